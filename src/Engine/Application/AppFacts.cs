@@ -1,0 +1,43 @@
+namespace Engine.Application;
+
+/// <summary>What is known of the program from its start on, and its wishes to whoever runs it.</summary>
+internal sealed class AppFacts
+{
+    private static readonly AppFacts none = new();
+
+    public static AppFacts Latest => Module<AppFacts>.Last ?? none;
+
+    public string Program { get; init; } = "";
+    public string Streaming { get; init; } = "";
+    public string Persistent { get; init; } = "";
+    public string Temporary { get; init; } = "";
+    public string Version { get; init; } = "";
+    public string Identifier { get; init; } = "";
+    public string ProductName { get; init; } = "";
+    public string Installer { get; init; } = "";
+    public Platform Platform { get; init; } = ThisSystem;
+    public Random Random { get; init; } = Random.Shared;
+
+    /// <summary>How an address is opened; the answer says whether that worked.</summary>
+    public Func<string, bool> OpenUrl { get; init; } = static _ => false;
+
+    public bool IsPlaying { get; set; } = true;
+    public bool IsQuitting { get; set; }
+    public bool RunInBackground { get; set; } = true;
+    public bool KeepAwake { get; set; }
+    public LoadPriority LoadPriority { get; set; } = LoadPriority.Normal;
+    public bool QuitAsked { get; set; }
+    public bool RestartAsked { get; set; }
+
+    public event Action? LowMemory;
+
+    public static Platform ThisSystem => OperatingSystem.IsWindows() ? Platform.Windows : OperatingSystem.IsMacOS() ? Platform.MacOs : Platform.Linux;
+
+    public static string Clean(string folder)
+    {
+        string full = Path.GetFullPath(folder).Replace('\\', '/');
+        return full.Length > 1 ? full.TrimEnd('/') : full;
+    }
+
+    public void RaiseLowMemory() => Callbacks.Run(LowMemory);
+}

@@ -1,0 +1,46 @@
+using System.Collections.Immutable;
+using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.PortableExecutable;
+using System.Runtime.Loader;
+
+namespace Engine.Application;
+
+/// <summary>Loads assemblies from bytes into the program's own load context.</summary>
+internal static class CodeLoader
+{
+    private static readonly Lock gate = new();
+
+    public static Assembly Load(byte[] bytes)
+    {
+        string name = NameOf(bytes) ?? throw new BadImageFormatException("These bytes are no assembly.");
+        lock (gate)
+        {
+            foreach (Assembly loaded in AssemblyLoadContext.Default.Assemblies)
+            {
+                if (loaded.GetName().Name == name)
+                    return loaded;
+            }
+
+            using var stream = new MemoryStream(bytes, writable: false);
+            return AssemblyLoadContext.Default.LoadFromStream(stream);
+        }
+    }
+
+    /// <summary>The name that the image gives itself; null when it is none.</summary>
+    public static string? NameOf(byte[] bytes)
+    {
+        try
+        {
+            using var image = new PEReader(ImmutableArray.Create(bytes));
+            if (!image.HasMetadata)
+                return null;
+            MetadataReader metadata = image.GetMetadataReader();
+            return metadata.IsAssembly ? metadata.GetString(metadata.GetAssemblyDefinition().Name) : null;
+        }
+        catch (BadImageFormatException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using System.Globalization;
+using System.Net.NetworkInformation;
+using System.Runtime.InteropServices;
+using SDL;
+
+namespace Engine.Application;
+
+/// <summary>Asks the machine what it is, each thing once and only when wanted.</summary>
+internal sealed class DeviceFacts(string persistentFolder, string? language, Reachability? reachability)
+{
+    private const double ReachabilitySeconds = 1;
+
+    private string? id, model;
+    private (string Kind, int Megahertz)? processor;
+    private double askedAt = double.NegativeInfinity;
+    private Reachability answered;
+
+    public string Id => id ??= ReadId();
+
+    public string Name { get; } = Environment.MachineName;
+
+    public string Model => model ??= FirstLine("/sys/class/dmi/id/product_name") ?? "Desktop";
+
+    public string SystemText => RuntimeInformation.OSDescription;
+
+    // Taken at the start: the client sets its own culture later.
+    public string Language { get; } = language ?? LanguageOf(CultureInfo.CurrentUICulture);
+
+    public (string Kind, int Megahertz) Processor => processor ??= ReadProcessor();
+
+    public unsafe float Battery
+    {
+        get
+        {
+            int percent;
+            SDL3.SDL_GetPowerInfo(null, &percent);
+            return percent < 0 ? -1 : percent / 100f;
+        }
+    }
+
+    public int MemoryMegabytes { get; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    /// <summary>Set by the drawing context.</summary>
+    public string GraphicsName { get; set; } = "";
+    public int GraphicsMegabytes { get; set; }
+    public int ShaderLevel { get; set; }
+
+    public Reachability? FixedReachability { get; set; } = reachability;
+
+    public Reachability Reachability
+    {
+        get
+        {
+            if (FixedReachability is { } known)
+                return known;
+            double now = Clocks.Latest.Real;
+            if (now - askedAt < ReachabilitySeconds)
+                return answered;
+            askedAt = now;
+            return answered = AskSystem();
+        }
+    }
+
+    internal static string LanguageOf(CultureInfo culture)
+    {
+        while (!culture.IsNeutralCulture && culture.Parent.Name.Length > 0)
+            culture = culture.Parent;
+        return culture.Name.Length == 0 ? "English" : string.Concat(culture.EnglishName.Where(char.IsLetter));
+    }
+
+    private static Reachability AskSystem()
+    {
+        var best = Reachability.None;
+        foreach (NetworkInterface network in NetworkInterface.GetAllNetworkInterfaces())
+        {
+            if (network.OperationalStatus != OperationalStatus.Up || network.NetworkInterfaceType == NetworkInterfaceType.Loopback)
+                continue;
+            if (network.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
+                best = Reachability.Carrier;
+            else
+                return Reachability.LocalNetwork;
+        }
+
+        return best;
+    }
+
+    private string ReadId()
+    {
+        string path = persistentFolder + "/device.id";
+        if (FirstLine(path) is { Length: > 0 } kept)
+            return kept;
+        string made = Guid.NewGuid().ToString("N");
+        Directory.CreateDirectory(persistentFolder);
+        File.WriteAllText(path, made + "\n");
+        return made;
+    }
+
+    private static (string Kind, int Megahertz) ReadProcessor()
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            using var key = Microsoft.Win32.Registry.LocalMachine.OpenSubKey(@"HARDWARE\DESCRIPTION\System\CentralProcessor\0");
+            return (key?.GetValue("ProcessorNameString") as string ?? "", key?.GetValue("~MHz") as int? ?? 0);
+        }
+
+        string kind = RuntimeInformation.ProcessArchitecture.ToString();
+        int megahertz = 0;
+        if (!File.Exists("/proc/cpuinfo"))
+            return (kind, megahertz);
+        foreach (string line in File.ReadLines("/proc/cpuinfo"))
+        {
+            if (line.Length == 0)
+                break;
+            string value = line[(line.IndexOf(':') + 1)..].Trim();
+            if (line.StartsWith("model name", StringComparison.Ordinal))
+                kind = value;
+            else if (line.StartsWith("cpu MHz", StringComparison.Ordinal) && double.TryParse(value, CultureInfo.InvariantCulture, out double speed))
+                megahertz = (int)Math.Round(speed);
+        }
+
+        return (kind, megahertz);
+    }
+
+    private static string? FirstLine(string path)
+    {
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            return File.ReadLines(path).FirstOrDefault()?.Trim();
+        }
+        catch (UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+}

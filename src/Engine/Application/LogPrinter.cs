@@ -1,0 +1,34 @@
+using System.Threading.Channels;
+
+namespace Engine.Application;
+
+/// <summary>Prints log entries on a thread of its own, so that writing never waits for a slow terminal.</summary>
+internal sealed class LogPrinter : IDisposable
+{
+    private readonly Channel<LogEntry> lines = Channel.CreateUnbounded<LogEntry>(new() { SingleReader = true });
+    private readonly Thread printer;
+
+    public LogPrinter()
+    {
+        printer = new Thread(Print) { IsBackground = true, Name = "Log" };
+        printer.Start();
+    }
+
+    public void Write(LogEntry entry) => lines.Writer.TryWrite(entry);
+
+    /// <summary>Prints what is left, for at most a second.</summary>
+    public void Dispose()
+    {
+        lines.Writer.TryComplete();
+        printer.Join(1000);
+    }
+
+    private void Print()
+    {
+        while (lines.Reader.WaitToReadAsync().AsTask().GetAwaiter().GetResult())
+        {
+            while (lines.Reader.TryRead(out LogEntry? entry))
+                (entry.Kind is LogKind.Info or LogKind.Warning ? Console.Out : Console.Error).WriteLine(LogBook.Line(entry));
+        }
+    }
+}

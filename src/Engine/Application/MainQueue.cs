@@ -1,0 +1,84 @@
+using System.Diagnostics;
+
+namespace Engine.Application;
+
+/// <summary>Work that waits for the main thread. What is posted while it runs waits for the next frame.</summary>
+internal sealed class MainQueue
+{
+    /// <summary>Stands in while there is no world: it drops what is posted.</summary>
+    public static readonly SynchronizationContext Nowhere = new MainContext(null);
+
+    private static Thread? mainThread;
+
+    private readonly Lock gate = new();
+    private List<(SendOrPostCallback Work, object? State)> waiting = [], running = [];
+    private bool closed;
+
+    public MainQueue()
+    {
+        Context = new MainContext(this);
+        mainThread = Thread.CurrentThread;
+    }
+
+    public static bool IsMainThread => Thread.CurrentThread == mainThread;
+
+    public SynchronizationContext Context { get; }
+
+    [Conditional("DEBUG")]
+    public static void DemandMainThread()
+    {
+        if (mainThread != null && !IsMainThread)
+            throw new InvalidOperationException("This belongs to the main thread: hand over through MainThread.Post.");
+    }
+
+    public void Post(SendOrPostCallback work, object? state)
+    {
+        lock (gate)
+            if (!closed)
+                waiting.Add((work, state));
+    }
+
+    public void Run()
+    {
+        lock (gate)
+            (waiting, running) = (running, waiting);
+        for (int i = 0; i < running.Count; i++)
+        {
+            try
+            {
+                running[i].Work(running[i].State);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+
+        running.Clear();
+    }
+
+    public void Close()
+    {
+        lock (gate)
+        {
+            closed = true;
+            waiting.Clear();
+        }
+
+        mainThread = null;
+    }
+
+    private sealed class MainContext(MainQueue? queue) : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback work, object? state) => queue?.Post(work, state);
+
+        public override void Send(SendOrPostCallback work, object? state)
+        {
+            if (!IsMainThread)
+                throw new InvalidOperationException("Nothing waits for the main thread: post the work instead.");
+            work(state);
+        }
+
+        public override SynchronizationContext CreateCopy() => this;
+    }
+}

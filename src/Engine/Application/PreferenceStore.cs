@@ -1,0 +1,121 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Engine.Application;
+
+/// <summary>The preferences and their file: an object for each kind of value.</summary>
+internal sealed class PreferenceStore
+{
+    // Before the first world: nothing is there and nothing stays.
+    private static readonly PreferenceStore empty = new("") { closed = true };
+    private static readonly JsonSerializerOptions style = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    private readonly Lock gate = new();
+    private readonly string path;
+    private Dictionary<string, object>? values;
+    private bool closed, changed;
+
+    public PreferenceStore(string path) => this.path = path;
+
+    public static PreferenceStore Latest => Module<PreferenceStore>.Last ?? empty;
+
+    public object? Get(string key)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        lock (gate)
+            return Values.GetValueOrDefault(key);
+    }
+
+    public void Set(string key, object? value)
+    {
+        ArgumentNullException.ThrowIfNull(key);
+        lock (gate)
+        {
+            if (closed)
+                return;
+            if (value != null)
+                Values[key] = value;
+            else if (!Values.Remove(key))
+                return;
+            changed = true;
+        }
+    }
+
+    public void Clear()
+    {
+        lock (gate)
+        {
+            if (closed)
+                return;
+            Values.Clear();
+            changed = true;
+        }
+    }
+
+    /// <summary>Replaces the file in one step: killed at any moment, the old or the new one is there.</summary>
+    public void Save()
+    {
+        lock (gate)
+        {
+            if (closed || !changed)
+                return;
+            var file = new Stored(Kind<string>(), Kind<int>(), Kind<float>());
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            string beside = path + ".new";
+            using (var stream = new FileStream(beside, FileMode.Create, FileAccess.Write))
+            {
+                JsonSerializer.Serialize(stream, file, style);
+                stream.Flush(flushToDisk: true);
+            }
+
+            File.Move(beside, path, overwrite: true);
+            changed = false;
+        }
+    }
+
+    /// <summary>Saves, and drops what is set from now on.</summary>
+    public void Close()
+    {
+        try
+        {
+            Save();
+        }
+        finally
+        {
+            lock (gate)
+                closed = true;
+        }
+    }
+
+    private Dictionary<string, object> Values => values ??= Read();
+
+    private Dictionary<string, T> Kind<T>() =>
+        Values.Where(pair => pair.Value is T).OrderBy(pair => pair.Key, StringComparer.Ordinal).ToDictionary(pair => pair.Key, pair => (T)pair.Value);
+
+    private Dictionary<string, object> Read()
+    {
+        var read = new Dictionary<string, object>(StringComparer.Ordinal);
+        if (!File.Exists(path))
+            return read;
+        try
+        {
+            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path)) ?? throw new JsonException("The file holds no object.");
+            foreach (var (key, value) in file.Texts?.Where(pair => pair.Value != null) ?? [])
+                read[key] = value;
+            foreach (var (key, value) in file.Ints ?? [])
+                read[key] = value;
+            foreach (var (key, value) in file.Floats ?? [])
+                read[key] = value;
+            return read;
+        }
+        catch (JsonException e)
+        {
+            string aside = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
+            File.Move(path, aside, overwrite: true);
+            Log.Error($"The preferences are damaged and begin anew; the old file is kept as {aside}. {e.Message}");
+            return new(StringComparer.Ordinal);
+        }
+    }
+
+    private sealed record Stored(Dictionary<string, string>? Texts, Dictionary<string, int>? Ints, Dictionary<string, float>? Floats);
+}

@@ -1,0 +1,60 @@
+namespace Engine.Application;
+
+/// <summary>The window's size in pixels and the size of the surface that is drawn for it.</summary>
+internal sealed class ScreenState(int width, int height)
+{
+    private float factorX = 1, factorY = 1;
+    private bool fullScreen;
+
+    public Int2 Window { get; private set; } = new(width, height);
+    public int Width { get; private set; } = width;
+    public int Height { get; private set; } = height;
+
+    /// <summary>The part of the window that nothing covers; null: all of it.</summary>
+    public Rect? WindowSafeArea { get; set; }
+    public Int2? Display { get; set; }
+    public ScreenSide? ChosenSide { get; set; }
+
+    /// <summary>Who can make the window fill its display.</summary>
+    public Action<bool>? ApplyFullScreen { get; set; }
+
+    public Int2 DisplaySize => Display ?? Window;
+    public ScreenSide Side => ChosenSide ?? (Height > Width ? ScreenSide.Portrait : ScreenSide.LandscapeLeft);
+
+    public Rect SafeArea
+    {
+        get
+        {
+            Rect area = WindowSafeArea ?? new Rect(0, 0, Window.X, Window.Y);
+            float x = (float)Width / Window.X, y = (float)Height / Window.Y;
+            return new(area.X * x, area.Y * y, area.Width * x, area.Height * y);
+        }
+    }
+
+    public bool FullScreen
+    {
+        get => fullScreen;
+        set
+        {
+            fullScreen = value;
+            ApplyFullScreen?.Invoke(value);
+        }
+    }
+
+    public void SetResolution(int width, int height)
+    {
+        (Width, Height) = (width, height);
+        factorX = (float)width / Window.X;
+        factorY = (float)height / Window.Y;
+    }
+
+    public void ResizeWindow(int width, int height)
+    {
+        // A minimised window has no size; the surface keeps its own.
+        if (width < 1 || height < 1)
+            return;
+        Window = new(width, height);
+        Width = Math.Max(1, (int)MathF.Round(width * factorX));
+        Height = Math.Max(1, (int)MathF.Round(height * factorY));
+    }
+}

@@ -1,0 +1,50 @@
+namespace Engine.Application;
+
+/// <summary>The registered updatables, in order of registration.</summary>
+internal sealed class UpdateList
+{
+    private readonly List<IManagedUpdate?> entries = [];
+    private readonly Dictionary<IManagedUpdate, int> places = new(ReferenceEqualityComparer.Instance);
+    private int holes;
+
+    public void Add(IManagedUpdate u)
+    {
+        if (places.TryAdd(u, entries.Count))
+            entries.Add(u);
+    }
+
+    public void Remove(IManagedUpdate u)
+    {
+        if (!places.Remove(u, out int place))
+            return;
+        entries[place] = null;
+        holes++;
+    }
+
+    public void Run()
+    {
+        int count = entries.Count;
+        for (int i = 0; i < count; i++)
+        {
+            try
+            {
+                entries[i]?.ManagedUpdate();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+
+        if (holes > entries.Count / 2)
+            CloseHoles();
+    }
+
+    private void CloseHoles()
+    {
+        entries.RemoveAll(static entry => entry == null);
+        for (int i = 0; i < entries.Count; i++)
+            places[entries[i]!] = i;
+        holes = 0;
+    }
+}

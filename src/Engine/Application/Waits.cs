@@ -1,0 +1,72 @@
+namespace Engine.Application;
+
+/// <summary>The waits behind <see cref="Await"/>.</summary>
+internal sealed class Waits
+{
+    private readonly Lock gate = new();
+    private List<Wait> waiting = [], looking = [];
+
+    public static Task Add(Wait wait)
+    {
+        // A wait that no frame will end: its world is over.
+        if (Module<Waits>.OrNull is { } waits)
+        {
+            wait.Frame = Clocks.Latest.Frame;
+            lock (waits.gate)
+                waits.waiting.Add(wait);
+        }
+
+        return wait.Task;
+    }
+
+    public void Run(Clocks clocks)
+    {
+        lock (gate)
+            (waiting, looking) = (looking, waiting);
+
+        int kept = 0;
+        for (int i = 0; i < looking.Count; i++)
+        {
+            Wait wait = looking[i];
+            if (!wait.Ends(clocks))
+                looking[kept++] = wait;
+        }
+
+        looking.RemoveRange(kept, looking.Count - kept);
+        // Those made meanwhile come after the ones that still wait.
+        lock (gate)
+        {
+            looking.AddRange(waiting);
+            waiting.Clear();
+            (waiting, looking) = (looking, waiting);
+        }
+    }
+
+    // Without RunContinuationsAsynchronously: the awaiting code goes on inside the frame that ends the wait.
+    internal sealed class Wait : TaskCompletionSource
+    {
+        public CancellationToken Stop;
+        public double GameDue, RealDue;
+        public int Frame;
+        public Func<bool>? Test;
+
+        public bool Ends(Clocks clocks)
+        {
+            if (Frame == clocks.Frame)
+                return false;
+            try
+            {
+                if (Stop.IsCancellationRequested)
+                    return TrySetCanceled(Stop);
+                if (clocks.Now < GameDue || clocks.UnscaledNow < RealDue || Test?.Invoke() == false)
+                    return false;
+            }
+            catch (Exception e)
+            {
+                return TrySetException(e);
+            }
+
+            return TrySetResult();
+        }
+    }
+}

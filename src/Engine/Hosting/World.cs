@@ -1,0 +1,103 @@
+using Engine.Application;
+using Engine.Input;
+using Engine.Scene;
+
+namespace Engine.Hosting;
+
+/// <summary>The state of all modules, and the frame that moves it on. A process has one at a time.</summary>
+internal sealed class World
+{
+    private static World? living;
+
+    private readonly List<Action> endings = [];
+
+    public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput)
+    {
+        if (living != null)
+            throw new InvalidOperationException("There is a world already: dispose its host first.");
+        living = this;
+
+        Clocks = Begin(new Clocks());
+        Queue = Begin(new MainQueue());
+        Log = Begin(new LogBook(logOutput));
+        Waits = Begin(new Waits());
+        Updates = Begin(new UpdateList());
+        Facts = Begin(new AppFacts
+        {
+            Program = AppFacts.Clean(settings.Program ?? AppContext.BaseDirectory),
+            Streaming = AppFacts.Clean(settings.Streaming!),
+            Persistent = AppFacts.Clean(settings.Persistent!),
+            Temporary = AppFacts.Clean(settings.Temporary!),
+            Version = settings.Version ?? "1.0.0",
+            Identifier = settings.Identifier ?? "",
+            ProductName = settings.ProductName ?? "",
+            Platform = settings.Platform ?? AppFacts.ThisSystem,
+            Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
+            OpenUrl = openUrl,
+        });
+        Preferences = Begin(new PreferenceStore(Facts.Persistent + "/preferences.json"));
+        Device = Begin(new DeviceFacts(Facts.Persistent, settings.Language, settings.Reachability));
+        Screen = Begin(new ScreenState(settings.Width, settings.Height));
+        Layers = Begin(new LayerTable(settings.Layers));
+        Tree = Begin(new SceneTree(Clocks));
+        Routines = Begin(new RoutineRunner(Clocks));
+        Input = Begin(new InputState());
+    }
+
+    public Clocks Clocks { get; }
+    public MainQueue Queue { get; }
+    public LogBook Log { get; }
+    public Waits Waits { get; }
+    public UpdateList Updates { get; }
+    public AppFacts Facts { get; }
+    public PreferenceStore Preferences { get; }
+    public DeviceFacts Device { get; }
+    public ScreenState Screen { get; }
+    public LayerTable Layers { get; }
+    public SceneTree Tree { get; }
+    public RoutineRunner Routines { get; }
+    public InputState Input { get; }
+
+    /// <summary>One frame: each line ends before the next begins.</summary>
+    public void Step(double seconds)
+    {
+        Clocks.Advance(seconds);
+        Input.Advance();
+        Queue.Run();
+        Waits.Run(Clocks);
+        Tree.RunStarts();
+        Tree.RunFrames();
+        Updates.Run();
+        Routines.Run();
+        Tree.RunLateFrames();
+        Routines.RunEnd();
+        Tree.RemoveDoomed();
+    }
+
+    public void SetFocus(bool focused)
+    {
+        if (!focused)
+            Input.ReleaseAll();
+        Queue.Post(_ => Tree.TellFocus(focused), null);
+    }
+
+    /// <summary>Tells everybody, destroys everything, and leaves the static fronts without a world.</summary>
+    public void End()
+    {
+        Facts.IsQuitting = true;
+        Tree.Quit();
+        App.RaiseEnded();
+        Preferences.Close();
+        Queue.Close();
+        Clocks.Release();
+        for (int i = endings.Count - 1; i >= 0; i--)
+            endings[i]();
+        living = null;
+    }
+
+    private T Begin<T>(T state) where T : class
+    {
+        endings.Add(Module<T>.End);
+        return Module<T>.Begin(state);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Text;
+
+namespace Engine.Input;
+
+/// <summary>All input devices. The host tells what happens, the frame shows it.</summary>
+internal sealed class InputState
+{
+    private const int MouseFinger = 0;
+
+    private readonly List<Finger> fingers = [];
+    private readonly List<Touch> touches = [];
+    private readonly StringBuilder typing = new();
+    private Vector2 mouse, wheelTurned;
+
+    public Switches Keys { get; } = new((int)Key.RightMeta + 1);
+    public Switches Buttons { get; } = new(5);
+    public bool HasKeyboard { get; set; }
+    public bool HasMouse { get; set; }
+    public Vector2 MousePosition { get; private set; }
+    public Vector2 MouseDelta { get; private set; }
+    public Vector2 Wheel { get; private set; }
+    public IReadOnlyList<Touch> Touches => touches;
+
+    /// <summary>The letters that were typed since the last frame.</summary>
+    public string Typed { get; private set; } = "";
+
+    public void SetKey(Key key, bool isDown)
+    {
+        HasKeyboard = true;
+        Keys.Set((int)key, isDown);
+    }
+
+    public void Type(string text)
+    {
+        HasKeyboard = true;
+        typing.Append(text);
+    }
+
+    public void MoveMouse(Vector2 position)
+    {
+        HasMouse = true;
+        mouse = position;
+        if (fingers.Exists(static finger => finger.Touch.Finger == MouseFinger))
+            SetTouch(MouseTouch(TouchPhase.Moved));
+    }
+
+    public void SetButton(int button, bool isDown, int clicks = 1)
+    {
+        HasMouse = true;
+        Buttons.Set(button, isDown);
+        if (button == 0)
+            SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended) with { TapCount = clicks });
+    }
+
+    public void TurnWheel(Vector2 turned) => wheelTurned += turned;
+
+    public void SetTouch(Touch touch)
+    {
+        Finger? finger = fingers.Find(finger => finger.Touch.Finger == touch.Finger && finger.End == TouchPhase.None);
+        if (finger == null)
+        {
+            if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary)
+                fingers.Add(new Finger { Touch = touch, ShownAt = touch.Position });
+            return;
+        }
+
+        finger.HasMoved |= touch.Position != finger.Touch.Position;
+        finger.Touch = touch;
+        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
+            finger.End = touch.Phase;
+    }
+
+    /// <summary>The window has lost the focus: nothing tells of keys and buttons that go up now.</summary>
+    public void ReleaseAll()
+    {
+        Keys.ReleaseAll();
+        Buttons.ReleaseAll();
+        foreach (Finger finger in fingers)
+        {
+            if (finger.End == TouchPhase.None)
+                finger.End = TouchPhase.Canceled;
+        }
+    }
+
+    public void Advance()
+    {
+        Keys.Advance();
+        Buttons.Advance();
+        MouseDelta = mouse - MousePosition;
+        MousePosition = mouse;
+        Wheel = wheelTurned;
+        wheelTurned = default;
+        Typed = typing.Length == 0 ? "" : typing.ToString();
+        typing.Clear();
+
+        touches.Clear();
+        for (int i = 0; i < fingers.Count; i++)
+        {
+            if (fingers[i].IsOver)
+                fingers.RemoveAt(i--);
+            else
+                touches.Add(fingers[i].Show());
+        }
+    }
+
+    private Touch MouseTouch(TouchPhase phase) => new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
+
+    private sealed class Finger
+    {
+        private bool wasShown;
+
+        public Touch Touch;
+        public Vector2 ShownAt;
+        public bool HasMoved;
+        public TouchPhase End;
+
+        public bool IsOver { get; private set; }
+
+        /// <summary>A short tap shows its beginning in one frame and its end in the next.</summary>
+        public Touch Show()
+        {
+            TouchPhase phase = !wasShown ? TouchPhase.Began : End != TouchPhase.None ? End : HasMoved ? TouchPhase.Moved : TouchPhase.Stationary;
+            IsOver = wasShown && End != TouchPhase.None;
+            Touch shown = Touch with { Phase = phase, Delta = Touch.Position - ShownAt };
+            ShownAt = Touch.Position;
+            wasShown = true;
+            HasMoved = false;
+            return shown;
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Maths;
+
+/// <summary>A matrix written m[row, column] for column vectors: the translation stands in the last column.</summary>
+public struct Matrix4 : IEquatable<Matrix4>
+{
+    // The transposed form of System.Numerics, whose vectors are rows: its [i, j] is this matrix's [j, i].
+    private Matrix4x4 rows;
+
+    private Matrix4(Matrix4x4 rows) => this.rows = rows;
+
+    /// <summary>The matrix that changes nothing.</summary>
+    public static Matrix4 Identity => new(Matrix4x4.Identity);
+
+    /// <summary>One number of the matrix.</summary>
+    public float this[int row, int column]
+    {
+        readonly get => rows[column, row];
+        set => rows[column, row] = value;
+    }
+
+    /// <summary>The matrix that undoes this one; all 0 where there is none.</summary>
+    public readonly Matrix4 Inverse => Matrix4x4.Invert(rows, out var inverse) ? new(inverse) : default;
+
+    /// <summary>Where the origin goes.</summary>
+    public readonly Vector3 Position => rows.Translation;
+
+    /// <summary>The lengths of the three axes; the first is negative in a mirrored matrix.</summary>
+    public readonly Vector3 Scale
+    {
+        get
+        {
+            Vector3 x = Axis(0), y = Axis(1), z = Axis(2);
+            float mirror = Vector3.Dot(Vector3.Cross(x, y), z) < 0 ? -1 : 1;
+            return new(x.Length() * mirror, y.Length(), z.Length());
+        }
+    }
+
+    /// <summary>How the axes are turned, without their scale.</summary>
+    public readonly Quaternion Rotation => Rotations.Look(Axis(2), Axis(1));
+
+    /// <summary>The matrix that scales, then rotates, then moves.</summary>
+    public static Matrix4 Place(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        Matrix4x4 m = Matrix4x4.CreateFromQuaternion(rotation);
+        m.M11 *= scale.X; m.M12 *= scale.X; m.M13 *= scale.X;
+        m.M21 *= scale.Y; m.M22 *= scale.Y; m.M23 *= scale.Y;
+        m.M31 *= scale.Z; m.M32 *= scale.Z; m.M33 *= scale.Z;
+        m.Translation = position;
+        return new(m);
+    }
+
+    /// <summary>The rotation at the origin that turns +z to a direction.</summary>
+    public static Matrix4 LookAlong(Vector3 direction, Vector3 up) => Place(default, Rotations.Look(direction, up), Vector3.One);
+
+    /// <summary>Applies the right matrix first.</summary>
+    public static Matrix4 operator *(Matrix4 a, Matrix4 b) => new(b.rows * a.rows);
+
+    /// <summary>Whether all numbers are equal.</summary>
+    public static bool operator ==(Matrix4 a, Matrix4 b) => a.rows == b.rows;
+
+    /// <summary>Whether any number differs.</summary>
+    public static bool operator !=(Matrix4 a, Matrix4 b) => a.rows != b.rows;
+
+    /// <summary>Where a point goes, divided by its fourth part.</summary>
+    public readonly Vector3 Point(Vector3 p)
+    {
+        Vector4 v = Vector4.Transform(new Vector4(p, 1), rows);
+        return v.W is 1 or 0 ? new(v.X, v.Y, v.Z) : new Vector3(v.X, v.Y, v.Z) / v.W;
+    }
+
+    /// <summary>The six sides of the space that this projection shows, pointing inwards: left, right, bottom, top, near, far.</summary>
+    public readonly void FrustumPlanes(Span<Plane> six)
+    {
+        Vector4 x = Row(0), y = Row(1), z = Row(2), w = Row(3);
+        six[0] = Side(w + x);
+        six[1] = Side(w - x);
+        six[2] = Side(w + y);
+        six[3] = Side(w - y);
+        six[4] = Side(w + z);
+        six[5] = Side(w - z);
+    }
+
+    /// <inheritdoc/>
+    public readonly bool Equals(Matrix4 other) => rows.Equals(other.rows);
+
+    /// <inheritdoc/>
+    public override readonly bool Equals(object? obj) => obj is Matrix4 other && Equals(other);
+
+    /// <inheritdoc/>
+    public override readonly int GetHashCode() => rows.GetHashCode();
+
+    /// <summary>In the memory order that OpenGL takes without transposing.</summary>
+    [UnscopedRef]
+    internal readonly ref readonly Matrix4x4 Columns => ref rows;
+
+    /// <summary>From a matrix of the class library, whose vectors are rows.</summary>
+    internal static Matrix4 FromRowVectors(in Matrix4x4 m) => new(m);
+
+    /// <summary>Where a direction goes: without the translation.</summary>
+    internal readonly Vector3 Turn(Vector3 direction) => Vector3.TransformNormal(direction, rows);
+
+    private readonly Vector3 Axis(int i) => new(rows[i, 0], rows[i, 1], rows[i, 2]);
+
+    private readonly Vector4 Row(int i) => new(rows[0, i], rows[1, i], rows[2, i], rows[3, i]);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static Plane Side(Vector4 v) => Plane.Normalize(new Plane(v));
+}

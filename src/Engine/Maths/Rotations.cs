@@ -1,0 +1,59 @@
+namespace Engine.Maths;
+
+/// <summary>Rotations from and to angles and directions.</summary>
+public static class Rotations
+{
+    private const float ToRadians = MathF.PI / 180, ToDegrees = 180 / MathF.PI;
+
+    /// <summary>The rotation about z, then x, then y, by degrees.</summary>
+    public static Quaternion FromEuler(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * ToRadians, degrees.X * ToRadians, degrees.Z * ToRadians);
+
+    /// <summary>The angles of a rotation, each from 0 up to 360 degrees.</summary>
+    public static Vector3 ToEuler(Quaternion q)
+    {
+        q = Quaternion.Normalize(q);
+        float sineX = 2 * (q.W * q.X - q.Y * q.Z);
+        float x, y, z;
+        if (MathF.Abs(sineX) > 0.999999f)
+        {
+            // Looking straight up or down only the sum of the other two angles is known: z takes none of it.
+            x = MathF.CopySign(MathF.PI / 2, sineX);
+            y = 2 * MathF.Atan2(q.Y, q.W);
+            z = 0;
+        }
+        else
+        {
+            x = MathF.Asin(sineX);
+            y = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
+            z = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
+        }
+
+        return new(Turn(x), Turn(y), Turn(z));
+    }
+
+    /// <summary>The rotation that turns +z to a direction and keeps +y as near to <paramref name="up"/> as it can.</summary>
+    public static Quaternion Look(Vector3 forward, Vector3 up)
+    {
+        float length = forward.Length();
+        if (!(length > 1e-12f) || float.IsInfinity(length))
+            return Quaternion.Identity;
+
+        Vector3 z = forward / length;
+        Vector3 x = Vector3.Cross(up, z);
+        if (!(x.LengthSquared() > 1e-12f))
+            x = Vector3.Cross(MathF.Abs(z.Y) < 0.99f ? Vector3.UnitY : -Vector3.UnitZ * MathF.Sign(z.Y), z);
+        x = Vector3.Normalize(x);
+        Vector3 y = Vector3.Cross(z, x);
+        return Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(new Matrix4x4(
+            x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1)));
+    }
+
+    private static float Turn(float radians)
+    {
+        float degrees = radians * ToDegrees;
+        if (degrees < 0)
+            degrees += 360;
+        return degrees >= 360 ? 0 : degrees;
+    }
+}

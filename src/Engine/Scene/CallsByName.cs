@@ -1,0 +1,103 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+using Engine.Application;
+
+namespace Engine.Scene;
+
+/// <summary>Calls methods of components by their names.</summary>
+internal static class CallsByName
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
+
+    /// <summary>Runs the method that takes the argument, else the one without parameters. An error inside is logged and counts as a call.</summary>
+    public static bool Invoke(Component target, string name, object? argument, out object? result)
+    {
+        result = null;
+        if (Choose(target.GetType(), name, argument, out object?[]? arguments) is not { } method)
+            return false;
+        try
+        {
+            result = method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, target);
+        }
+
+        return true;
+    }
+
+    /// <summary>The methods of that name, the most derived first.</summary>
+    public static MethodInfo[] Named(Type type, string name) => known.GetOrAdd((type, name), static key =>
+    {
+        var methods = new List<MethodInfo>();
+        for (Type? t = key.Item1; t != null && t != typeof(object); t = t.BaseType)
+        {
+            foreach (MethodInfo method in t.GetMethods(Own))
+            {
+                if (method.Name == key.Item2 && !method.ContainsGenericParameters
+                    && !methods.Exists(known => known.GetBaseDefinition() == method.GetBaseDefinition()))
+                    methods.Add(method);
+            }
+        }
+
+        return [.. methods];
+    });
+
+    private static MethodInfo? Choose(Type type, string name, object? argument, out object?[]? arguments)
+    {
+        arguments = null;
+        MethodInfo? plain = null, loose = null;
+        foreach (MethodInfo method in Named(type, name))
+        {
+            ParameterInfo[] parameters = method.GetParameters();
+            if (parameters.Length == 0)
+            {
+                plain ??= method;
+            }
+            else if (parameters.Length == 1)
+            {
+                Type wanted = parameters[0].ParameterType;
+                if (argument != null && wanted.IsInstanceOfType(argument))
+                {
+                    arguments = [argument];
+                    return method;
+                }
+
+                if (loose == null && Fit(argument, wanted, out object? fitted))
+                    (loose, arguments) = (method, [fitted]);
+            }
+        }
+
+        if (loose == null || argument == null && plain != null)
+            (loose, arguments) = (plain, null);
+        return loose;
+    }
+
+    /// <summary>Numbers from files and from the native side come in other sizes than the method takes.</summary>
+    private static bool Fit(object? argument, Type wanted, out object? fitted)
+    {
+        fitted = argument;
+        if (argument == null)
+            return !wanted.IsValueType || Nullable.GetUnderlyingType(wanted) != null;
+        if (argument is not (int or long or short or byte or uint or double or float))
+            return false;
+        try
+        {
+            if (wanted.IsEnum && argument is int or long or short or byte or uint)
+                fitted = Enum.ToObject(wanted, argument);
+            else if (wanted == typeof(float) || wanted == typeof(double) || argument is not (double or float) && (wanted == typeof(int) || wanted == typeof(long)))
+                fitted = Convert.ChangeType(argument, wanted, CultureInfo.InvariantCulture);
+            else
+                return false;
+            return true;
+        }
+        catch (OverflowException)
+        {
+            return false;
+        }
+    }
+}

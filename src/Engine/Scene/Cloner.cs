@@ -1,0 +1,109 @@
+namespace Engine.Scene;
+
+/// <summary>Copies trees of objects: first all objects and components, then their values, then the hooks run.</summary>
+internal static class Cloner
+{
+    public static T Clone<T>(T original, Transform? parent, (Vector3 Position, Quaternion Rotation)? pose) where T : EngineObject
+    {
+        if (!EngineObject.IsAlive(original))
+            throw new ArgumentNullException(nameof(original), "The original is null or destroyed.");
+        SceneObject? source = original as SceneObject ?? (original as Component)?.SceneObject;
+        if (source is null)
+            return (T)original.CopyAsset();
+
+        var clone = new SceneObject(source.Name + "(Clone)", null, isTemplate: false, isHeld: true);
+        T result;
+        try
+        {
+            Copy(source, clone);
+            CopyValues(source);
+            result = (T)original.Copy!;
+        }
+        catch
+        {
+            clone.Remove();
+            throw;
+        }
+        finally
+        {
+            Forget(source);
+        }
+
+        if (parent is not null)
+            clone.Transform.SetParent(parent, keepWorld: false);
+        if (pose is var (position, rotation))
+        {
+            clone.Transform.Position = position;
+            clone.Transform.Rotation = rotation;
+        }
+
+        clone.LetGo();
+        return result;
+    }
+
+    private static void Copy(SceneObject source, SceneObject copy)
+    {
+        copy.Layer = source.Layer;
+        copy.Tag = source.Tag;
+        copy.SetActiveQuietly(source.OwnActive);
+        source.Copy = copy;
+        Transform from = source.Transform, to = copy.Transform;
+        from.Copy = to;
+        var (position, rotation, scale) = from.OwnPose;
+        to.SetLocalPoseQuietly(position, rotation, scale);
+
+        int matched = 1;
+        foreach (Component component in source.Components)
+        {
+            if (component is Transform || component.IsDoomed)
+                continue;
+            ComponentKind kind = ComponentKind.Of(component.GetType());
+            // One that another brought along, as a graphic its rectangle, is there already.
+            Component twin = copy.Components.Count > matched && BroughtAlong(source, component, copy) is { } there ? there : copy.Attach(kind.Make());
+            twin.SetEnabledQuietly(component.Enabled);
+            component.Copy = twin;
+            matched++;
+        }
+
+        foreach (Transform child in from.Children)
+        {
+            if (!child.IsDoomed)
+                Copy(child.SceneObject, new SceneObject(child.Name, to, isTemplate: false, isHeld: false));
+        }
+    }
+
+    private static Component? BroughtAlong(SceneObject source, Component component, SceneObject copy)
+    {
+        foreach (Component candidate in copy.Components)
+        {
+            if (candidate.GetType() == component.GetType() && !source.Components.Exists(other => ReferenceEquals(other.Copy, candidate)))
+                return candidate;
+        }
+
+        return null;
+    }
+
+    private static void CopyValues(SceneObject source)
+    {
+        foreach (Component component in source.Components)
+        {
+            if (component is not Transform && component.Copy is { } copy)
+                StoredPlan.Of(component.GetType()).Copy(component, copy);
+        }
+
+        foreach (Transform child in source.Transform.Children)
+        {
+            if (child.SceneObject.Copy is not null)
+                CopyValues(child.SceneObject);
+        }
+    }
+
+    private static void Forget(SceneObject source)
+    {
+        source.Copy = null;
+        foreach (Component component in source.Components)
+            component.Copy = null;
+        foreach (Transform child in source.Transform.Children)
+            Forget(child.SceneObject);
+    }
+}

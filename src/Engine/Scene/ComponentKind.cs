@@ -1,0 +1,51 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Engine.Scene;
+
+/// <summary>What the engine needs to know of a component class, found out once.</summary>
+internal sealed class ComponentKind
+{
+    private static readonly ConcurrentDictionary<Type, ComponentKind> known = new();
+
+    private readonly Type type;
+    private Func<Component>? make;
+
+    private ComponentKind(Type type)
+    {
+        this.type = type;
+        HasFrame = Overrides("OnFrame");
+        HasLateFrame = Overrides("OnLateFrame");
+        for (Type? t = type; t != null && t != typeof(Component); t = t.BaseType)
+        {
+            if (t.IsDefined(typeof(OnePerObjectAttribute), inherit: false))
+                OnlyOne = t;
+        }
+    }
+
+    public bool HasFrame { get; }
+    public bool HasLateFrame { get; }
+
+    /// <summary>The class of which an object takes only one.</summary>
+    public Type? OnlyOne { get; }
+
+    public static ComponentKind Of(Type type) => known.GetOrAdd(type, static type => new(type));
+
+    public Component Make() => (make ??= Instances.Maker<Component>(type))();
+
+    private bool Overrides(string hook) =>
+        typeof(StageBehaviour).IsAssignableFrom(type)
+        && type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(StageBehaviour);
+}
+
+/// <summary>Makes objects of types known at run time as fast as <c>new</c> does.</summary>
+internal static class Instances
+{
+    public static Func<T> Maker<T>(Type type)
+    {
+        ConstructorInfo constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])
+            ?? throw new MissingMethodException($"{type.FullName} needs a constructor without parameters.");
+        return Expression.Lambda<Func<T>>(Expression.New(constructor)).Compile();
+    }
+}

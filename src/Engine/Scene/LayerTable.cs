@@ -1,0 +1,17 @@
+namespace Engine.Scene;
+
+/// <summary>The layers that the program was started with.</summary>
+internal sealed class LayerTable
+{
+    private static readonly string[] usual =
+        ["Default", "UI", "UIHide", "Entity", "Terrain", "Object", "Skybox", "Avatar", "Building", "Cinema", "SkinInstance", "Occluder"];
+
+    public LayerTable(string[]? names)
+    {
+        Names = names ?? usual;
+        if (Names.Length > 32)
+            throw new ArgumentException("There are 32 layers at most.", nameof(names));
+    }
+
+    public string[] Names { get; }
+}

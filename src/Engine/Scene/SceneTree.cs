@@ -1,0 +1,272 @@
+using Engine.Application;
+
+namespace Engine.Scene;
+
+/// <summary>All objects of the scene and the components whose hooks are due.</summary>
+internal sealed class SceneTree(Clocks clocks)
+{
+    // Code that makes new objects whenever old ones end would keep the program from ending.
+    private const int MostEndingRounds = 100;
+
+    private readonly CreationList<Component> components = new();
+    private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
+    private readonly List<(EngineObject Value, double Due)> delayed = [];
+    private readonly Stack<List<SceneObject>> freeLists = new();
+    private List<StageBehaviour> starting = [], startingNow = [];
+    private List<EngineObject> doomed = [], removing = [];
+
+    public CreationList<SceneObject> Objects { get; } = new();
+
+    public string SceneName { get; set; } = "Start";
+
+    /// <summary>Rises when anything enters, leaves or moves in the tree, or is switched.</summary>
+    public int Shape { get; private set; }
+
+    public void NoteShape() => Shape++;
+
+    public void Enter(Component component)
+    {
+        components.Add(component);
+        if (component is not StageBehaviour behaviour)
+            return;
+        ComponentKind kind = ComponentKind.Of(component.GetType());
+        if (kind.HasFrame)
+            frames.Add(behaviour);
+        if (kind.HasLateFrame)
+            lateFrames.Add(behaviour);
+    }
+
+    /// <summary>Takes it off all lists; the component itself lives on.</summary>
+    public void Withdraw(Component component)
+    {
+        components.Remove(component);
+        if (component is not StageBehaviour behaviour)
+            return;
+        ComponentKind kind = ComponentKind.Of(component.GetType());
+        if (kind.HasFrame)
+            frames.Remove(behaviour);
+        if (kind.HasLateFrame)
+            lateFrames.Remove(behaviour);
+    }
+
+    public void Leave(Component component)
+    {
+        Withdraw(component);
+        component.Remove();
+    }
+
+    public void StartLater(StageBehaviour behaviour) => starting.Add(behaviour);
+
+    public SceneObject? Find(string name)
+    {
+        for (int i = 0; i < Objects.Count; i++)
+        {
+            if (Objects[i] is { ActiveInTree: true, IsDoomed: false } o && o.Name == name)
+                return o;
+        }
+
+        return null;
+    }
+
+    public T? FindFirst<T>(bool inactive) where T : class
+    {
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is T found && IsListed(components[i]!, inactive))
+                return found;
+        }
+
+        return null;
+    }
+
+    public T[] FindAll<T>(bool inactive) where T : class
+    {
+        var all = new List<T>();
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is T found && IsListed(components[i]!, inactive))
+                all.Add(found);
+        }
+
+        return [.. all];
+    }
+
+    /// <summary>Lists for walks that hooks may interrupt with walks of their own.</summary>
+    public List<SceneObject> RentList() => freeLists.TryPop(out List<SceneObject>? free) ? free : [];
+
+    public void GiveBack(List<SceneObject> list)
+    {
+        list.Clear();
+        freeLists.Push(list);
+    }
+
+    public void RunStarts()
+    {
+        (starting, startingNow) = (startingNow, starting);
+        foreach (StageBehaviour behaviour in startingNow)
+        {
+            if (!behaviour.IsAwake)
+                continue;
+            try
+            {
+                behaviour.Start();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, behaviour);
+            }
+        }
+
+        startingNow.Clear();
+    }
+
+    public void RunFrames()
+    {
+        int count = frames.Count;
+        for (int i = 0; i < count; i++)
+        {
+            if (frames[i] is not { IsAwake: true, IsStarted: true } behaviour)
+                continue;
+            try
+            {
+                behaviour.Frame();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, behaviour);
+            }
+        }
+    }
+
+    public void RunLateFrames()
+    {
+        int count = lateFrames.Count;
+        for (int i = 0; i < count; i++)
+        {
+            if (lateFrames[i] is not { IsAwake: true, IsStarted: true } behaviour)
+                continue;
+            try
+            {
+                behaviour.LateFrame();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, behaviour);
+            }
+        }
+    }
+
+    public void TellFocus(bool focused) => Tell(static (behaviour, focused) =>
+    {
+        if (behaviour.IsAwake)
+            behaviour.FocusChanged(focused);
+    }, focused);
+
+    public void Destroy(EngineObject value, float delay)
+    {
+        if (value is Transform)
+        {
+            Log.Error($"The transform of \"{value.Name}\" goes only with its object.", value);
+            return;
+        }
+
+        if (delay > 0)
+        {
+            delayed.Add((value, clocks.Now + delay));
+            return;
+        }
+
+        value.Doom();
+        doomed.Add(value);
+    }
+
+    public void DestroyNow(EngineObject value)
+    {
+        if (value is Transform)
+            Log.Error($"The transform of \"{value.Name}\" goes only with its object.", value);
+        else if (value is Component component)
+            component.Owner?.Remove(component);
+        else
+            value.Remove();
+    }
+
+    /// <summary>Removes what was destroyed in this frame; what the last hooks destroy goes too.</summary>
+    public void RemoveDoomed()
+    {
+        for (int i = 0; i < delayed.Count; i++)
+        {
+            if (clocks.Now < delayed[i].Due)
+                continue;
+            if (!delayed[i].Value.IsDoomed)
+                Destroy(delayed[i].Value, 0);
+            delayed.RemoveAt(i--);
+        }
+
+        while (doomed.Count > 0)
+        {
+            (doomed, removing) = (removing, doomed);
+            foreach (EngineObject value in removing)
+            {
+                if (!value.IsRemoved)
+                    DestroyNow(value);
+            }
+
+            removing.Clear();
+        }
+
+        Objects.CloseHoles();
+        components.CloseHoles();
+        frames.CloseHoles();
+        lateFrames.CloseHoles();
+    }
+
+    /// <summary>Destroys the objects of a scene; with <paramref name="keptToo"/> everything.</summary>
+    public void Clear(bool keptToo)
+    {
+        int count = Objects.Count;
+        for (int i = 0; i < count; i++)
+        {
+            if (Objects[i] is { Transform.Parent: null } o && (keptToo || !o.IsKept))
+                o.Remove();
+        }
+    }
+
+    /// <summary>The end of the program: everybody is told, then all is destroyed.</summary>
+    public void Quit()
+    {
+        Tell(static (behaviour, _) => behaviour.Quitting(), false);
+        for (int round = 0; round < MostEndingRounds; round++)
+        {
+            Clear(keptToo: true);
+            Objects.CloseHoles();
+            bool isEmpty = true;
+            for (int i = 0; i < Objects.Count; i++)
+                isEmpty &= Objects[i] is null;
+            if (isEmpty)
+                return;
+        }
+
+        Log.Error("Objects are made again and again while the program ends; the last ones are left.");
+    }
+
+    private static bool IsListed(Component component, bool inactive) =>
+        !component.IsDoomed && (inactive || component.Owner is { ActiveInTree: true });
+
+    private void Tell(Action<StageBehaviour, bool> hook, bool value)
+    {
+        int count = components.Count;
+        for (int i = 0; i < count; i++)
+        {
+            if (components[i] is not StageBehaviour { WasCreated: true } behaviour)
+                continue;
+            try
+            {
+                hook(behaviour, value);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, behaviour);
+            }
+        }
+    }
+}

@@ -1,0 +1,110 @@
+namespace Engine.Scene;
+
+/// <summary>Something that happens, and who wants to know. Listeners are called in order, as the list was at the start.</summary>
+public class Signal : SignalBase
+{
+    private protected override Type[] Arguments => [];
+
+    /// <summary>Adds a listener.</summary>
+    public void Add(Action a) => Listeners = Delegate.Combine(Listeners, a);
+
+    /// <summary>Takes off the last equal one.</summary>
+    public void Remove(Action a) => Listeners = Delegate.Remove(Listeners, a);
+
+    /// <summary>Calls all.</summary>
+    public void Invoke()
+    {
+        CallBindings();
+        CallListeners<Action, int>(0, static (listener, _) => listener());
+    }
+}
+
+/// <summary>A signal that hands over a value.</summary>
+/// <typeparam name="A">The value.</typeparam>
+public class Signal<A> : SignalBase
+{
+    private protected override Type[] Arguments => [typeof(A)];
+
+    /// <summary>Adds a listener.</summary>
+    public void Add(Action<A> a) => Listeners = Delegate.Combine(Listeners, a);
+
+    /// <summary>Takes off the last equal one.</summary>
+    public void Remove(Action<A> a) => Listeners = Delegate.Remove(Listeners, a);
+
+    /// <summary>Calls all.</summary>
+    public void Invoke(A a)
+    {
+        if (Bindings != null)
+            CallBindings(a);
+        CallListeners<Action<A>, A>(a, static (listener, v) => listener(v));
+    }
+}
+
+/// <summary>A signal that hands over two values.</summary>
+/// <typeparam name="A">The first.</typeparam>
+/// <typeparam name="B">The second.</typeparam>
+public class Signal<A, B> : SignalBase
+{
+    private protected override Type[] Arguments => [typeof(A), typeof(B)];
+
+    /// <summary>Adds a listener.</summary>
+    public void Add(Action<A, B> a) => Listeners = Delegate.Combine(Listeners, a);
+
+    /// <summary>Takes off the last equal one.</summary>
+    public void Remove(Action<A, B> a) => Listeners = Delegate.Remove(Listeners, a);
+
+    /// <summary>Calls all.</summary>
+    public void Invoke(A a, B b)
+    {
+        if (Bindings != null)
+            CallBindings(a, b);
+        CallListeners<Action<A, B>, (A, B)>((a, b), static (listener, v) => listener(v.Item1, v.Item2));
+    }
+}
+
+/// <summary>A signal that hands over three values.</summary>
+/// <typeparam name="A">The first.</typeparam>
+/// <typeparam name="B">The second.</typeparam>
+/// <typeparam name="C">The third.</typeparam>
+public class Signal<A, B, C> : SignalBase
+{
+    private protected override Type[] Arguments => [typeof(A), typeof(B), typeof(C)];
+
+    /// <summary>Adds a listener.</summary>
+    public void Add(Action<A, B, C> a) => Listeners = Delegate.Combine(Listeners, a);
+
+    /// <summary>Takes off the last equal one.</summary>
+    public void Remove(Action<A, B, C> a) => Listeners = Delegate.Remove(Listeners, a);
+
+    /// <summary>Calls all.</summary>
+    public void Invoke(A a, B b, C c)
+    {
+        if (Bindings != null)
+            CallBindings(a, b, c);
+        CallListeners<Action<A, B, C>, (A, B, C)>((a, b, c), static (listener, v) => listener(v.Item1, v.Item2, v.Item3));
+    }
+}
+
+/// <summary>A signal that hands over four values.</summary>
+/// <typeparam name="A">The first.</typeparam>
+/// <typeparam name="B">The second.</typeparam>
+/// <typeparam name="C">The third.</typeparam>
+/// <typeparam name="D">The fourth.</typeparam>
+public class Signal<A, B, C, D> : SignalBase
+{
+    private protected override Type[] Arguments => [typeof(A), typeof(B), typeof(C), typeof(D)];
+
+    /// <summary>Adds a listener.</summary>
+    public void Add(Action<A, B, C, D> a) => Listeners = Delegate.Combine(Listeners, a);
+
+    /// <summary>Takes off the last equal one.</summary>
+    public void Remove(Action<A, B, C, D> a) => Listeners = Delegate.Remove(Listeners, a);
+
+    /// <summary>Calls all.</summary>
+    public void Invoke(A a, B b, C c, D d)
+    {
+        if (Bindings != null)
+            CallBindings(a, b, c, d);
+        CallListeners<Action<A, B, C, D>, (A, B, C, D)>((a, b, c, d), static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4));
+    }
+}

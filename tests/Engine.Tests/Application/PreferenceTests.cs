@@ -1,0 +1,57 @@
+using Engine.Application;
+using Engine.Hosting;
+
+namespace Engine.Tests.Application;
+
+public sealed class PreferenceTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("quon-test-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void Values_stay_with_their_kind()
+    {
+        using (new HeadlessHost(new() { Persistent = folder }))
+        {
+            Task.Run(() => Preferences.SetInt("k", 3)).Wait();
+            Preferences.SetText("text", "你好");
+            Preferences.SetFloat("float", 0.1f);
+            Preferences.SetText("gone", "x");
+            Preferences.Delete("gone");
+            Preferences.Save();
+        }
+
+        using (new HeadlessHost(new() { Persistent = folder }))
+        {
+            Assert.Equal((3, "", "你好", 0.1f), (Preferences.GetInt("k"), Preferences.GetText("k"), Preferences.GetText("text"), Preferences.GetFloat("float")));
+            Assert.False(Preferences.Has("gone"));
+        }
+    }
+
+    [Fact]
+    public void A_damaged_file_is_set_aside_and_reported_once()
+    {
+        File.WriteAllText(folder + "/preferences.json", "{\"Texts\": {\"a\":");
+        using var host = new HeadlessHost(new() { Persistent = folder });
+        Assert.Equal("missing", Preferences.GetText("a", "missing"));
+        Preferences.SetText("a", "new");
+        Preferences.Save();
+        Assert.Single(host.Entries);
+        Assert.Equal("{\"Texts\": {\"a\":", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.damaged-*"))));
+    }
+
+    [Fact]
+    public void The_device_keeps_its_number()
+    {
+        string id;
+        using (new HeadlessHost(new() { Persistent = folder }))
+        {
+            id = Device.Id;
+            Preferences.DeleteAll();
+        }
+
+        using (new HeadlessHost(new() { Persistent = folder }))
+            Assert.Equal(id, Device.Id);
+    }
+}

@@ -1,0 +1,122 @@
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Application;
+
+public sealed class ThreadTests
+{
+    private static readonly List<int> seen = [];
+
+    [Fact]
+    public void Posted_work_and_messages_keep_one_order()
+    {
+        using var host = new HeadlessHost();
+        seen.Clear();
+        new SceneObject("target").Add<Target>();
+        new SceneObject("target").Add<Target>();
+        OnThread(() =>
+        {
+            MainThread.Post(() => seen.Add(1));
+            Messages.Send("target", "Receive", "2");
+            MainThread.Post(() =>
+            {
+                seen.Add(3);
+                MainThread.Post(() => seen.Add(4));
+                throw new InvalidOperationException("posted");
+            });
+            MainThread.Post(() => seen.Add(5));
+        });
+        host.Step();
+        Assert.Equal([1, 2, 3, 5], seen);
+        Assert.Single(host.Entries);
+        host.Step();
+        Assert.Equal([1, 2, 3, 5, 4], seen);
+    }
+
+    [Fact]
+    public void Awaited_work_comes_back_to_the_main_thread_and_waits_end_in_a_later_frame()
+    {
+        using var host = new HeadlessHost();
+        var stop = new CancellationTokenSource();
+        var steps = new List<string>();
+        Task run = Run();
+        Task cancelled = Await.Until(() => false, stop.Token);
+        Assert.True(host.StepUntil(() => run.IsCompleted));
+        Assert.Equal(["True", "False", "True", "next 1", "seconds"], steps);
+        stop.Cancel();
+        host.Step();
+        Assert.True(cancelled.IsCanceled);
+
+        async Task Run()
+        {
+            steps.Add(MainThread.IsCurrent.ToString());
+            await Await.PoolThread();
+            steps.Add(MainThread.IsCurrent.ToString());
+            await Await.MainThread();
+            steps.Add(MainThread.IsCurrent.ToString());
+            int frame = Time.Frame;
+            await Await.NextFrame();
+            steps.Add($"next {Time.Frame - frame}");
+            await Await.Seconds(0.01f);
+            steps.Add("seconds");
+        }
+    }
+
+    [Fact]
+    public void A_forgotten_task_tells_its_failure_once()
+    {
+        using var host = new HeadlessHost();
+        var source = new TaskCompletionSource();
+        source.Task.Forget();
+        source.SetException(new FormatException("lost"));
+        Task.FromCanceled(new CancellationToken(true)).Forget();
+        Assert.True(host.StepUntil(() => host.Entries.Count > 0));
+        Assert.Equal("FormatException: lost", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
+    public void Log_listeners_are_called_on_the_main_thread_and_not_by_themselves()
+    {
+        using var host = new HeadlessHost();
+        var told = new List<string>();
+        Log.Written += entry =>
+        {
+            told.Add(entry.Text);
+            Log.Error("from the listener");
+            throw new InvalidOperationException("listener");
+        };
+        Log.Info("here");
+        Assert.Equal(["here"], told);
+        OnThread(() => Log.Error("there"));
+        Assert.Single(told);
+        host.Step();
+        Assert.Equal(["here", "there"], told);
+        Assert.Contains("ThreadTests", host.Entries.Single(entry => entry.Text == "there").StackTrace);
+    }
+
+    [Fact]
+    public void After_the_world_threads_still_get_answers()
+    {
+        new HeadlessHost(new() { Version = "7" }).Dispose();
+        MainThread.Post(() => Assert.Fail("dropped"));
+        Preferences.SetInt("late", 1);
+        Assert.False(Preferences.Has("late"));
+        Assert.Equal("7", App.Version);
+        Assert.True((DateTime.UtcNow - Time.UtcNow).Duration() < TimeSpan.FromMinutes(1));
+        Assert.Throws<InvalidOperationException>(() => Screen.Width);
+    }
+
+    // Waiting for a task may run it on the waiting thread.
+    private static void OnThread(Action work)
+    {
+        var thread = new Thread(() => work());
+        thread.Start();
+        thread.Join();
+    }
+
+    private sealed class Target : StageBehaviour
+    {
+        private void Receive(string text) => seen.Add(int.Parse(text));
+    }
+}

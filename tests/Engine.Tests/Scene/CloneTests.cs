@@ -1,0 +1,96 @@
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Scene;
+
+public sealed class CloneTests
+{
+    [Fact]
+    public void References_into_the_tree_lead_into_the_copy()
+    {
+        using var host = new HeadlessHost();
+        var root = new SceneObject("root");
+        var holder = root.Add<Holder>();
+        var child = new SceneObject("child", root.Transform).Add<Recorder>();
+        var outside = new SceneObject("outside");
+        holder.All.Add(child);
+        holder.Record = new Part { Who = child, Outside = outside, Values = [1, 2] };
+        holder.Map["filled"] = 1;
+        holder.Hidden = 5;
+        holder.Done.Bindings = [new SignalBinding(holder, "Count")];
+        holder.Done.Add(() => holder.Hidden = 9);
+        root.Transform.LocalPosition = new(1, 2, 3);
+        root.Layer = 4;
+
+        SceneObject clone = EngineObject.Clone(root);
+        var copy = clone.Get<Holder>()!;
+        Recorder twin = clone.GetBelow<Recorder>()!;
+        Assert.Equal("root(Clone)", clone.Name);
+        Assert.Equal(("child", 4), (twin.Name, clone.Layer));
+        Assert.NotSame(child, twin);
+        Assert.Same(twin, Assert.Single(copy.All));
+        Assert.Same(twin, copy.Record!.Who);
+        Assert.Same(outside, copy.Record.Outside);
+        Assert.NotSame(holder.Record.Values, copy.Record.Values);
+        Assert.Equal([1, 2], copy.Record.Values);
+        Assert.Equal(["constructor"], copy.Map.Keys);
+        Assert.Equal(0, copy.Hidden);
+        Assert.Equal(new(1, 2, 3), clone.Transform.Position);
+        Assert.Equal("Created Enabled", twin.Taken());
+
+        copy.Done.Invoke();
+        Assert.Equal((1, 0), (copy.Counted, holder.Counted));
+    }
+
+    [Fact]
+    public void A_clone_below_its_own_original_stands_at_the_given_place()
+    {
+        using var host = new HeadlessHost();
+        var root = new SceneObject("root") { Active = false };
+        root.Transform.Position = new(5, 0, 0);
+        Transform clone = EngineObject.Clone(root.Transform, new(1, 1, 1), Quaternion.Identity, root.Transform);
+        Assert.Equal(0, clone.ChildCount);
+        Assert.Equal(new(1, 1, 1), clone.Position);
+        Assert.Same(root.Transform, clone.Parent);
+    }
+
+    [Fact]
+    public void A_data_object_is_copied_and_told()
+    {
+        using var host = new HeadlessHost();
+        var table = DataObject.Create<Table>();
+        table.Rows.Add(3);
+        Table copy = EngineObject.Clone(table);
+        copy.Rows.Add(4);
+        Assert.Equal([3], table.Rows);
+        Assert.Equal((1, 1), (table.LoadedTimes, copy.LoadedTimes));
+    }
+
+    private sealed class Holder : StageBehaviour
+    {
+        public List<Recorder> All = [];
+        public Part? Record;
+        public Dictionary<string, int> Map = new() { ["constructor"] = 0 };
+        public Signal Done = new();
+        [NotStored] public int Counted;
+        internal int Hidden;
+
+        private void Count() => Counted++;
+    }
+
+    [Stored]
+    private sealed class Part
+    {
+        public Recorder? Who;
+        public SceneObject? Outside;
+        public int[] Values = [];
+    }
+
+    private sealed class Table : DataObject
+    {
+        public List<int> Rows = [];
+        [NotStored] public int LoadedTimes;
+
+        protected override void OnLoaded() => LoadedTimes++;
+    }
+}

@@ -1,0 +1,146 @@
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Scene;
+
+public sealed class HookTests
+{
+    [Fact]
+    public void Hooks_come_in_order_and_once()
+    {
+        using var host = new HeadlessHost();
+        var o = new SceneObject("o") { Active = false };
+        var recorder = o.Add<Recorder>();
+        Assert.Equal("", recorder.Taken());
+
+        o.Active = true;
+        Assert.Equal("Created Enabled", recorder.Taken());
+        host.Step();
+        Assert.Equal("Started Frame Late", recorder.Taken());
+        recorder.Enabled = false;
+        recorder.Enabled = true;
+        host.Step();
+        Assert.Equal("Disabled Enabled Frame Late", recorder.Taken());
+
+        EngineObject.Destroy(o);
+        Assert.True(o == null && recorder == null && !EngineObject.IsAlive(recorder));
+        Assert.NotNull(recorder!.Calls);
+        host.Step();
+        Assert.Equal("Frame Late Disabled Destroyed", recorder.Taken());
+        var error = Assert.Throws<DestroyedException>(() => recorder.Transform);
+        Assert.Contains("Recorder", error.Message);
+        Assert.Contains("\"o\"", error.Message);
+    }
+
+    [Fact]
+    public void An_error_in_a_hook_stops_nobody()
+    {
+        using var host = new HeadlessHost();
+        new SceneObject("a").Add<FailsInFrame>();
+        var after = new SceneObject("b").Add<Recorder>();
+        after.Calls.Clear();
+        host.Step(frames: 2);
+        Assert.Equal("Started Frame Late Frame Late", after.Taken());
+        Assert.Equal(2, host.Entries.Count);
+        Assert.All(host.Entries, entry => Assert.Equal((LogKind.Exception, "InvalidOperationException: frame"), (entry.Kind, entry.Text)));
+        Assert.Contains("OnFrame ()", host.Entries[0].StackTrace);
+
+        var o = new SceneObject("c");
+        Assert.Throws<InvalidOperationException>(o.Add<FailsInCreated>);
+        Assert.NotNull(o.Get<FailsInCreated>());
+    }
+
+    [Fact]
+    public void What_a_last_hook_moves_out_of_the_tree_lives_on()
+    {
+        using var host = new HeadlessHost();
+        var parent = new SceneObject("parent");
+        var child = new SceneObject("child", parent.Transform);
+        var saved = child.Add<Recorder>();
+        parent.Add<SavesChildren>();
+        saved.Calls.Clear();
+        EngineObject.DestroyNow(parent);
+        Assert.Equal("Disabled Enabled", saved.Taken());
+        Assert.True(child != null && child.Transform.Parent is null);
+    }
+
+    [Fact]
+    public void The_end_reaches_everybody_and_what_is_made_meanwhile()
+    {
+        var host = new HeadlessHost();
+        var recorder = new SceneObject("o").Add<Recorder>();
+        new SceneObject("again").Add<ComesAgain>();
+        recorder.Calls.Clear();
+        host.Dispose();
+        Assert.Equal("Quitting Disabled Destroyed", recorder.Taken());
+        Assert.Throws<InvalidOperationException>(() => new SceneObject("too late"));
+        Assert.Equal(1, ComesAgain.Last!.Round);
+        Assert.True(ComesAgain.Last == null);
+    }
+
+    [Fact]
+    public void A_destroyed_component_goes_alone_and_a_delay_counts_game_time()
+    {
+        using var host = new HeadlessHost();
+        var o = new SceneObject("o");
+        var first = o.Add<Recorder>();
+        var second = o.Add<Recorder>();
+        EngineObject.Destroy(first, 1);
+        host.Step(0.5f);
+        Assert.True(first != null);
+        host.Step(0.6f);
+        Assert.True(first == null && o != null);
+        Assert.Same(second, o.Get<Recorder>());
+        EngineObject.Destroy(o.Transform);
+        host.Step();
+        Assert.True(o.Transform != null);
+    }
+
+    [Fact]
+    public void Creating_in_a_hook_is_safe_and_the_new_one_starts_in_the_next_frame()
+    {
+        using var host = new HeadlessHost();
+        var maker = new SceneObject("maker").Add<MakesInFrame>();
+        host.Step();
+        Assert.Equal("Created Enabled", maker.Made!.Taken());
+        host.Step();
+        Assert.Equal("Started Frame Late", maker.Made.Taken());
+    }
+
+    private sealed class FailsInFrame : StageBehaviour
+    {
+        protected override void OnFrame() => throw new InvalidOperationException("frame");
+    }
+
+    private sealed class FailsInCreated : StageBehaviour
+    {
+        protected override void OnCreated() => throw new InvalidOperationException("created");
+    }
+
+    private sealed class SavesChildren : StageBehaviour
+    {
+        protected override void OnDestroyed() => Transform.ReleaseChildren();
+    }
+
+    private sealed class ComesAgain : StageBehaviour
+    {
+        public static ComesAgain? Last;
+        public int Round;
+
+        protected override void OnDestroyed()
+        {
+            if (Round > 0)
+                return;
+            Last = new SceneObject("again").Add<ComesAgain>();
+            Last.Round = Round + 1;
+        }
+    }
+
+    private sealed class MakesInFrame : StageBehaviour
+    {
+        public Recorder? Made;
+
+        protected override void OnFrame() => Made ??= new SceneObject("made").Add<Recorder>();
+    }
+}

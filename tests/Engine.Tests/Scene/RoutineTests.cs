@@ -1,0 +1,169 @@
+using System.Collections;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Scene;
+
+public sealed class RoutineTests
+{
+    private readonly List<string> log = [];
+
+    [Fact]
+    public void The_first_step_runs_inside_the_start_and_every_yield_costs_a_frame()
+    {
+        using var host = new HeadlessHost();
+        var behaviour = new SceneObject("o").Add<Recorder>();
+        behaviour.StartRoutine(Steps());
+        Assert.Equal("a", Taken());
+        host.Step();
+        Assert.Equal("b", Taken());
+        host.Step();
+        Assert.Equal("c", Taken());
+        behaviour.Enabled = false;
+        host.Step();
+        Assert.Equal("d end", Taken());
+
+        IEnumerator Steps()
+        {
+            log.Add("a");
+            yield return null;
+            log.Add("b");
+            yield return Array.Empty<int>().GetEnumerator();
+            log.Add("c");
+            yield return null;
+            log.Add("d");
+            yield return Wait.EndOfFrame;
+            log.Add("end");
+        }
+    }
+
+    [Fact]
+    public void An_object_switched_off_inside_a_step_ends_it_there()
+    {
+        using var host = new HeadlessHost();
+        var behaviour = new SceneObject("o").Add<Recorder>();
+        Routine routine = behaviour.StartRoutine(Steps())!;
+        host.Step(frames: 3);
+        Assert.Equal("off rest", Taken());
+        Assert.False(routine.IsRunning);
+
+        behaviour.SceneObject.Active = false;
+        Routine? handle = routine;
+        Assert.Null(behaviour.RestartRoutine(ref handle, Steps()));
+        Assert.Same(routine, handle);
+        Assert.Single(host.Entries);
+
+        IEnumerator Steps()
+        {
+            yield return null;
+            log.Add("off");
+            behaviour.SceneObject.Active = false;
+            behaviour.SceneObject.Active = true;
+            log.Add("rest");
+            yield return null;
+            log.Add("never");
+        }
+    }
+
+    [Fact]
+    public void A_first_step_can_stop_the_handle_it_was_started_with()
+    {
+        using var host = new HeadlessHost();
+        var behaviour = new SceneObject("o").Add<Recorder>();
+        Routine? handle = behaviour.StartRoutine(Other());
+        Routine? old = handle;
+        behaviour.RestartRoutine(ref handle, Steps());
+        host.Step(frames: 2);
+        Assert.Equal("first", Taken());
+        Assert.False(old!.IsRunning || handle!.IsRunning);
+
+        IEnumerator Steps()
+        {
+            log.Add("first");
+            behaviour.StopRoutine(handle);
+            yield return null;
+            log.Add("never");
+        }
+
+        IEnumerator Other()
+        {
+            yield return null;
+            log.Add("other");
+        }
+    }
+
+    [Fact]
+    public void Who_waits_for_a_routine_goes_on_when_it_is_stopped_or_fails()
+    {
+        using var host = new HeadlessHost();
+        var behaviour = new SceneObject("o").Add<HasRoutine>();
+        Routine fails = behaviour.StartRoutine(Fails())!;
+        Routine endless = behaviour.StartRoutine("Endless")!;
+        behaviour.StartRoutine(Waits());
+        host.Step();
+        Assert.Equal("failed", Taken());
+        behaviour.StopRoutine("Endless");
+        Assert.False(endless.IsRunning);
+        host.Step();
+        Assert.Equal("stopped", Taken());
+        Assert.Single(host.Entries);
+
+        IEnumerator Waits()
+        {
+            yield return fails;
+            log.Add("failed");
+            yield return endless;
+            log.Add("stopped");
+        }
+
+        static IEnumerator Fails()
+        {
+            yield return null;
+            throw new InvalidOperationException("routine");
+        }
+    }
+
+    [Fact]
+    public void A_stopped_clock_stops_game_time_only()
+    {
+        using var host = new HeadlessHost();
+        var behaviour = new SceneObject("o").Add<Recorder>();
+        Engine.Application.Time.Scale = 0;
+        Wait kept = Wait.RealSeconds(0.1f);
+        behaviour.StartRoutine(Game());
+        behaviour.StartRoutine(Real());
+        host.Step(0.5f, 2);
+        Assert.Equal((0f, 1f), (Engine.Application.Time.Delta, Engine.Application.Time.UnscaledNow));
+        Assert.Equal("real again", Taken());
+
+        IEnumerator Game()
+        {
+            yield return Wait.Seconds(0.1f);
+            log.Add("game");
+        }
+
+        IEnumerator Real()
+        {
+            yield return kept;
+            log.Add("real");
+            yield return kept;
+            log.Add("again");
+        }
+    }
+
+    private sealed class HasRoutine : Recorder
+    {
+        private IEnumerator Endless()
+        {
+            while (true)
+                yield return null;
+        }
+    }
+
+    private string Taken()
+    {
+        string text = string.Join(" ", log);
+        log.Clear();
+        return text;
+    }
+}
