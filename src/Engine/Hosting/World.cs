@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Assets;
 using Engine.Input;
 using Engine.Scene;
 
@@ -41,6 +42,7 @@ internal sealed class World
         Layers = Begin(new LayerTable(settings.Layers));
         Tree = Begin(new SceneTree(Clocks));
         Routines = Begin(new RoutineRunner(Clocks));
+        AssetKinds = Begin(new AssetKinds());
         Input = Begin(new InputState());
     }
 
@@ -56,6 +58,7 @@ internal sealed class World
     public LayerTable Layers { get; }
     public SceneTree Tree { get; }
     public RoutineRunner Routines { get; }
+    public AssetKinds AssetKinds { get; }
     public InputState Input { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
