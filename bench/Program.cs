@@ -1,0 +1,14 @@
+using BenchmarkDotNet.Configs;
+using BenchmarkDotNet.Jobs;
+using BenchmarkDotNet.Running;
+using BenchmarkDotNet.Toolchains.InProcess.Emit;
+
+// dotnet run -c Release --project bench -- [--short] [--filter '*Scene*']
+// --short measures each case a few times only: good for a ratio, not for the last percent.
+bool isShort = args.Contains("--short");
+Job job = (isShort ? Job.ShortRun : Job.Default).WithId(isShort ? "Short" : "Full")
+    .WithToolchain(new InProcessEmitToolchain(TimeSpan.FromMinutes(10), logOutput: false));
+string[] rest = args.Where(argument => argument != "--short").ToArray();
+BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(
+    rest.Contains("--filter") ? rest : [.. rest, "--filter", "*"],
+    DefaultConfig.Instance.AddJob(job).WithOptions(ConfigOptions.JoinSummary));

@@ -1,0 +1,73 @@
+using System.Collections;
+using BenchmarkDotNet.Attributes;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Bench;
+
+/// <summary>A quiet frame of 10,000 objects, and clones of a template of ten.</summary>
+[MemoryDiagnoser]
+public class SceneBench
+{
+    private HeadlessHost host = null!;
+    private SceneObject original = null!;
+
+    [GlobalSetup]
+    public void Fill()
+    {
+        host = new HeadlessHost();
+        for (int i = 0; i < 10_000; i++)
+        {
+            var o = new SceneObject("o" + i);
+            if (i % 5 == 0)
+                o.Add<Works>();
+            if (i % 50 == 0)
+                o.Add<Idles>().StartRoutine(Waits());
+        }
+
+        original = new SceneObject("template") { Active = false };
+        for (int i = 0; i < 9; i++)
+            new SceneObject("part" + i, original.Transform);
+        foreach (Transform t in original.GetAllBelow<Transform>(inactive: true))
+        {
+            t.SceneObject.Add<Idles>().Friend = original.Transform;
+            t.SceneObject.Add<Idles>();
+        }
+
+        host.Step(frames: 3);
+    }
+
+    [GlobalCleanup]
+    public void End() => host.Dispose();
+
+    [Benchmark]
+    public void QuietFrame() => host.Step();
+
+    [Benchmark]
+    public void ThousandClones()
+    {
+        for (int i = 0; i < 1000; i++)
+            EngineObject.DestroyNow(EngineObject.Clone(original));
+    }
+
+    private static IEnumerator Waits()
+    {
+        while (true)
+            yield return Wait.Seconds(1000);
+    }
+
+    public sealed class Works : StageBehaviour
+    {
+        private int frames;
+
+        protected override void OnFrame() => frames++;
+    }
+
+    public sealed class Idles : StageBehaviour
+    {
+        public Transform? Friend;
+        public int Number;
+        public string Text = "";
+        public Vector3 Place;
+    }
+}
