@@ -15,6 +15,7 @@ internal sealed class AppFacts
     public string Identifier { get; init; } = "";
     public string ProductName { get; init; } = "";
     public string Installer { get; init; } = "";
+    public IReadOnlyDictionary<string, string> Settings { get; init; } = new Dictionary<string, string>();
     public Platform Platform { get; init; } = ThisSystem;
     public Random Random { get; init; } = Random.Shared;
 

@@ -23,6 +23,8 @@ public sealed record HostSettings
     public string? Language { get; init; }
     /// <summary>The names of the layers.</summary>
     public string[]? Layers { get; init; }
+    /// <summary>The values that <see cref="Settings.Text"/> gives.</summary>
+    public IReadOnlyDictionary<string, string>? Values { get; init; }
     /// <summary>The program's arguments, used again by a restart.</summary>
     public string[]? Arguments { get; init; }
     /// <summary>The system that the program believes to run on.</summary>

@@ -32,6 +32,7 @@ internal sealed class World
             Version = settings.Version ?? "1.0.0",
             Identifier = settings.Identifier ?? "",
             ProductName = settings.ProductName ?? "",
+            Settings = settings.Values ?? new Dictionary<string, string>(),
             Platform = settings.Platform ?? AppFacts.ThisSystem,
             Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
             OpenUrl = openUrl,
