@@ -1,0 +1,13 @@
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>The assets that came with the program, named by path without ending.</summary>
+public static class BuiltIn
+{
+    /// <summary>One of them, kept for the next caller; null when there is none.</summary>
+    public static T? Load<T>(string name) where T : EngineObject => null;
+
+    /// <summary>All of a type in a folder, read anew.</summary>
+    public static T[] LoadAll<T>(string folder) where T : EngineObject => [];
+}

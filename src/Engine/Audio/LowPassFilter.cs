@@ -1,0 +1,16 @@
+using Engine.Scene;
+
+namespace Engine.Audio;
+
+/// <summary>Takes the high tones out of the emitters beside it.</summary>
+public sealed class LowPassFilter : Component
+{
+    /// <summary>Where it begins, in Hz.</summary>
+    public float Cutoff { get; set; } = 22000;
+
+    /// <summary>How much it lifts what is there.</summary>
+    public float Resonance { get; set; } = 1;
+
+    /// <summary>The cutoff by distance, 1 for 22000 Hz; null for the plain value.</summary>
+    public Curve? CutoffCurve { get; set; }
+}

@@ -1,0 +1,20 @@
+using Engine.Scene;
+
+namespace Engine.Audio;
+
+/// <summary>A group of a mixer.</summary>
+public sealed class MixerGroup : EngineObject
+{
+    internal MixerGroup(Mixer mixer, string path)
+    {
+        Mixer = mixer;
+        Path = path;
+        Name = path[(path.LastIndexOf('/') + 1)..];
+    }
+
+    /// <summary>Its place among the groups, such as "Master/Main".</summary>
+    public string Path { get; }
+
+    /// <summary>The mixer that it is part of.</summary>
+    public Mixer Mixer { get; }
+}

@@ -1,0 +1,14 @@
+namespace Engine.Native;
+
+/// <summary>What the native side calls back: derive a class with public methods named like those of the interface.</summary>
+public abstract class NativeProxy
+{
+    /// <summary>Takes the name of the native interface.</summary>
+    protected NativeProxy(string interfaceName) => InterfaceName = interfaceName;
+
+    /// <summary>The native interface that it stands for.</summary>
+    public string InterfaceName { get; }
+
+    /// <summary>Called by the native side, on its own thread. An error in the method gives the default value.</summary>
+    public T? Invoke<T>(string method, params object?[] arguments) => default;
+}
