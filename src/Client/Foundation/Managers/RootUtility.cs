@@ -4,14 +4,14 @@ using Engine.Scene;
 /// <summary>The two objects that outlive the scenes: one holds the managers, the other what lies in the pools.</summary>
 internal static class RootUtility
 {
-    private static Transform? s_PoolRootTran;
-    private static Transform? m_ManagerRootTran;
+    private static Transform? poolRoot;
+    private static Transform? managersRoot;
 
-    static RootUtility() => App.Ended += static () => s_PoolRootTran = m_ManagerRootTran = null;
+    static RootUtility() => App.Ended += static () => poolRoot = managersRoot = null;
 
-    public static Transform managerRoot => Root(ref m_ManagerRootTran, "ManagerRoot");
+    public static Transform managerRoot => Root(ref managersRoot, "ManagerRoot");
 
-    public static Transform poolRootTran => Root(ref s_PoolRootTran, "Pool_Root");
+    public static Transform poolRootTran => Root(ref poolRoot, "Pool_Root");
 
     private static Transform Root(ref Transform? root, string name)
     {

@@ -3,18 +3,18 @@ using Engine.Application;
 /// <summary>A manager of which there is one: made on first use, then called in every frame.</summary>
 public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
 {
-    private static T? _Instance;
+    private static T? current;
 
-    static Singleton() => App.Ended += static () => _Instance = null;
+    static Singleton() => App.Ended += static () => current = null;
 
     public static T instance => GetInstance();
 
     public static T Instance => GetInstance();
 
-    public static T GetInstance() => _Instance ?? Create();
+    public static T GetInstance() => current ?? Create();
 
     /// <summary>Whether the manager exists; never makes it.</summary>
-    public static bool CheckInstance() => _Instance != null;
+    public static bool CheckInstance() => current != null;
 
     /// <summary>Whether the manager is called in every frame.</summary>
     public bool UpdateEnable
@@ -43,7 +43,7 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
     private static T Create()
     {
         var created = new T();
-        _Instance = created;
+        current = created;
         s_MgrList.Add(created);
         s_UpdateMgrList.Add(created);
         created.OnInit();

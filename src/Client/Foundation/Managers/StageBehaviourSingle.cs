@@ -4,20 +4,20 @@ using Engine.Scene;
 /// <summary>A component of which there is one, on an object of its own that outlives the scenes.</summary>
 public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourSingleBase where T : StageBehaviourSingle<T>
 {
-    private static T? s_instance;
-    private Transform? m_Tran;
+    private static T? current;
+    private Transform? ownTransform;
 
-    static StageBehaviourSingle() => App.Ended += static () => s_instance = null;
+    static StageBehaviourSingle() => App.Ended += static () => current = null;
 
     public static T instance => GetInstance();
 
     /// <summary>The transform of the singleton's own object.</summary>
-    protected Transform tran => m_Tran != null ? m_Tran : m_Tran = Transform;
+    protected Transform tran => ownTransform != null ? ownTransform : ownTransform = Transform;
 
-    public static T GetInstance() => s_instance != null ? s_instance : Create();
+    public static T GetInstance() => current != null ? current : Create();
 
     /// <summary>Whether the singleton exists and lives; never makes it.</summary>
-    public static bool CheckInstance() => s_instance != null;
+    public static bool CheckInstance() => current != null;
 
     /// <summary>Clears the singleton and removes its object. The next access makes a new one.</summary>
     public void Destroy()
@@ -41,7 +41,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
         var holder = new SceneObject(typeof(T).Name, RootUtility.managerRoot);
         try
         {
-            s_instance = holder.Add<T>();
+            current = holder.Add<T>();
         }
         catch
         {
@@ -50,7 +50,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
             throw;
         }
 
-        StageBehaviourSingleMgr.Add(s_instance);
-        return s_instance;
+        StageBehaviourSingleMgr.Add(current);
+        return current;
     }
 }

@@ -4,23 +4,23 @@ using Engine.Scene;
 /// <summary>Lists the component singletons, so that all can be cleared at once.</summary>
 public static class StageBehaviourSingleMgr
 {
-    private static readonly List<iStageBehaviourSingleBase> m_StageBehaviourSingleList = [];
+    private static readonly List<iStageBehaviourSingleBase> singles = [];
 
-    static StageBehaviourSingleMgr() => App.Ended += m_StageBehaviourSingleList.Clear;
+    static StageBehaviourSingleMgr() => App.Ended += singles.Clear;
 
-    public static void Add(iStageBehaviourSingleBase single) => m_StageBehaviourSingleList.Add(single);
+    public static void Add(iStageBehaviourSingleBase single) => singles.Add(single);
 
-    public static void Remove(iStageBehaviourSingleBase single) => m_StageBehaviourSingleList.Remove(single);
+    public static void Remove(iStageBehaviourSingleBase single) => singles.Remove(single);
 
     /// <summary>Clears all, the newest first, and drops those that were destroyed. An error in one is logged.</summary>
     public static void ClearAll()
     {
-        for (int i = m_StageBehaviourSingleList.Count - 1; i >= 0; i--)
+        for (int i = singles.Count - 1; i >= 0; i--)
         {
-            iStageBehaviourSingleBase single = m_StageBehaviourSingleList[i];
+            iStageBehaviourSingleBase single = singles[i];
             if (!EngineObject.IsAlive(single))
             {
-                m_StageBehaviourSingleList.RemoveAt(i);
+                singles.RemoveAt(i);
                 continue;
             }
 

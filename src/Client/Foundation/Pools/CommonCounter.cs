@@ -1,0 +1,149 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace QUON.Common;
+
+/// <summary>Values listed by key and counted. With a key list it can also trim them, the newest key first.</summary>
+public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : notnull where TValue : class
+{
+    private const string NoKeyList = "mKeyList can't be null !!!!!";
+
+    private readonly Dictionary<TType, List<TValue>> lists = [];
+    private readonly List<TType>? keys = cacheKey ? new(10) : null;
+
+    /// <summary>How many values a key may hold before <see cref="AddValue"/> destroys one more at once, if asked to.</summary>
+    public int maxCount { private get; set; } = int.MaxValue;
+
+    /// <summary>Adds a value and tells how many the key holds then.</summary>
+    public int AddValue(TType type, TValue? value, bool autoDestory = false, bool autoDelRepeat = true)
+    {
+        if (value == null)
+            return 0;
+        List<TValue> values = GetList(type, true)!;
+        if (autoDelRepeat && values.Contains(value))
+            return values.Count;
+        if (autoDestory && values.Count >= maxCount && value is EngineObject surplus)
+        {
+            EngineObject.DestroyNow(surplus);
+            return values.Count;
+        }
+
+        values.Add(value);
+        return values.Count;
+    }
+
+    /// <summary>The key's own list, not a copy.</summary>
+    public List<TValue>? GetList(TType type, bool autoAdd = false)
+    {
+        if (!lists.TryGetValue(type, out List<TValue>? values) && autoAdd)
+        {
+            lists.Add(type, values = new(32));
+            keys?.Add(type);
+        }
+
+        return values;
+    }
+
+    public List<TType> GetAllTypes() => [.. lists.Keys];
+
+    public int GetTotalCount()
+    {
+        int count = 0;
+        foreach (List<TValue> values in lists.Values)
+            count += values.Count;
+        return count;
+    }
+
+    public int GetTypeCount(TType type) => lists.TryGetValue(type, out List<TValue>? values) ? values.Count : 0;
+
+    public int GetTypeCount(TType[]? types)
+    {
+        int count = 0;
+        foreach (TType type in types ?? [])
+            count += GetTypeCount(type);
+        return count;
+    }
+
+    /// <summary>Takes out the newest value of a key.</summary>
+    public TValue? PopupValue(TType type)
+    {
+        if (!lists.TryGetValue(type, out List<TValue>? values) || values.Count == 0)
+            return null;
+        TValue value = values[^1];
+        values.RemoveAt(values.Count - 1);
+        if (values.Count == 0)
+            RemoveType(type);
+        return value;
+    }
+
+    public void RemoveType(TType type)
+    {
+        if (lists.Remove(type))
+            keys?.Remove(type);
+    }
+
+    /// <summary>Removes a value and tells how many the key still holds.</summary>
+    public int RemoveValue(TType type, TValue? value)
+    {
+        if (value == null || !lists.TryGetValue(type, out List<TValue>? values))
+            return 0;
+        values.Remove(value);
+        if (values.Count == 0)
+            RemoveType(type);
+        return values.Count;
+    }
+
+    /// <summary>Destroys so many values, at least one: from the newest key to the oldest, from a key's oldest value to its newest.</summary>
+    public void DestroyValue(int count, Action<TValue> destroyFunc)
+    {
+        if (lists.Count == 0)
+            return;
+        if (keys == null)
+        {
+            Log.Error(NoKeyList);
+            return;
+        }
+
+        for (int i = keys.Count - 1; i >= 0; i--)
+        {
+            TType type = keys[i];
+            List<TValue>? values = GetList(type);
+            if (values == null || values.Count == 0)
+            {
+                RemoveType(type);
+                continue;
+            }
+
+            while (values.Count > 0)
+            {
+                DestroyFirst(values, destroyFunc);
+                if (--count < 1)
+                    return;
+            }
+        }
+    }
+
+    /// <summary>Destroys all values of a key, and the key with them.</summary>
+    public void DestroyKey(TType type, Action<TValue> destroyFunc)
+    {
+        if (keys == null)
+        {
+            Log.Error(NoKeyList);
+            return;
+        }
+
+        if (!lists.TryGetValue(type, out List<TValue>? values))
+            return;
+        while (values.Count > 0)
+            DestroyFirst(values, destroyFunc);
+        RemoveType(type);
+    }
+
+    private static void DestroyFirst(List<TValue> values, Action<TValue> destroyFunc)
+    {
+        TValue value = values[0];
+        destroyFunc(value);
+        // By value: the callback may have removed it already.
+        values.Remove(value);
+    }
+}

@@ -1,0 +1,125 @@
+using Engine.Application;
+
+namespace QUON.Common;
+
+/// <summary>Pools of plain objects, one per type. Any thread may use them.</summary>
+public class SimplePool : SingletonBase<SimplePool>
+{
+    public const int DEFAULT_POOL_SIZE = 32;
+
+    // Where both locks are held, this one is taken first, then that of a pool.
+    private readonly Dictionary<Type, PoolBase> pools = [];
+
+    /// <summary>The object recycled longest ago, else a new one.</summary>
+    public static T Rent<T>() where T : class, new() => GetInstance().Get<T>()!.Create();
+
+    /// <summary>Resets the object and keeps it while there is room.</summary>
+    public static void Recycle<T>(T? t) where T : class, new() => GetInstance().Get<T>()!.Recycle(t);
+
+    /// <summary>Says how objects of a type are made, reset and kept. The first word counts.</summary>
+    public void Register<T>(Func<T>? createFunction, Action<T>? resetFunction, int poolCapacity = DEFAULT_POOL_SIZE, bool clearWhenChangeScene = true)
+        where T : class, new()
+    {
+        lock (pools)
+        {
+            if (!pools.ContainsKey(typeof(T)))
+                pools.Add(typeof(T), new Pool<T>(createFunction, resetFunction, poolCapacity, clearWhenChangeScene));
+        }
+    }
+
+    public void DeletePool<T>()
+    {
+        lock (pools)
+            pools.Remove(typeof(T));
+    }
+
+    /// <summary>Empties the pools that don't outlive a scene.</summary>
+    public void OnChangeScene()
+    {
+        lock (pools)
+        {
+            foreach (PoolBase pool in pools.Values)
+            {
+                if (pool.mClearWhenChangeScene)
+                    pool.Clear();
+            }
+        }
+    }
+
+    /// <summary>Empties all pools; they keep their settings.</summary>
+    public void ClearAll()
+    {
+        lock (pools)
+        {
+            foreach (PoolBase pool in pools.Values)
+                pool.Clear();
+        }
+    }
+
+    private Pool<T>? Get<T>() where T : class, new()
+    {
+        PoolBase? pool;
+        lock (pools)
+        {
+            if (!pools.TryGetValue(typeof(T), out pool))
+                pools.Add(typeof(T), pool = new Pool<T>(null, null, DEFAULT_POOL_SIZE, true));
+        }
+
+        if (pool is Pool<T> found)
+            return found;
+        Log.Error("SimplePool type error: " + typeof(Pool<T>).FullName);
+        return null;
+    }
+
+    public class PoolBase
+    {
+        public bool mClearWhenChangeScene = true;
+
+        public virtual void Clear() { }
+    }
+
+    public class Pool<T> : PoolBase where T : class, new()
+    {
+        private readonly Func<T>? create;
+        private readonly Action<T>? reset;
+        private readonly int capacity;
+        private readonly Queue<T> idle = new();
+
+        public Pool(Func<T>? createFunction, Action<T>? resetFunction, int poolCapacity, bool clearWhenChangeScene)
+        {
+            create = createFunction;
+            reset = resetFunction;
+            capacity = Math.Max(1, poolCapacity);
+            mClearWhenChangeScene = clearWhenChangeScene;
+        }
+
+        public T Create()
+        {
+            lock (idle)
+            {
+                if (idle.TryDequeue(out T? recycled))
+                    return recycled;
+            }
+
+            return create != null ? create() : new T();
+        }
+
+        public void Recycle(T? t)
+        {
+            if (t == null)
+                return;
+            lock (idle)
+            {
+                reset?.Invoke(t);
+                if (idle.Count < capacity)
+                    idle.Enqueue(t);
+            }
+        }
+
+        public override void Clear()
+        {
+            lock (idle)
+                idle.Clear();
+        }
+    }
+}
