@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Application;
+using Engine.Graphics;
 using Engine.Input;
 
 namespace Engine.Hosting;
@@ -14,8 +15,8 @@ public sealed class HeadlessHost : IDisposable
     private readonly List<string> ownFolders = [];
     private bool disposed;
 
-    /// <summary>Makes the world; the calling thread becomes its main thread. Folders that are not given are fresh temporary ones.</summary>
-    public HeadlessHost(HostSettings? settings = null)
+    /// <summary>Makes the world; the calling thread becomes its main thread. Folders that are not given are fresh temporary ones; with <paramref name="drawing"/> pictures are drawn.</summary>
+    public HeadlessHost(HostSettings? settings = null, bool drawing = false)
     {
         settings ??= new HostSettings();
         settings = settings with
@@ -71,6 +72,14 @@ public sealed class HeadlessHost : IDisposable
 
     /// <summary>Whether the program wanted to start again.</summary>
     public bool RestartAsked => world.Facts.RestartAsked;
+
+    /// <summary>How many draw calls the last frame took.</summary>
+    public int DrawCalls => world.Graphics.DrawCalls;
+
+    /// <summary>The picture of the last frame.</summary>
+    public Texture Picture() => world.Graphics.HasContext
+        ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))
+        : throw new InvalidOperationException("This host doesn't draw: make it with drawing: true.");
 
     /// <summary>Runs frames of so many seconds.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)

@@ -1,6 +1,8 @@
 using Engine.Application;
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Input;
+using Engine.Rendering;
 using Engine.Scene;
 
 namespace Engine.Hosting;
@@ -45,6 +47,8 @@ internal sealed class World
         Routines = Begin(new RoutineRunner(Clocks));
         AssetKinds = Begin(new AssetKinds());
         Input = Begin(new InputState());
+        Graphics = Begin(new GraphicsState());
+        Rendering = Begin(new RenderLists());
     }
 
     public Clocks Clocks { get; }
@@ -61,6 +65,8 @@ internal sealed class World
     public RoutineRunner Routines { get; }
     public AssetKinds AssetKinds { get; }
     public InputState Input { get; }
+    public GraphicsState Graphics { get; }
+    public RenderLists Rendering { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
     public void Step(double seconds)

@@ -1,0 +1,49 @@
+namespace Engine.Graphics;
+
+/// <summary>Values that one renderer sets over its materials.</summary>
+public sealed class PropertyBlock
+{
+    internal PropertyValues Values { get; } = new();
+
+    /// <summary>Forgets all values.</summary>
+    public void Clear() => Values.Clear();
+
+    /// <summary>Sets a property.</summary>
+    public void Set(int id, float value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, int value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Vector4 value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Color value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Matrix4 value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Texture? value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Vector4[] value) => Values.Set(id, value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(int id, Matrix4[] value) => Values.Set(id, value);
+
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, float value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, int value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Vector4 value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Color value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Matrix4 value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Texture? value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Vector4[] value) => Set(Shader.Property(name), value);
+    /// <inheritdoc cref="Set(int, float)"/>
+    public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
+
+    /// <summary>A number; 0 when there is none.</summary>
+    public float GetFloat(int id) => Values.GetVector(id).X;
+    /// <inheritdoc cref="GetFloat(int)"/>
+    public float GetFloat(string name) => GetFloat(Shader.Property(name));
+}

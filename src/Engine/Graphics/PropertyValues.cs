@@ -1,0 +1,110 @@
+namespace Engine.Graphics;
+
+/// <summary>Values of shader properties by number; few enough to look through. Writes over what is there don't allocate.</summary>
+internal sealed class PropertyValues
+{
+    private int[] ids = [];
+    private PropertyValue[] values = [];
+
+    public int Count { get; private set; }
+
+    /// <summary>Rises with every write.</summary>
+    public int Version { get; private set; }
+
+    public void Clear()
+    {
+        Count = 0;
+        Version++;
+    }
+
+    public void Set(int id, float value) => Place(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
+
+    public void Set(int id, int value) => Place(id, PropertyKind.Int) = new() { Kind = PropertyKind.Int, Whole = value, Vector = new(value, 0, 0, 0) };
+
+    public void Set(int id, Vector4 value) => Place(id, PropertyKind.Vector).Vector = value;
+
+    public void Set(int id, Color value) => Place(id, PropertyKind.Vector).Vector = new(value.R, value.G, value.B, value.A);
+
+    public void Set(int id, Texture? value) => Place(id, PropertyKind.Texture).Reference = value;
+
+    public void Set(int id, Matrix4 value) => Set(id, new ReadOnlySpan<Matrix4>(in value));
+
+    public void Set(int id, ReadOnlySpan<Matrix4> value) => Copy(value, ref Place(id, PropertyKind.Matrices));
+
+    public void Set(int id, ReadOnlySpan<Vector4> value) => Copy(value, ref Place(id, PropertyKind.Vectors));
+
+    public Vector4 GetVector(int id) => TryGet(id, out PropertyValue value) ? value.Vector : default;
+
+    public Texture? GetTexture(int id) => TryGet(id, out PropertyValue value) ? value.Reference as Texture : null;
+
+    public bool TryGet(int id, out PropertyValue value)
+    {
+        int place = ids.AsSpan(0, Count).IndexOf(id);
+        value = place < 0 ? default : values[place];
+        return place >= 0;
+    }
+
+    public void CopyFrom(PropertyValues other)
+    {
+        Clear();
+        for (int i = 0; i < other.Count; i++)
+        {
+            ref PropertyValue from = ref other.values[i];
+            ref PropertyValue to = ref Place(other.ids[i], from.Kind);
+            if (from.Kind == PropertyKind.Matrices)
+                Copy(((Matrix4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+            else if (from.Kind == PropertyKind.Vectors)
+                Copy(((Vector4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+            else
+                to = from;
+        }
+    }
+
+    private static void Copy<T>(ReadOnlySpan<T> from, ref PropertyValue to)
+    {
+        if (to.Reference is not T[] kept || kept.Length < from.Length)
+            to.Reference = kept = new T[from.Length];
+        from.CopyTo(kept);
+        to.Whole = from.Length;
+    }
+
+    private ref PropertyValue Place(int id, PropertyKind kind)
+    {
+        Version++;
+        int place = ids.AsSpan(0, Count).IndexOf(id);
+        if (place < 0)
+        {
+            if (Count == ids.Length)
+            {
+                Array.Resize(ref ids, Math.Max(4, Count * 2));
+                Array.Resize(ref values, ids.Length);
+            }
+
+            place = Count++;
+            ids[place] = id;
+        }
+
+        ref PropertyValue value = ref values[place];
+        value.Kind = kind;
+        return ref value;
+    }
+}
+
+internal enum PropertyKind
+{
+    Float,
+    Int,
+    Vector,
+    Texture,
+    Vectors,
+    Matrices,
+}
+
+/// <summary>One value: numbers in <see cref="Vector"/>, a texture or array in <see cref="Reference"/>, with its length in <see cref="Whole"/>.</summary>
+internal struct PropertyValue
+{
+    public PropertyKind Kind;
+    public int Whole;
+    public Vector4 Vector;
+    public object? Reference;
+}

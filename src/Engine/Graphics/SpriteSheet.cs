@@ -1,0 +1,17 @@
+using Engine.Scene;
+
+namespace Engine.Graphics;
+
+/// <summary>Named sprites of one texture.</summary>
+public sealed class SpriteSheet : EngineObject
+{
+    private readonly Sprite[] sprites;
+
+    internal SpriteSheet(Sprite[] sprites) => this.sprites = sprites;
+
+    /// <summary>All of them, in the file's order.</summary>
+    public IReadOnlyList<Sprite> All => sprites;
+
+    /// <summary>The sprite of that name.</summary>
+    public Sprite? Find(string name) => Array.Find(sprites, sprite => sprite.Name == name);
+}

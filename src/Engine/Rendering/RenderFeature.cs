@@ -1,0 +1,12 @@
+namespace Engine.Rendering;
+
+/// <summary>Adds passes to the pictures of cameras.</summary>
+public abstract class RenderFeature
+{
+    /// <summary>Once after loading, when its values are in place.</summary>
+    protected virtual void Create() { }
+    /// <summary>Adds the passes for a camera that is about to draw.</summary>
+    protected virtual void Collect(PassList passes, FrameData frame) { }
+    /// <summary>Once when its pipeline is unloaded.</summary>
+    protected virtual void Dispose() { }
+}

@@ -1,0 +1,88 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+
+namespace Engine.Rendering;
+
+/// <summary>Something in the scene that cameras draw.</summary>
+public abstract class Renderer : Component
+{
+    // Content may give either; the array counts when it has entries.
+    private Material? sharedMaterial;
+    private Material[] sharedMaterials = [];
+    private Material[]? ownMaterials;
+    private PropertyBlock? block;
+
+    private protected Renderer() { }
+
+    /// <summary>The first material, shared with all its users.</summary>
+    public Material? SharedMaterial
+    {
+        get => sharedMaterials.Length > 0 ? sharedMaterials[0] : sharedMaterial;
+        set
+        {
+            ownMaterials = null;
+            if (sharedMaterials.Length > 0)
+                sharedMaterials = [value!, .. sharedMaterials.AsSpan(1)];
+            else
+                sharedMaterial = value;
+        }
+    }
+
+    /// <summary>All materials, shared with all their users.</summary>
+    public Material[] SharedMaterials
+    {
+        get => sharedMaterials.Length > 0 ? [.. sharedMaterials] : sharedMaterial is null ? [] : [sharedMaterial];
+        set
+        {
+            ArgumentNullException.ThrowIfNull(value);
+            ownMaterials = null;
+            sharedMaterial = null;
+            sharedMaterials = [.. value];
+        }
+    }
+
+    /// <summary>A copy of the first material that only this renderer uses, made at the first reading.</summary>
+    public Material? OwnMaterial => OwnMaterials is [var first, ..] ? first : null;
+
+    /// <summary>Copies of all materials that only this renderer uses, made at the first reading.</summary>
+    public Material[] OwnMaterials => ownMaterials ??= Array.ConvertAll(SharedMaterials, static material => material == null ? null! : new Material(material));
+
+    /// <summary>The box around it in the world.</summary>
+    public virtual Box Bounds => new(Transform.Position, default);
+
+    /// <summary>Whether some camera drew it in the last frame.</summary>
+    public bool IsVisible => false;
+
+    /// <summary>Its place among what is transparent: higher covers lower.</summary>
+    public int Order { get; set; }
+
+    /// <summary>Whether it throws shadows.</summary>
+    public bool CastsShadows { get; set; } = true;
+
+    /// <summary>Bits by which passes choose.</summary>
+    public uint RenderingLayers { get; set; } = 1;
+
+    /// <summary>Replaces a block's content by this renderer's values.</summary>
+    public void ReadBlock(PropertyBlock into)
+    {
+        ArgumentNullException.ThrowIfNull(into);
+        if (block == null)
+            into.Clear();
+        else
+            into.Values.CopyFrom(block.Values);
+    }
+
+    /// <summary>Replaces this renderer's values by a copy of a block; null takes them away.</summary>
+    public void WriteBlock(PropertyBlock? block)
+    {
+        if (block != null)
+            (this.block ??= new()).Values.CopyFrom(block.Values);
+        else
+            this.block?.Clear();
+    }
+
+    internal override void SwitchedOn() => Module<RenderLists>.Current.Renderers.Add(this);
+
+    internal override void SwitchedOff() => Module<RenderLists>.Current.Renderers.Remove(this);
+}
