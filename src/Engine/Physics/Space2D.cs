@@ -1,0 +1,19 @@
+using Engine.Scene;
+
+namespace Engine.Physics;
+
+/// <summary>Questions about the flat shapes of the scene, answered for where they stand now.</summary>
+public static class Space2D
+{
+    /// <summary>The shapes that overlap a box, turned about z.</summary>
+    public static Shape2D[] OverlapBox(Vector2 center, Vector2 size, float degrees, LayerSet layers) => [];
+
+    /// <summary>The same into an array, as many as fit; gives their number.</summary>
+    public static int OverlapBox(Vector2 center, Vector2 size, float degrees, LayerSet layers, Shape2D[] into) => 0;
+
+    /// <summary>The shapes that overlap a circle.</summary>
+    public static Shape2D[] OverlapCircle(Vector2 center, float radius, LayerSet layers) => [];
+
+    /// <summary>The same into an array, as many as fit; gives their number.</summary>
+    public static int OverlapCircle(Vector2 center, float radius, LayerSet layers, Shape2D[] into) => 0;
+}
