@@ -1,0 +1,52 @@
+using System.Net;
+using Services.Configuration;
+using Services.Texts;
+using Services.Users;
+
+namespace Services;
+
+/// <summary>All servers that the client talks to, in one program on loopback. Tests start it in their own process.</summary>
+public sealed class LocalServices : IDisposable
+{
+    private readonly WebApplication program;
+
+    private LocalServices(int port)
+    {
+        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(server => server.Listen(IPAddress.Loopback, port));
+        builder.Services.AddRoutingCore();
+        program = builder.Build();
+
+        Users = new UserService(Keys);
+        Configuration = new ConfigurationService(Keys, Users, Texts);
+        foreach (IService service in (IService[])[Configuration, Users, Texts])
+            service.Map(program);
+    }
+
+    public ServiceKeys Keys { get; } = new();
+    public ConfigurationService Configuration { get; }
+    public UserService Users { get; }
+    public TextService Texts { get; } = new();
+
+    /// <summary>Where everything answers, without a slash at the end.</summary>
+    public string Address => program.Urls.Single();
+
+    /// <summary>Starts all services; port 0 takes a free one.</summary>
+    public static LocalServices Start(int port = 0)
+    {
+        var services = new LocalServices(port);
+        // Off the caller's thread: a test's main thread takes no continuations while it waits here.
+        Task.Run(() => services.program.StartAsync()).GetAwaiter().GetResult();
+        return services;
+    }
+
+    /// <summary>Returns when the program is told to end.</summary>
+    public void WaitForEnd() => program.WaitForShutdown();
+
+    public void Dispose() => Task.Run(async () =>
+    {
+        using var atOnce = new CancellationTokenSource(0);
+        await program.StopAsync(atOnce.Token);
+        await program.DisposeAsync();
+    }).GetAwaiter().GetResult();
+}

@@ -1,0 +1,18 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Services;
+
+/// <summary>The form of the client-kit services' replies: a code, 1 for success, a message and the data.</summary>
+public static class Reply
+{
+    private static readonly JsonSerializerOptions style = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    public static IResult Data(JsonObject data, int code = 1, string message = "ok") => Write(code, message, data);
+
+    public static IResult Refused(string why) => Write(403, why, null);
+
+    private static IResult Write(int code, string message, JsonObject? data) => Results.Text(
+        new JsonObject { ["code"] = code, ["message"] = message, ["data"] = data }.ToJsonString(style), "application/json");
+}

@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+
+namespace Services;
+
+/// <summary>What came to a service, and what the service does wrong on purpose.</summary>
+public sealed class Traffic
+{
+    private const int Remembered = 1000;
+
+    private readonly ConcurrentQueue<Call> calls = new();
+    private volatile TaskCompletionSource? hold;
+
+    /// <summary>The latest calls, the oldest first.</summary>
+    public IReadOnlyList<Call> Calls => [.. calls];
+
+    /// <summary>Fault: every answer has this status and no content.</summary>
+    public int? Status { get; set; }
+
+    /// <summary>Fault: every answer is this text.</summary>
+    public string? Answer { get; set; }
+
+    /// <summary>Fault: answers wait until they are released.</summary>
+    public void Hold() => hold = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    public void Release()
+    {
+        TaskCompletionSource? held = hold;
+        hold = null;
+        held?.SetResult();
+    }
+
+    /// <summary>Routes whose calls are remembered and get the faults.</summary>
+    public IEndpointRouteBuilder Watch(IEndpointRouteBuilder routes)
+    {
+        RouteGroupBuilder watched = routes.MapGroup("");
+        watched.AddEndpointFilter(async (context, next) =>
+        {
+            HttpRequest request = context.HttpContext.Request;
+            request.EnableBuffering();
+            using var reader = new StreamReader(request.Body, leaveOpen: true);
+            Remember(new Call(request.Path, request.Query, request.Headers, await reader.ReadToEndAsync()));
+            request.Body.Position = 0;
+            if (hold is { } held)
+                await held.Task.WaitAsync(context.HttpContext.RequestAborted);
+            if (Status is { } status)
+                return Results.StatusCode(status);
+            return Answer is { } answer ? Results.Text(answer) : await next(context);
+        });
+        return watched;
+    }
+
+    private void Remember(Call call)
+    {
+        calls.Enqueue(call);
+        if (calls.Count > Remembered)
+            calls.TryDequeue(out _);
+    }
+}
+
+/// <summary>A call that came to a service.</summary>
+public sealed record Call(string Path, IQueryCollection Query, IHeaderDictionary Headers, string Body);

@@ -1,0 +1,18 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace Plugins.OrvkUtilSDK;
+
+/// <summary>Writes a record as JSON and reads it back: a place to try the JSON mapper on a device.</summary>
+public sealed class sssssDemo : StageBehaviour
+{
+    protected override void OnStarted() => Json.Read<aaaa>(Json.Write(new aaaa { a = 1 }));
+}
+
+#pragma warning disable CS8981 // The name is part of the SDK.
+[Serializable]
+public sealed class aaaa
+{
+    public int a;
+    public string? b;
+}

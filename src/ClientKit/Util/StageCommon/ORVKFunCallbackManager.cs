@@ -1,0 +1,35 @@
+using Engine.Scene;
+
+namespace Plugins.ORVKStageCommonSDK;
+
+/// <summary>The receivers of the native side's calls, by the names of their scene objects.</summary>
+public sealed class ORVKFunCallbackManager
+{
+    public const string TAG = "ORVKFunCallbackManager";
+
+    private readonly Lock gate = new();
+    private readonly Dictionary<string, ORVKFunCallbackEntry> callbacks = [];
+
+    /// <summary>Makes a receiver reachable. One registered before under the same name keeps its component, but is no longer known here.</summary>
+    public void register(ORVKFunCallback? callback)
+    {
+        SceneObject? target = callback?.getSceneObject();
+        if (target == null)
+            return;
+        var entry = new ORVKFunCallbackEntry(callback!);
+        entry.require();
+        lock (gate)
+            callbacks[target.Name] = entry;
+    }
+
+    /// <summary>Forgets a receiver and destroys its scene object.</summary>
+    public void unRegister(string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        ORVKFunCallbackEntry? entry;
+        lock (gate)
+            callbacks.Remove(name, out entry);
+        entry?.release();
+    }
+}

@@ -1,0 +1,107 @@
+using Engine.Application;
+
+namespace Package.Runtime.CommonUtils;
+
+/// <summary>One JSON object whose values stay as they are written: nested ones whole, texts with their escapes. Forgives what it cannot read.</summary>
+public sealed class JsonParserEZ
+{
+    private readonly Dictionary<string, string> values = [];
+
+    public JsonParserEZ(string? jsonString)
+    {
+        ReadOnlySpan<char> json = jsonString.AsSpan().Trim();
+        if (json is not ['{', .., '}'])
+        {
+            Log.Error("Invalid JSON string");
+            return;
+        }
+
+        Parse(json[1..^1].Trim());
+    }
+
+    /// <summary>The raw text of a top-level value; null when there is none of that name.</summary>
+    public string? this[string key] => values.GetValueOrDefault(key);
+
+    /// <summary>Writes every pair to the log.</summary>
+    public void PrintAllPairs()
+    {
+        foreach (var (key, value) in values)
+        {
+            Log.Info("Key: " + key);
+            Log.Info("Value: " + value);
+            Log.Info("---");
+        }
+    }
+
+    private void Parse(ReadOnlySpan<char> text)
+    {
+        string? key = null;
+        int valueStart = 0, depth = 0, backslashes = 0;
+        bool inText = false;
+        for (int i = 0; i < text.Length; i++)
+        {
+            char c = text[i];
+            if (c == '\\')
+            {
+                backslashes++;
+                continue;
+            }
+
+            // A backslash that is itself escaped escapes nothing.
+            bool escaped = backslashes % 2 == 1;
+            backslashes = 0;
+            if (c == '"' && !escaped)
+            {
+                inText = !inText;
+                if (!inText && depth == 0 && key == null)
+                    key = text[(valueStart + 1)..i].ToString();
+                continue;
+            }
+
+            if (inText)
+                continue;
+            switch (c)
+            {
+                case ':' when depth == 0 && key != null:
+                    valueStart = SkipBlanks(text, i + 1);
+                    break;
+                case '{' or '[':
+                    if (depth == 0 && key != null)
+                        valueStart = i;
+                    depth++;
+                    break;
+                case '}' or ']':
+                    depth--;
+                    if (depth == 0 && key != null)
+                    {
+                        values[key] = text[valueStart..(i + 1)].ToString();
+                        key = null;
+                    }
+
+                    break;
+                case ',' when depth == 0:
+                    if (key != null)
+                        values[key] = Plain(text[valueStart..i]);
+                    valueStart = SkipBlanks(text, i + 1);
+                    key = null;
+                    break;
+            }
+        }
+
+        if (key != null && valueStart < text.Length)
+            values[key] = Plain(text[valueStart..]);
+    }
+
+    private static int SkipBlanks(ReadOnlySpan<char> text, int i)
+    {
+        while (i < text.Length && char.IsWhiteSpace(text[i]))
+            i++;
+        return i;
+    }
+
+    private static string Plain(ReadOnlySpan<char> value)
+    {
+        value = value.Trim();
+        return (value is ['"', .., '"'] ? value[1..^1] : value).ToString();
+    }
+}

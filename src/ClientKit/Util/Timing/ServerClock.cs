@@ -1,0 +1,32 @@
+using System.Globalization;
+using Engine.Application;
+
+namespace ClientKit;
+
+/// <summary>The machine's clock in milliseconds since 1970 and, once a server has told its time, the server's. Each SDK keeps one of its own.</summary>
+internal sealed class ServerClock
+{
+    private long serverTime, toldAt;
+
+    public static long Milliseconds => (Time.UtcNow.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
+
+    public static long Seconds => (Time.UtcNow.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond;
+
+    public long ServerMilliseconds => serverTime == 0 ? Milliseconds : Milliseconds + serverTime - toldAt;
+
+    public void Synchronise(long serverMilliseconds)
+    {
+        if (serverMilliseconds < 1)
+            return;
+        serverTime = serverMilliseconds;
+        toldAt = Milliseconds;
+    }
+
+    public static string Utc(long milliseconds) => "UTC " + Text(At(milliseconds));
+
+    public static string Local(long milliseconds) => Text(At(milliseconds).ToLocalTime());
+
+    private static DateTime At(long milliseconds) => DateTime.UnixEpoch.AddTicks(milliseconds * TimeSpan.TicksPerMillisecond);
+
+    private static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+}

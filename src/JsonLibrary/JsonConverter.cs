@@ -1,0 +1,11 @@
+using Engine.Application;
+
+namespace JsonLibrary;
+
+/// <summary>The project's JSON, for code that finds its library by file name at run time.</summary>
+public static class JsonConverter
+{
+    public static string Serialize(object? value) => Json.Write(value, JsonStyle.Members);
+
+    public static T? Deserialize<T>(string? text, JsonSettings? settings) => Json.Read<T>(text ?? "", settings?.Style ?? JsonStyle.Members);
+}
