@@ -1,0 +1,10 @@
+namespace Engine.Ui;
+
+/// <summary>Places its children one below the other.</summary>
+public sealed class ColumnLayout : ChildLayout
+{
+    /// <summary>The space between two.</summary>
+    public float Spacing { get; set; }
+    /// <summary>The space around all: left, bottom, right, top.</summary>
+    public Vector4 Padding { get; set; }
+}
