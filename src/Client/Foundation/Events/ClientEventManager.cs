@@ -1,0 +1,143 @@
+using Engine.Application;
+
+namespace QUON.Common.ClientEvent;
+
+/// <summary>Passes events on to whoever registered for their number, at once or after a delay.</summary>
+public class ClientEventManager : Singleton<ClientEventManager>
+{
+    private readonly Queue<ClientEvent> free = new();
+    private readonly List<ClientEvent> waiting = [];
+    private readonly Dictionary<int, List<EventDelegate>> handlersById = [];
+    private readonly List<int> queuedInFrame = [];
+    // One entry for each running dispatch, so an id can stand here twice.
+    private readonly List<int> running = [];
+    private readonly List<(int Id, EventDelegate Handler)> removals = [];
+
+    public delegate void EventDelegate(ClientEvent eve);
+
+    /// <summary>An event without parameters. Dropped while its id is dispatched or already queued in this frame.</summary>
+    public void PushEvent(int eventId, bool isImmediately = true, float timeLock = 0)
+    {
+        if (queuedInFrame.Contains(eventId) || running.Contains(eventId))
+            return;
+        Push(eventId, isImmediately, timeLock, null);
+        if (!isImmediately)
+            queuedInFrame.Add(eventId);
+    }
+
+    /// <summary>An event with parameters. Never dropped.</summary>
+    public void PushEvent(int eventId, bool isImmediately, float timeLock, params object?[]? arms) =>
+        Push(eventId, isImmediately, timeLock, arms);
+
+    /// <summary>Adds a handler. One added during the dispatch of its id is called in that dispatch, too.</summary>
+    public void RegisterEvent(int eventId, EventDelegate? fun)
+    {
+        if (fun == null)
+            return;
+        removals.RemoveAll(removal => removal.Id == eventId && removal.Handler == fun);
+        List<EventDelegate> handlers = HandlersOf(eventId);
+        if (handlers.Contains(fun))
+            return;
+        if (App.IsEditor && running.Contains(eventId))
+            LeveledLog.Warning("Please don't register event when processing it: " + eventId);
+        handlers.Add(fun);
+    }
+
+    /// <summary>Removes a handler, during the dispatch of its id only after that.</summary>
+    public void UnRegisterEvent(int eventId, EventDelegate? fun, bool check = true)
+    {
+        if (fun == null || !HandlersOf(eventId).Contains(fun))
+            return;
+        if (!running.Contains(eventId))
+        {
+            HandlersOf(eventId).Remove(fun);
+            return;
+        }
+
+        if (App.IsEditor)
+            LeveledLog.Warning("Please don't unregister event when processing it: " + eventId);
+        removals.Add((eventId, fun));
+    }
+
+    /// <summary>Removes all handlers of an id at once, also during its dispatch.</summary>
+    public void UnRegisterAllFun(int eventId)
+    {
+        HandlersOf(eventId).Clear();
+        removals.RemoveAll(removal => removal.Id == eventId);
+    }
+
+    /// <summary>Dispatches what is due. The time comes from the engine's frame, not from the argument.</summary>
+    public override void OnUpdate(float deltaTime)
+    {
+        queuedInFrame.Clear();
+        float passed = Time.Delta;
+        for (int i = 0; i < waiting.Count;)
+        {
+            ClientEvent eve = waiting[i];
+            eve.timelock -= passed;
+            if (eve.timelock > 0)
+            {
+                i++;
+                continue;
+            }
+
+            waiting.RemoveAt(i);
+            Dispatch(eve);
+        }
+    }
+
+    private void Push(int eventId, bool isImmediately, float timeLock, object?[]? arms)
+    {
+        if (!free.TryDequeue(out ClientEvent? eve))
+            eve = new ClientEvent();
+        eve.SetEvent(eventId, timeLock, arms);
+        if (isImmediately)
+            Dispatch(eve);
+        else
+            waiting.Add(eve);
+    }
+
+    private void Dispatch(ClientEvent eve)
+    {
+        int id = eve.eventId;
+        List<EventDelegate> handlers = HandlersOf(id);
+        running.Add(id);
+        for (int i = 0; i < handlers.Count; i++)
+        {
+            EventDelegate handler = handlers[i];
+            try
+            {
+                handler(eve);
+            }
+            catch (Exception e)
+            {
+                LeveledLog.Error($"{id} --- {handler.Target} --- {handler.Method?.Name ?? "NULL"} --- {e}");
+            }
+        }
+
+        running.RemoveAt(running.Count - 1);
+        // An outer dispatch of the same id still walks the list.
+        if (removals.Count > 0 && !running.Contains(id))
+            Remove(id, handlers);
+        eve.Reset();
+        free.Enqueue(eve);
+    }
+
+    private void Remove(int id, List<EventDelegate> handlers)
+    {
+        for (int i = removals.Count - 1; i >= 0; i--)
+        {
+            if (removals[i].Id != id)
+                continue;
+            handlers.Remove(removals[i].Handler);
+            removals.RemoveAt(i);
+        }
+    }
+
+    private List<EventDelegate> HandlersOf(int eventId)
+    {
+        if (!handlersById.TryGetValue(eventId, out List<EventDelegate>? handlers))
+            handlersById.Add(eventId, handlers = []);
+        return handlers;
+    }
+}

@@ -1,0 +1,95 @@
+using Engine.Application;
+using Engine.Hosting;
+
+namespace Client.Tests.Foundation;
+
+public sealed class TimerTests
+{
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 1)]
+    [InlineData(3, 3)]
+    [InlineData(-1, 5)]
+    public void A_timer_fires_as_often_as_asked(int loop, int expected)
+    {
+        using var host = new HeadlessHost();
+        int fired = 0, framesFired = 0;
+        Timer timer = Timer.New(() => fired++, 1, loop)!;
+        FrameTimer frameTimer = FrameTimer.New(() => framesFired++, 2, loop)!;
+        timer.Start();
+        frameTimer.Start();
+        host.Step(0.5f, frames: 11);
+        Assert.Equal((expected, expected), (fired, framesFired));
+        Assert.Equal((loop < 0, loop < 0), (timer.IsRunning, frameTimer.IsRunning));
+        timer.Dispose();
+        frameTimer.Dispose();
+        host.Step(0.5f, frames: 11);
+        Assert.Equal(expected, fired);
+    }
+
+    [Fact]
+    public void Only_unscaled_timers_run_while_the_game_stands_still()
+    {
+        using var host = new HeadlessHost();
+        string fired = "";
+        Time.Scale = 0;
+        Timer.New(() => fired += "scaled", 1)!.Start();
+        Timer.New(() => fired += "unscaled", 1, unscaled: true)!.Start();
+        host.Step(1, frames: 2);
+        Assert.Equal("unscaled", fired);
+    }
+
+    [Fact]
+    public void Periods_are_changed_on_the_way()
+    {
+        using var host = new HeadlessHost();
+        int fired = 0;
+        Timer timer = Timer.New(() => fired++, 5, -1)!;
+        timer.Start(resetTime: true);
+        host.Step(1);
+        Assert.Equal(1, fired);
+        timer.ResetTime(3);
+        host.Step(1, frames: 2);
+        timer.ResetTime(0);
+        host.Step(1, frames: 2);
+        Assert.Equal(1, fired);
+        host.Step(1);
+        Assert.Equal(2, fired);
+        timer.Step();
+        Assert.Equal(3, fired);
+
+        timer.Stop();
+        host.Step(1, frames: 5);
+        timer.Start();
+        host.Step(1, frames: 2);
+        Assert.Equal(3, fired);
+        host.Step(1);
+        Assert.Equal(4, fired);
+    }
+
+    [Fact]
+    public void A_frame_timer_counts_from_its_making()
+    {
+        using var host = new HeadlessHost();
+        int fired = 0;
+        FrameTimer timer = FrameTimer.New(() => fired++, 3)!;
+        host.Step(frames: 10);
+        timer.Start();
+        host.Step();
+        Assert.Equal(1, fired);
+    }
+
+    [Fact]
+    public void Errors_and_missing_callbacks_are_logged()
+    {
+        using var host = new HeadlessHost();
+        Assert.Null(Timer.New(null, 1));
+        Assert.Null(FrameTimer.New(null, 1));
+        Assert.Equal(["【Error】callback is null", "【Error】callback is null"], host.Entries.Select(entry => entry.Text));
+
+        Assert.Equal([1, 2], [Timer.DelayCall(null).Id, Timer.DelayCall(() => throw new NotSupportedException("no")).Id]);
+        host.Step();
+        Assert.StartsWith("[Timer] callback throw exception: no\n   at ", host.Entries[^1].Text);
+        Assert.Equal(3, host.Entries.Count);
+    }
+}
