@@ -8,6 +8,8 @@ internal sealed class AssetKinds
     private readonly Dictionary<string, AssetKind> byEnding = new(StringComparer.OrdinalIgnoreCase);
     private readonly AssetKind text = new(null, static (file, _) => new TextAsset(file.Bytes));
 
+    public AssetKinds() => StoredKinds.Enter(this);
+
     /// <summary>Enters a kind, such as ".sprites". What the reader throws becomes one error entry, and the asset is null.</summary>
     public void Add(string ending, Func<AssetFile, EngineObject> make) => byEnding.Add(ending, new(null, (file, _) => make(file)));
 

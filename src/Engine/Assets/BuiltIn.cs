@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Assets;
@@ -6,8 +7,16 @@ namespace Engine.Assets;
 public static class BuiltIn
 {
     /// <summary>One of them, kept for the next caller; null when there is none.</summary>
-    public static T? Load<T>(string name) where T : EngineObject => null;
+    public static T? Load<T>(string name) where T : EngineObject
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        return (T?)Module<AssetStore>.Current.BuiltIns.Load(typeof(T), name);
+    }
 
     /// <summary>All of a type in a folder, read anew.</summary>
-    public static T[] LoadAll<T>(string folder) where T : EngineObject => [];
+    public static T[] LoadAll<T>(string folder) where T : EngineObject
+    {
+        ArgumentNullException.ThrowIfNull(folder);
+        return [.. Module<AssetStore>.Current.BuiltIns.LoadAll<T>(folder)];
+    }
 }

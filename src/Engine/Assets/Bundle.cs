@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using Engine.Application;
 using Engine.Scene;
 
@@ -6,32 +7,169 @@ namespace Engine.Assets;
 /// <summary>A file of assets: 16 zero bytes, then a zip archive.</summary>
 public sealed class Bundle : EngineObject
 {
-    private Bundle() { }
+    private const int FirstZeros = 16;
+
+    // Compressing these again takes time and saves nothing.
+    private static readonly HashSet<string> compressed = new(StringComparer.OrdinalIgnoreCase) { ".png", ".jpg", ".jpeg", ".ogg", ".mp3", ".zip", ".ttc" };
+
+    private readonly AssetStore store;
+
+    private Bundle(AssetStore store, BundleArchive source)
+    {
+        this.store = store;
+        Source = source;
+        Name = Path.GetFileNameWithoutExtension(source.Label);
+        store.Enter(this);
+    }
 
     /// <summary>The paths of all assets in it.</summary>
-    public IReadOnlyList<string> Paths { get; } = [];
+    public IReadOnlyList<string> Paths => Source.Index.Paths;
 
-    /// <summary>Opens a bundle file; null when there is none or it is broken.</summary>
-    public static Bundle? Open(string path, long offset = 0) => null;
+    internal BundleArchive Source { get; }
+
+    /// <summary>Opens a bundle file; null when there is none or it is broken. Where the archive begins is found by itself, whatever the offset.</summary>
+    public static Bundle? Open(string path, long offset = 0)
+    {
+        ArgumentNullException.ThrowIfNull(path);
+        AssetStore store = Module<AssetStore>.Current;
+        if (!File.Exists(path))
+            return null;
+        BundleArchive? archive = OpenArchive(store, path, () => Stream(path), out string error);
+        if (archive != null)
+            return new(store, archive);
+        Log.Error(error);
+        return null;
+    }
 
     /// <summary>The same without holding up the frame; null when there is no file.</summary>
-    public static Loading<Bundle>? OpenAsync(string path, long offset = 0) => null;
+    public static Loading<Bundle>? OpenAsync(string path, long offset = 0)
+    {
+        ArgumentNullException.ThrowIfNull(path);
+        AssetStore store = Module<AssetStore>.Current;
+        if (!File.Exists(path))
+            return null;
+        var loading = new Loading<Bundle>(static late => late.Unload());
+        Task.Run(() =>
+        {
+            BundleArchive? archive = OpenArchive(store, path, () => Stream(path), out string error);
+            MainThread.Post(() =>
+            {
+                if (archive == null)
+                    Log.Error(error);
+                loading.End(archive == null ? null : new(store, archive), error);
+            });
+        });
+        return loading;
+    }
 
     /// <summary>Opens a bundle that is in memory.</summary>
-    public static Bundle? Open(byte[] file) => null;
+    public static Bundle? Open(byte[] file)
+    {
+        ArgumentNullException.ThrowIfNull(file);
+        AssetStore store = Module<AssetStore>.Current;
+        BundleArchive? archive = OpenArchive(store, "a bundle in memory", () => new MemoryStream(file, writable: false), out string error);
+        if (archive != null)
+            return new(store, archive);
+        Log.Error(error);
+        return null;
+    }
 
     /// <summary>An asset by path, or by its file name alone; null when missing or of another type.</summary>
-    public T? Load<T>(string path) where T : EngineObject => null;
+    public T? Load<T>(string path) where T : EngineObject
+    {
+        ArgumentNullException.ThrowIfNull(path);
+        DemandPresence();
+        return Source.Index.Find(path) is { } found ? Source.Get(found).Asset as T : null;
+    }
 
     /// <summary>The same without holding up the frame.</summary>
-    public Loading<EngineObject> LoadAsync(string path, Type? type = null) => new();
+    public Loading<EngineObject> LoadAsync(string path, Type? type = null)
+    {
+        ArgumentNullException.ThrowIfNull(path);
+        DemandPresence();
+        var loading = new Loading<EngineObject>();
+        if (Source.Index.Find(path) is not { } found)
+        {
+            loading.End(null, $"\"{path}\" is not in {Source.Label}.");
+            return loading;
+        }
+
+        store.Load(new AssetBatch([(Source, found)], () => loading.IsGivenUp, progress => loading.Progress = progress, () =>
+        {
+            EngineObject? asset = Source.IsClosed ? null : Source.Get(found).Asset;
+            if (type?.IsInstanceOfType(asset) == false)
+                asset = null;
+            loading.End(asset, asset is not null ? "" : Source.IsClosed ? $"{Source.Label} was closed." : $"\"{found}\" in {Source.Label} is broken or of another type.");
+        }));
+        return loading;
+    }
 
     /// <summary>All assets, without holding up the frame.</summary>
-    public Loading<EngineObject[]> LoadAllAsync() => new();
+    public Loading<EngineObject[]> LoadAllAsync()
+    {
+        DemandPresence();
+        var loading = new Loading<EngineObject[]>();
+        store.Load(new AssetBatch([.. Paths.Select(path => ((AssetSource)Source, path))], () => loading.IsGivenUp, progress => loading.Progress = progress, () =>
+        {
+            if (Source.IsClosed)
+                loading.End(null, $"{Source.Label} was closed.");
+            else
+                loading.End([.. Paths.Select(path => Source.Get(path).Asset).OfType<EngineObject>()]);
+        }));
+        return loading;
+    }
 
     /// <summary>Closes the file; all that was loaded from it goes too, unless it is to stay.</summary>
-    public void Unload(bool withAssets = true) { }
+    public void Unload(bool withAssets = true)
+    {
+        DemandPresence();
+        if (withAssets)
+            Source.DestroyAssets();
+        DestroyNow(this);
+    }
 
     /// <summary>Writes a bundle file. Equal entries make equal files.</summary>
-    public static void Write(string path, IEnumerable<(string Path, byte[] Content)> entries) { }
+    public static void Write(string path, IEnumerable<(string Path, byte[] Content)> entries)
+    {
+        ArgumentNullException.ThrowIfNull(path);
+        ArgumentNullException.ThrowIfNull(entries);
+        string beside = path + ".part";
+        using (FileStream file = File.Create(beside))
+        {
+            file.Write(new byte[FirstZeros]);
+            using var archive = new ZipArchive(file, ZipArchiveMode.Create);
+            foreach (var (name, content) in entries)
+            {
+                ZipArchiveEntry entry = archive.CreateEntry(name, compressed.Contains(Path.GetExtension(name)) ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
+                entry.LastWriteTime = new DateTimeOffset(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
+                using Stream stream = entry.Open();
+                stream.Write(content);
+            }
+        }
+
+        File.Move(beside, path, overwrite: true);
+    }
+
+    internal override void Remove()
+    {
+        base.Remove();
+        store.Leave(this);
+        Source.Close();
+    }
+
+    private static FileStream Stream(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+
+    private static BundleArchive? OpenArchive(AssetStore store, string path, Func<Stream> open, out string error)
+    {
+        error = "";
+        try
+        {
+            return new(store, path, open);
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            error = $"The bundle {path} can't be opened: {e.Message}";
+            return null;
+        }
+    }
 }

@@ -46,6 +46,8 @@ internal sealed class World
         Tree = Begin(new SceneTree(Clocks));
         Routines = Begin(new RoutineRunner(Clocks));
         AssetKinds = Begin(new AssetKinds());
+        Assets = Begin(new AssetStore(AssetKinds, Facts));
+        Scenes = Begin(new SceneSwitch(Assets, Tree));
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState());
         Rendering = Begin(new RenderLists());
@@ -64,6 +66,8 @@ internal sealed class World
     public SceneTree Tree { get; }
     public RoutineRunner Routines { get; }
     public AssetKinds AssetKinds { get; }
+    public AssetStore Assets { get; }
+    public SceneSwitch Scenes { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public RenderLists Rendering { get; }
@@ -74,6 +78,8 @@ internal sealed class World
         Clocks.Advance(seconds);
         Input.Advance();
         Queue.Run();
+        Assets.Run();
+        Scenes.Run();
         Waits.Run(Clocks);
         Tree.RunStarts();
         Tree.RunFrames();
@@ -97,6 +103,7 @@ internal sealed class World
         Facts.IsQuitting = true;
         Tree.Quit();
         App.RaiseEnded();
+        Assets.Close();
         Preferences.Close();
         Queue.Close();
         Clocks.Release();

@@ -1,0 +1,66 @@
+using System.Runtime.InteropServices;
+using System.Text.Json;
+
+namespace Engine.Assets;
+
+/// <summary>Values that are a few numbers of one kind, and an array of these in files.</summary>
+internal abstract class NumberForm
+{
+    private static readonly Dictionary<Type, NumberForm> forms = new NumberForm[]
+    {
+        new Of<Vector2, float>(), new Of<Vector3, float>(), new Of<Vector4, float>(), new Of<Quaternion, float>(), new Of<Plane, float>(),
+        new Of<Matrix4x4, float>(), new Of<Color, float>(), new Of<Color32, byte>(), new Of<Rect, float>(), new Of<Int2, int>(), new Of<IntRect, int>(),
+        new Of<Box, float>(), new Of<Ray, float>(), new Of<CurveKey, float>(least: 2),
+    }.ToDictionary(form => form.Type);
+
+    protected abstract Type Type { get; }
+
+    public static NumberForm? Find(Type type) => forms.GetValueOrDefault(type);
+
+    public abstract object Read(JsonElement numbers);
+
+    public abstract void Write(Utf8JsonWriter writer, object value);
+
+    private sealed class Of<T, N>(int least = int.MaxValue) : NumberForm where T : unmanaged where N : unmanaged, INumber<N>
+    {
+        protected override Type Type => typeof(T);
+
+        public override object Read(JsonElement numbers)
+        {
+            T value = default;
+            Span<N> parts = MemoryMarshal.Cast<T, N>(new Span<T>(ref value));
+            int count = numbers.GetArrayLength();
+            if (count != parts.Length && (count < least || count > parts.Length))
+                throw new FormatException($"{typeof(T).Name} takes {parts.Length} numbers.");
+            int i = 0;
+            foreach (JsonElement number in numbers.EnumerateArray())
+                parts[i++] = N.CreateChecked(StoredNumbers.Read(number));
+            return value;
+        }
+
+        public override void Write(Utf8JsonWriter writer, object value)
+        {
+            T copy = (T)value;
+            writer.WriteStartArray();
+            foreach (N number in MemoryMarshal.Cast<T, N>(new Span<T>(ref copy)))
+                StoredNumbers.Write(writer, number);
+            writer.WriteEndArray();
+        }
+    }
+}
+
+/// <summary>Numbers in files. JSON has none for what is infinite or undefined, so these are texts.</summary>
+internal static class StoredNumbers
+{
+    public static double Read(JsonElement number) => number.ValueKind == JsonValueKind.String && number.GetString() is "Infinity" or "-Infinity" or "NaN"
+        ? double.Parse(number.GetString()!, System.Globalization.CultureInfo.InvariantCulture)
+        : number.GetDouble();
+
+    public static void Write(Utf8JsonWriter writer, object number)
+    {
+        if (number is float f && !float.IsFinite(f) || number is double d && !double.IsFinite(d))
+            writer.WriteStringValue(((IFormattable)number).ToString(null, System.Globalization.CultureInfo.InvariantCulture));
+        else
+            JsonSerializer.Serialize(writer, number, number.GetType());
+    }
+}

@@ -1,0 +1,72 @@
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>The resources that came with the program, known by path without ending, and those that modules make by code.</summary>
+internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSource(store)
+{
+    private readonly Dictionary<string, Func<EngineObject>> makers = [];
+    private readonly Dictionary<string, EngineObject> made = [];
+    private ILookup<string, string>? byName;
+
+    public override string Label => "the built-in resources";
+
+    public override PathIndex Index => field ??= new(Paths(folder));
+
+    public override byte[] Read(string path, bool ahead) => File.ReadAllBytes(folder + "/" + path);
+
+    public static string WithoutEnding(string path) => path[..^Path.GetExtension(path).Length];
+
+    /// <summary>Enters a resource that has no file, such as a plain mesh. Made when first asked for.</summary>
+    public void Add(string name, Func<EngineObject> make) => makers.Add(name, make);
+
+    public EngineObject? Load(Type type, string name)
+    {
+        if (makers.TryGetValue(name, out Func<EngineObject>? make))
+        {
+            if (!made.TryGetValue(name, out EngineObject? there) || there.IsDoomed)
+            {
+                made[name] = there = make();
+                there.Name = name;
+            }
+
+            if (type.IsInstanceOfType(there))
+                return there;
+        }
+
+        byName ??= Index.Paths.ToLookup(WithoutEnding, StringComparer.OrdinalIgnoreCase);
+        foreach (string path in byName[name])
+        {
+            if (Get(path).As(type, null) is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    public IEnumerable<T> LoadAll<T>(string below) where T : EngineObject
+    {
+        string start = below.TrimEnd('/') + "/";
+        foreach (string path in Index.Paths)
+        {
+            if (start.Length > 1 && !path.StartsWith(start, StringComparison.OrdinalIgnoreCase))
+                continue;
+            var file = new AssetFile(this, path, ahead: false);
+            file.Make();
+            if (file.Result.Asset is T found)
+                yield return found;
+            else
+                file.Result.Destroy();
+        }
+    }
+
+    private static List<string> Paths(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return [];
+        List<string> paths = [.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(path => Path.GetRelativePath(folder, path).Replace('\\', '/'))];
+        paths.Sort(StringComparer.Ordinal);
+        return paths;
+    }
+}

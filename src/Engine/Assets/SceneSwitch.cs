@@ -1,0 +1,72 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>Changes from one scene to the next, in the order in which that was asked for.</summary>
+internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
+{
+    private const string Ending = ".scene";
+
+    private readonly Queue<Request> requests = new();
+
+    public event Action<string>? Changed;
+
+    public string Name => tree.SceneName;
+
+    public Loading<string> Load(string name)
+    {
+        var loading = new Loading<string>();
+        string plain = name[(name.LastIndexOf('/') + 1)..];
+        if (plain.EndsWith(Ending, StringComparison.OrdinalIgnoreCase))
+            plain = plain[..^Ending.Length];
+        if (Find(plain + Ending) is not var (source, path))
+        {
+            loading.End(null, $"There is no scene \"{plain}\" in an open bundle or built in.");
+            return loading;
+        }
+
+        var request = new Request(plain, source, path, loading);
+        requests.Enqueue(request);
+        store.Load(new AssetBatch([(source, path)], () => loading.IsGivenUp, progress => loading.Progress = progress, () => request.IsReady = true));
+        return loading;
+    }
+
+    /// <summary>At the start of a frame: makes the changes that are ready.</summary>
+    public void Run()
+    {
+        while (requests.TryPeek(out Request? request) && (request.IsReady || request.Loading.IsGivenUp))
+        {
+            requests.Dequeue();
+            if (!request.Loading.IsGivenUp)
+                Change(request);
+        }
+    }
+
+    private void Change(Request request)
+    {
+        if (request.Source.Get(request.Path).Asset is not StoredScene scene)
+        {
+            request.Loading.End(null, $"The scene \"{request.Name}\" is broken.");
+            return;
+        }
+
+        tree.Clear(keptToo: false);
+        tree.SceneName = request.Name;
+        scene.Make();
+        Callbacks.Run(Changed, request.Name);
+        request.Loading.End(request.Name);
+    }
+
+    private (AssetSource Source, string Path)? Find(string file)
+    {
+        if (store.Find(null, file) is { } found)
+            return found;
+        return store.BuiltIns.Index.Find(file) is { } path ? (store.BuiltIns, path) : null;
+    }
+
+    private sealed record Request(string Name, AssetSource Source, string Path, Loading<string> Loading)
+    {
+        public bool IsReady { get; set; }
+    }
+}

@@ -1,0 +1,36 @@
+using System.Text.Json;
+
+namespace Engine.Assets;
+
+/// <summary>The JSON of a content file.</summary>
+internal static class StoredDocument
+{
+    /// <summary>Parses a file, and tells it what it will refer to. On any thread.</summary>
+    public static JsonElement Decode(AssetFile file)
+    {
+        var reader = new Utf8JsonReader(TextAsset.WithoutMark(file.Bytes));
+        JsonElement root = JsonElement.ParseValue(ref reader);
+        if (reader.Read())
+            throw new JsonException("There is more than one value.");
+        Expect(file, root);
+        return root;
+    }
+
+    private static void Expect(AssetFile file, JsonElement value)
+    {
+        switch (value.ValueKind)
+        {
+            case JsonValueKind.String when value.GetString() is ['@', _, ..] reference:
+                file.Expect(reference);
+                break;
+            case JsonValueKind.Array:
+                foreach (JsonElement item in value.EnumerateArray())
+                    Expect(file, item);
+                break;
+            case JsonValueKind.Object:
+                foreach (JsonProperty member in value.EnumerateObject())
+                    Expect(file, member.Value);
+                break;
+        }
+    }
+}

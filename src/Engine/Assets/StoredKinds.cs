@@ -1,0 +1,58 @@
+using System.Text.Json;
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>The readers of templates, scenes and data objects.</summary>
+internal static class StoredKinds
+{
+    public static void Enter(AssetKinds kinds)
+    {
+        kinds.Add(".template", StoredDocument.Decode, Template);
+        kinds.Add(".data", StoredDocument.Decode, Data);
+        kinds.Add(".scene", StoredDocument.Decode, static (file, root) =>
+            root.ValueKind == JsonValueKind.Array ? new StoredScene(file, root) : throw new JsonException("A scene is an array of objects."));
+    }
+
+    public static SceneObject Template(AssetFile file, JsonElement root)
+    {
+        var reader = new StoredReader(file);
+        SceneObject template = reader.Tree(root, isTemplate: true);
+        if (file.Name.Length > 0)
+            template.Name = file.Name;
+        file.Announce(template);
+        reader.Fill();
+        return template;
+    }
+
+    public static DataObject Data(AssetFile file, JsonElement root)
+    {
+        string name = root.GetProperty("type").GetString() ?? "";
+        Type type = StoredTypes.Find(name, typeof(DataObject)) ?? throw new JsonException($"There is no data class \"{name}\".");
+        DataObject data = DataObject.Make(type);
+        data.Name = file.Name;
+        file.Announce(data);
+        new StoredReader(file).Fill(data, root.TryGetProperty("fields", out JsonElement fields) ? fields : default);
+        data.Loaded();
+        return data;
+    }
+}
+
+/// <summary>A scene as its file has it; it makes the objects whenever it is entered.</summary>
+internal sealed class StoredScene(AssetFile file, JsonElement root) : EngineObject
+{
+    /// <summary>Makes all objects, then switches them on.</summary>
+    public void Make()
+    {
+        var reader = new StoredReader(file);
+        var made = new List<SceneObject>();
+        foreach (JsonElement item in root.EnumerateArray())
+            made.Add(reader.Tree(item, isTemplate: false));
+        reader.Fill();
+        foreach (SceneObject o in made)
+        {
+            if (o != null)
+                o.LetGo();
+        }
+    }
+}

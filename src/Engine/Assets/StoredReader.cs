@@ -1,0 +1,317 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Text.Json;
+using Engine.Application;
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>Makes objects from the JSON of one file: first all of them, then their values, which may refer to each other.</summary>
+internal sealed class StoredReader(AssetFile file)
+{
+    // Null: its class is unknown, which was said already.
+    private readonly Dictionary<string, EngineObject?> named = [];
+    private readonly List<(EngineObject Target, JsonElement Fields)> unfilled = [];
+
+    /// <summary>A template, or an object of the scene that is not active yet.</summary>
+    public SceneObject Tree(JsonElement root, bool isTemplate) => Object(root, null, isTemplate);
+
+    /// <summary>Gives all that was made its stored values.</summary>
+    public void Fill()
+    {
+        foreach (var (target, fields) in unfilled)
+            Fill(target, fields);
+        unfilled.Clear();
+    }
+
+    /// <summary>Gives one object its stored values.</summary>
+    public void Fill(object target, JsonElement fields)
+    {
+        Type type = target.GetType();
+        StoredPlan plan = StoredPlan.Of(type);
+        bool isGiven = fields.ValueKind == JsonValueKind.Object;
+        if (isGiven)
+        {
+            foreach (JsonProperty given in fields.EnumerateObject())
+            {
+                if (!plan.Members.Any(member => member.Name == given.Name))
+                    file.Report($"{type.Name} has no stored member \"{given.Name}\".");
+            }
+        }
+
+        foreach (StoredMember member in plan.Members)
+        {
+            object? before = member.Field.GetValue(target), after = before;
+            if (isGiven && fields.TryGetProperty(member.Name, out JsonElement value))
+            {
+                try
+                {
+                    after = Read(value, member.Type, before);
+                }
+                catch (Exception e) when (e is FormatException or InvalidOperationException or JsonException or OverflowException or ArgumentException or MissingMethodException or TargetInvocationException)
+                {
+                    file.Report($"{type.Name}.{member.Name} can't be {value.GetRawText()}: {e.Message}");
+                }
+            }
+
+            after ??= Empty(member.Type);
+            if (!ReferenceEquals(before, after))
+                member.Field.SetValue(target, after);
+        }
+    }
+
+    private SceneObject Object(JsonElement source, Transform? parent, bool isTemplate)
+    {
+        if (source.ValueKind != JsonValueKind.Object)
+            throw new JsonException("An object was expected.");
+        var made = new SceneObject("", parent, isTemplate, isHeld: parent is null);
+        Vector3 position = default, rotation = default, scale = Vector3.One;
+        JsonElement components = default, children = default;
+        foreach (JsonProperty member in source.EnumerateObject())
+        {
+            JsonElement value = member.Value;
+            try
+            {
+                switch (member.Name)
+                {
+                    case "name":
+                        made.Name = value.GetString()!;
+                        break;
+                    case "id":
+                        named[value.GetString()!] = made;
+                        break;
+                    case "active":
+                        made.SetActiveQuietly(value.GetBoolean());
+                        break;
+                    case "layer":
+                        made.Layer = Layer(value);
+                        break;
+                    case "tag":
+                        made.Tag = value.GetString() ?? "";
+                        break;
+                    case "position":
+                        position = (Vector3)Read(value, typeof(Vector3), null)!;
+                        break;
+                    case "rotation":
+                        rotation = (Vector3)Read(value, typeof(Vector3), null)!;
+                        break;
+                    case "scale":
+                        scale = (Vector3)Read(value, typeof(Vector3), null)!;
+                        break;
+                    case "components":
+                        components = value;
+                        break;
+                    case "children":
+                        children = value;
+                        break;
+                    default:
+                        file.Report($"An object has no \"{member.Name}\".");
+                        break;
+                }
+            }
+            catch (Exception e) when (e is FormatException or InvalidOperationException)
+            {
+                file.Report($"\"{member.Name}\" of an object can't be {value.GetRawText()}: {e.Message}");
+            }
+        }
+
+        made.Transform.SetLocalPoseQuietly(position, Rotations.FromEuler(rotation), scale);
+        var matched = new HashSet<Component> { made.Transform };
+        foreach (JsonElement component in Items(components))
+            Add(made, component, matched);
+        foreach (JsonElement child in Items(children))
+            Object(child, made.Transform, isTemplate);
+        return made;
+    }
+
+    private void Add(SceneObject owner, JsonElement source, HashSet<Component> matched)
+    {
+        string name = source.GetProperty("type").GetString() ?? "";
+        string? id = source.TryGetProperty("id", out JsonElement value) ? value.GetString() : null;
+        if (id != null)
+            named[id] = null;
+        if (StoredTypes.Find(name, typeof(Component)) is not { } type)
+        {
+            file.Report($"There is no component class \"{name}\".");
+            return;
+        }
+
+        // One that another brought along, as a graphic its rectangle, is there already.
+        Component? component = owner.Components.Find(there => there.GetType() == type && !matched.Contains(there));
+        if (component is null)
+        {
+            if (owner.Refusal(type) is { } why)
+            {
+                file.Report(why);
+                return;
+            }
+
+            try
+            {
+                component = owner.Attach(ComponentKind.Of(type).Make());
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, owner);
+                return;
+            }
+        }
+
+        matched.Add(component);
+        if (source.TryGetProperty("enabled", out JsonElement enabled))
+            component.SetEnabledQuietly(enabled.GetBoolean());
+        if (id != null)
+            named[id] = component;
+        unfilled.Add((component, source.TryGetProperty("fields", out JsonElement fields) ? fields : default));
+    }
+
+    private object? Read(JsonElement value, Type type, object? before)
+    {
+        if (value.ValueKind == JsonValueKind.Null)
+            return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? throw new FormatException("It needs a value.") : null;
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (typeof(EngineObject).IsAssignableFrom(type))
+            return Refer(type, value.GetString()!);
+        if (type.IsDefined(typeof(System.Text.Json.Serialization.JsonConverterAttribute), inherit: true))
+            return value.Deserialize(type, Json.Options(JsonStyle.Fields));
+        if (type == typeof(string))
+            return value.GetString();
+        if (type == typeof(bool))
+            return value.GetBoolean();
+        if (type == typeof(char))
+            return value.GetString() is [char one] ? one : throw new FormatException("It takes one letter.");
+        if (type.IsEnum)
+            return value.ValueKind == JsonValueKind.String ? Enum.Parse(type, value.GetString()!) : Enum.ToObject(type, value.GetInt64());
+        if (type.IsPrimitive || type == typeof(decimal))
+            return Number(value, type);
+        if (NumberForm.Find(type) is { } form)
+            return form.Read(value);
+        if (type == typeof(Matrix4))
+            return Matrix(value);
+        if (type == typeof(LayerSet))
+            return value.ValueKind == JsonValueKind.Number ? new LayerSet(value.GetInt32()) : Layers(value);
+        if (type == typeof(Curve))
+            return new Curve([.. value.EnumerateArray().Select(key => (CurveKey)Read(key, typeof(CurveKey), null)!)]);
+        if (type == typeof(Gradient))
+            return GradientOf(value);
+        if (typeof(SignalBase).IsAssignableFrom(type))
+            return SignalOf(value, type);
+        if (type.IsArray)
+            return ListOf(value, type.GetElementType()!, count => Array.CreateInstance(type.GetElementType()!, count));
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return ListOf(value, type.GetGenericArguments()[0], _ => (IList)StoredPlan.Of(type).Make());
+        return Record(value, type, before);
+    }
+
+    private EngineObject? Refer(Type type, string reference)
+    {
+        if (!reference.StartsWith('#'))
+            return reference is ['@' or '!', _, ..] ? file.Refer(type, reference) : throw new FormatException("A reference begins with #, @ or !.");
+        if (!named.TryGetValue(reference[1..], out EngineObject? there))
+            throw new FormatException("Nothing in the file has that id.");
+        if (there is null || type.IsInstanceOfType(there))
+            return there;
+        return (there as SceneObject)?.Get(type) ?? throw new FormatException($"It is no {type.Name} and has none.");
+    }
+
+    private static object Number(JsonElement value, Type type)
+    {
+        if (type == typeof(decimal))
+            return value.GetDecimal();
+        if (type == typeof(ulong))
+            return value.GetUInt64();
+        if (type == typeof(float) || type == typeof(double))
+            return Convert.ChangeType(StoredNumbers.Read(value), type, CultureInfo.InvariantCulture);
+        return Convert.ChangeType(value.TryGetInt64(out long whole) ? whole : (long)checked((decimal)Whole(value.GetDouble())), type, CultureInfo.InvariantCulture);
+    }
+
+    private static double Whole(double number) => Math.Floor(number) == number ? number : throw new FormatException("It takes a whole number.");
+
+    private static Matrix4 Matrix(JsonElement value)
+    {
+        Matrix4 matrix = default;
+        if (value.GetArrayLength() != 16)
+            throw new FormatException("A matrix takes 16 numbers, row by row.");
+        for (int i = 0; i < 16; i++)
+            matrix[i / 4, i % 4] = value[i].GetSingle();
+        return matrix;
+    }
+
+    private int Layer(JsonElement value)
+    {
+        if (value.ValueKind == JsonValueKind.Number)
+            return value.GetInt32();
+        int layer = Scene.Layers.Number(value.GetString()!);
+        return layer >= 0 ? layer : throw new FormatException("There is no such layer.");
+    }
+
+    private LayerSet Layers(JsonElement names)
+    {
+        int bits = 0;
+        foreach (JsonElement name in names.EnumerateArray())
+            bits |= 1 << Layer(name);
+        return new(bits);
+    }
+
+    private Gradient GradientOf(JsonElement value)
+    {
+        var gradient = new Gradient();
+        foreach (JsonElement key in value.EnumerateArray())
+            gradient.Keys.Add((key[0].GetSingle(), (Color)Read(key[1], typeof(Color), null)!));
+        return gradient;
+    }
+
+    private SignalBase SignalOf(JsonElement value, Type type)
+    {
+        var signal = (SignalBase)StoredPlan.Of(type).Make();
+        signal.Bindings = [];
+        foreach (JsonElement binding in value.EnumerateArray())
+        {
+            string method = binding.GetProperty("method").GetString() ?? "";
+            EngineObject? target = binding.GetProperty("target").GetString() is { } reference ? Refer(typeof(EngineObject), reference) : null;
+            // Of an object the component that has the method.
+            if (target is SceneObject o)
+                target = o.Components.Find(component => CallsByName.Named(component.GetType(), method).Length > 0);
+            signal.Bindings.Add(new((Component?)target, method));
+        }
+
+        return signal;
+    }
+
+    private IList ListOf(JsonElement value, Type element, Func<int, IList> make)
+    {
+        IList list = make(value.GetArrayLength());
+        int i = 0;
+        foreach (JsonElement item in value.EnumerateArray())
+        {
+            object? read = Read(item, element, null) ?? Empty(element);
+            if (list.IsFixedSize)
+                list[i++] = read;
+            else
+                list.Add(read);
+        }
+
+        return list;
+    }
+
+    /// <summary>Begins with a copy of what the constructor gave, which others may share.</summary>
+    private object Record(JsonElement value, Type type, object? before)
+    {
+        if (value.ValueKind != JsonValueKind.Object)
+            throw new FormatException("An object was expected.");
+        object record = type.IsValueType ? Activator.CreateInstance(type)! : StoredPlan.Of(type).Make();
+        if (before != null)
+            StoredPlan.Of(type).Copy(before, record);
+        Fill(record, value);
+        return record;
+    }
+
+    private static object? Empty(Type type) =>
+        type == typeof(string) ? ""
+        : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
+        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) || typeof(SignalBase).IsAssignableFrom(type) ? StoredPlan.Of(type).Make()
+        : null;
+
+    private static IEnumerable<JsonElement> Items(JsonElement list) => list.ValueKind == JsonValueKind.Array ? list.EnumerateArray() : [];
+}

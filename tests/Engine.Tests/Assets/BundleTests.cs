@@ -1,0 +1,157 @@
+using System.IO.Compression;
+using System.Text;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Assets;
+
+public sealed class BundleTests
+{
+    [Fact]
+    public void A_bundle_is_a_zip_behind_sixteen_zeros()
+    {
+        using var host = new HeadlessHost();
+        string path = Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "hi"), ("Assets/Sub/b.txt", "there"));
+        Assert.Equal(new byte[16], File.ReadAllBytes(path)[..16]);
+        using (ZipArchive zip = ZipFile.OpenRead(path))
+            Assert.Equal(["Assets/a.txt", "Assets/Sub/b.txt"], zip.Entries.Select(entry => entry.FullName));
+        File.Copy(path, path + "2");
+        Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "hi"), ("Assets/Sub/b.txt", "there"));
+        Assert.Equal(File.ReadAllBytes(path + "2"), File.ReadAllBytes(path));
+
+        foreach (Bundle? opened in new[] { Bundle.Open(path), Bundle.Open(path, 16), Bundle.Open(File.ReadAllBytes(path)) })
+        {
+            Bundle bundle = opened!;
+            Assert.Equal("hi", bundle.Load<TextAsset>("a.txt")!.Text);
+            Assert.Same(bundle.Load<TextAsset>("a.txt"), bundle.Load<TextAsset>("Assets/A.TXT"));
+            Assert.Equal("a", bundle.Load<TextAsset>("a.txt")!.Name);
+            Assert.Null(bundle.Load<DataObject>("a.txt"));
+            Assert.Null(bundle.Load<TextAsset>("c.txt"));
+        }
+
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Missing_and_broken_files_are_null()
+    {
+        using var host = new HeadlessHost();
+        string path = Folders.Temporary + "/broken.bundle";
+        Assert.Null(Bundle.Open(path));
+        Assert.Null(Bundle.OpenAsync(path));
+        Assert.Empty(host.Entries);
+
+        var random = new byte[100];
+        new Random(1).NextBytes(random);
+        File.WriteAllBytes(path, random);
+        Assert.Null(Bundle.Open(path));
+        Assert.Single(host.Entries);
+        Assert.Null(Bundle.Open(random));
+        Loading<Bundle> loading = Bundle.OpenAsync(path)!;
+        Assert.True(host.StepUntil(() => loading.IsDone));
+        Assert.Null(loading.Result);
+        Assert.Contains("broken.bundle", loading.Error);
+        Assert.Equal(3, host.Entries.Count);
+    }
+
+    [Fact]
+    public void A_damaged_entry_is_one_error_and_null_and_the_others_load()
+    {
+        using var host = new HeadlessHost();
+        string path = Folders.Temporary + "/a.bundle";
+        // Pictures and the like are stored as they are: only the check sum shows the damage.
+        Bundle.Write(path, [("song.mp3x.zip", Encoding.UTF8.GetBytes("stored as it is")), ("data.data", "{ \"type\": \"Nothing\" }"u8.ToArray()), ("good.txt", "good"u8.ToArray())]);
+        byte[] file = File.ReadAllBytes(path);
+        file[file.AsSpan().IndexOf("stored"u8)] = (byte)'S';
+        Bundle bundle = Bundle.Open(file)!;
+        Assert.Null(bundle.Load<TextAsset>("song.mp3x.zip"));
+        Assert.Null(bundle.Load<TextAsset>("song.mp3x.zip"));
+        Assert.Single(host.Entries);
+        Assert.Null(bundle.Load<DataObject>("data.data"));
+        Assert.Equal(2, host.Entries.Count);
+
+        Loading<EngineObject[]> all = bundle.LoadAllAsync();
+        Assert.True(host.StepUntil(() => all.IsDone));
+        Assert.Equal("good", ((TextAsset)Assert.Single(all.Result!)).Text);
+        Assert.Equal(2, host.Entries.Count);
+    }
+
+    [Fact]
+    public void References_lead_into_other_bundles_and_end_with_them()
+    {
+        using var host = new HeadlessHost();
+        Bundle a = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle",
+            ("bank.data", $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@Assets/b.txt", "Other": "@ring.data" } }"""),
+            ("ring.data", $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@gone.txt", "Other": "@bank.data" } }""")))!;
+        Bundle b = Bundle.Open(Content.Write(Folders.Temporary, "b.bundle", ("Assets/b.txt", "b")))!;
+
+        Everything bank = a.Load<Everything>("bank.data")!;
+        Assert.Same(b.Load<TextAsset>("b.txt"), bank.File);
+        Assert.Same(bank, bank.Other.Other);
+        LogEntry warning = Assert.Single(host.Entries);
+        Assert.Equal(LogKind.Warning, warning.Kind);
+        Assert.Contains("@gone.txt", warning.Text);
+
+        b.Unload();
+        Assert.True(b == null);
+        Assert.True(bank.File == null);
+        a.Unload(withAssets: false);
+        Assert.True(a == null);
+        Assert.True(bank != null);
+    }
+
+    [Fact]
+    public void Async_loads_bring_all_that_is_referred_to_and_can_be_given_up()
+    {
+        using var host = new HeadlessHost();
+        string path = Content.Write(Folders.Temporary, "a.bundle",
+            ("bank.data", $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@a.txt" } }"""), ("a.txt", "a"));
+        Loading<Bundle> given = Bundle.OpenAsync(path)!;
+        given.Dispose();
+        Bundle bundle = Bundle.Open(path)!;
+
+        Loading<EngineObject> data = bundle.LoadAsync("bank.data", typeof(Everything)), text = bundle.LoadAsync("a.txt"), other = bundle.LoadAsync("a.txt", typeof(DataObject));
+        Assert.Equal(0, data.Progress);
+        Assert.True(host.StepUntil(() => data.IsDone && text.IsDone && other.IsDone));
+        Assert.Equal(1, data.Progress);
+        Assert.Same(text.Result, ((Everything)data.Result!).File);
+        Assert.Null(other.Result);
+        Loading<EngineObject> missing = bundle.LoadAsync("none.txt");
+        Assert.True(missing.IsDone);
+        Assert.Null(missing.Result);
+
+        EngineObject.DestroyNow(text.Result);
+        Assert.NotSame(text.Result, bundle.Load<TextAsset>("a.txt"));
+        Loading<EngineObject> late = bundle.LoadAsync("bank.data");
+        bundle.Unload();
+        Assert.True(host.StepUntil(() => late.IsDone));
+        Assert.Null(late.Result);
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Built_in_resources_are_named_without_ending()
+    {
+        string program = Directory.CreateTempSubdirectory("quon-").FullName;
+        try
+        {
+            Directory.CreateDirectory(program + "/resources/versions");
+            File.WriteAllText(program + "/resources/versions/mail.txt", "1.2");
+            File.WriteAllText(program + "/resources/versions/mail.data", $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "!versions/mail" } }""");
+            using var host = new HeadlessHost(new() { Program = program });
+            TextAsset mail = BuiltIn.Load<TextAsset>("versions/mail")!;
+            Assert.Equal("1.2", mail.Text);
+            Assert.Same(mail, BuiltIn.Load<Everything>("versions/mail")!.File);
+            Assert.NotSame(mail, Assert.Single(BuiltIn.LoadAll<TextAsset>("versions")));
+            Assert.Null(BuiltIn.Load<TextAsset>("versions/none"));
+            Assert.Empty(BuiltIn.LoadAll<TextAsset>("none"));
+            Assert.Empty(host.Entries);
+        }
+        finally
+        {
+            Directory.Delete(program, recursive: true);
+        }
+    }
+}

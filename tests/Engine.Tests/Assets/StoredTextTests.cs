@@ -1,0 +1,114 @@
+using Engine.Application;
+using Engine.Assets;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Assets;
+
+public sealed class StoredTextTests
+{
+    [Fact]
+    public void A_data_object_holds_every_kind_of_value()
+    {
+        using var host = new HeadlessHost();
+        string text = $$"""
+            { "type": "{{typeof(Everything).FullName}}", "fields": {
+              "Fraction": 0.5, "Kind": "Round", "Place": [1, 2, 3], "Tint": [255, 0, 128, 64], "Shows": ["UI", "Default"],
+              "Matrix": [1,0,0,5, 0,1,0,6, 0,0,1,7, 0,0,0,1], "Curve": [[0, 1], [1, 2, 0, "Infinity"]], "Gradient": [[0, [1, 0, 0, 1]]],
+              "Numbers": [1, 2], "Words": ["a", null], "Part": { "Label": "x" }, "Parts": [{ "Weight": 9 }], "Maybe": 2, "hidden": "set" } }
+            """;
+        Everything read = StoredText.Read<Everything>(text)!, again = StoredText.Read<Everything>(StoredText.Write(read))!;
+        foreach (Everything e in new[] { read, again })
+        {
+            Assert.Equal((7, 0.5f, "", Kind.Round, "set"), (e.Whole, e.Fraction, e.Text, e.Kind, e.Hidden));
+            Assert.Equal(new Vector3(1, 2, 3), e.Place);
+            Assert.Equal(new Color32(255, 0, 128, 64), e.Tint);
+            Assert.Equal(0b11, e.Shows.Bits);
+            Assert.Equal(new Vector3(5, 6, 7), e.Matrix.Position);
+            Assert.Equal((2, float.PositiveInfinity), (e.Curve.Count, e.Curve[1].Out));
+            Assert.Equal(new Color(1, 0, 0, 1), Assert.Single(e.Gradient.Keys).Color);
+            Assert.Equal([1, 2], e.Numbers);
+            Assert.Equal(["a", ""], e.Words);
+            Assert.Equal((3, "x", Vector2.One), (e.Part.Weight, e.Part.Label, e.Part.Size));
+            Assert.Equal((9, ""), (e.Parts[0].Weight, e.Parts[0].Label));
+            Assert.Equal(2, e.Maybe);
+            Assert.Equal("7  3", e.Summary);
+        }
+
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void What_does_not_fit_is_one_error_each_and_the_rest_is_read()
+    {
+        using var host = new HeadlessHost();
+        Everything read = StoredText.Read<Everything>($$"""
+            { "type": "{{typeof(Everything).FullName}}", "fields": { "Place": [1, 2], "Unknown": 1, "Whole": 1.5, "Kind": "Square", "Other": "#nobody", "Fraction": 2 } }
+            """)!;
+        Assert.Equal((default, 7, Kind.None, 2f), (read.Place, read.Whole, read.Kind, read.Fraction));
+        Assert.Equal(5, host.Entries.Count);
+        Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
+        Assert.Null(StoredText.Read<SceneObject>("[]"));
+        Assert.Equal(7, host.Entries.Count);
+    }
+
+    private const string Tree = """
+        { "name": "Panel", "id": "panel", "layer": "UI", "tag": "Head", "position": [1, 0, 0], "rotation": [0, 90, 0], "scale": [2, 2, 2],
+          "components": [ { "type": "Engine.Tests.Assets.Panel", "id": "tab", "fields": { "Group": "#lower", "Next": "#lower", "Place": "#panel", "Opened": [{ "target": "#lower", "method": "Show" }] } },
+            { "type": "Gone.Class", "id": "gone", "fields": { "A": 1 } } ],
+          "children": [ { "name": "Lower", "id": "lower", "active": false, "components": [ { "type": "Engine.Tests.Assets.Panel", "enabled": false, "fields": { "Next": "#tab" } } ] } ] }
+        """;
+
+    [Fact]
+    public void A_template_is_made_whole_and_sleeps_until_it_is_cloned()
+    {
+        using var host = new HeadlessHost();
+        SceneObject template = StoredText.Read<SceneObject>(Tree)!;
+        Assert.Contains("Gone.Class", Assert.Single(host.Entries).Text);
+        host.Step();
+        Assert.Equal("", template.Get<Panel>()!.Seen);
+        Assert.True(template.IsTemplate);
+
+        SceneObject rewritten = StoredText.Read<SceneObject>(StoredText.Write(EngineObject.Clone(template)))!;
+        Assert.Equal("Panel(Clone)", rewritten.Name);
+        foreach (SceneObject source in new[] { template, rewritten })
+        {
+            SceneObject clone = EngineObject.Clone(source);
+            Panel panel = clone.Get<Panel>()!, lower = clone.GetBelow<Panel>(inactive: true)!.Next;
+            Assert.Equal("created 0 Lower;", panel.Seen);
+            Assert.Equal((1, "Head"), (clone.Layer, clone.Tag));
+            Assert.True((clone.Transform.Forward - Vector3.UnitX).Length() < 0.001f);
+            Assert.Same(clone.Transform, panel.Place);
+            Assert.Same(panel, lower.Next);
+            Assert.False(lower.Enabled || lower.SceneObject.Active);
+            panel.Opened.Invoke();
+            Assert.Equal("shown;", lower.Seen);
+        }
+
+        Assert.Single(host.Entries);
+    }
+
+    [Fact]
+    public void A_scene_replaces_what_is_not_kept()
+    {
+        using var host = new HeadlessHost();
+        Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/Scenes/Lobby.scene", $"[{Tree.Replace("Gone.Class", typeof(Panel).FullName)}, {{ \"name\": \"Second\" }}]".Replace("\"A\": 1", ""))));
+        var old = new SceneObject("old");
+        var kept = new SceneObject("kept");
+        kept.KeepAcrossScenes();
+        var changes = new List<string>();
+        Scenes.Changed += changes.Add;
+        Assert.Equal("Start", Scenes.Current);
+        Assert.Contains("None", Scenes.Load("None").Error);
+
+        Loading<string> loading = Scenes.Load("Assets/Scenes/Lobby");
+        Assert.True(old != null);
+        Assert.True(host.StepUntil(() => loading.IsDone));
+        Assert.Equal(("Lobby", "Lobby"), (loading.Result, Scenes.Current));
+        Assert.Equal(["Lobby"], changes);
+        Assert.True(old == null && kept != null);
+        Assert.Equal("Lobby", SceneObject.Find("Second")!.SceneName);
+        Assert.Equal("created 0 Lower;started;", SceneObject.Find("Panel")!.Get<Panel>()!.Seen);
+        Assert.Empty(host.Entries);
+    }
+}
