@@ -1,0 +1,39 @@
+using System.Collections;
+
+namespace QUON.GameUtil.Collections;
+
+/// <summary>A bag of values of any type under names. A missing value is never kept.</summary>
+public class Bundle
+{
+    private readonly Dictionary<string, object> values = [];
+
+    public bool Contains(string key) => values.ContainsKey(key);
+
+    /// <summary>Whether there is a value of that type; an int is not a long.</summary>
+    public bool Contains<T>(string key) => values.TryGetValue(key, out object? value) && value is T;
+
+    public T? GetValue<T>(string key) => values.TryGetValue(key, out object? value) && value is T typed ? typed : default;
+
+    /// <summary>Replaces the value; a missing one removes the name.</summary>
+    public Bundle SetValue<T>(string key, T? val)
+    {
+        values.Remove(key);
+        if (val != null)
+            values.Add(key, val);
+        return this;
+    }
+
+    public Bundle RemoveValue(string key)
+    {
+        values.Remove(key);
+        return this;
+    }
+
+    public void Clear() => values.Clear();
+
+    public override string ToString() => $"[Bundle] : {{{string.Join(", ", values.Select(pair => $"{pair.Key}:{Text(pair.Value)}"))}}}";
+
+    private static string Text(object value) => value is IEnumerable list and not string
+        ? $"[{string.Join(", ", list.Cast<object?>().Select(DefaultText.Of))}]"
+        : DefaultText.Of(value);
+}

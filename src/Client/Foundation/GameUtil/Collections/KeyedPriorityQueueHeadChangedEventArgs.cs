@@ -1,0 +1,8 @@
+namespace QUON.GameUtil.Collections;
+
+public class KeyedPriorityQueueHeadChangedEventArgs<T>(T? oldFirstElement, T? newFirstElement) : EventArgs where T : class
+{
+    public T? OldFirstElement { get; } = oldFirstElement;
+
+    public T? NewFirstElement { get; } = newFirstElement;
+}

@@ -1,0 +1,126 @@
+using QUON.GameUtil.ErrCode;
+
+namespace QUON.GameUtil;
+
+/// <summary>Folders. Expected failures are codes; what the file system itself refuses reaches the caller.</summary>
+public static class DirFileHelper
+{
+    public static int CreateDirIfNotExist(string? directoryPath)
+    {
+        if (string.IsNullOrEmpty(directoryPath))
+            return CErrCode.ERR_ASSET_FILE_ARGUMENT_ERROR;
+        Directory.CreateDirectory(directoryPath);
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    /// <summary>0 when the folder holds neither files nor folders.</summary>
+    public static int IsEmptyDirectory(string? directoryPath)
+    {
+        int code = GetFileNames(directoryPath, out string[]? files);
+        if (code != CErrCode.ERR_CommonSuccess)
+            return code;
+        code = GetDirectories(directoryPath, out string[]? folders);
+        if (code != CErrCode.ERR_CommonSuccess)
+            return code;
+        return files!.Length + folders!.Length > 0 ? CErrCode.ERR_ASSET_FOLDER_NOTEMPTY : CErrCode.ERR_CommonSuccess;
+    }
+
+    public static int GetFileNames(string? directoryPath, out string[]? fileList) => GetFileNames(directoryPath, "*", false, out fileList);
+
+    public static int GetFileNames(string? directoryPath, string searchPattern, bool isSearchChild, out string[]? fileList)
+    {
+        fileList = null;
+        int code = CheckFolder(directoryPath);
+        if (code == CErrCode.ERR_CommonSuccess)
+            fileList = Directory.GetFiles(directoryPath!, searchPattern, Depth(isSearchChild));
+        return code;
+    }
+
+    public static int GetDirectories(string? directoryPath, out string[]? dirList)
+    {
+        dirList = null;
+        int code = CheckFolder(directoryPath);
+        if (code == CErrCode.ERR_CommonSuccess)
+            dirList = Directory.GetDirectories(directoryPath!);
+        return code;
+    }
+
+    /// <summary>Unlike its neighbours it takes the folder to be there.</summary>
+    public static int GetDirectories(string directoryPath, string searchPattern, bool isSearchChild, out string[] fileList)
+    {
+        fileList = Directory.GetDirectories(directoryPath, searchPattern, Depth(isSearchChild));
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    /// <summary>0 when the folder holds a file that fits the pattern.</summary>
+    public static int Contains(string? directoryPath, string searchPattern, bool isSearchChild = false)
+    {
+        int code = GetFileNames(directoryPath, searchPattern, isSearchChild, out string[]? files);
+        if (code != CErrCode.ERR_CommonSuccess)
+            return code;
+        return files!.Length == 0 ? CErrCode.ERR_BASE_FILE_NO_EXIST_ERROR : CErrCode.ERR_CommonSuccess;
+    }
+
+    public static int DeleteDir(string? directoryPath, bool recursive = true)
+    {
+        int code = CheckFolder(directoryPath);
+        if (code == CErrCode.ERR_CommonSuccess)
+            Directory.Delete(directoryPath!, recursive);
+        return code;
+    }
+
+    /// <summary>Copies all that is in the folder over what is there. A failure leaves what was copied so far.</summary>
+    public static int CopyFolder(string? scrDirectoryPath, string? desDirectoryPath)
+    {
+        try
+        {
+            // Listed before the destination is made, which may lie inside the source.
+            FileSystemInfo[]? entries = Directory.Exists(scrDirectoryPath)
+                ? new DirectoryInfo(scrDirectoryPath).GetFileSystemInfos("*", SearchOption.AllDirectories)
+                : null;
+            int code = CreateDirIfNotExist(desDirectoryPath);
+            if (code != CErrCode.ERR_CommonSuccess)
+                return code;
+            if (entries == null)
+                return CErrCode.ERR_ASSET_FOLDER_NOTEXIST;
+
+            string source = Path.GetFullPath(scrDirectoryPath!);
+            string destination = Path.GetFullPath(desDirectoryPath!);
+            foreach (FileSystemInfo entry in entries)
+            {
+                if (IsWithin(destination, entry.FullName))
+                    continue;
+                string target = Path.Combine(destination, Path.GetRelativePath(source, entry.FullName));
+                if (entry is DirectoryInfo)
+                    Directory.CreateDirectory(target);
+                else
+                    File.Copy(entry.FullName, target, overwrite: true);
+            }
+
+            return CErrCode.ERR_CommonSuccess;
+        }
+        catch (Exception e)
+        {
+            return FileFault.Report(e, CErrCode.ERR_ASSET_FILE_COPY_ERROR);
+        }
+    }
+
+    /// <summary>Makes the folder in which a file is to stand. A bare file name has none and is refused.</summary>
+    internal static int CreateParent(string? filePath) =>
+        CreateDirIfNotExist(FilePathHelper.GetDirectoryName(FilePathHelper.PathNormalize(filePath)));
+
+    private static int CheckFolder(string? path)
+    {
+        if (string.IsNullOrEmpty(path))
+            return CErrCode.ERR_ASSET_FILE_ARGUMENT_ERROR;
+        return Directory.Exists(path) ? CErrCode.ERR_CommonSuccess : CErrCode.ERR_ASSET_FOLDER_NOTEXIST;
+    }
+
+    private static SearchOption Depth(bool below) => below ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly;
+
+    private static bool IsWithin(string folder, string path)
+    {
+        string relative = Path.GetRelativePath(folder, path);
+        return relative != ".." && !relative.StartsWith(".." + Path.DirectorySeparatorChar, StringComparison.Ordinal) && !Path.IsPathRooted(relative);
+    }
+}

@@ -1,0 +1,79 @@
+namespace QUON.GameUtil.Random;
+
+/// <summary>Random numbers that depend on the seed alone (MT19937), so that two sides draw the same ones.</summary>
+public class QUONRandom
+{
+    public const int MAX_SEED_NUM = 624;
+    public const uint BATTLE_RANDOM_MAX = 10000;
+
+    private readonly uint[] words = new uint[MAX_SEED_NUM];
+    private uint currentSeed;
+    private int next;
+
+    public QUONRandom(int randSeed) => seed = (uint)randSeed;
+
+    /// <summary>Writing it, also with the same value, starts the sequence anew.</summary>
+    public uint seed
+    {
+        get => currentSeed;
+        set
+        {
+            currentSeed = value;
+            Init();
+        }
+    }
+
+    /// <summary>Starts the sequence anew. The first 624 draws are the seeding words themselves: both sides rely on that.</summary>
+    public void Init()
+    {
+        next = 0;
+        words[0] = currentSeed;
+        for (uint i = 1; i < MAX_SEED_NUM; i++)
+            words[i] = 1812433253 * (words[i - 1] ^ (words[i - 1] >> 30)) + i;
+    }
+
+    public uint Random()
+    {
+        if (next == MAX_SEED_NUM)
+            Renew();
+        uint y = words[next++];
+        y ^= y >> 11;
+        y ^= (y << 7) & 0x9D2C5680;
+        y ^= (y << 15) & 0xEFC60000;
+        return y ^ (y >> 18);
+    }
+
+    public uint Next() => Random();
+
+    /// <summary>Below the magnitude of the bound; for 0 any number.</summary>
+    public uint Next(int maxValue)
+    {
+        uint drawn = Random();
+        return maxValue == 0 ? drawn : (uint)(drawn % (long)maxValue);
+    }
+
+    /// <summary>Between the bounds, both included, in either order. Equal bounds draw nothing.</summary>
+    public uint Next(uint minValue, uint maxValue)
+    {
+        if (minValue == maxValue)
+            return minValue;
+        uint least = Math.Min(minValue, maxValue);
+        uint span = Math.Max(minValue, maxValue) - least + 1;
+        uint drawn = Random();
+        return span == 0 ? drawn : least + drawn % span;
+    }
+
+    /// <summary>From 0 to 10000, both included.</summary>
+    public uint NextPercent() => Random() % (BATTLE_RANDOM_MAX + 1);
+
+    private void Renew()
+    {
+        for (int i = 0; i < MAX_SEED_NUM; i++)
+        {
+            uint y = (words[i] & 0x80000000) | (words[(i + 1) % MAX_SEED_NUM] & 0x7FFFFFFF);
+            words[i] = words[(i + 397) % MAX_SEED_NUM] ^ (y >> 1) ^ ((y & 1) * 0x9908B0DF);
+        }
+
+        next = 0;
+    }
+}

@@ -1,0 +1,74 @@
+using System.Globalization;
+using Engine.Application;
+using QUON.GameUtil.ErrCode;
+
+namespace QUON.GameUtil.TimeAPI;
+
+/// <summary>Dates as texts, and seconds since 1970. The first moment of year 1 stands for a missing date.</summary>
+public static class TimeHelper
+{
+    private static readonly string[] patterns =
+    [
+        "yyyy-MM-dd", "yyyy-MM-dd HH:mm:ss", "yyyy/MM/dd", "yyyy年MM月dd日", "MM-dd",
+        "MM/dd", "MM月dd日", "yyyy-MM", "yyyy/MM", "yyyy年MM月",
+    ];
+
+    /// <summary>1970 on the local clock, by the offset in force then: summer times are not taken into account.</summary>
+    private static DateTime LocalEpoch => DateTime.UnixEpoch.ToLocalTime();
+
+    public static string FormatTime(DateTime date) => Text(date, "yyyy-MM-dd HH:mm:ss");
+
+    /// <summary>Takes a date in its stored form, as <see cref="DateTime.ToBinary"/> gives it.</summary>
+    public static string FormatTime(double datetime) => FormatTime(DateTime.FromBinary((long)datetime));
+
+    /// <summary>Year, month and day. A missing date stands for today.</summary>
+    public static int GetFormatDate(DateTime dt, char Separator, out string result)
+    {
+        dt = OrNow(dt);
+        result = string.Join(Separator, Text(dt, "yyyy"), Text(dt, "MM"), Text(dt, "dd"));
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    /// <summary>Hour (1 to 12), minute and second. A missing date stands for now.</summary>
+    public static int GetFormatTime(DateTime dt, char Separator, out string result)
+    {
+        dt = OrNow(dt);
+        result = string.Join(Separator, Text(dt, "hh"), Text(dt, "mm"), Text(dt, "ss"));
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    public static int FormatDate(DateTime dateTime1, int dateMode, out string result)
+    {
+        result = "";
+        if (dateTime1 == DateTime.MinValue || (uint)dateMode >= patterns.Length)
+            return CErrCode.ERR_BASE_TIMEDATE_PARAMETER_ERROR;
+        result = Text(dateTime1, patterns[dateMode]);
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    public static int GetMonthLastDate(int year, int month, out int result)
+    {
+        result = 0;
+        if (year is < 1 or > 9999 || month is < 1 or > 12)
+            return CErrCode.ERR_BASE_TIMEDATE_PARAMETER_ERROR;
+        result = DateTime.DaysInMonth(year, month);
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    public static int DateDiff(DateTime DateTime1, DateTime DateTime2, out TimeSpan result)
+    {
+        result = TimeSpan.Zero;
+        if (DateTime1 == DateTime.MinValue || DateTime2 == DateTime.MinValue)
+            return CErrCode.ERR_BASE_TIMEDATE_PARAMETER_ERROR;
+        result = (DateTime1 - DateTime2).Duration();
+        return CErrCode.ERR_CommonSuccess;
+    }
+
+    public static DateTime ConvertTimeStampToTime(double timeStamp) => LocalEpoch.AddSeconds(timeStamp);
+
+    public static double ConvertTimeToTimestamp(DateTime time) => (time - LocalEpoch).TotalSeconds;
+
+    private static DateTime OrNow(DateTime date) => date == DateTime.MinValue ? Time.UtcNow.ToLocalTime() : date;
+
+    private static string Text(DateTime date, string pattern) => date.ToString(pattern, CultureInfo.InvariantCulture);
+}

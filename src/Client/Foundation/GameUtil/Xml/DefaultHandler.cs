@@ -1,0 +1,19 @@
+namespace QUON.GameUtil.XML;
+
+/// <summary>Ignores everything: a base for handlers that need some of the callbacks.</summary>
+public class DefaultHandler : IContentHandler
+{
+    public virtual void OnStartParsing(SmallXmlParser parser) { }
+
+    public virtual void OnEndParsing(SmallXmlParser parser) { }
+
+    public virtual void OnStartElement(string name, IAttrList attrs) { }
+
+    public virtual void OnEndElement(string name) { }
+
+    public virtual void OnProcessingInstruction(string name, string text) { }
+
+    public virtual void OnChars(string text) { }
+
+    public virtual void OnIgnorableWhitespace(string text) { }
+}
