@@ -1,0 +1,75 @@
+using System.Globalization;
+
+namespace Desktop;
+
+/// <summary>The program's arguments.</summary>
+internal sealed record Options
+{
+    public const string Help = """
+        quon [options]
+          --size W×H          the window's size, also written WxH
+          --frames N          ends after N frames
+          --shot FILE         saves the last picture as a PNG file
+          --data DIR          the folder for preferences, downloads and logs
+          --set NAME=VALUE    a value of client.settings.json for this start; may be repeated
+          --help              shows this text
+        """;
+
+    public int? Width { get; private init; }
+    public int? Height { get; private init; }
+    public int Frames { get; private init; }
+    public string? Shot { get; private init; }
+    public bool WantsHelp { get; private init; }
+
+    /// <summary>What is wrong with the arguments; empty when nothing is.</summary>
+    public string Error { get; private init; } = "";
+
+    public Dictionary<string, string> Values { get; } = new(StringComparer.OrdinalIgnoreCase);
+
+    public static Options Read(IReadOnlyList<string> arguments)
+    {
+        var options = new Options();
+        for (int i = 0; i < arguments.Count; i++)
+        {
+            string name = arguments[i];
+            if (name is "--help" or "-h")
+                return options with { WantsHelp = true };
+            if (i + 1 >= arguments.Count)
+                return options with { Error = $"{name} needs a value, or is unknown." };
+            string value = arguments[++i];
+            switch (name)
+            {
+                case "--size":
+                    string[] size = value.Split('x', '×', 'X');
+                    if (size.Length != 2 || !IsNumber(size[0], out int width) || !IsNumber(size[1], out int height))
+                        return options with { Error = $"--size wants a size like 1280x720, not \"{value}\"." };
+                    options = options with { Width = width, Height = height };
+                    break;
+                case "--frames":
+                    if (!IsNumber(value, out int frames))
+                        return options with { Error = $"--frames wants a number of frames, not \"{value}\"." };
+                    options = options with { Frames = frames };
+                    break;
+                case "--shot":
+                    options = options with { Shot = value };
+                    break;
+                case "--data":
+                    options.Values["Folders.Persistent"] = Path.GetFullPath(value);
+                    break;
+                case "--set":
+                    int equals = value.IndexOf('=');
+                    if (equals < 1)
+                        return options with { Error = $"--set wants NAME=VALUE, not \"{value}\"." };
+                    options.Values[value[..equals]] = value[(equals + 1)..];
+                    break;
+                default:
+                    return options with { Error = $"There is no option {name}." };
+            }
+        }
+
+        return options;
+    }
+
+    private static bool IsNumber(string text, out int number) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number) && number > 0;
+}

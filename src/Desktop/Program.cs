@@ -1,0 +1,36 @@
+using Desktop;
+using Engine.Hosting;
+
+Options options = Options.Read(args);
+if (options.WantsHelp)
+{
+    Console.WriteLine(Options.Help);
+    return 0;
+}
+
+if (options.Error.Length > 0)
+{
+    Console.Error.WriteLine(options.Error);
+    Console.Error.WriteLine(Options.Help);
+    return 2;
+}
+
+Dictionary<string, string> values = SettingsFile.Read(AppContext.BaseDirectory, options.Values, Console.Error.WriteLine);
+string title = Value("Window.Title", "Quon");
+var settings = new HostSettings
+{
+    Program = AppContext.BaseDirectory,
+    Streaming = Path.Combine(AppContext.BaseDirectory, Value("Folders.Streaming", "streaming")),
+    Persistent = Value("Folders.Persistent", Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), title)),
+    Temporary = Path.Combine(Path.GetTempPath(), Value("App.Identifier", "com.quon.client")),
+    Version = Value("App.Version", "1.0.0"),
+    Identifier = Value("App.Identifier", "com.quon.client"),
+    ProductName = title,
+    Values = values,
+    Arguments = args,
+    Width = options.Width ?? 1280,
+    Height = options.Height ?? 720,
+};
+return new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames }.Run(FirstScene.Open);
+
+string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;
