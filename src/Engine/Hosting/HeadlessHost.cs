@@ -54,6 +54,13 @@ public sealed class HeadlessHost : IDisposable
         set => world.Device.FixedReachability = value;
     }
 
+    /// <summary>How many stepped milliseconds a ping to a host takes: -1 fails at once, the largest number never ends. Null: the machine's network answers.</summary>
+    public Func<string, int>? PingAnswer
+    {
+        get => world.Pings.Answer;
+        set => world.Pings.Answer = value;
+    }
+
     /// <summary>Everything that was logged.</summary>
     public IReadOnlyList<LogEntry> Entries
     {

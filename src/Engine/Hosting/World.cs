@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Web;
 
 namespace Engine.Hosting;
 
@@ -48,6 +49,7 @@ internal sealed class World
         AssetKinds = Begin(new AssetKinds());
         Assets = Begin(new AssetStore(AssetKinds, Facts));
         Scenes = Begin(new SceneSwitch(Assets, Tree));
+        Pings = Begin(new PingAnswers());
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState());
         Rendering = Begin(new RenderLists());
@@ -68,6 +70,7 @@ internal sealed class World
     public AssetKinds AssetKinds { get; }
     public AssetStore Assets { get; }
     public SceneSwitch Scenes { get; }
+    public PingAnswers Pings { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public RenderLists Rendering { get; }

@@ -1,11 +1,43 @@
+using System.Text;
+
 namespace Engine.Web;
 
 /// <summary>Values and files to be sent together, in order.</summary>
 public sealed class WebForm
 {
+    private readonly string boundary = "----" + Guid.NewGuid().ToString("N");
+    private readonly MemoryStream parts = new();
+
+    internal string ContentType => "multipart/form-data; boundary=" + boundary;
+
     /// <summary>Adds a value.</summary>
-    public void Add(string name, string value) { }
+    public void Add(string name, string value)
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        Add($"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value ?? ""));
+    }
 
     /// <summary>Adds a file.</summary>
-    public void Add(string name, byte[] content, string fileName, string contentType) { }
+    public void Add(string name, byte[] content, string fileName, string contentType)
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        ArgumentNullException.ThrowIfNull(content);
+        ArgumentNullException.ThrowIfNull(fileName);
+        ArgumentNullException.ThrowIfNull(contentType);
+        if (contentType.AsSpan().ContainsAny('\r', '\n'))
+            throw new ArgumentException("A content type has no line breaks.", nameof(contentType));
+        Add($"name=\"{Quoted(name)}\"; filename=\"{Quoted(fileName)}\"\r\nContent-Type: {contentType}", content);
+    }
+
+    internal byte[] Write() => [.. parts.ToArray(), .. Encoding.ASCII.GetBytes($"--{boundary}--\r\n")];
+
+    private void Add(string head, byte[] content)
+    {
+        parts.Write(Encoding.UTF8.GetBytes($"--{boundary}\r\nContent-Disposition: form-data; {head}\r\n\r\n"));
+        parts.Write(content);
+        parts.Write("\r\n"u8);
+    }
+
+    /// <summary>What would end the quotes is written as browsers do.</summary>
+    private static string Quoted(string name) => name.Replace("\"", "%22").Replace("\r", "%0D").Replace("\n", "%0A");
 }

@@ -1,0 +1,139 @@
+using System.IO.Compression;
+using System.Text;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Web;
+
+namespace Engine.Tests.Web;
+
+public sealed class WebRequestTests
+{
+    [Fact]
+    public void Files_are_read_by_path_also_while_the_main_thread_waits()
+    {
+        using var host = new HeadlessHost();
+        string path = Folders.Streaming + "/odd %20 name.txt";
+        File.WriteAllText(path, "here");
+        foreach (string address in new[] { path, "file://" + path })
+        {
+            WebRequest there = WebRequest.Get(address).Send();
+            Assert.True(there.Wait(5));
+            Assert.Equal((200, "", "here"), (there.Status, there.Error, there.Reply!.Text));
+            Assert.False(there.Task.IsCompleted);
+            Assert.True(host.StepUntil(() => there.Task.IsCompleted));
+        }
+
+        WebRequest missing = WebRequest.Get(path + "x").Send();
+        Assert.True(missing.Wait(5));
+        Assert.Equal((404, "HTTP 404 Not Found"), (missing.Status, missing.Error));
+        Assert.Null(missing.Reply);
+    }
+
+    [Fact]
+    public void Only_the_given_headers_go_out_and_redirects_are_followed_by_gets_only()
+    {
+        using var host = new HeadlessHost();
+        using var server = new SmallServer(text => text.Contains(" /moved ")
+            ? SmallServer.Reply("302 Found\r\nLocation: /there")
+            : SmallServer.Reply("200 OK\r\nX-Mark: yes\r\nContent-Type: text/plain; charset=iso-8859-1", Encoding.Latin1.GetBytes("café")));
+        WebRequest get = WebRequest.Get(server.Address + "/moved");
+        get.SetHeader("sign", "a b;c=Ü");
+        WebRequest post = WebRequest.Post(server.Address + "/moved", "body"u8.ToArray(), "application/json;x=1");
+        Assert.True(get.Send().Wait(5));
+        Assert.True(post.Send().Wait(5));
+        Assert.Equal((200, "", "café", "yes"), (get.Status, get.Error, get.Reply!.Text, get.Reply.Header("x-mark")));
+        Assert.Equal((302, "", 1f), (post.Status, post.Error, post.Progress));
+        string hostLine = "Host: " + server.Address[7..];
+        Assert.Equal($"GET /moved HTTP/1.1\r\n{hostLine}\r\nsign: a b;c=Ü\r\n\r\n", server.Requests[0]);
+        Assert.Equal($"POST /moved HTTP/1.1\r\n{hostLine}\r\nContent-Type: application/json;x=1\r\nContent-Length: 4\r\n\r\nbody", server.Requests[2]);
+        Assert.Throws<ArgumentException>(() => get.SetHeader("a", "b\r\nc: d"));
+    }
+
+    [Fact]
+    public void A_form_keeps_its_order_and_quotes_names()
+    {
+        using var host = new HeadlessHost();
+        using var server = new SmallServer(_ => SmallServer.Reply("200 OK"));
+        var form = new WebForm();
+        form.Add("first", "1 ü");
+        form.Add("file", "abc"u8.ToArray(), "a \"b\".txt", "text/plain");
+        Assert.True(WebRequest.Post(server.Address, form).Send().Wait(5));
+        string request = server.Requests[0];
+        string boundary = request.Split("boundary=")[1].Split("\r\n")[0];
+        Assert.EndsWith($"\r\n\r\n--{boundary}\r\nContent-Disposition: form-data; name=\"first\"\r\n\r\n1 ü\r\n"
+            + $"--{boundary}\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a %22b%22.txt\"\r\nContent-Type: text/plain\r\n\r\nabc\r\n--{boundary}--\r\n", request);
+    }
+
+    [Fact]
+    public void Failures_say_what_happened()
+    {
+        using var host = new HeadlessHost();
+        using var server = new SmallServer(text => text.Split(' ')[1] switch
+        {
+            "/missing" => SmallServer.Reply("404 Not Found", "no"u8.ToArray()),
+            "/broken" => "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this"u8.ToArray(),
+            _ => null,
+        });
+        string file = Folders.Temporary + "/sub/saved.txt";
+        WebRequest missing = WebRequest.Get(server.Address + "/missing"), broken = WebRequest.Get(server.Address + "/broken"),
+            slow = WebRequest.Get(server.Address + "/slow"), nobody = WebRequest.Get("http://127.0.0.1:1/"), given = WebRequest.Get(server.Address + "/slow");
+        missing.SaveTo = broken.SaveTo = file;
+        slow.TimeoutSeconds = 1;
+        foreach (WebRequest request in new[] { missing, broken, slow, nobody, given })
+            request.Send();
+        Assert.False(given.Wait(0.01f));
+        given.Dispose();
+        Assert.True(missing.Wait(5) && broken.Wait(5) && slow.Wait(5) && nobody.Wait(5));
+        Assert.Equal((404, "HTTP 404 Not Found", "no"), (missing.Status, missing.Error, missing.Reply!.Text));
+        Assert.StartsWith("The transfer broke off", broken.Error);
+        Assert.Null(broken.Reply);
+        Assert.Equal("Request timeout", slow.Error);
+        Assert.Equal((0, "Cannot connect"), (nobody.Status, nobody.Error));
+        Assert.False(given.IsDone);
+        Assert.Empty(Directory.GetFiles(Folders.Temporary, "*", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void A_packed_reply_is_saved_unpacked_and_routines_can_yield_the_request()
+    {
+        using var host = new HeadlessHost();
+        var packed = new MemoryStream();
+        using (var zip = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+            zip.Write("content"u8);
+        using var server = new SmallServer(_ => SmallServer.Reply("200 OK\r\nContent-Encoding: gzip", packed.ToArray()));
+        WebRequest request = WebRequest.Get(server.Address);
+        request.SaveTo = Folders.Temporary + "/saved.txt";
+        var seen = new List<string>();
+        new SceneObject("loader").Add<Recorder>().StartRoutine(Load());
+        Assert.True(host.StepUntil(() => seen.Count > 0));
+        Assert.Equal(["content"], seen);
+
+        System.Collections.IEnumerator Load()
+        {
+            yield return request.Send();
+            seen.Add(File.ReadAllText(request.SaveTo) + Encoding.UTF8.GetString(request.Reply!.Bytes));
+        }
+    }
+
+    [Fact]
+    public void Pings_answer_when_the_host_says()
+    {
+        using var host = new HeadlessHost();
+        host.PingAnswer = name => name switch { "near" => 0, "far" => 50, "nowhere" => -1, _ => int.MaxValue };
+        Ping near = Ping.Start("near"), far = Ping.Start("far"), nowhere = Ping.Start("nowhere"), never = Ping.Start("never");
+        Assert.True(nowhere.IsDone);
+        Assert.Equal(-1, nowhere.Milliseconds);
+        Assert.False(far.IsDone);
+        host.Step(0.06f);
+        Assert.Equal((1, 50), (near.Milliseconds, far.Milliseconds));
+        host.Step(1000);
+        Assert.False(never.IsDone);
+
+        host.PingAnswer = null;
+        Ping self = Ping.Start("127.0.0.1"), unknown = Ping.Start("no such host");
+        Assert.True(host.StepUntil(() => self.IsDone && unknown.IsDone));
+        Assert.True(self.Milliseconds >= 1);
+        Assert.Equal(-1, unknown.Milliseconds);
+    }
+}
