@@ -2,6 +2,7 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Input;
+using Engine.Native;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Web;
@@ -50,6 +51,7 @@ internal sealed class World
         Assets = Begin(new AssetStore(AssetKinds, Facts));
         Scenes = Begin(new SceneSwitch(Assets, Tree));
         Pings = Begin(new PingAnswers());
+        Native = Begin(new NativeClasses());
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState());
         Rendering = Begin(new RenderLists());
@@ -71,6 +73,7 @@ internal sealed class World
     public AssetStore Assets { get; }
     public SceneSwitch Scenes { get; }
     public PingAnswers Pings { get; }
+    public NativeClasses Native { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public RenderLists Rendering { get; }

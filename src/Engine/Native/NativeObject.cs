@@ -1,22 +1,72 @@
+using System.Reflection;
+
 namespace Engine.Native;
 
 /// <summary>An object of the native side.</summary>
 public sealed class NativeObject : IDisposable
 {
-    internal NativeObject(string className) => ClassName = className;
+    private readonly bool isShared;
+    private object? target;
+
+    internal NativeObject(string className, object target, bool isShared)
+    {
+        ClassName = className;
+        this.target = target;
+        this.isShared = isShared;
+    }
 
     /// <summary>Its native class.</summary>
     public string ClassName { get; }
 
+    private object Target => target ?? throw new NativeException($"This {ClassName} was let go.");
+
     /// <summary>Calls a method.</summary>
-    public void Call(string method, params object?[] arguments) { }
+    public void Call(string method, params object?[] arguments) => Run(method, arguments);
 
     /// <summary>Calls a method that answers.</summary>
-    public T Call<T>(string method, params object?[] arguments) => default!;
+    public T Call<T>(string method, params object?[] arguments) => Answer<T>(Run(method, arguments), method);
 
     /// <summary>Reads a field.</summary>
-    public T Field<T>(string name) => default!;
+    public T Field<T>(string name)
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        object owner = Target;
+        FieldInfo field = owner.GetType().GetField(name) ?? throw new NativeException($"{ClassName} has no field {name}.");
+        return Answer<T>(field.GetValue(owner), name);
+    }
 
-    /// <summary>Lets go of it.</summary>
-    public void Dispose() { }
+    /// <summary>Lets go of it; what everybody shares stays.</summary>
+    public void Dispose()
+    {
+        if (isShared || ReferenceEquals(this, NativeSide.Activity))
+            return;
+        (target as IDisposable)?.Dispose();
+        target = null;
+    }
+
+    private object? Run(string method, object?[]? arguments)
+    {
+        ArgumentNullException.ThrowIfNull(method);
+        object owner = Target;
+        // One null for a list of arguments means one argument that is null.
+        arguments ??= [null];
+        if (NativeCalls.Find(owner.GetType(), method, arguments) is not { } found)
+            throw new NativeException($"{ClassName} has no method {method}({NativeCalls.Describe(arguments)}).");
+        try
+        {
+            return NativeCalls.Run(found, owner, arguments);
+        }
+        catch (Exception e) when (e is not NativeException)
+        {
+            throw new NativeException($"{ClassName}.{method} failed: {e.Message}", e);
+        }
+    }
+
+    private T Answer<T>(object? value, string member) => value switch
+    {
+        T fitting => fitting,
+        null when default(T) is null => default!,
+        int whole when typeof(T) == typeof(long) => (T)(object)(long)whole,
+        _ => throw new NativeException($"{ClassName}.{member} gives {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}."),
+    };
 }

@@ -10,5 +10,19 @@ public abstract class NativeProxy
     public string InterfaceName { get; }
 
     /// <summary>Called by the native side, on its own thread. An error in the method gives the default value.</summary>
-    public T? Invoke<T>(string method, params object?[] arguments) => default;
+    public T? Invoke<T>(string method, params object?[] arguments)
+    {
+        arguments ??= [null];
+        try
+        {
+            if (NativeCalls.Find(GetType(), method, arguments) is not { } found)
+                throw new MissingMethodException($"{GetType().Name} has no public method {method}({NativeCalls.Describe(arguments)}).");
+            return (T?)NativeCalls.Run(found, this, arguments);
+        }
+        catch (Exception e)
+        {
+            Console.Out.WriteLine($"{InterfaceName}.{method}: {e}");
+            return default;
+        }
+    }
 }
