@@ -1,0 +1,32 @@
+using Plugins.OrvkUtilSDK;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>The common-data SDK's lines in the shared log.</summary>
+public static class CommonDataSDKLog
+{
+    public const string PACKAGE_NAME = CommonDataConstant.COMMONDATASDK_PACKAGE_NAME;
+
+    public static void Log(string? tag, string? message) => ORVKUtilSDKLog.Log(PACKAGE_NAME, tag, message);
+
+    public static void Log(string? tag, object? message) => Log(tag, message?.ToString());
+
+    public static void Warn(string? tag, string? message) => ORVKUtilSDKLog.Warn(PACKAGE_NAME, tag, message);
+
+    public static void Warn(string? tag, object? message) => Warn(tag, message?.ToString());
+
+    public static void Error(string? tag, string? message) => ORVKUtilSDKLog.Error(PACKAGE_NAME, tag, message);
+
+    public static void Error(string? tag, object? message) => Error(tag, message?.ToString());
+
+    public static void SetLogLevel(ORVKUtilSDKLog.LogLevel logLevel) => ORVKUtilSDKLog.SetLogLevel(PACKAGE_NAME, logLevel);
+
+    public static void EnableFileLog(bool enableFileLog) => ORVKUtilSDKLog.OpenFileLog(PACKAGE_NAME, enableFileLog);
+
+    /// <summary>Does nothing: the console output is switched in <see cref="ORVKUtilSDKLog"/>.</summary>
+    public static void EnableConsoleLog(bool enable)
+    {
+    }
+
+    internal static bool WantsLog => ORVKUtilSDKLog.Wants(PACKAGE_NAME, ORVKUtilSDKLog.LogLevel.LOG);
+}

@@ -1,0 +1,317 @@
+using System.Globalization;
+using ClientKit;
+using Engine.Application;
+using Package.Runtime.CommonUtils;
+using Plugins.OrvkUtilSDK;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>Loads the remote configuration, once in its life, and hands out its sections. The copy of the last load serves until the service has answered.</summary>
+public sealed class ConfigManager
+{
+    public const string CONFIG_NAMEV4 = "CONFIG_NAMEV4";
+
+    private const string TAG = nameof(ConfigManager);
+
+    private static ConfigManager? current;
+
+    private readonly List<Action> loadedFromServer = [];
+    private readonly List<Action<string?>> loadedFromServerWithText = [];
+    private readonly List<Action<string?>> loadedFromLocal = [];
+    private readonly List<Action> loadedWithError = [];
+    private readonly SDKConfig sections = new();
+
+    private bool dirty;
+    private bool requesting, succeeded, failed;
+    private string? textFromServer;
+    private string? textFromLocal;
+
+    static ConfigManager() => App.Ended += static () => current?.Destroy();
+
+    public static ConfigManager Instance => current ??= new();
+
+    /// <summary>Starts the one request of this manager, or answers from its outcome. The area type has no effect.</summary>
+    public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError, int areaType = 0) =>
+        Load(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError).Forget();
+
+    /// <summary>Drops this manager: a request that is still out has no effect.</summary>
+    public void Destroy()
+    {
+        dirty = true;
+        if (current == this)
+            current = null;
+    }
+
+    /// <summary>Reads the copy of the last load and hands it out, null when there is none.</summary>
+    public void LoadLocalConfig(string? userId)
+    {
+        if (textFromLocal == null && ReadLocalConfig(userId) is { Length: > 0 } saved)
+        {
+            textFromLocal = saved;
+            ParseConfig(saved);
+        }
+
+        foreach (Action<string?> callback in Take(loadedFromLocal))
+            Callbacks.Run(callback, textFromLocal);
+    }
+
+    /// <summary>The saved copy; empty when there is none that can be read.</summary>
+    public string ReadLocalConfig(string? userId)
+    {
+        string? saved = SaveHelper.GetString(userId, CONFIG_NAMEV4, "");
+        if (string.IsNullOrEmpty(saved))
+            return "";
+        try
+        {
+            return Cipher.Decrypt(saved) ?? "";
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+            return "";
+        }
+    }
+
+    /// <summary>Keeps a copy, encrypted.</summary>
+    public void SaveConfig2Local(string? userId, string configJson)
+    {
+        try
+        {
+            SaveHelper.SetString(userId, CONFIG_NAMEV4, Cipher.Encrypt(configJson));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+        }
+    }
+
+    /// <summary>Takes the sections of a configuration. One that is missing keeps its former value.</summary>
+    public void ParseConfig(string? dataStr)
+    {
+        if (string.IsNullOrEmpty(dataStr))
+        {
+            CommonDataSDKLog.Error(TAG, "InitConfig ParseConfig error : getConfig data null");
+            return;
+        }
+
+        sections.sourceString = dataStr;
+        var json = new JsonParserEZ(dataStr);
+        Section("chat", "cahtConfigJson", ref sections.ChatConfig);
+        if (Section("commondata", "commonDataConfig", ref sections.commondataConfig))
+            ReadCommonData(sections.commondataConfig!);
+        Section("community", "commStageToken", ref sections.community);
+        Section("friend", "friendToken", ref sections.friendConfig);
+        if (json["mail"] is { } mail)
+            sections.mailConfig = mail;
+        else
+            ReportMissing("mailModuleToken");
+        Section("net", "netConfig", ref sections.netConfig);
+        Section("pictureupload", "pictureLoadToken", ref sections.pictureConfig);
+        Section("userInfo", "userModeleToken", ref sections.userInfo);
+
+        bool Section(string key, string nameInError, ref string? section)
+        {
+            if (json[key] is not { Length: > 0 } text)
+            {
+                ReportMissing(nameInError);
+                return false;
+            }
+
+            section = text;
+            return true;
+        }
+
+        static void ReportMissing(string name) => CommonDataSDKLog.Error(TAG, $"InitConfig ParseConfig error : {name}  null");
+    }
+
+    /// <summary>The body of the request.</summary>
+    public string ConfigParam(string? appId, string? deviceId, string? userId, int serverId)
+    {
+        string param = Json.Write(new ConfigRequestParam(appId, deviceId, userId, serverId));
+        CommonDataSDKLog.Log(TAG, "ConfigManager.Init : param : " + param);
+        Log.Info("序列化成功2！");
+        return param;
+    }
+
+    /// <summary>The signed query of the request.</summary>
+    public string ConvertUrlParams(string? appId, string? userId)
+    {
+        string now = TimeHelper.ClientTimeNow().ToString(CultureInfo.InvariantCulture);
+        return $"u={userId}&t={now}&s={EncryptHelper.signInitConfig(appId, userId, now)}&a={appId}";
+    }
+
+    /// <summary>Asks the service and applies its reply.</summary>
+    public async Task RequestSwitchAndConfigReqV2()
+    {
+        requesting = true;
+        try
+        {
+            string? userId = CommonDataSDK.UserId;
+            string body = ConfigParam(CommonDataSDK.AppId, CommonDataSDK.DeviceId, userId, CommonDataSDK.ServerId);
+            string query = ConvertUrlParams(CommonDataSDK.AppId, userId);
+            string reply = (await HttpHelper.PostAsync(DomainConfigV2.CONFIG_REQUEST, query, body, HttpHelper.ContentType.Json, null)).text;
+            CommonDataSDKLog.Log(TAG, "PostAsync: url= " + DomainConfigV2.CONFIG_REQUEST);
+
+            var result = new ConfigResData(reply);
+            if (dirty)
+                return;
+            requesting = false;
+            if (result.Valid && result.data != null)
+                Apply(userId, result.data);
+            else
+                Fail(reply);
+        }
+        finally
+        {
+            requesting = false;
+        }
+    }
+
+    public string? GetMailGlobalConfig() => sections.GetMail();
+
+    public string? GetChatConfigJson() => sections.GetChat();
+
+    public string? GetNetConfigJson() => sections.netConfig;
+
+    public string? GetCommunityConfigJson() => sections.GetCommunity();
+
+    public CommDataConfig? GetCommonGlobalConfig() => sections.commonDataConfigObj;
+
+    public string? GetCommDataConfigJson() => sections.GetCommonDataConfig();
+
+    public string? GetSourceString() => sections.sourceString;
+
+    public string? GetUserInfoJson() => sections.userInfo;
+
+    public string? GetPictureloadConfig() => sections.GetPictureLoadConfig();
+
+    public string? GetFriendConfig() => sections.GetFriendConfig();
+
+    private static LocalCipher Cipher => new(Folders.Persistent + "/commonData/config.key");
+
+    private async Task Load(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError)
+    {
+        while (requesting && !dirty)
+            await Await.NextFrame();
+        if (dirty)
+            return;
+
+        if (succeeded)
+        {
+            Callbacks.Run(onLoadedFromServer);
+            Callbacks.Run(onLoadedFromServerWithStr, textFromServer);
+            return;
+        }
+
+        if (failed)
+        {
+            Callbacks.Run(onLoadedFromServer);
+            Callbacks.Run(onLoadWithError);
+            return;
+        }
+
+        AddOnce(loadedFromServer, onLoadedFromServer);
+        AddOnce(loadedFromLocal, onLoadFromLocal);
+        AddOnce(loadedFromServerWithText, onLoadedFromServerWithStr);
+        AddOnce(loadedWithError, onLoadWithError);
+        // Before the local callbacks: one that asks again must wait, not start a second request.
+        requesting = true;
+        try
+        {
+            DomainConfigV2.SetDefault();
+            LoadLocalConfig(CommonDataSDK.UserId);
+        }
+        catch
+        {
+            requesting = false;
+            throw;
+        }
+
+        await RequestSwitchAndConfigReqV2();
+    }
+
+    private void Apply(string? userId, string data)
+    {
+        textFromServer = data;
+        SaveConfig2Local(userId, data);
+        ParseConfig(data);
+        if (sections.commonDataConfigObj is { } common)
+        {
+            DomainConfigV2.SetHttpBase(common.serverApiUrl);
+            DomainConfigV2.SetWebsocketUrl(common.webSocketUrl);
+            DomainConfigV2.SetServerApiSecret(common.serverApiSecret);
+        }
+        else
+        {
+            sections.commonDataConfigObj = new CommDataConfig();
+        }
+
+        CommonUserManager.Instance.SetCurrentUser(StoreOwnUser(sections.userInfo));
+        CommonUserManager.Instance.UpdateDestroyUserList();
+        CommonDataLanguageManager.Instance.Init();
+        CommonDataLanguageManager.Instance.CheckErrCodeTipConfig();
+
+        succeeded = true;
+        foreach (Action<string?> callback in Take(loadedFromServerWithText))
+            Callbacks.Run(callback, textFromServer);
+        CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
+        foreach (Action callback in Take(loadedFromServer))
+            Callbacks.Run(callback);
+    }
+
+    private void Fail(string reply)
+    {
+        CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
+        failed = true;
+        foreach (Action callback in Take(loadedWithError))
+            Callbacks.Run(callback);
+    }
+
+    private static UserInfo? StoreOwnUser(string? json)
+    {
+        if (string.IsNullOrEmpty(json))
+            return null;
+        UserInfo? user = null;
+        try
+        {
+            Log.Info("Userinfo:=" + json);
+            user = Json.Read<UserInfo>(json, JsonStyle.Members);
+            Log.Info("Userinfo__2:=" + json);
+            if (user != null && CommonDataDBManager.Instance.GetUserData(user.userId) is { } stored)
+                user.previousSyncTime = stored.previousSyncTime;
+            CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user).Forget();
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+        }
+
+        return user;
+    }
+
+    private void ReadCommonData(string json)
+    {
+        try
+        {
+            sections.commonDataConfigObj = Json.Read<CommDataConfig>(json, JsonStyle.Members);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"InitConfig ParseConfig error : commonDataConfig  ToObject err {e}");
+        }
+    }
+
+    private static void AddOnce<T>(List<T> callbacks, T? callback) where T : Delegate
+    {
+        if (callback != null && !callbacks.Contains(callback))
+            callbacks.Add(callback);
+    }
+
+    /// <summary>The callbacks that wait, which then wait no more.</summary>
+    private static T[] Take<T>(List<T> callbacks)
+    {
+        T[] taken = [.. callbacks];
+        callbacks.Clear();
+        return taken;
+    }
+}

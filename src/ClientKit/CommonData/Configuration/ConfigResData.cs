@@ -1,0 +1,62 @@
+using System.Globalization;
+using Package.Runtime.CommonUtils;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>The reply of the configuration service.</summary>
+public sealed class ConfigResData
+{
+    private const string TAG = nameof(ConfigResData);
+
+    public int code;
+    public string? message;
+
+    /// <summary>The configuration as raw JSON.</summary>
+    public string? data;
+
+    /// <summary>The whole reply.</summary>
+    public string? sourceString;
+
+    public ConfigResData(string? reply)
+    {
+        sourceString = reply;
+        if (string.IsNullOrEmpty(reply))
+        {
+            CommonDataSDKLog.Error(TAG, "ConfigResData err : data is null!");
+            return;
+        }
+
+        var json = new JsonParserEZ(reply);
+        string? codeText = json["code"];
+        if (string.IsNullOrEmpty(codeText))
+        {
+            CommonDataSDKLog.Error(TAG, "ConfigResData err : code is null");
+            return;
+        }
+
+        if (!int.TryParse(codeText, NumberStyles.Integer, CultureInfo.InvariantCulture, out code))
+        {
+            CommonDataSDKLog.Error(TAG, "ConfigResData err : code is " + codeText + "!");
+            return;
+        }
+
+        if (json["message"] is { Length: > 0 } text)
+            message = text;
+        else
+            CommonDataSDKLog.Error(TAG, "ConfigResData err : message is null");
+
+        if (json["data"] is { Length: > 0 } content)
+        {
+            data = content;
+        }
+        else
+        {
+            code = 0;
+            CommonDataSDKLog.Error(TAG, "ConfigResData err : data is null");
+        }
+    }
+
+    public bool Valid => code == 1;
+
+    public override string ToString() => $"code: {code}, message: {message}, data: {data}, Valid: {Valid}";
+}

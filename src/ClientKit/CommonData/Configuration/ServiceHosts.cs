@@ -1,0 +1,34 @@
+using Engine.Application;
+
+namespace ClientKit;
+
+/// <summary>Where the client-kit services are: origins with scheme and port, without a slash at the end. There are two families of hosts.</summary>
+internal static class ServiceHosts
+{
+    /// <summary>Serves both families.</summary>
+    public static string Development => Host("Development", "https://dev.kit.quon.example");
+
+    public static string FirstContent => Host("FirstContent", "https://content.kit.quon.example");
+
+    public static string SecondContent => Host("SecondContent", "https://content.kit2.quon.example");
+
+    /// <summary>The host for a domain type (0, 1) and a server type: 0 development, 1 test, 2 alpha, 3 production.</summary>
+    public static string Service(int domainType, int serverType) => (domainType, serverType) switch
+    {
+        (0, 1) => Host("FirstTest", "https://test.kit.quon.example"),
+        (0, 2) => Host("FirstAlpha", "https://alpha.kit.quon.example"),
+        (0, 3) => Host("FirstProduction", "https://kit.quon.example"),
+        (1, 1) => Host("SecondTest", "https://test.kit2.quon.example"),
+        (1, 2) => Host("SecondAlpha", "https://alpha.kit2.quon.example"),
+        (1, 3) => Host("SecondProduction", "https://kit2.quon.example"),
+        _ => Development,
+    };
+
+    // "Kit.Host" puts all services on one host, as on a developer's own machine.
+    private static string Host(string name, string missing)
+    {
+        if (Settings.Text("Kit.Host." + name) is { Length: > 0 } own)
+            return own;
+        return Settings.Text("Kit.Host") is { Length: > 0 } all ? all : missing;
+    }
+}

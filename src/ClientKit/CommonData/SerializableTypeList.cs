@@ -1,0 +1,3 @@
+namespace Plugins.OrvkUtilSDK;
+
+public class SerializableTypeList;

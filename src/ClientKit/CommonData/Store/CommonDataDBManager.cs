@@ -1,0 +1,373 @@
+using ClientKit;
+using Engine.Application;
+using Microsoft.Data.Sqlite;
+using ORVKStageChatSDK.DB;
+using Plugins.OrvkUtilSDK;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>
+/// Keeps the records of users in a database, one for each application, server type and user. The plain operations work on the caller's thread,
+/// the asynchronous ones on a thread of the pool, and answer on the main thread. A failure is logged and answered with nothing.
+/// </summary>
+public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
+{
+    // More rows in one statement cost more in its parameters than they save; one transaction holds them together.
+    private const int RowsPerStatement = 20;
+
+    private readonly ReaderWriterLockSlim gate = new(LockRecursionPolicy.NoRecursion);
+    private readonly Dictionary<string, bool> tableExist = [];
+    private string connectionString = "";
+    private bool isOpen, isClosed;
+
+    ~CommonDataDBManager() => Dispose(false);
+
+    public override void Init()
+    {
+        base.Init();
+        OnOpen();
+    }
+
+    /// <summary>Opens the database of the present identity and brings its table up to date.</summary>
+    public void OnOpen()
+    {
+        if (isOpen)
+        {
+            CommonDataSDKLog.Warn(TAG, "already inited");
+            return;
+        }
+
+        string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
+        CommonDataSDKLog.Log(TAG, "commonData DBPath : " + folder);
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+        }
+
+        connectionString = new SqliteConnectionStringBuilder
+        {
+            DataSource = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db"),
+            Pooling = true,
+        }.ToString();
+        CommonDataSDKLog.Log(TAG, "connectionString:" + connectionString);
+        isOpen = true;
+        CreateUserTable();
+    }
+
+    public void CreateDefaultTable() => CreateUserTable();
+
+    public void CreateUserTable()
+    {
+        try
+        {
+            using var access = new Access(this, write: true);
+            // Stays with the file: every later connection has it too.
+            SqliteHelper.ExecuteNoQuery(access.Command, "PRAGMA journal_mode=WAL");
+            bool ok = SqliteHelper.CreateTable(access.Command, table_userColumns.TABLE_NAME, table_userColumns.CREATE_TABLE, null);
+            if (ok)
+                SqliteHelper.UpgradeTableField(access.Command, table_userColumns.TABLE_NAME, table_userColumns.FieldWarps);
+            SetTableExist(table_userColumns.TABLE_NAME, ok);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"CreateUserTable,exception:{e}");
+        }
+    }
+
+    public int GetDBVersion() => BaseColumns.CURRENT_DATABASE_VERSION;
+
+    /// <summary>Writes a record over the one of the same user.</summary>
+    public void ReplaceOrInsertUserInfo(UserInfo? userInfo)
+    {
+        if (userInfo == null)
+            return;
+        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})";
+        try
+        {
+            using var access = new Access(this, write: true);
+            table_userColumns.SetParam(access.Command.Parameters, userInfo);
+            SqliteHelper.ExecuteNoQuery(access.Command, sql);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfo,sql:{sql},exception:{e}");
+        }
+    }
+
+    /// <summary>Writes all records or none; the number of rows written.</summary>
+    public int ReplaceOrInsertUserInfos(IReadOnlyCollection<UserInfo>? userInfos)
+    {
+        if (userInfos is not { Count: > 0 })
+            return 0;
+        string sql = "";
+        try
+        {
+            using var access = new Access(this, write: true);
+            SqliteCommand command = access.Command;
+            (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
+            using SqliteTransaction transaction = command.Connection!.BeginTransaction();
+            command.Transaction = transaction;
+            int written = 0;
+            foreach (object[][] some in rows.Chunk(RowsPerStatement))
+            {
+                if (command.Parameters.Count != some.Length * table_userColumns.table_userFieldWraps.Count)
+                    sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES{MakeParameters(command.Parameters, some.Length)}";
+                SetValues(command.Parameters, some);
+                using SqliteDataReader reader = SqliteHelper.ExecuteQuery(command, sql);
+                written += reader.RecordsAffected;
+            }
+
+            transaction.Commit();
+            return written;
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfos,sql:{sql},exception:{e}");
+            return 0;
+        }
+    }
+
+    /// <summary>The stored record; null when there is none.</summary>
+    public UserInfo? GetUserData(string? userId)
+    {
+        TryGetUserData(userId, out UserInfo? userInfo);
+        return userInfo;
+    }
+
+    public List<UserInfo> GetAllUsers()
+    {
+        TryGetAllUsers(out List<UserInfo> users);
+        return users;
+    }
+
+    public async Task ReplaceOrInsertUserInfoAsync(UserInfo? userInfo)
+    {
+        if (dirty)
+            return;
+        await Await.PoolThread();
+        ReplaceOrInsertUserInfo(userInfo);
+        await Await.MainThread();
+    }
+
+    public void ReplaceOrInsertUserInfosAsync(IReadOnlyCollection<UserInfo>? userInfos) => ReplaceOrInsertUserInfosTask(userInfos).Forget();
+
+    public async Task<int> ReplaceOrInsertUserInfosTask(IReadOnlyCollection<UserInfo>? userInfos)
+    {
+        if (dirty)
+            return 0;
+        await Await.PoolThread();
+        int written = ReplaceOrInsertUserInfos(userInfos);
+        await Await.MainThread();
+        return written;
+    }
+
+    /// <summary>Nobody is called back once the store is closed.</summary>
+    public void GetUserDataAsync(string? userId, Action<UserInfo?>? action)
+    {
+        if (dirty)
+            return;
+        if (string.IsNullOrEmpty(userId))
+            action?.Invoke(null);
+        else
+            Read().Forget();
+
+        async Task Read()
+        {
+            await Await.PoolThread();
+            bool isAnswer = TryGetUserData(userId, out UserInfo? userInfo);
+            await Await.MainThread();
+            if (isAnswer)
+                action?.Invoke(userInfo);
+        }
+    }
+
+    /// <summary>Nobody is called back once the store is closed.</summary>
+    public async Task GetAllUsersAsync(Action<List<UserInfo>>? action)
+    {
+        if (dirty)
+            return;
+        await Await.PoolThread();
+        bool isAnswer = TryGetAllUsers(out List<UserInfo> users);
+        await Await.MainThread();
+        if (isAnswer)
+            action?.Invoke(users);
+    }
+
+    /// <summary>The ids of all stored users.</summary>
+    internal async Task<HashSet<string>> GetUserIdsAsync()
+    {
+        var ids = new HashSet<string>();
+        await Await.PoolThread();
+        const string sql = $"SELECT userId FROM {table_userColumns.TABLE_NAME} WHERE userId IS NOT NULL";
+        try
+        {
+            using var access = new Access(this, write: false);
+            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
+            while (reader.Read())
+                ids.Add(reader.GetString(0));
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"GetUserIdsAsync,sql:{sql},exception:{e}");
+        }
+
+        await Await.MainThread();
+        return ids;
+    }
+
+    /// <summary>Waits for the operations under way; those that come later fail.</summary>
+    public void Close()
+    {
+        if (!isOpen)
+        {
+            CommonDataSDKLog.Error(TAG, "already closed or havnt inited!");
+            return;
+        }
+
+        isOpen = false;
+        try
+        {
+            // The lock itself is never disposed: a late operation may still wait for it.
+            gate.EnterWriteLock();
+            isClosed = true;
+            gate.ExitWriteLock();
+            SqliteConnection.ClearAllPools();
+            CommonDataSDKLog.Log(TAG, "Close datebase resources");
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"CloseConnection exception:{e}");
+        }
+    }
+
+    public void Dispose(bool disposing)
+    {
+        Close();
+        if (disposing)
+            GC.SuppressFinalize(this);
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        Dispose(true);
+    }
+
+    public void SetTableExist(string tableName, bool exist)
+    {
+        lock (tableExist)
+            tableExist[tableName] = exist;
+    }
+
+    /// <summary>False when the store is closed.</summary>
+    private bool TryGetUserData(string? userId, out UserInfo? userInfo)
+    {
+        const string sql = $"SELECT * FROM {table_userColumns.TABLE_NAME} WHERE userId = @userId";
+        userInfo = null;
+        try
+        {
+            using var access = new Access(this, write: false);
+            access.Command.Parameters.AddWithValue("@userId", userId ?? "");
+            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
+            if (reader.Read())
+                userInfo = table_userColumns.FromReader(reader);
+            return true;
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"GetUserData,sql:{sql},exception:{e}");
+            return e is not ObjectDisposedException;
+        }
+    }
+
+    /// <summary>False when the store is closed. After another failure the rows read before it are there.</summary>
+    private bool TryGetAllUsers(out List<UserInfo> users)
+    {
+        const string sql = $"SELECT * FROM {table_userColumns.TABLE_NAME}";
+        users = [];
+        try
+        {
+            using var access = new Access(this, write: false);
+            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
+            while (reader.Read())
+                users.Add(table_userColumns.FromReader(reader));
+            return true;
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"GetAllUsers,sql:{sql},exception:{e}");
+            return e is not ObjectDisposedException;
+        }
+    }
+
+    /// <summary>Makes the parameters for so many rows, and their place in the statement.</summary>
+    private static string MakeParameters(SqliteParameterCollection parameters, int rows)
+    {
+        parameters.Clear();
+        return string.Join(',', Enumerable.Range(0, rows).Select(row => "(" + string.Join(',', table_userColumns.table_userFieldWraps.Values.Select(column =>
+        {
+            string name = $"@{column.ColumnName}{row}";
+            parameters.Add(new SqliteParameter { ParameterName = name, DbType = column.DbType });
+            return name;
+        })) + ")"));
+    }
+
+    private static void SetValues(SqliteParameterCollection parameters, object[][] rows)
+    {
+        int next = 0;
+        foreach (object[] row in rows)
+        {
+            foreach (object value in row)
+                parameters[next++].Value = value;
+        }
+    }
+
+    /// <summary>The lock and a connection of its own for one operation.</summary>
+    private sealed class Access : IDisposable
+    {
+        private readonly ReaderWriterLockSlim gate;
+        private readonly bool write;
+        private readonly SqliteConnection? connection;
+
+        public Access(CommonDataDBManager store, bool write)
+        {
+            gate = store.gate;
+            this.write = write;
+            if (write)
+                gate.EnterWriteLock();
+            else
+                gate.EnterReadLock();
+            try
+            {
+                ObjectDisposedException.ThrowIf(store.isClosed, store);
+                // Without a path the provider would open a temporary database.
+                if (store.connectionString.Length == 0)
+                    throw new InvalidOperationException("The user store is not open: CommonDataSDK.Init opens it.");
+                connection = new SqliteConnection(store.connectionString);
+                connection.Open();
+                Command = connection.CreateCommand();
+            }
+            catch
+            {
+                Dispose();
+                throw;
+            }
+        }
+
+        public SqliteCommand Command { get; }
+
+        public void Dispose()
+        {
+            Command?.Dispose();
+            connection?.Dispose();
+            if (write)
+                gate.ExitWriteLock();
+            else
+                gate.ExitReadLock();
+        }
+    }
+}

@@ -1,0 +1,166 @@
+using System.Data;
+using Microsoft.Data.Sqlite;
+using Plugins.ORVKCommonDataSDK;
+
+namespace ORVKStageChatSDK.DB;
+
+/// <summary>The columns of the user table, and the way between a row and a record.</summary>
+public sealed class table_userColumns : BaseColumns
+{
+    public const string TAG = nameof(table_userColumns);
+    public const string TABLE_NAME = "table_user";
+    public const string TABLE_NAME_HOLDER = "table_user{0}";
+
+    public static readonly table_userFieldWrap DATA_VERSION_WRAP = Whole("dataVersion", static user => user.dataVersion, static (user, value) => user.dataVersion = value);
+    public static readonly table_userFieldWrap USER_ID_WRAP = Text("userId", static user => user.userId, static (user, value) => user.userId = value, "TEXT PRIMARY KEY");
+    public static readonly table_userFieldWrap ROLE_TYPE_WRAP = Whole("roleType", static user => user.roleType, static (user, value) => user.roleType = value);
+    public static readonly table_userFieldWrap GAME_EVENT_ID_WRAP = Text("gameEventId", static user => user.gameEventId, static (user, value) => user.gameEventId = value);
+    public static readonly table_userFieldWrap APP_ID_WRAP = Text("appId", static user => user.appId, static (user, value) => user.appId = value);
+    public static readonly table_userFieldWrap USER_NAME_WRAP = Text("userName", static user => user.userName, static (user, value) => user.userName = value);
+    public static readonly table_userFieldWrap HEAD_PIC_URL_WRAP = Text("headPicUrl", static user => user.headPicUrl, static (user, value) => user.headPicUrl = value);
+    public static readonly table_userFieldWrap LAST_UPDATE_TIME_WRAP = Long("lastUpdateTime", static user => user.lastUpdateTime, static (user, value) => user.lastUpdateTime = value);
+    public static readonly table_userFieldWrap SERVER_ID_WRAP = Whole("serverId", static user => user.serverId, static (user, value) => user.serverId = value);
+    public static readonly table_userFieldWrap ALLIANCE_ID_WRAP = Text("allianceId", static user => user.allianceId, static (user, value) => user.allianceId = value);
+    public static readonly table_userFieldWrap ALLIANCE_SHORT_NAME_WRAP = Text("allianceShortName", static user => user.allianceShortName, static (user, value) => user.allianceShortName = value);
+    public static readonly table_userFieldWrap ALLIANCE_RANK_WRAP = Whole("allianceRank", static user => user.allianceRank, static (user, value) => user.allianceRank = value);
+    public static readonly table_userFieldWrap CITY_LEVEL_WRAP = Whole("cityLevel", static user => user.cityLevel, static (user, value) => user.cityLevel = value);
+    public static readonly table_userFieldWrap S_VIP_LEVEL_WRAP = Whole("sVipLevel", static user => user.sVipLevel, static (user, value) => user.sVipLevel = value);
+    public static readonly table_userFieldWrap VIP_LEVEL_WRAP = Whole("vipLevel", static user => user.vipLevel, static (user, value) => user.vipLevel = value);
+    public static readonly table_userFieldWrap PAIDLEVEL_WRAP = Whole("paidlevel", static user => user.paidlevel, static (user, value) => user.paidlevel = value);
+    public static readonly table_userFieldWrap USER_LANGUAGE_WRAP = Text("userLanguage", static user => user.userLanguage, static (user, value) => user.userLanguage = value);
+    public static readonly table_userFieldWrap LORD_LEVEL_WRAP = Whole("lordLevel", static user => user.lordLevel, static (user, value) => user.lordLevel = value);
+    public static readonly table_userFieldWrap EXTRA_WRAP = Text("extra", static user => user.extra, static (user, value) => user.extra = value);
+    public static readonly table_userFieldWrap DESTROYED_WRAP = Whole("destroyed", static user => user.destroyed, static (user, value) => user.destroyed = value);
+    public static readonly table_userFieldWrap CROSS_SERVER_ID_WRAP = Whole("crossServerId", static user => user.crossServerId, static (user, value) => user.crossServerId = value);
+    public static readonly table_userFieldWrap ORIGINAL_SERVER_ID_WRAP = Whole("originalServerId", static user => user.originalServerId, static (user, value) => user.originalServerId = value);
+    public static readonly table_userFieldWrap CURRENT_SERVER_ID_WRAP = Whole("currentServerId", static user => user.currentServerId, static (user, value) => user.currentServerId = value);
+    public static readonly table_userFieldWrap REGISTER_SERVER_ID_WRAP = Whole("registerServerId", static user => user.registerServerId, static (user, value) => user.registerServerId = value);
+    public static readonly table_userFieldWrap INSTANCE_SERVER_ID_WRAP = Whole("instanceServerId", static user => user.instanceServerId, static (user, value) => user.instanceServerId = value);
+    public static readonly table_userFieldWrap HEAD_BOX_IMAGE_URL_WRAP = Text("headBoxImageUrl", static user => user.headBoxImageUrl, static (user, value) => user.headBoxImageUrl = value);
+    public static readonly table_userFieldWrap HEAD_BOX_TYPE_WRAP = Whole("headBoxType", static user => user.headBoxType, static (user, value) => user.headBoxType = value);
+    public static readonly table_userFieldWrap MESSAGE_BUBBLE_ID_WRAP = Whole("messageBubbleId", static user => user.messageBubbleId, static (user, value) => user.messageBubbleId = value);
+    public static readonly table_userFieldWrap MOD_GMFLAG_WRAP = Whole("modGMFlag", static user => user.modGMFlag, static (user, value) => user.modGMFlag = value);
+    public static readonly table_userFieldWrap KINGDOM_OFFICIAL_ID_WRAP = Whole("kingdomOfficialId", static user => user.kingdomOfficialId, static (user, value) => user.kingdomOfficialId = value);
+    public static readonly table_userFieldWrap ALLIANCE_OFFICIAL_ID_WRAP = Whole("allianceOfficialId", static user => user.allianceOfficialId, static (user, value) => user.allianceOfficialId = value);
+    public static readonly table_userFieldWrap ALLIANCE_FULL_NAME_WRAP = Text("allianceFullName", static user => user.allianceFullName, static (user, value) => user.allianceFullName = value);
+    public static readonly table_userFieldWrap ALLIANCE_FLAG_ICON_URL_WRAP = Text("allianceFlagIconUrl", static user => user.allianceFlagIconUrl, static (user, value) => user.allianceFlagIconUrl = value);
+    public static readonly table_userFieldWrap PREVIOUS_SYNC_CHANNEL_TIME_WRAP = Long("previousSyncChannelTime", static user => user.previousSyncTime, static (user, value) => user.previousSyncTime = value);
+    public static readonly table_userFieldWrap REGISTER_TIME_WRAP = Long("registerTime", static user => user.registerTime, static (user, value) => user.registerTime = value);
+    public static readonly table_userFieldWrap GENDER_WRAP = Whole("gender", static user => user.gender, static (user, value) => user.gender = value);
+    public static readonly table_userFieldWrap COUNTRY_WRAP = Text("country", static user => user.country, static (user, value) => user.country = value);
+
+    /// <summary>All columns by name, in the order of the table.</summary>
+    public static readonly OrderedDictionary<string, table_userFieldWrap> table_userFieldWraps = ByName(
+    [
+        DATA_VERSION_WRAP, USER_ID_WRAP, ROLE_TYPE_WRAP, GAME_EVENT_ID_WRAP, APP_ID_WRAP, USER_NAME_WRAP, HEAD_PIC_URL_WRAP,
+        LAST_UPDATE_TIME_WRAP, SERVER_ID_WRAP, ALLIANCE_ID_WRAP, ALLIANCE_SHORT_NAME_WRAP, ALLIANCE_RANK_WRAP, CITY_LEVEL_WRAP,
+        S_VIP_LEVEL_WRAP, VIP_LEVEL_WRAP, PAIDLEVEL_WRAP, USER_LANGUAGE_WRAP, LORD_LEVEL_WRAP, EXTRA_WRAP, DESTROYED_WRAP,
+        CROSS_SERVER_ID_WRAP, ORIGINAL_SERVER_ID_WRAP, CURRENT_SERVER_ID_WRAP, REGISTER_SERVER_ID_WRAP, INSTANCE_SERVER_ID_WRAP,
+        HEAD_BOX_IMAGE_URL_WRAP, HEAD_BOX_TYPE_WRAP, MESSAGE_BUBBLE_ID_WRAP, MOD_GMFLAG_WRAP, KINGDOM_OFFICIAL_ID_WRAP,
+        ALLIANCE_OFFICIAL_ID_WRAP, ALLIANCE_FULL_NAME_WRAP, ALLIANCE_FLAG_ICON_URL_WRAP, PREVIOUS_SYNC_CHANNEL_TIME_WRAP,
+        REGISTER_TIME_WRAP, GENDER_WRAP, COUNTRY_WRAP,
+    ]);
+
+    /// <summary>The names of all columns.</summary>
+    public static readonly string INSERT_STR = string.Join(',', table_userFieldWraps.Keys);
+
+    /// <summary>A parameter for each column.</summary>
+    public static readonly string INSERT_PARAM = "@" + string.Join(",@", table_userFieldWraps.Keys);
+
+    public static readonly string CREATE_TABLE_HOLDER =
+        $"CREATE TABLE IF NOT EXISTS {TABLE_NAME_HOLDER}({string.Join(',', table_userFieldWraps.Values.Select(column => column.ColumnName + " " + column.SqlType))})";
+
+    public static readonly string CREATE_TABLE = string.Format(CREATE_TABLE_HOLDER, "");
+
+    private static string? updateParam;
+
+    public static string UPDATE_PARAM => updateParam ??= string.Join(',', table_userFieldWraps.Keys.Select(name => $"{name} = @{name}"));
+
+    public static List<table_userFieldWrap> FieldWarps => [.. table_userFieldWraps.Values];
+
+    /// <summary>Fills a statement's parameters from a record.</summary>
+    public static void SetParam(SqliteParameterCollection parameters, UserInfo? userInfo)
+    {
+        parameters.Clear();
+        UserInfoExtend.Handle2Db(userInfo);
+        foreach (table_userFieldWrap column in table_userFieldWraps.Values)
+        {
+            parameters.Add(new SqliteParameter("@" + column.ColumnName, column.SetParam(userInfo) ?? DBNull.Value) { DbType = column.DbType });
+        }
+    }
+
+    /// <summary>The column list and the rows for writing many records. A missing text is an empty one here.</summary>
+    public static (string columns, List<object[]> rows) BuildBatchUpdateSql(IEnumerable<UserInfo> userInfos)
+    {
+        var rows = new List<object[]>();
+        foreach (UserInfo userInfo in userInfos)
+        {
+            UserInfoExtend.Handle2Db(userInfo);
+            object[] row = new object[table_userFieldWraps.Count];
+            for (int i = 0; i < row.Length; i++)
+                row[i] = table_userFieldWraps.GetAt(i).Value.SetParam(userInfo) ?? "";
+            rows.Add(row);
+        }
+
+        return ("(" + INSERT_STR + ")", rows);
+    }
+
+    /// <summary>The record of the current row. Columns that are not known here are left out.</summary>
+    public static UserInfo FromReader(SqliteDataReader? reader)
+    {
+        var userInfo = new UserInfo();
+        if (reader == null)
+            return userInfo;
+        try
+        {
+            for (int i = 0; i < reader.FieldCount; i++)
+            {
+                if (table_userFieldWraps.TryGetValue(reader.GetName(i), out table_userFieldWrap? column) && !reader.IsDBNull(i))
+                    column.SetValue(userInfo, reader, i);
+            }
+
+            UserInfoExtend.HandleFromDb(userInfo);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+        }
+
+        return userInfo;
+    }
+
+    private static table_userFieldWrap Whole(string name, Func<UserInfo, int> get, Action<UserInfo, int> set) => new()
+    {
+        ColumnName = name,
+        SqlType = "INTEGER",
+        DbType = DbType.Int32,
+        SetParam = user => user == null ? null : get(user),
+        SetValue = (user, reader, i) => set(user, reader.GetInt32(i)),
+    };
+
+    private static table_userFieldWrap Long(string name, Func<UserInfo, long> get, Action<UserInfo, long> set) => new()
+    {
+        ColumnName = name,
+        SqlType = "BIGINT",
+        DbType = DbType.Int64,
+        SetParam = user => user == null ? null : get(user),
+        SetValue = (user, reader, i) => set(user, reader.GetInt64(i)),
+    };
+
+    private static table_userFieldWrap Text(string name, Func<UserInfo, string?> get, Action<UserInfo, string> set, string sqlType = "TEXT") => new()
+    {
+        ColumnName = name,
+        SqlType = sqlType,
+        DbType = DbType.String,
+        SetParam = user => user == null ? null : get(user),
+        SetValue = (user, reader, i) => set(user, reader.GetString(i)),
+    };
+
+    private static OrderedDictionary<string, table_userFieldWrap> ByName(table_userFieldWrap[] columns)
+    {
+        var byName = new OrderedDictionary<string, table_userFieldWrap>(columns.Length);
+        foreach (table_userFieldWrap column in columns)
+            byName.Add(column.ColumnName, column);
+        return byName;
+    }
+}

@@ -1,0 +1,308 @@
+using System.Globalization;
+using System.IO.Compression;
+using ClientKit;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Web;
+using Package.Runtime.CommonUtils;
+using Plugins.OrvkUtilSDK;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>The client kit's texts in the user's language, and the texts for error codes. The program brings a table for each language; a downloaded one adds the keys that it lacks.</summary>
+public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageManager>
+{
+    private const string commonDataFileName = "commonData";
+    private const string ERRCOD_FILE_PATH = "commonData/errCodeConfig";
+    private const string LOCALIZATION_RESOURCE_PATH = "commonData/localizationResource";
+    private const string LanVersionFileName = "CommonDataLanVersion.txt";
+    private const string TablePrefix = "ORVK_Common_Data_";
+
+    private string language = "";
+    private Dictionary<string, string> builtIn = [];
+    private Dictionary<string, string> downloaded = [];
+    private Dictionary<string, ErrCodeTip>? errorTips = [];
+
+    private static string TextFolder => $"{Folders.Persistent}/{LOCALIZATION_RESOURCE_PATH}";
+
+    private static string VersionFile => $"{TextFolder}/{LanVersionFileName}";
+
+    private static CommDataConfig? Configuration => CommonDataSDK.GetCommonGlobalConfig();
+
+    public override void Init()
+    {
+        base.Init();
+        language = CommonUserManager.Instance.GetCurrentUserLang();
+        if (language.Length == 0)
+            language = "en";
+        LoadCommDataLan();
+        HotfixLocalization();
+    }
+
+    /// <summary>The text of a key; empty when there is none.</summary>
+    public string GetLanguage(string? key)
+    {
+        if (key == null)
+            return "";
+        return builtIn.GetValueOrDefault(key) ?? downloaded.GetValueOrDefault(key, "");
+    }
+
+    public void ChangeLan(string? userLan)
+    {
+        if (string.IsNullOrEmpty(userLan))
+            return;
+        language = userLan;
+        LoadCommDataLan();
+        LoadUpdateLocalization();
+    }
+
+    /// <summary>The text for an error code of the services; empty when nothing is to be shown.</summary>
+    public string GetErrCondeLan(string? errCode) =>
+        errCode != null && errorTips?.GetValueOrDefault(errCode) is { tipType: 1 } tip ? GetLanguage(tip.dialogId) : "";
+
+    /// <summary>Loads the table that came with the program.</summary>
+    public void LoadCommDataLan()
+    {
+        string path = $"ORVKCommonDataSDK/localization/{TablePrefix}{language}";
+        CommonDataSDKLog.Log(TAG, "load language : " + path);
+        builtIn = [];
+        if (BuiltIn.Load<TextAsset>(path) is not { } table)
+        {
+            CommonDataSDKLog.Error(TAG, "load err path : " + path);
+            return;
+        }
+
+        CommonDataSDKLog.Log(TAG, "load lanText : " + table.Text);
+        builtIn = SplitLanStr(table.Text);
+        if (builtIn.Count == 0)
+            CommonDataSDKLog.Error(TAG, "load err language dic is null or empty : " + path);
+    }
+
+    /// <summary>Takes the downloaded tables when they are newer than the configured ones, else fetches those.</summary>
+    public void HotfixLocalization()
+    {
+        if (Configuration is not { localizationResourceVersion: not 0 } configuration)
+            return;
+        if (ReadTextVersion() is { } local && configuration.localizationResourceVersion < local)
+            LoadUpdateLocalization();
+        else
+            DownloadLocalization();
+    }
+
+    /// <summary>Loads the downloaded table of the language.</summary>
+    public void LoadUpdateLocalization()
+    {
+        string path = $"{TextFolder}/{TablePrefix}{language}.txt";
+        if (File.Exists(path))
+        {
+            downloaded = SplitLanStr(File.ReadAllText(path));
+            return;
+        }
+
+        CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
+        downloaded = [];
+    }
+
+    /// <summary>Fetches the configured tables. Until they are complete and checked the old ones stay.</summary>
+    public void DownloadLocalization() => Download().Forget();
+
+    /// <summary>The entries of a table: a line each, key and text parted by the first "=".</summary>
+    public Dictionary<string, string> SplitLanStr(string? text)
+    {
+        var entries = new Dictionary<string, string>();
+        using var lines = new StringReader(text ?? "");
+        while (lines.ReadLine() is { } line)
+        {
+            int equals = line.IndexOf('=');
+            if (equals < 0 || equals == line.Length - 1)
+                continue;
+            string key = line[..equals].Trim();
+            if (key.Length > 0)
+                entries[key] = line[(equals + 1)..];
+        }
+
+        return entries;
+    }
+
+    /// <summary>Takes the local error tips when they are the configured ones, else fetches those.</summary>
+    public void CheckErrCodeTipConfig()
+    {
+        try
+        {
+            string folder = $"{Folders.Persistent}/{ERRCOD_FILE_PATH}";
+            string versionFile = folder + "/errConfigVersion.txt", tableFile = folder + "/errorConfig.txt";
+            Directory.CreateDirectory(folder);
+            if (IsConfigured(tableFile, versionFile))
+                LoadLocalErrConfig(tableFile);
+            else
+                DownloadErrConfig(folder, tableFile, versionFile).Forget();
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, $"CheckErrCodeTipConfig err : {e}");
+        }
+    }
+
+    public void LoadLocalErrConfig(string path)
+    {
+        CommonDataSDKLog.Log(TAG, "load local errConfig,path " + path);
+        try
+        {
+            errorTips = Json.Read<Dictionary<string, ErrCodeTip>>(File.ReadAllText(path), JsonStyle.Members);
+        }
+        catch (Exception)
+        {
+            CommonDataSDKLog.Error(TAG, "parse errCodeTipConfig err : " + path);
+            errorTips = null;
+        }
+    }
+
+    public async Task DownloadErrConfig(string errConfigPath, string localErrconfigPath, string versionPath)
+    {
+        try
+        {
+            foreach (string file in Directory.GetFiles(errConfigPath))
+            {
+                CommonDataSDKLog.Log(TAG, "delete file: " + file);
+                File.Delete(file);
+            }
+
+            if (Configuration?.errorConfig is not { url.Length: > 0 } configured)
+            {
+                CommonDataSDKLog.Error(TAG, "未配置 errorConfig.");
+                errorTips = [];
+                return;
+            }
+
+            CommonDataSDKLog.Log(TAG, "DownloadErrConfig url : " + configured.url);
+            using WebRequest request = WebRequest.Get(configured.url);
+            request.SaveTo = localErrconfigPath;
+            await request.Send().Task;
+            CommonDataSDKLog.Log(TAG, "DownloadErrConfig finish");
+            if (request.Error.Length > 0)
+            {
+                CommonDataSDKLog.Error(TAG, "DownloadErrConfig err :" + request.Error);
+                errorTips = null;
+                return;
+            }
+
+            LoadLocalErrConfig(localErrconfigPath);
+            File.WriteAllText(versionPath, configured.version.ToString(CultureInfo.InvariantCulture));
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Log(TAG, $"DownloadErrConfig err : {e}");
+            errorTips = null;
+        }
+    }
+
+    /// <summary>The version of the downloaded tables; null when there are none, or when it cannot be read.</summary>
+    private int? ReadTextVersion()
+    {
+        string path = VersionFile;
+        if (!File.Exists(path))
+            return null;
+        CommonDataSDKLog.Log(TAG, "localization version path: " + path);
+        string content = File.ReadAllText(path);
+        if (content.Length == 0)
+        {
+            File.Delete(path);
+            CommonDataSDKLog.Error(TAG, "commondata localization version file err: content is null.");
+            return null;
+        }
+
+        return int.TryParse(new JsonParserEZ(content)["lanVersion"], CultureInfo.InvariantCulture, out int version) ? version : null;
+    }
+
+    private async Task Download()
+    {
+        CommonDataSDKLog.Log(TAG, "commondata DownloadLocalization : start download language.");
+        CommDataConfig configured = Configuration!;
+        if (await Fetch(configured) is { } archive && Unpack(archive))
+            File.WriteAllText(VersionFile, $$"""{"lanVersion": {{configured.localizationResourceVersion}}}""");
+        LoadUpdateLocalization();
+    }
+
+    /// <summary>The downloaded archive; null when it is not the configured one.</summary>
+    private async Task<string?> Fetch(CommDataConfig configured)
+    {
+        if (FileNames.OfAddress(configured.localizationResourceUrl) is not { } name)
+        {
+            CommonDataSDKLog.Error(TAG, "commondata localization download err  : no file name in " + configured.localizationResourceUrl);
+            return null;
+        }
+
+        string destination = $"{Folders.Persistent}/{commonDataFileName}/{name}";
+        Directory.CreateDirectory(Path.GetDirectoryName(destination)!);
+        File.Delete(destination);
+        CommonDataSDKLog.Log(TAG, "commonData localization download destPath  : " + destination);
+        using WebRequest request = WebRequest.Get(configured.localizationResourceUrl!);
+        request.SaveTo = destination;
+        await request.Send().Task;
+        if (request.Error.Length > 0)
+            CommonDataSDKLog.Error(TAG, "commondata localization download err  : " + request.Error);
+        if (!File.Exists(destination))
+        {
+            CommonDataSDKLog.Error(TAG, "commondata localization download err  :destPath not exists " + destination);
+            return null;
+        }
+
+        string hash = HashOf(destination);
+        if (hash == configured.localizationResourceMd5)
+            return destination;
+        CommonDataSDKLog.Error(TAG, $"UpdateLocalization:{destination},file hash({hash}) != config hash({configured.localizationResourceMd5})");
+        return null;
+    }
+
+    /// <summary>Puts the archive's tables in the place of the old ones, all or none.</summary>
+    private bool Unpack(string archive)
+    {
+        string folder = TextFolder, beside = folder + ".new";
+        CommonDataSDKLog.Log(TAG, $"commondata Extract zip {archive} to {folder}");
+        try
+        {
+            Remove(beside);
+            ZipFile.ExtractToDirectory(archive, beside, overwriteFiles: true);
+            Remove(folder);
+            Directory.Move(beside, folder);
+            return true;
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+            CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
+            return false;
+        }
+    }
+
+    private static void Remove(string folder)
+    {
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+    }
+
+    private string HashOf(string path)
+    {
+        try
+        {
+            using FileStream file = File.OpenRead(path);
+            return OrvkUtilSDK.GetMD5Hash(file);
+        }
+        catch (Exception e)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+            return "";
+        }
+    }
+
+    private bool IsConfigured(string tableFile, string versionFile)
+    {
+        if (!File.Exists(tableFile) || !File.Exists(versionFile) || Configuration?.errorConfig is not { url.Length: > 0, md5.Length: > 0 } configured)
+            return false;
+        string version = string.Concat(File.ReadAllText(versionFile).Where(c => c is not (' ' or '\n' or '\t')));
+        if (int.TryParse(version, CultureInfo.InvariantCulture, out int local))
+            return EncryptHelper.stringMD5(File.ReadAllText(tableFile)) == configured.md5 && local == configured.version;
+        CommonDataSDKLog.Error(TAG, "errConfigVersion err");
+        return false;
+    }
+}

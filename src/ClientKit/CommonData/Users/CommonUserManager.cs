@@ -1,0 +1,360 @@
+using System.Globalization;
+using ClientKit;
+using Engine.Application;
+using Plugins.OrvkUtilSDK;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>The records of users: from memory, else from the store, else from the service. Every lookup answers at once; what is missing is fetched and told to the packages that registered.</summary>
+public sealed class CommonUserManager : BaseManager<CommonUserManager>
+{
+    private const string NoUserId = "find user by id,userId is null!";
+
+    private readonly Dictionary<string, UserInfo> cache = [];
+    private readonly Dictionary<string, Action<List<UserInfo>>> onUpdate = [];
+    private readonly HashSet<string> requesting = [];
+    private Dictionary<string, int> destroyedAccounts = [];
+
+    public void InitWithUser(UserInfo? userInfo)
+    {
+        SetCurrentUser(userInfo);
+        UpdateDestroyUserList();
+    }
+
+    /// <summary>Stores the record of the one who plays. His sync time never goes down here.</summary>
+    public void SetCurrentUser(UserInfo? userInfo)
+    {
+        if (userInfo == null)
+            return;
+        if (GetCurrentUser() is { } known && known.previousSyncTime > userInfo.previousSyncTime)
+            userInfo.previousSyncTime = known.previousSyncTime;
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(userInfo).Forget();
+        UpdateUserInfoInMemory(userInfo, true);
+    }
+
+    /// <summary>Asks which accounts are destroyed, and marks them in the store.</summary>
+    public void UpdateDestroyUserList() => SynchroniseDestroyed().Forget();
+
+    /// <summary>Tells a package of every user that is fetched. Several callbacks of one package all run.</summary>
+    public void RegisterOnUpdateAction(string packageName, Action<List<UserInfo>> onUpdateUser)
+    {
+        if (onUpdate.TryGetValue(packageName, out Action<List<UserInfo>>? known))
+        {
+            onUpdate[packageName] = known + onUpdateUser;
+            return;
+        }
+
+        onUpdate.Add(packageName, onUpdateUser);
+        CommonDataSDKLog.Log(TAG, "register updateUser: " + packageName);
+    }
+
+    public void UnRegisterOnUpdateAction(string packageName) => onUpdate.Remove(packageName);
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        cache.Clear();
+        onUpdate.Clear();
+    }
+
+    public Task LoadAllLocalUserData(Action<List<UserInfo>>? action) => CommonDataDBManager.Instance.GetAllUsersAsync(action);
+
+    /// <summary>Fetches the senders of messages whose records are older than the messages say.</summary>
+    public void HandleMessageinfoSenderinfo(BasicUserInfo?[]? basicUserIDs)
+    {
+        if (basicUserIDs == null)
+            return;
+        var toFetch = new List<string>();
+        foreach (BasicUserInfo? sender in basicUserIDs)
+        {
+            if (string.IsNullOrEmpty(sender?.userId))
+                continue;
+            if (cache.TryGetValue(sender.userId, out UserInfo? cached))
+            {
+                if (sender.userId != GetCurrentUserId() && cached.lastUpdateTime < sender.updateTime)
+                    toFetch.Add(sender.userId);
+            }
+            else if (CommonDataDBManager.Instance.GetUserData(sender.userId) is not { } stored)
+            {
+                toFetch.Add(sender.userId);
+            }
+            else if (stored.lastUpdateTime < sender.updateTime)
+            {
+                toFetch.Add(sender.userId);
+                cache[sender.userId] = stored;
+            }
+        }
+
+        if (toFetch.Count > 0)
+            Fetch(toFetch);
+    }
+
+    public string? GetCurrentUserId() => CommonDataSDK.UserId;
+
+    public int GetCurrentUserServerId() => CommonDataSDK.ServerId;
+
+    public UserInfo? GetCurrentUser() => GetUserInfoById4UI(GetCurrentUserId(), false);
+
+    public string GetCurrentUserLang() => GetCurrentUser()?.userLanguage ?? "";
+
+    /// <summary>What is known of a user, at least his id. The last argument has no effect.</summary>
+    public UserInfo? GetUserInfoById4UI(string? userId, bool containsAlliance)
+    {
+        if (string.IsNullOrEmpty(userId))
+        {
+            CommonDataSDKLog.Error(TAG, NoUserId);
+            return null;
+        }
+
+        UserInfo known = Look(userId, out Missing missing);
+        if (missing != Missing.Nothing)
+            Fetch([userId]);
+        return known;
+    }
+
+    /// <summary>The same for many: one record for each id that is not empty, in their order.</summary>
+    public List<UserInfo> GetUserInfoById4UI(List<string> userIds, bool containsAlliance)
+    {
+        var result = new List<UserInfo>(userIds.Count);
+        var toFetch = new List<string>();
+        foreach (string userId in userIds)
+        {
+            if (string.IsNullOrEmpty(userId))
+            {
+                CommonDataSDKLog.Error(TAG, NoUserId);
+                continue;
+            }
+
+            result.Add(Look(userId, out Missing missing));
+            if (missing != Missing.Nothing)
+                toFetch.Add(userId);
+            // An unknown one is asked for alone and at once; those without details share a request.
+            if (missing == Missing.Everything)
+                Fetch([userId]);
+        }
+
+        Fetch(toFetch);
+        return result;
+    }
+
+    public List<UserInfo> GetUserInfoByIds(List<string>? userIds) => userIds is { Count: > 0 } ? GetUserInfoById4UI(userIds, false) : [];
+
+    /// <summary>Waits for the service where it must. Null when there is no id, or when the service did not answer for a missing one.</summary>
+    public async Task<Dictionary<string, UserInfo>?> GetUserInfoByIdAsync(string[]? userIds)
+    {
+        if (userIds is not { Length: > 0 })
+        {
+            CommonDataSDKLog.Error(TAG, NoUserId);
+            return null;
+        }
+
+        var result = new Dictionary<string, UserInfo>();
+        var toFetch = new List<string>();
+        foreach (string userId in userIds)
+        {
+            if (cache.TryGetValue(userId, out UserInfo? cached))
+                result.TryAdd(userId, cached);
+            else if (CommonDataDBManager.Instance.GetUserData(userId) is { lastUpdateTime: > 0 } stored)
+                result.TryAdd(userId, stored);
+            else if (!toFetch.Contains(userId))
+                toFetch.Add(userId);
+        }
+
+        if (toFetch.Count == 0)
+            return result;
+        foreach (UserInfo fetched in (await GetUserInfoReq(false, [.. toFetch]))?.Values ?? Enumerable.Empty<UserInfo>())
+        {
+            if (result.ContainsKey(fetched.userId!))
+                CommonDataSDKLog.Error(TAG, "请求出现了重复userid!");
+            result[fetched.userId!] = fetched;
+        }
+
+        return result;
+    }
+
+    /// <summary>Fetches records from the service into memory and store, and tells the registered packages. With the filter, ids that are on their way are left out.</summary>
+    public async Task<Dictionary<string, UserInfo>?> GetUserInfoReq(bool filterRequestIng, string[] userIds)
+    {
+        string[] wanted = [.. userIds.Distinct().Where(id => !filterRequestIng || !requesting.Contains(id))];
+        if (wanted.Length == 0)
+            return null;
+
+        requesting.UnionWith(wanted);
+        string reply;
+        try
+        {
+            string body = Json.Write(new GetUserReq { appId = CommonDataSDK.AppId, userIdList = wanted });
+            reply = await Post(HttpDefine.USERINFO_GET_LIST, body);
+            CommonDataSDKLog.Log(TAG, "请求用户数据=====：" + reply);
+        }
+        finally
+        {
+            requesting.ExceptWith(wanted);
+        }
+
+        HttpResList? result = Json.Read<HttpResList>(reply, JsonStyle.Members);
+        if (dirty)
+            return null;
+        if (result is { Valid: true, data.Count: > 0 })
+            return await Merge(result.data) ? result.data : null;
+
+        bool isEmpty = result is { Valid: true, data: not null };
+        CommonDataSDKLog.Error(TAG, $"GetUserInfoReq error : {(isEmpty ? "count = 0!  " : "")}url={HttpDefine.USERINFO_GET_LIST} , " +
+            $"sourceString = {result?.sourceString},errCode={result?.code},message={result?.message}");
+        if (isEmpty)
+        {
+            foreach (string id in wanted)
+                CommonDataSDKLog.Error(TAG, "id: " + id);
+        }
+
+        return null;
+    }
+
+    public string GetUserNameById(string? id) => GetUserInfoById4UI(id, false)?.userName ?? "";
+
+    public string GetUserNameByCache(string? userId)
+    {
+        if (!string.IsNullOrEmpty(userId))
+            return cache.GetValueOrDefault(userId)?.userName ?? "";
+        CommonDataSDKLog.Error(TAG, NoUserId);
+        return "";
+    }
+
+    /// <summary>Whether the last list of the service names the account as destroyed.</summary>
+    public bool IsDestoryUser(string? userId)
+    {
+        if (!string.IsNullOrEmpty(userId))
+            return destroyedAccounts.GetValueOrDefault(userId) == 1;
+        CommonDataSDKLog.Error(TAG, "IsDestoryUser() err: userid is null!");
+        return false;
+    }
+
+    /// <summary>Puts a record into the cache. That of the one who plays is only replaced on demand.</summary>
+    public void UpdateUserInfoInMemory(UserInfo? userInfo, bool overrideSelf)
+    {
+        if (string.IsNullOrEmpty(userInfo?.userId))
+            return;
+        UserInfoExtend.HandleFromDb(userInfo);
+        if (!cache.TryAdd(userInfo.userId, userInfo))
+            ReplaceCached(userInfo, overrideSelf);
+    }
+
+    /// <summary>The same for a record that is in the cache already; any other is left out.</summary>
+    public void UpdateUserInfoInMemoryDontAdd2Cache(UserInfo? userInfo, bool overrideSelf)
+    {
+        if (!string.IsNullOrEmpty(userInfo?.userId) && cache.ContainsKey(userInfo.userId))
+            ReplaceCached(userInfo, overrideSelf);
+    }
+
+    private void ReplaceCached(UserInfo userInfo, bool overrideSelf)
+    {
+        if (userInfo.userId == GetCurrentUserId() && !overrideSelf)
+            return;
+        UserInfo cached = cache[userInfo.userId!];
+        if (cached != userInfo)
+            cached.dirty = true;
+        cache[userInfo.userId!] = userInfo;
+    }
+
+    /// <summary>What is known of a user here, at least his id.</summary>
+    private UserInfo Look(string userId, out Missing missing)
+    {
+        missing = Missing.Nothing;
+        if (cache.TryGetValue(userId, out UserInfo? cached))
+            return cached;
+        if (CommonDataDBManager.Instance.GetUserData(userId) is not { } stored)
+        {
+            missing = Missing.Everything;
+            return new UserInfo(userId);
+        }
+
+        if (stored.lastUpdateTime <= 0)
+        {
+            missing = Missing.Details;
+            cache.Add(userId, stored);
+        }
+
+        return stored;
+    }
+
+    private void Fetch(List<string> userIds) => GetUserInfoReq(true, [.. userIds]).Forget();
+
+    /// <summary>False when the manager was destroyed meanwhile: the store may be another user's by then.</summary>
+    private async Task<bool> Merge(Dictionary<string, UserInfo> fetched)
+    {
+        var updated = new List<UserInfo>(fetched.Count);
+        foreach (UserInfo? user in fetched.Values)
+        {
+            if (user == null)
+                continue;
+            UpdateUserInfoInMemory(user, true);
+            await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
+            if (dirty)
+                return false;
+            updated.Add(user);
+        }
+
+        foreach (Action<List<UserInfo>> callbacks in onUpdate.Values.ToArray())
+            Callbacks.Run(callbacks, updated);
+        return true;
+    }
+
+    private async Task SynchroniseDestroyed()
+    {
+        string key = $"{CommonDataSDK.AppId}_{CommonDataSDK.UserId}_previousSyncTime";
+        string body = Json.Write(new GetDestroyedReq { appId = CommonDataSDK.AppId });
+        string reply = await Post(HttpDefine.GETDESTROYED_LIST, body);
+        Log.Info("获取用户注销列表返回数据：" + reply);
+        if (Json.Read<HttpResGetDestroyListResponce>(reply, JsonStyle.Members) is { Valid: true, data: { } data })
+        {
+            SaveHelper.SetString(key, data.currentSyncTime.ToString(CultureInfo.InvariantCulture));
+            destroyedAccounts = data.userList ?? destroyedAccounts;
+        }
+
+        await MarkDestroyed(destroyedAccounts);
+    }
+
+    private static async Task MarkDestroyed(Dictionary<string, int> accounts)
+    {
+        if (accounts.Count == 0)
+            return;
+        // The list is long and few of it are stored: a read for each would hold up the frame.
+        HashSet<string> stored = await CommonDataDBManager.Instance.GetUserIdsAsync();
+        foreach (var (id, mark) in accounts)
+        {
+            if (!stored.Contains(id) || CommonDataDBManager.Instance.GetUserData(id) is not { } user)
+                continue;
+            user.destroyed = mark;
+            await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
+        }
+    }
+
+    private static async Task<string> Post(string address, string body)
+    {
+        string query = SignInfo.ConvertUrlParams(CommonDataSDK.AppId, DomainConfigV2.GetServerApiSecret(), CommonDataSDK.UserId, CommonDataSDK.ServerId);
+        return (await HttpHelper.PostAsync(address, query, body, HttpHelper.ContentType.Json, null)).text;
+    }
+
+    /// <summary>What only the service can tell of a user.</summary>
+    private enum Missing
+    {
+        Nothing,
+        Details,
+        Everything,
+    }
+
+    [Serializable]
+    public sealed class GetUserReq
+    {
+        public string? appId;
+        public string[]? userIdList;
+    }
+
+    [Serializable]
+    private sealed class GetDestroyedReq
+    {
+        public string? appId;
+        // Always 0: each reply lists every destroyed account.
+        public long previousSyncTime = 0;
+    }
+}

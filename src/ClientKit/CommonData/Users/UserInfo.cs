@@ -1,0 +1,81 @@
+using Package.Runtime.CommonUtils;
+
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>A user as the client kit knows him.</summary>
+[Serializable, Table("table_user")]
+public sealed class UserInfo
+{
+    public static string TAG = "UserInfo";
+
+    /// <summary>The present layout of the record.</summary>
+    public const int DATA_VERSION = 1;
+
+    [Column("dataVersion")] public int dataVersion = DATA_VERSION;
+    /// <summary>Another object has taken its place in the memory cache.</summary>
+    public bool dirty;
+    [Column("userId"), PrimaryKey] public string? userId;
+    [Column("roleType")] public int roleType;
+    [Column("gameEventId")] public string? gameEventId;
+    [Column("appId")] public string? appId;
+    [Column("userName")] public string? userName;
+    [Column("headPicUrl")] public string? headPicUrl;
+    public int isCustomHeadPic;
+    /// <summary>The service's time of the record; 0 or less when it never came from there.</summary>
+    [Column("lastUpdateTime")] public long lastUpdateTime;
+    [Column("serverId")] public int serverId = -1;
+    [Column("allianceId")] public string? allianceId;
+    [Column("allianceShortName")] public string? allianceShortName;
+    [Column("allianceRank")] public int allianceRank;
+    [Column("cityLevel")] public int cityLevel;
+    [Column("sVipLevel")] public int sVipLevel;
+    [Column("vipLevel")] public int vipLevel;
+    [Column("paidlevel")] public int paidlevel;
+    [Column("userLanguage")] public string? userLanguage;
+    [Column("lordLevel")] public int lordLevel;
+    /// <summary>JSON of <see cref="extraObj"/>.</summary>
+    [Column("extra")] public string? extra;
+    public ExtraObj? extraObj;
+    [Column("destroyed")] public int destroyed;
+    public long banEndTime;
+    [Column("crossServerId")] public int crossServerId;
+    [Column("originalServerId")] public int originalServerId;
+    [Column("currentServerId")] public int currentServerId;
+    [Column("registerServerId")] public int registerServerId;
+    [Column("instanceServerId")] public int instanceServerId;
+    [Column("headBoxImageUrl")] public string? headBoxImageUrl;
+    [Column("headBoxType")] public int headBoxType;
+    [Column("messageBubbleId")] public int messageBubbleId;
+    [Column("modGMFlag")] public int modGMFlag;
+    [Column("kingdomOfficialId")] public int kingdomOfficialId;
+    [Column("allianceOfficialId")] public int allianceOfficialId;
+    [Column("allianceFullName")] public string? allianceFullName;
+    [Column("allianceFlagIconUrl")] public string? allianceFlagIconUrl;
+    [Column("previousSyncChannelTime")] public long previousSyncTime;
+    [Column("registerTime")] public long registerTime;
+    [Column("gender")] public int gender;
+    [Column("country")] public string? country;
+
+    public UserInfo()
+    {
+    }
+
+    /// <summary>A placeholder for a user of whom nothing is known yet.</summary>
+    public UserInfo(string? userId) => this.userId = userId;
+
+    /// <summary>Whether the account is destroyed.</summary>
+    public bool Destroyed => destroyed == 1;
+
+    /// <summary>Whether the head box is animated.</summary>
+    public bool isGifHeadBox => headBoxType == 1;
+
+    public override string ToString() =>
+        $"dataVersion: {dataVersion}, userId: {userId}, userName: {userName}, headPicUrl: {headPicUrl}, " +
+        $"isCustomHeadPic: {isCustomHeadPic}, lastUpdateTime: {lastUpdateTime}," +
+        $" serverId: {serverId}, allianceId: {allianceId}," +
+        $" allianceShortName: {allianceShortName}, allianceRank: {allianceRank}," +
+        $" cityLevel: {cityLevel}, userLanguage: {userLanguage}," +
+        $" lordLevel: {lordLevel},  extra: {extra}, destroyed: {destroyed}, banEndTime: {banEndTime}" +
+        $"vipLevel: {vipLevel},allianceFullName: {allianceFullName},allianceFlagIconUrl: {allianceFlagIconUrl}" +
+        $"registerTime: {registerTime},gender: {gender},country: {country}";
+}

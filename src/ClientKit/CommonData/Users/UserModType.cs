@@ -1,0 +1,10 @@
+namespace Plugins.ORVKCommonDataSDK;
+
+/// <summary>The kinds of moderators.</summary>
+[Serializable]
+public sealed class UserModType
+{
+    public const int ORVKUserModTypeDefault = 0;
+    public const int ORVKUserModTypeMod = 1;
+    public const int ORVKUserModTypeGM = 2;
+}

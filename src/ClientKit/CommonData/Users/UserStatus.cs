@@ -1,0 +1,7 @@
+namespace Plugins.ORVKCommonDataSDK;
+
+[Serializable]
+public sealed class UserStatus
+{
+    public long banToTime;
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine.Application;
+using Engine.Scene;
+using Engine.Web;
+
+namespace Plugins.ORVKDebugSDK;
+
+/// <summary>Shows a debugging screen which SDK versions the program has, and how the chat and mail SDKs were last started.</summary>
+public sealed class DebugSDKAPI : StageBehaviour
+{
+    private static DebugSDKAPI? instance;
+
+    public static DebugSDKAPI Instance
+    {
+        get
+        {
+            if (instance == null)
+            {
+                var holder = new SceneObject(nameof(DebugSDKAPI));
+                holder.KeepAcrossScenes();
+                instance = holder.Add<DebugSDKAPI>();
+            }
+
+            return instance;
+        }
+    }
+
+    public static string GetVersion() => ORVKSDKConstant.VERSION;
+
+    public static string GetShaCode() => ORVKSDKConstant.SHA_CODE;
+
+    /// <summary>Gives the versions of the build together with the start parameters, as JSON.</summary>
+    public void GetSDKVersionJson(Action<string>? callBack, Action<string>? errCallBack) => StartRoutine(ReadVersion(callBack, errCallBack));
+
+    public IEnumerator ReadVersion(Action<string>? callBack, Action<string>? errCallBack)
+    {
+        using WebRequest request = WebRequest.Get(DebugSDKPath.VERSION_FILE_PATH).Send();
+        yield return request;
+        if (request.Error.Length == 0 && request.Status == 200)
+        {
+            var json = new JsonObject
+            {
+                ["SDKVersion"] = ReadObject(request.Reply!.Text),
+                ["chatMailInitParam"] = ReadObject(GetMailChatInitParamJson(errCallBack)),
+            };
+            callBack?.Invoke(json.ToJsonString(Json.Options(JsonStyle.Members, 2)));
+        }
+        else
+        {
+            errCallBack?.Invoke($"DebugSDK loadVersion err: code: {request.Status},message:{request.Error}");
+        }
+    }
+
+    /// <summary>How the chat SDK was last started; an empty object when it left nothing.</summary>
+    public JsonObject GetChatInitParamJson(Action<string>? errCallBack)
+    {
+        if (ReadLog("DebugSDKLogChat.txt", errCallBack) is not { } text)
+            return [];
+        try
+        {
+            JsonObject chat = ReadObject(text);
+            return new JsonObject
+            {
+                ["chatSDkVersion"] = chat["chatSDkVersion"]?.ToString(),
+                ["initSDKParam"] = ReadObject(chat["initSDKParam"]!.ToString()),
+            };
+        }
+        catch (Exception e)
+        {
+            errCallBack?.Invoke(e.ToString());
+            return [];
+        }
+    }
+
+    /// <summary>How the mail SDK was last started; "{}" when it left nothing.</summary>
+    public string GetMailInitParamJson(Action<string>? errCallBack) => ReadLog("DebugSDKLogMail.txt", errCallBack) ?? "{}";
+
+    /// <summary>Both together. Missing files are not reported here.</summary>
+    public string GetMailChatInitParamJson(Action<string>? errCallBack) => new JsonObject
+    {
+        ["chatInitParam"] = GetChatInitParamJson(null),
+        ["mailInitParam"] = ReadObject(GetMailInitParamJson(null)),
+    }.ToJsonString(Json.Options(JsonStyle.Members));
+
+    private static string? ReadLog(string file, Action<string>? errCallBack)
+    {
+        string path = $"{Folders.Persistent}/DebugSDKLog/{file}";
+        if (!File.Exists(path))
+        {
+            errCallBack?.Invoke("DebugSDKLog file not include.path: " + path);
+            return null;
+        }
+
+        try
+        {
+            return File.ReadAllText(path);
+        }
+        catch (Exception e)
+        {
+            errCallBack?.Invoke(e.ToString());
+            return null;
+        }
+    }
+
+    private static JsonObject ReadObject(string text) => JsonNode.Parse(text) as JsonObject ?? throw new JsonException("The text holds no JSON object.");
+}

@@ -1,0 +1,3 @@
+namespace Plugins.ORVKDebugSDK;
+
+public class ReadVersionTool_EDITOR;

@@ -1,0 +1,136 @@
+using System.Globalization;
+using System.Net;
+using System.Reflection;
+using System.Text;
+using ClientKit;
+using Engine.Application;
+using Engine.Web;
+using WebRequest = Engine.Web.WebRequest;
+
+namespace Plugins.OrvkUtilSDK;
+
+/// <summary>Posts JSON to the client-kit services, a few at a time. Every post answers with a text and a code, 1 only after status 200.</summary>
+public static class HttpHelper
+{
+    /// <summary>How many posts may be on the network at once.</summary>
+    public static int MAX_HTTP_COUNT = 5;
+
+    /// <summary>How many are.</summary>
+    public static int CURR_HTTP_COUNT;
+
+    private const string TAG = "[UtilSDK] [HttpHelper]";
+    private const float GateSeconds = 0.1f;
+    private const int TimeoutSeconds = 60;
+
+    static HttpHelper() => App.Ended += static () => CURR_HTTP_COUNT = 0;
+
+    public enum ContentType
+    {
+        Json = 0,
+    }
+
+    /// <summary>Posts a text to the address and query joined as they are. With a list of addresses, these are tried in order in place of the first argument.</summary>
+    public static async Task<(string text, int code)> PostAsync(string? uri, string? query, string? content, ContentType contentType, string[]? urls)
+    {
+        while (CURR_HTTP_COUNT >= MAX_HTTP_COUNT)
+            await Await.Seconds(GateSeconds);
+        CURR_HTTP_COUNT++;
+
+        int next = -1;
+        if (urls is { Length: > 0 })
+            (uri, next) = (urls[0], 1);
+        Attempt attempt = await Send(uri + query, content);
+        while (attempt.MayHelpElsewhere && next >= 0 && next < urls!.Length)
+        {
+            uri = urls[next++];
+            UtilSDKV2Log.Warn(TAG, "retry next url:" + uri);
+            attempt = await Send(uri + query, content);
+        }
+
+        Leave(attempt.Failure);
+        if (UtilSDKV2Log.WantsLog)
+            UtilSDKV2Log.Log(TAG, Secrets.Mask($"url:{uri}{query},content\n:{content}, \nresponse:\n{attempt.Text}"));
+        return attempt.Failure == null ? (attempt.Text, attempt.Status == HttpStatusCode.OK ? 1 : 0) : (attempt.Failure.Message, 0);
+    }
+
+    /// <summary>Posts an object as JSON, with the fields of another one as the query.</summary>
+    public static Task<(string text, int code)> PostAsync(string? uri, object? query, object? content, ContentType contentType, string[]? urls)
+    {
+        string body = "";
+        if (content != null && contentType == ContentType.Json)
+        {
+            try
+            {
+                body = Json.Write(content, JsonStyle.Members);
+            }
+            catch (Exception e)
+            {
+                UtilSDKV2Log.Error(TAG, e.ToString());
+            }
+        }
+
+        return PostAsync(uri, query == null ? "" : BuildQuery(query, false), body, contentType, urls);
+    }
+
+    public static Task<(string text, int code)> PostAsyncString(string? uri, object? query, object? content, ContentType contentType, string[]? urls) =>
+        PostAsync(uri, query, content, contentType, urls);
+
+    public static Task<(string text, int code)> PostAsyncWithContent(string? uri, object? content, string[]? urls) =>
+        PostAsync(uri, (object?)null, content, ContentType.Json, urls);
+
+    public static Task<(string text, int code)> PostAsyncWithContentString(string? uri, object? content, string[]? urls) =>
+        PostAsyncWithContent(uri, content, urls);
+
+    public static Task<(string text, int code)> PostAsyncWithQuery(string? uri, object? query, string[]? urls) =>
+        PostAsync(uri, query, (object?)null, ContentType.Json, urls);
+
+    public static Task<(string text, int code)> PostAsyncWithQueryString(string? uri, object? query, string[]? urls) =>
+        PostAsyncWithQuery(uri, query, urls);
+
+    /// <summary>An object's public fields, static ones too, as a query.</summary>
+    internal static string BuildQuery(object queryObj, bool json)
+    {
+        if (json)
+            return Json.Write(queryObj, JsonStyle.Members);
+        return string.Join('&', queryObj.GetType().GetFields().OrderBy(field => field.MetadataToken).Select(field =>
+        {
+            string name = field.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? field.Name;
+            string value = Convert.ToString(field.GetValue(queryObj), CultureInfo.InvariantCulture) ?? "";
+            return name + "=" + Uri.EscapeDataString(value);
+        }));
+    }
+
+    private static async Task<Attempt> Send(string address, string? content)
+    {
+        try
+        {
+            using WebRequest request = WebRequest.Post(address, Encoding.UTF8.GetBytes(content!));
+            request.TimeoutSeconds = TimeoutSeconds;
+            request.SetHeader("Content-Type", "application/json;charset=utf-8");
+            request.SetHeader("Client-Platform", "PC");
+            await request.Send().Task;
+            if (request.Error.Length > 0)
+                throw new HttpRequestException(request.Error);
+            return new Attempt((HttpStatusCode)request.Status, request.Reply?.Text ?? "", null);
+        }
+        catch (Exception e)
+        {
+            return new Attempt(HttpStatusCode.OK, "", e.InnerException ?? e);
+        }
+    }
+
+    private static void Leave(Exception? failure)
+    {
+        if (failure != null)
+            UtilSDKV2Log.Error(TAG, failure.ToString());
+        CURR_HTTP_COUNT--;
+        if (CURR_HTTP_COUNT < 0)
+            UtilSDKV2Log.Error(TAG, "WHY CURR_HTTP_COUNT < 0 ???");
+    }
+
+    private readonly record struct Attempt(HttpStatusCode Status, string Text, Exception? Failure)
+    {
+        /// <summary>The network or the server was at fault, not the request.</summary>
+        public bool MayHelpElsewhere => Failure is HttpRequestException || Status != HttpStatusCode.OK;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Package.Runtime.CommonUtils;
+
+/// <summary>Names the table of a record type.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class TableAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+}
+
+/// <summary>Names the column of a field.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class ColumnAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+}
+
+/// <summary>Marks the field of the primary key.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class PrimaryKeyAttribute : Attribute;
+
+/// <summary>Marks a key that the database counts up.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class AutoIncrementAttribute : Attribute;
+
+/// <summary>Names the index of a field.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class IndexedAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+}
+
+/// <summary>Marks a field that is never null in the table.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class NotNullAttribute : Attribute;
