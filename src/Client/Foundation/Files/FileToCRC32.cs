@@ -1,0 +1,37 @@
+/// <summary>Checksums of files up to 50 MiB.</summary>
+public static class FileToCRC32
+{
+    public static readonly uint[] Crc32Table = MakeTable();
+
+    private const int TooLarge = 52_428_800;
+
+    /// <summary>In hexadecimal digits; "-" for a file that is missing or too large.</summary>
+    public static string GetFileCRC32Str(string? filePath) => CanRead(filePath) ? Compute(filePath).ToString("X") : "-";
+
+    /// <summary>0 for a file that is missing, empty or too large.</summary>
+    public static uint GetFileCRC32Int(string? filePath) => CanRead(filePath) ? Compute(filePath) : 0;
+
+    private static bool CanRead([NotNullWhen(true)] string? path) => !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < TooLarge };
+
+    private static uint Compute(string path)
+    {
+        uint crc = uint.MaxValue;
+        foreach (byte next in File.ReadAllBytes(path))
+            crc = crc >> 8 ^ Crc32Table[(byte)crc ^ next];
+        return ~crc;
+    }
+
+    private static uint[] MakeTable()
+    {
+        var table = new uint[256];
+        for (uint i = 0; i < table.Length; i++)
+        {
+            uint entry = i;
+            for (int bit = 0; bit < 8; bit++)
+                entry = (entry & 1) != 0 ? entry >> 1 ^ 0xEDB88320 : entry >> 1;
+            table[i] = entry;
+        }
+
+        return table;
+    }
+}

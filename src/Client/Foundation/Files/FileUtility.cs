@@ -1,0 +1,145 @@
+using Engine.Application;
+
+/// <summary>Files and folders; backslashes in paths count as slashes.</summary>
+public static class FileUtility
+{
+    public static long GetFileSize(string? fileName)
+    {
+        if (string.IsNullOrEmpty(fileName))
+        {
+            Log.Error("fileName is null");
+            return 0;
+        }
+
+        if (!File.Exists(fileName))
+        {
+            Log.Error(fileName + " does not exist");
+            return 0;
+        }
+
+        try
+        {
+            using var file = new FileStream(fileName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+            return file.Length;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return 0;
+        }
+    }
+
+    /// <summary>Makes every missing folder of the path.</summary>
+    public static void CreateDirectory(string? path)
+    {
+        if (!string.IsNullOrEmpty(path))
+            Directory.CreateDirectory(Slashed(path));
+    }
+
+    /// <summary>Deletes a folder with all that is in it. Nothing on drive C: is touched.</summary>
+    public static void DeleteDirectory(string? path)
+    {
+        if (string.IsNullOrEmpty(path))
+            return;
+        var directory = new DirectoryInfo(Slashed(path));
+        if (Slashed(path).StartsWith("C:/", StringComparison.Ordinal))
+            Log.Error("It's dangerous to delete " + path);
+        else if (directory.Exists)
+            Delete(directory);
+    }
+
+    public static void DeleteFile(string? path)
+    {
+        if (File.Exists(path))
+            File.Delete(path);
+    }
+
+    /// <summary>All files below a folder, its own first.</summary>
+    public static List<string> GetAllFiles(string? path)
+    {
+        var files = new List<string>();
+        if (Directory.Exists(path))
+            Collect(Path.GetFullPath(path), files);
+        return files;
+    }
+
+    /// <summary>Writes beside the file and exchanges both in one step: whatever happens, one of them is whole.</summary>
+    public static bool SafelyWriteFile(string? path, string? writeStr) => SafelyWrite(path, temporary => File.WriteAllText(temporary, writeStr));
+
+    public static bool SafelyWriteFile(string? path, byte[] bytes) => SafelyWrite(path, temporary => File.WriteAllBytes(temporary, bytes));
+
+    /// <summary>The name without folder and without all that follows its first dot.</summary>
+    public static string GetFileName(string? name) => GetFileNameWithSuffix(name).Split('.', 2)[0];
+
+    public static string GetLowerFileName(string? name) => GetFileName(name).ToLowerInvariant();
+
+    /// <summary>The name without folder.</summary>
+    public static string GetFileNameWithSuffix(string? name)
+    {
+        string path = Slashed(name);
+        return path[(path.LastIndexOf('/') + 1)..];
+    }
+
+    public static string GetLowerFileNameWithSuffix(string? name) => GetFileNameWithSuffix(name).ToLowerInvariant();
+
+    /// <summary>The folder with its last slash. A name without one counts as a folder.</summary>
+    public static string GetDir(string? name)
+    {
+        string path = Slashed(name);
+        int end = path.LastIndexOf('/');
+        return end >= 0 ? path[..(end + 1)] : path.Length > 0 ? path + "/" : "";
+    }
+
+    public static string RemoveRedundantSlash(string? path)
+    {
+        path ??= "";
+        while (path.Contains(@"\\") || path.Contains("//"))
+            path = path.Replace(@"\\", @"\").Replace("//", "/");
+        return path;
+    }
+
+    /// <summary>Deletes a file or a folder with all that is in it, also what is write-protected.</summary>
+    internal static void Delete(FileSystemInfo entry)
+    {
+        // Of a link only the link goes, not what it leads to.
+        if (entry.LinkTarget == null)
+        {
+            if (entry is DirectoryInfo directory)
+                Array.ForEach(directory.GetFileSystemInfos(), Delete);
+            else
+                entry.Attributes = FileAttributes.Normal;
+        }
+
+        entry.Delete();
+    }
+
+    internal static string Slashed(string? path) => (path ?? "").Replace('\\', '/');
+
+    private static void Collect(string directory, List<string> files)
+    {
+        foreach (string file in Directory.GetFiles(directory))
+            files.Add(Slashed(file));
+        foreach (string inner in Directory.GetDirectories(directory))
+            Collect(inner, files);
+    }
+
+    private static bool SafelyWrite(string? path, Action<string> write)
+    {
+        if (string.IsNullOrEmpty(path))
+            return false;
+        try
+        {
+            path = Slashed(path);
+            string temporary = path + ".temp";
+            CreateDirectory(path[..Math.Max(0, path.LastIndexOf('/'))]);
+            write(temporary);
+            File.Move(temporary, path, overwrite: true);
+            return true;
+        }
+        catch (Exception e)
+        {
+            LeveledLog.Error("Failed to write file " + e.Message);
+            return false;
+        }
+    }
+}

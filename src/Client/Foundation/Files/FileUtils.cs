@@ -1,0 +1,87 @@
+using Engine.Application;
+using ICSharpCode.SharpZipLib.Zip;
+
+namespace QUON.Common;
+
+/// <summary>Copies and empties folders, packs files.</summary>
+public static class FileUtils
+{
+    /// <summary>Copies what a folder holds. Left out: what ends in one of the given texts, and folders whose path contains ".git".</summary>
+    public static void CopyDirectory(string? srcdir, string? destdir, string[]? filterExt = null)
+    {
+        if (string.IsNullOrEmpty(srcdir) || string.IsNullOrEmpty(destdir))
+            return;
+        // All is listed before anything is written: the target may lie inside the source.
+        var files = new List<(string Source, string Target)>();
+        Collect(srcdir, destdir, filterExt ?? [], files);
+        foreach ((string source, string target) in files)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(source, target, overwrite: true);
+        }
+    }
+
+    /// <summary>Leaves an empty folder, made if there was none.</summary>
+    public static void ClearDirectory(string dir) => Array.ForEach(Directory.CreateDirectory(dir).GetFileSystemInfos(), FileUtility.Delete);
+
+    /// <summary>Whether the folder was there; if not, it is made.</summary>
+    public static bool CheckAndCreateFolder(string folder)
+    {
+        if (Directory.Exists(folder))
+            return true;
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception e)
+        {
+            LeveledLog.Warning("CreateDirectory : " + e.Message);
+        }
+
+        return false;
+    }
+
+    /// <summary>Packs files into a new archive, without their folders.</summary>
+    public static void ZipFile(List<string>? filesToZip, string zipedFileName, string? password = null)
+    {
+        if (filesToZip is null or [])
+            return;
+        try
+        {
+            FileUtility.CreateDirectory(Path.GetDirectoryName(zipedFileName));
+            using var archive = new ZipOutputStream(File.Create(zipedFileName)) { Password = password };
+            foreach (string path in filesToZip)
+            {
+                using FileStream file = File.OpenRead(path);
+                archive.PutNextEntry(new ZipEntry(Path.GetFileName(path)) { DateTime = File.GetLastWriteTime(path), IsUnicodeText = true });
+                file.CopyTo(archive);
+                archive.CloseEntry();
+            }
+        }
+        catch (Exception e)
+        {
+            FileUtility.DeleteFile(zipedFileName);
+            LeveledLog.Error(e.ToString());
+            throw;
+        }
+    }
+
+    private static void Collect(string source, string target, string[] leftOut, List<(string Source, string Target)> files)
+    {
+        foreach (FileSystemInfo entry in new DirectoryInfo(source).GetFileSystemInfos())
+        {
+            string from = Path.Combine(source, entry.Name), to = Path.Combine(target, entry.Name);
+            if (entry is FileInfo)
+            {
+                if (!EndsInOneOf(to, leftOut))
+                    files.Add((from, to));
+            }
+            else if (!EndsInOneOf(FileUtility.Slashed(from), leftOut) && !from.Contains(".git", StringComparison.OrdinalIgnoreCase))
+            {
+                Collect(from, to, leftOut, files);
+            }
+        }
+    }
+
+    private static bool EndsInOneOf(string path, string[] endings) => Array.Exists(endings, ending => path.EndsWith(ending, StringComparison.Ordinal));
+}

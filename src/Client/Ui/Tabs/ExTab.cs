@@ -1,0 +1,145 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>A tab: a click switches it on, and it shows its content. In a group only one is on.</summary>
+public class ExTab : Control, IPointerClick, ISubmit
+{
+    public TabTransition toggleTransition = TabTransition.Fade;
+    /// <summary>Faded in when on.</summary>
+    public UiGraphic? graphic;
+    public SceneObject? tab_sel_obj;
+    public SceneObject? tab_unsel_obj;
+    public SceneObject? content_obj;
+    public Color select_color;
+    public Color un_select_color;
+    /// <summary>Takes the colour of the state.</summary>
+    public UiGraphic? color_widget;
+    public ExTabGroup? m_Group;
+    public Signal<bool> onValueChanged = new();
+    /// <summary>A click counts only when it answers true.</summary>
+    public Func<bool>? clickCondtionFunc;
+    public bool m_IsOn;
+    /// <summary>Whether a click on a tab that is on counts.</summary>
+    public bool can_select_repeat;
+
+    public enum TabTransition
+    {
+        None = 0,
+        Fade = 1,
+    }
+
+    public bool isOn
+    {
+        get => m_IsOn;
+        set => Set(value);
+    }
+
+    public ExTabGroup? group
+    {
+        get => m_Group;
+        set
+        {
+            SetTabGroup(value, true);
+            PlayEffect(true);
+        }
+    }
+
+    public void Set(bool value) => Set(value, true);
+
+    /// <summary>Switches the tab. Its group hears of it first, and may switch it on again.</summary>
+    public void Set(bool value, bool sendCallback)
+    {
+        if (m_IsOn == value)
+            return;
+        m_IsOn = value;
+        if (m_Group != null && (m_IsOn || !m_Group.AnyTabsOn() && !m_Group.allowSwitchOff))
+        {
+            m_IsOn = true;
+            m_Group.NotifyTabOn(this);
+        }
+
+        PlayEffect(toggleTransition == TabTransition.None);
+        if (sendCallback)
+            OnTabValueChanged(m_IsOn, true);
+    }
+
+    /// <summary>Switches the tab without its own event; the others of its group raise theirs.</summary>
+    public void SetIsOnWithoutNotify(bool value)
+    {
+        Set(value, false);
+        OnTabValueChanged(m_IsOn, false);
+    }
+
+    /// <summary>Shows the look of a state and, if asked to, raises the event.</summary>
+    public void OnTabValueChanged(bool value, bool excute_func)
+    {
+        ObjectCommon.SetActive(tab_sel_obj, value);
+        ObjectCommon.SetActive(tab_unsel_obj, !value);
+        ObjectCommon.SetActive(content_obj, value);
+        if (color_widget != null)
+            color_widget.Color = value ? select_color : un_select_color;
+        if (excute_func)
+            onValueChanged?.Invoke(value);
+    }
+
+    public void PlayEffect(bool instant)
+    {
+        if (graphic != null)
+            graphic.FadeAlpha(m_IsOn ? 1 : 0, instant ? 0 : 0.1f);
+    }
+
+    /// <summary>What a click does.</summary>
+    public void InternalTab()
+    {
+        if (CanInteract() && (!m_IsOn || can_select_repeat) && clickCondtionFunc?.Invoke() != false)
+            Set(!m_IsOn, true);
+    }
+
+    public void PointerClicked(PointerEvent e)
+    {
+        if (e.Button == 0)
+            InternalTab();
+    }
+
+    public void Submitted() => InternalTab();
+
+    /// <summary>Leaves the group and joins another one, which hears of a tab that is on.</summary>
+    public void SetTabGroup(ExTabGroup? newGroup, bool setMemberValue)
+    {
+        ExTabGroup? former = m_Group;
+        if (former != null)
+            former.UnregisterToggle(this);
+        if (setMemberValue)
+            m_Group = newGroup;
+        if (newGroup == null)
+            return;
+        newGroup.RegisterToggle(this);
+        if (newGroup != former && m_IsOn)
+            newGroup.NotifyTabOn(this);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SetTabGroup(m_Group, false);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        PlayEffect(true);
+        OnTabValueChanged(m_IsOn, false);
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        PlayEffect(true);
+    }
+
+    protected override void OnDestroyed()
+    {
+        SetTabGroup(null, false);
+        base.OnDestroyed();
+    }
+}

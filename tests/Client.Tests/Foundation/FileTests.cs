@@ -1,0 +1,122 @@
+using Engine.Hosting;
+using ICSharpCode.SharpZipLib.Zip;
+using QUON.Common;
+
+namespace Client.Tests.Foundation;
+
+public sealed class FileTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly string root = Directory.CreateTempSubdirectory("quon-").FullName.Replace('\\', '/');
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(root, recursive: true);
+    }
+
+    [Fact]
+    public void A_file_is_replaced_in_one_step()
+    {
+        string path = root + @"/new\deep/a.txt";
+        Assert.True(FileUtility.SafelyWriteFile(path, "一"));
+        Assert.True(FileUtility.SafelyWriteFile(path, "二"));
+        Assert.Equal([$"{root}/new/deep/a.txt"], FileUtility.GetAllFiles(root));
+        Assert.Equal("二"u8, File.ReadAllBytes(root + "/new/deep/a.txt"));
+        Assert.Equal(3, FileUtility.GetFileSize(root + "/new/deep/a.txt"));
+
+        // The target is a folder: the new content can't take its place.
+        Assert.False(FileUtility.SafelyWriteFile(root + "/new", [1]));
+        Assert.StartsWith("Failed to write file ", Assert.Single(host.Entries).Text);
+        Assert.Equal("二", File.ReadAllText(root + "/new/deep/a.txt"));
+    }
+
+    [Fact]
+    public void A_folder_is_deleted_but_not_what_its_links_lead_to()
+    {
+        Make("kept/a.txt", "tree/b.txt", "tree/in/c.txt");
+        File.SetAttributes(root + "/tree/b.txt", FileAttributes.ReadOnly);
+        Directory.CreateSymbolicLink(root + "/tree/in/link", root + "/kept");
+        FileUtility.DeleteDirectory(root + "/tree");
+        Assert.Equal([$"{root}/kept/a.txt"], FileUtility.GetAllFiles(root));
+
+        Directory.CreateSymbolicLink(root + "/kept/self", root);
+        FileUtils.ClearDirectory(root + "/kept");
+        Assert.Empty(Directory.GetFileSystemEntries(root + "/kept"));
+        FileUtils.ClearDirectory(root + "/fresh");
+        Assert.True(Directory.Exists(root + "/fresh"));
+
+        FileUtility.DeleteDirectory(@"C:\Temp");
+        Assert.Equal(@"It's dangerous to delete C:\Temp", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
+    public void A_folder_is_copied_even_into_itself()
+    {
+        Make("a.txt", "a.meta", "in/b.txt", "in/out/old.txt", "x.git/c.txt", "skipped.meta/d.txt");
+        FileUtils.CopyDirectory(root, root + "/in/out", [".meta"]);
+        Assert.Equal(["a.txt", "in/b.txt", "in/out/old.txt", "old.txt"],
+            FileUtility.GetAllFiles(root + "/in/out").Select(path => path[(root.Length + "/in/out/".Length)..]).Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
+    public void Checksums_of_files()
+    {
+        File.WriteAllText(root + "/a", "123456789");
+        File.WriteAllText(root + "/empty", "");
+        Assert.Equal(("CBF43926", 0xCBF43926), (FileToCRC32.GetFileCRC32Str(root + "/a"), FileToCRC32.GetFileCRC32Int(root + "/a")));
+        Assert.Equal(("0", 0u), (FileToCRC32.GetFileCRC32Str(root + "/empty"), FileToCRC32.GetFileCRC32Int(root + "/empty")));
+        Assert.Equal(("-", "-"), (FileToCRC32.GetFileCRC32Str(root + "/none"), FileToCRC32.GetFileCRC32Str("")));
+        using (FileStream large = File.Create(root + "/large"))
+            large.SetLength(52_428_800);
+        Assert.Equal("-", FileToCRC32.GetFileCRC32Str(root + "/large"));
+    }
+
+    [Fact]
+    public void Files_are_packed_with_a_password()
+    {
+        Make("a.txt", "in/中.txt");
+        string archive = root + "/out/logs.zip";
+        FileUtils.ZipFile([root + "/a.txt", root + "/in/中.txt"], archive, "secret");
+        using (var zip = new ZipFile(archive) { Password = "secret" })
+        {
+            Assert.Equal(["a.txt", "中.txt"], zip.Cast<ZipEntry>().Select(entry => entry.Name));
+            Assert.All(zip.Cast<ZipEntry>(), entry => Assert.True(entry.IsCrypted));
+            Assert.Equal("in/中.txt", new StreamReader(zip.GetInputStream(1)).ReadToEnd());
+        }
+
+        Assert.Throws<FileNotFoundException>(() => FileUtils.ZipFile([root + "/a.txt", root + "/none"], archive));
+        Assert.False(File.Exists(archive));
+        Assert.Single(host.Entries);
+    }
+
+    [Theory]
+    [InlineData("a/B/C.tar.gz", "C", "C.tar.gz", "a/B/")]
+    [InlineData("a/", "", "", "a/")]
+    [InlineData("a", "a", "a", "a/")]
+    [InlineData("", "", "", "")]
+    public void Names_are_taken_apart(string path, string name, string withSuffix, string folder)
+    {
+        Assert.Equal((name, withSuffix, folder), (FileUtility.GetFileName(path), FileUtility.GetFileNameWithSuffix(path), FileUtility.GetDir(path)));
+        Assert.Equal((name.ToLowerInvariant(), withSuffix.ToLowerInvariant()), (FileUtility.GetLowerFileName(path), FileUtility.GetLowerFileNameWithSuffix(path)));
+    }
+
+    [Fact]
+    public void Small_help_with_folders()
+    {
+        Assert.Equal(@"a/b\c", FileUtility.RemoveRedundantSlash(@"a////b\\\c"));
+        Assert.False(FileUtils.CheckAndCreateFolder(root + "/new"));
+        Assert.True(FileUtils.CheckAndCreateFolder(root + "/new"));
+        Assert.Equal((0, 0), (FileUtility.GetFileSize(""), FileUtility.GetFileSize("none")));
+        Assert.Equal(["fileName is null", "none does not exist"], host.Entries.Select(entry => entry.Text));
+    }
+
+    private void Make(params string[] names)
+    {
+        foreach (string name in names)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{root}/{name}")!);
+            File.WriteAllText($"{root}/{name}", name);
+        }
+    }
+}
