@@ -1,16 +1,137 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Engine.Application;
+using Silk.NET.OpenGL;
+
 namespace Engine.Graphics;
 
 /// <summary>Vertices and indices on the graphics card. Parts of it can be written anew; it grows by itself and keeps what it holds.</summary>
-internal sealed class Geometry(VertexLayout layout) : IDisposable
+internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 {
+    private GraphicsCard? card;
+    private uint vertexArray, vertexBuffer, indexBuffer;
+    private int vertexBytes, indexBytes;
+
+    ~Geometry() => Drop();
+
     public VertexLayout Layout { get; } = layout;
 
+    /// <summary>Whether two indices make a line, instead of three a triangle.</summary>
+    public bool IsLines { get; init; }
+
     /// <summary>Writes vertices from a place on; only these go to the card.</summary>
-    public void WriteVertices<T>(int first, ReadOnlySpan<T> vertices) where T : unmanaged { }
+    public void WriteVertices<T>(int first, ReadOnlySpan<T> vertices) where T : unmanaged
+    {
+        if (TakeCard() && !vertices.IsEmpty)
+            Write(ref vertexBuffer, ref vertexBytes, first * Layout.Stride, MemoryMarshal.AsBytes(vertices));
+    }
 
     /// <summary>Writes indices from a place on; they count vertices from the start of the buffer.</summary>
-    public void WriteIndices(int first, ReadOnlySpan<int> indices) { }
+    public void WriteIndices(int first, ReadOnlySpan<int> indices)
+    {
+        if (TakeCard() && !indices.IsEmpty)
+            Write(ref indexBuffer, ref indexBytes, first * sizeof(int), MemoryMarshal.AsBytes(indices));
+    }
 
     /// <summary>Gives the memory back; to be called on the main thread.</summary>
-    public void Dispose() { }
+    public void Dispose()
+    {
+        Drop();
+        vertexArray = vertexBuffer = indexBuffer = 0;
+        vertexBytes = indexBytes = 0;
+    }
+
+    /// <summary>Makes it the one that is drawn.</summary>
+    public void Bind(GraphicsCard card, PlaceBuffer? places)
+    {
+        GL gl = card.Gl;
+        if (vertexArray == 0)
+        {
+            vertexArray = gl.GenVertexArray();
+            card.UseVertexArray(vertexArray);
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+            foreach (VertexPart part in Layout.Parts)
+                Point(gl, part);
+            gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
+        }
+        else
+        {
+            card.UseVertexArray(vertexArray);
+        }
+
+        // What the buffer lacks is the same for all vertices. Drawing may change these values.
+        gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
+        for (int column = 0; column < 4; column++)
+        {
+            uint index = (uint)((int)VertexAttribute.Place + column);
+            if (places == null)
+            {
+                gl.DisableVertexAttribArray(index);
+                gl.VertexAttrib4(index, column == 0 ? 1f : 0, column == 1 ? 1f : 0, column == 2 ? 1f : 0, column == 3 ? 1f : 0);
+                continue;
+            }
+
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, places.Handle);
+            gl.EnableVertexAttribArray(index);
+            gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Matrix4), (void*)(column * sizeof(Vector4)));
+            gl.VertexAttribDivisor(index, 1);
+        }
+    }
+
+    private void Point(GL gl, VertexPart part)
+    {
+        uint index = (uint)part.Attribute;
+        gl.EnableVertexAttribArray(index);
+        (int count, VertexAttribPointerType type, bool normalized) = part.Form switch
+        {
+            VertexForm.Float2 => (2, VertexAttribPointerType.Float, false),
+            VertexForm.Float3 => (3, VertexAttribPointerType.Float, false),
+            VertexForm.Float4 => (4, VertexAttribPointerType.Float, false),
+            VertexForm.Color32 => (4, VertexAttribPointerType.UnsignedByte, true),
+            _ => (4, VertexAttribPointerType.UnsignedShort, false),
+        };
+        gl.VertexAttribPointer(index, count, type, normalized, (uint)Layout.Stride, (void*)part.Offset);
+    }
+
+    private bool TakeCard()
+    {
+        card ??= Module<GraphicsState>.Current.Card;
+        return card != null;
+    }
+
+    private void Write(ref uint buffer, ref int capacity, int start, ReadOnlySpan<byte> bytes)
+    {
+        GL gl = card!.Gl;
+        int end = start + bytes.Length;
+        if (end > capacity)
+            Grow(ref buffer, ref capacity, end);
+        // The copy target belongs to no vertex array, so none is disturbed.
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, buffer);
+        gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, start, bytes);
+    }
+
+    private void Grow(ref uint buffer, ref int capacity, int least)
+    {
+        GL gl = card!.Gl;
+        int size = capacity == 0 ? least : Math.Max(least, capacity * 2);
+        uint larger = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, larger);
+        gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)size, null, BufferUsageARB.DynamicDraw);
+        if (capacity > 0)
+        {
+            gl.BindBuffer(BufferTargetARB.CopyReadBuffer, buffer);
+            gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)capacity);
+        }
+
+        card.Drop(static (gl, handle) => gl.DeleteBuffer(handle), buffer);
+        card.Drop(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
+        (buffer, capacity, vertexArray) = (larger, size, 0);
+    }
+
+    private void Drop()
+    {
+        card?.Drop(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
+        card?.Drop(static (gl, handle) => gl.DeleteBuffer(handle), vertexBuffer);
+        card?.Drop(static (gl, handle) => gl.DeleteBuffer(handle), indexBuffer);
+    }
 }

@@ -1,10 +1,12 @@
+using Engine.Application;
+
 namespace Engine.Graphics;
 
 /// <summary>What the graphics card can do.</summary>
 public static class GraphicsFacts
 {
     /// <summary>Whether textures of that format can be made and drawn into.</summary>
-    public static bool Supports(PixelFormat format) => Enum.IsDefined(format);
+    public static bool Supports(PixelFormat format) => Enum.IsDefined(format) && Module<GraphicsState>.Current.Card?.CanDrawInto(format) != false;
     /// <summary>Whether depth runs from 1 to 0.</summary>
     public static bool ReversedDepth => false;
     /// <summary>Whether it is a phone's.</summary>

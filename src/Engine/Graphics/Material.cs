@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Graphics;
@@ -5,26 +6,40 @@ namespace Engine.Graphics;
 /// <summary>A shader with values: how a surface looks.</summary>
 public sealed class Material : EngineObject
 {
-    private readonly PropertyValues values = new();
+    private readonly KeywordSet keywords = new(), passesOff = new();
+    private Shader shader;
+    private int? queue;
+    private (Shader? Shader, int Own, int All) variantOf;
+    private ulong variant;
 
     /// <summary>A new one with the shader's own values.</summary>
     public Material(Shader shader)
     {
         ArgumentNullException.ThrowIfNull(shader);
-        Shader = shader;
+        this.shader = shader;
     }
 
     /// <summary>A copy.</summary>
     public Material(Material source)
     {
         ArgumentNullException.ThrowIfNull(source);
-        Shader = source.Shader;
-        Queue = source.Queue;
-        values.CopyFrom(source.values);
+        source.DemandPresence();
+        (Name, shader, queue) = (source.Name, source.shader, source.queue);
+        Values.CopyFrom(source.Values);
+        keywords.CopyFrom(source.keywords);
+        passesOff.CopyFrom(source.passesOff);
     }
 
     /// <summary>The shader; values stay when it changes.</summary>
-    public Shader Shader { get; set; }
+    public Shader Shader
+    {
+        get => shader;
+        set
+        {
+            ArgumentNullException.ThrowIfNull(value);
+            shader = value;
+        }
+    }
 
     /// <summary>The property "_MainTex".</summary>
     public Texture? MainTexture
@@ -34,24 +49,24 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>When it is drawn: up to 2500 are opaque, above transparent. The shader's, until it is set.</summary>
-    public int Queue { get; set; } = 3000;
+    public int Queue { get => queue ?? shader.Queue; set => queue = value; }
 
     /// <summary>Sets a property.</summary>
-    public void Set(int id, float value) => values.Set(id, value);
+    public void Set(int id, float value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, int value) => values.Set(id, value);
+    public void Set(int id, int value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Vector4 value) => values.Set(id, value);
+    public void Set(int id, Vector4 value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Color value) => values.Set(id, value);
+    public void Set(int id, Color value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Matrix4 value) => values.Set(id, value);
+    public void Set(int id, Matrix4 value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Texture? value) => values.Set(id, value);
+    public void Set(int id, Texture? value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Vector4[] value) => values.Set(id, value);
+    public void Set(int id, Vector4[] value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Matrix4[] value) => values.Set(id, value);
+    public void Set(int id, Matrix4[] value) => Values.Set(id, value);
 
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(string name, float value) => Set(Shader.Property(name), value);
@@ -70,28 +85,49 @@ public sealed class Material : EngineObject
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
 
-    /// <summary>A number; 0 when there is none.</summary>
-    public float GetFloat(int id) => values.GetVector(id).X;
+    /// <summary>A number, the shader's own until it is set; 0 when there is none.</summary>
+    public float GetFloat(int id) => GetVector(id).X;
     /// <inheritdoc cref="GetFloat(int)"/>
     public float GetFloat(string name) => GetFloat(Shader.Property(name));
-    /// <summary>A vector or colour; zero when there is none.</summary>
-    public Vector4 GetVector(int id) => values.GetVector(id);
+    /// <summary>A vector or colour, the shader's own until it is set; zero when there is none.</summary>
+    public Vector4 GetVector(int id) => Values.GetVector(id) ?? shader.Defaults.GetVector(id) ?? default;
     /// <inheritdoc cref="GetVector(int)"/>
     public Vector4 GetVector(string name) => GetVector(Shader.Property(name));
-    /// <summary>A texture; null when there is none.</summary>
-    public Texture? GetTexture(int id) => values.GetTexture(id);
+    /// <summary>A texture; null when none is set.</summary>
+    public Texture? GetTexture(int id) => Values.GetTexture(id);
     /// <inheritdoc cref="GetTexture(int)"/>
     public Texture? GetTexture(string name) => GetTexture(Shader.Property(name));
 
     /// <summary>Switches a variant of its shader.</summary>
-    public void SetKeyword(string name, bool on) { }
+    public void SetKeyword(string name, bool on) => keywords.Set(name, on);
     /// <summary>Whether a keyword is on in this material.</summary>
-    public bool HasKeyword(string name) => false;
+    public bool HasKeyword(string name) => keywords.Has(name);
 
     /// <summary>Switches the passes of a tag; all are on at first.</summary>
-    public void SetPass(string tag, bool on) { }
+    public void SetPass(string tag, bool on) => passesOff.Set(tag, !on);
     /// <summary>Whether the passes of a tag are on.</summary>
-    public bool HasPass(string tag) => true;
+    public bool HasPass(string tag) => !passesOff.Has(tag);
+
+    internal PropertyValues Values { get; } = new();
+
+    /// <summary>The shader's keywords that are on here or everywhere, a bit for each.</summary>
+    internal ulong Variant(KeywordSet everywhere)
+    {
+        if (shader.Keywords.Length == 0)
+            return 0;
+        var now = (shader, keywords.Version, everywhere.Version);
+        if (variantOf == now)
+            return variant;
+        variantOf = now;
+        variant = 0;
+        for (int i = 0; i < shader.Keywords.Length; i++)
+        {
+            if (keywords.Has(shader.Keywords[i]) || everywhere.Has(shader.Keywords[i]))
+                variant |= 1ul << i;
+        }
+
+        return variant;
+    }
 
     internal override EngineObject CopyAsset() => new Material(this) { Name = Name + "(Clone)" };
 }

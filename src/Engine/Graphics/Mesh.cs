@@ -1,3 +1,6 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Graphics;
@@ -10,17 +13,11 @@ public sealed class Mesh : EngineObject
     private Vector2[] uv = [];
     private Color32[] colors = [];
     private int[] triangles = [];
+    private Geometry? geometry;
+    private bool isBuilt;
 
     /// <summary>The corners.</summary>
-    public Vector3[] Positions
-    {
-        get => positions;
-        set
-        {
-            Change(ref positions, value);
-            bounds = null;
-        }
-    }
+    public Vector3[] Positions { get => positions; set => Change(ref positions, value); }
 
     /// <summary>A direction for each corner, for light.</summary>
     public Vector3[] Normals { get => normals; set => Change(ref normals, value); }
@@ -37,19 +34,102 @@ public sealed class Mesh : EngineObject
     /// <summary>The box around all corners.</summary>
     public Box Bounds => bounds ??= Around(positions);
 
+    /// <summary>Rises with every change.</summary>
+    internal int Version { get; private set; }
+
+    /// <summary>It on the card; null when there is nothing to draw.</summary>
+    internal Geometry? Geometry
+    {
+        get
+        {
+            if (!isBuilt)
+                geometry = Build();
+            isBuilt = true;
+            return geometry;
+        }
+    }
+
+    internal override void Remove()
+    {
+        base.Remove();
+        geometry?.Dispose();
+        geometry = null;
+    }
+
+    internal override EngineObject CopyAsset() => new Mesh
+    {
+        Name = Name + "(Clone)",
+        Positions = [.. positions],
+        Normals = [.. normals],
+        Uv = [.. uv],
+        Colors = [.. colors],
+        Triangles = [.. triangles],
+    };
+
     private static Box Around(Vector3[] points)
     {
         if (points.Length == 0)
             return default;
-        var box = new Box(points[0], default);
+        Vector3 min = points[0], max = min;
         foreach (Vector3 point in points)
-            box.Enclose(point);
-        return box;
+            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        return Box.Between(min, max);
     }
 
-    private static void Change<T>(ref T[] array, T[] value)
+    private void Change<T>(ref T[] array, T[] value)
     {
         ArgumentNullException.ThrowIfNull(value);
+        DemandPresence();
         array = value;
+        Version++;
+        bounds = null;
+        isBuilt = false;
+        geometry?.Dispose();
+        geometry = null;
+    }
+
+    private Geometry? Build()
+    {
+        if (triangles.Length == 0)
+            return null;
+        foreach (int corner in triangles)
+        {
+            if ((uint)corner < (uint)positions.Length)
+                continue;
+            Log.Error($"The mesh \"{Name}\" has {positions.Length} corners, but a triangle asks for number {corner}.", this);
+            return null;
+        }
+
+        var parts = new List<VertexPart>();
+        int stride = 0;
+        int positionPlace = Part<Vector3>(positions, VertexAttribute.Position, VertexForm.Float3);
+        int normalPlace = Part<Vector3>(normals, VertexAttribute.Normal, VertexForm.Float3);
+        int uvPlace = Part<Vector2>(uv, VertexAttribute.Uv0, VertexForm.Float2);
+        int colorPlace = Part<Color32>(colors, VertexAttribute.Color, VertexForm.Color32);
+
+        byte[] vertices = new byte[positions.Length * stride];
+        Weave(positions, positionPlace);
+        Weave(normals, normalPlace);
+        Weave(uv, uvPlace);
+        Weave(colors, colorPlace);
+        var built = new Geometry(new(stride, [.. parts]));
+        built.WriteVertices<byte>(0, vertices);
+        built.WriteIndices(0, triangles);
+        return built;
+
+        int Part<T>(T[] values, VertexAttribute attribute, VertexForm form)
+        {
+            if (values.Length == 0)
+                return 0;
+            parts.Add(new(attribute, form, stride));
+            stride += Unsafe.SizeOf<T>();
+            return stride - Unsafe.SizeOf<T>();
+        }
+
+        void Weave<T>(T[] values, int place) where T : unmanaged
+        {
+            for (int i = 0; i < Math.Min(values.Length, positions.Length); i++)
+                MemoryMarshal.Write(vertices.AsSpan(i * stride + place), in values[i]);
+        }
     }
 }

@@ -43,7 +43,7 @@ public sealed class PropertyBlock
     public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
 
     /// <summary>A number; 0 when there is none.</summary>
-    public float GetFloat(int id) => Values.GetVector(id).X;
+    public float GetFloat(int id) => Values.GetVector(id)?.X ?? 0;
     /// <inheritdoc cref="GetFloat(int)"/>
     public float GetFloat(string name) => GetFloat(Shader.Property(name));
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine.Graphics;
 
 /// <summary>Values of shader properties by number; few enough to look through. Writes over what is there don't allocate.</summary>
@@ -8,14 +10,7 @@ internal sealed class PropertyValues
 
     public int Count { get; private set; }
 
-    /// <summary>Rises with every write.</summary>
-    public int Version { get; private set; }
-
-    public void Clear()
-    {
-        Count = 0;
-        Version++;
-    }
+    public void Clear() => Count = 0;
 
     public void Set(int id, float value) => Place(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
 
@@ -33,15 +28,27 @@ internal sealed class PropertyValues
 
     public void Set(int id, ReadOnlySpan<Vector4> value) => Copy(value, ref Place(id, PropertyKind.Vectors));
 
-    public Vector4 GetVector(int id) => TryGet(id, out PropertyValue value) ? value.Vector : default;
+    /// <summary>Null when there is none.</summary>
+    public Vector4? GetVector(int id)
+    {
+        ref PropertyValue value = ref Find(id);
+        return Unsafe.IsNullRef(ref value) ? null : value.Vector;
+    }
 
-    public Texture? GetTexture(int id) => TryGet(id, out PropertyValue value) ? value.Reference as Texture : null;
+    /// <summary>Null when there is none or it was destroyed.</summary>
+    public Texture? GetTexture(int id)
+    {
+        ref PropertyValue value = ref Find(id);
+        return !Unsafe.IsNullRef(ref value) && value.Reference is Texture texture && texture != null ? texture : null;
+    }
 
-    public bool TryGet(int id, out PropertyValue value)
+    /// <summary>The value, or a null reference.</summary>
+    public ref PropertyValue Find(int id)
     {
         int place = ids.AsSpan(0, Count).IndexOf(id);
-        value = place < 0 ? default : values[place];
-        return place >= 0;
+        if (place < 0)
+            return ref Unsafe.NullRef<PropertyValue>();
+        return ref values[place];
     }
 
     public void CopyFrom(PropertyValues other)
@@ -70,7 +77,6 @@ internal sealed class PropertyValues
 
     private ref PropertyValue Place(int id, PropertyKind kind)
     {
-        Version++;
         int place = ids.AsSpan(0, Count).IndexOf(id);
         if (place < 0)
         {

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Graphics;
@@ -5,8 +6,21 @@ namespace Engine.Graphics;
 /// <summary>Shader variants that are wanted soon.</summary>
 public sealed class ShaderWarmUp : EngineObject
 {
-    internal ShaderWarmUp() { }
+    private readonly Material[] variants;
+
+    internal ShaderWarmUp(Material[] variants) => this.variants = variants;
 
     /// <summary>Compiles them now, so that no later frame waits for one.</summary>
-    public void WarmUp() { }
+    public void WarmUp()
+    {
+        DemandPresence();
+        GraphicsState graphics = Module<GraphicsState>.Current;
+        if (graphics.Card is not { } card)
+            return;
+        foreach (Material variant in variants)
+        {
+            foreach (ShaderPass pass in variant.Shader.Passes)
+                pass.Program(card, variant.Variant(graphics.Keywords));
+        }
+    }
 }

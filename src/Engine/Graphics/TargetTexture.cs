@@ -1,29 +1,82 @@
+using Engine.Application;
+
 namespace Engine.Graphics;
 
 /// <summary>A texture that can be drawn into.</summary>
 public sealed class TargetTexture : Texture
 {
+    private CardTexture? depth;
+
     /// <summary>A new one; depth bits above 0 give it a depth buffer. A format that can't be drawn into becomes <see cref="PixelFormat.Rgba8"/>.</summary>
-    public TargetTexture(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8) : base(width, height, format) => DepthBits = depthBits;
+    public TargetTexture(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8)
+        : base(width, height, GraphicsFacts.Supports(format) ? format : PixelFormat.Rgba8) =>
+        DepthBits = depthBits <= 0 ? 0 : depthBits <= 16 ? 16 : 24;
 
     /// <summary>One from the pool, with any content; a size of 0 is the screen's.</summary>
     public static TargetTexture Rent(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8) =>
-        new(width == 0 ? Application.Screen.Width : width, height == 0 ? Application.Screen.Height : height, depthBits, format);
+        Module<GraphicsState>.Current.Targets.Rent(width == 0 ? Screen.Width : width, height == 0 ? Screen.Height : height, depthBits, format);
 
     /// <summary>Gives one back to the pool.</summary>
-    public static void GiveBack(TargetTexture? texture) { }
+    public static void GiveBack(TargetTexture? texture)
+    {
+        if (texture != null)
+            Module<GraphicsState>.Current.Targets.GiveBack(texture);
+    }
 
     /// <summary>Whether it has its memory; false again when the content was lost.</summary>
     public bool IsCreated { get; private set; }
 
     /// <summary>Takes its memory now instead of at the first drawing.</summary>
-    public void Create() => IsCreated = true;
+    public void Create()
+    {
+        DemandPresence();
+        IsCreated = true;
+        if (Module<GraphicsState>.Current.Card is { } card)
+            Take(card);
+    }
 
-    /// <summary>The content is no longer needed.</summary>
-    public void Discard() { }
+    /// <summary>The content is no longer needed. Desktop cards gain nothing by forgetting it, so it stays.</summary>
+    public void Discard() => DemandPresence();
 
     /// <summary>Gives its memory back; the next drawing takes it anew.</summary>
-    public void Release() => IsCreated = false;
+    public void Release()
+    {
+        ForgetMemory();
+        OnCard?.Dispose();
+        depth?.Dispose();
+        OnCard = depth = null;
+        IsCreated = false;
+    }
 
+    /// <summary>Bits of its own depth buffer: 0, 16 or 24.</summary>
     internal int DepthBits { get; }
+
+    /// <summary>Whether it holds depth itself.</summary>
+    internal bool IsDepth => CardFormat.Of(Format).IsDepth;
+
+    /// <summary>Its own depth buffer, itself when it holds depth.</summary>
+    internal CardTexture? TakeDepth(GraphicsCard card)
+    {
+        if (IsDepth)
+            return Take(card);
+        if (DepthBits > 0)
+            depth ??= new(card, Width, Height, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24, mipmaps: false, isOpacity: false);
+        return depth;
+    }
+
+    /// <summary>Draws into it from now on.</summary>
+    internal void Bind(GraphicsCard card, TargetTexture? otherDepth = null)
+    {
+        IsCreated = true;
+        CardTexture own = Take(card);
+        card.Bind(IsDepth ? null : own, (otherDepth ?? this).TakeDepth(card));
+        card.SetViewport(new(0, 0, Width, Height));
+        ForgetMemory();
+    }
+
+    internal override void Remove()
+    {
+        Release();
+        base.Remove();
+    }
 }

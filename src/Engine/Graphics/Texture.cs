@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -6,12 +7,19 @@ namespace Engine.Graphics;
 /// <summary>A picture that shaders read; its first row is the bottom one.</summary>
 public class Texture : EngineObject
 {
+    private readonly CardFormat form;
+
+    // Where the newest content is: in memory before it is drawn with, afterwards on the card. A copy read back is kept until the next change.
+    private byte[]? texels;
+    private bool isNewerInMemory;
+
     /// <summary>A new, transparent one; linear, clamped.</summary>
     public Texture(int width, int height, PixelFormat format = PixelFormat.Rgba8, bool mipmaps = false)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(height, 1);
         (Width, Height, Format, HasMipmaps) = (width, height, format, mipmaps);
+        form = CardFormat.Of(format);
     }
 
     /// <summary>A small white one.</summary>
@@ -31,30 +39,113 @@ public class Texture : EngineObject
     public float MipBias { get; set; }
 
     /// <summary>Replaces all texels, the bottom row first.</summary>
-    public void Write(ReadOnlySpan<Color32> pixels) { }
+    public void Write(ReadOnlySpan<Color32> pixels)
+    {
+        DemandPresence();
+        if (pixels.Length != Width * Height)
+            throw new ArgumentException($"\"{Name}\" has {Width} × {Height} texels, not {pixels.Length}.", nameof(pixels));
+        byte[] written = new byte[pixels.Length * form.Bytes];
+        if (form.Bytes == 4 && !form.IsDepth)
+        {
+            MemoryMarshal.AsBytes(pixels).CopyTo(written);
+        }
+        else
+        {
+            for (int i = 0; i < pixels.Length; i++)
+                form.Write(pixels[i], written.AsSpan(i * form.Bytes));
+        }
+
+        Replace(written);
+    }
 
     /// <summary>All texels, the bottom row first.</summary>
-    public Color32[] Read() => new Color32[Width * Height];
+    public Color32[] Read()
+    {
+        byte[] read = Texels();
+        var pixels = new Color32[Width * Height];
+        if (form.Bytes == 4 && !form.IsDepth)
+        {
+            read.CopyTo(MemoryMarshal.AsBytes(pixels.AsSpan()));
+            return pixels;
+        }
+
+        for (int i = 0; i < pixels.Length; i++)
+            pixels[i] = form.Read(read.AsSpan(i * form.Bytes)).To32();
+        return pixels;
+    }
 
     /// <summary>The colour at a point from (0, 0), bottom left, to (1, 1), mixed from the nearest texels.</summary>
-    public Color Sample(float u, float v) => default;
+    public Color Sample(float u, float v)
+    {
+        byte[] read = Texels();
+        float x = Math.Clamp(u * Width - 0.5f, 0, Width - 1), y = Math.Clamp(v * Height - 0.5f, 0, Height - 1);
+        int left = (int)x, bottom = (int)y, right = Math.Min(left + 1, Width - 1), top = Math.Min(bottom + 1, Height - 1);
+        Color below = Color.Lerp(At(left, bottom), At(right, bottom), x - left);
+        Color above = Color.Lerp(At(left, top), At(right, top), x - left);
+        return Color.Lerp(below, above, y - bottom);
+
+        Color At(int column, int row) => form.Read(read.AsSpan((row * Width + column) * form.Bytes));
+    }
 
     /// <summary>The picture as a PNG file.</summary>
-    public byte[] ToPng() => [];
+    public byte[] ToPng() => Pictures.ToPng(Width, Height, MemoryMarshal.AsBytes(Read().AsSpan()).ToArray());
 
     /// <summary>Makes one from a PNG or JPEG file; null when it is damaged.</summary>
-    public static Texture? Decode(byte[] image) => null;
+    public static Texture? Decode(byte[] image)
+    {
+        ArgumentNullException.ThrowIfNull(image);
+        try
+        {
+            return Of(Pictures.Decode(image));
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error(e.Message);
+            return null;
+        }
+    }
 
     /// <summary>The same without holding up the frame.</summary>
     public static Loading<Texture> DecodeAsync(byte[] image)
     {
+        ArgumentNullException.ThrowIfNull(image);
         var loading = new Loading<Texture>(DestroyNow);
-        loading.End(Decode(image));
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            try
+            {
+                var picture = Pictures.Decode(image);
+                MainThread.Post(() => loading.End(Of(picture)));
+            }
+            catch (Exception e)
+            {
+                Log.Error(e.Message);
+                MainThread.Post(() => loading.End(null, e.Message));
+            }
+        });
         return loading;
     }
 
     /// <summary>A copy of what was drawn into a part of a target; null stands for the screen.</summary>
-    public static Texture ReadBack(TargetTexture? source, IntRect area) => new(area.Width, area.Height);
+    public static Texture ReadBack(TargetTexture? source, IntRect area)
+    {
+        var copy = new Texture(area.Width, area.Height);
+        Texture from = source != null ? source : Module<GraphicsState>.Current.Surface;
+        Color32[] pixels = from.Read(), part = new Color32[area.Width * area.Height];
+        int left = Math.Max(0, area.X), right = Math.Min(from.Width, area.X + area.Width);
+        for (int y = Math.Max(0, area.Y); y < Math.Min(from.Height, area.Y + area.Height) && left < right; y++)
+            pixels.AsSpan(y * from.Width + left, right - left).CopyTo(part.AsSpan((y - area.Y) * area.Width + left - area.X));
+        copy.Write(part);
+        return copy;
+    }
+
+    /// <summary>One with the content of a picture file.</summary>
+    internal static Texture Of((int Width, int Height, byte[] Texels) picture, bool mipmaps = false)
+    {
+        var texture = new Texture(picture.Width, picture.Height, mipmaps: mipmaps);
+        texture.Replace(picture.Texels);
+        return texture;
+    }
 
     /// <summary>One that holds only opacity, a byte for each texel: shaders read it as white with that opacity.</summary>
     internal static Texture OfOpacity(int width, int height) => new(width, height, PixelFormat.R8) { IsOpacity = true };
@@ -64,8 +155,85 @@ public class Texture : EngineObject
 
     internal bool HasMipmaps { get; }
 
-    /// <summary>Replaces a part of a texture with a byte for each texel, the bottom row first.</summary>
-    internal void WritePart(IntRect area, ReadOnlySpan<byte> texels) { }
+    private protected CardTexture? OnCard { get; set; }
+
+    /// <summary>Replaces a part with texels as they are in memory, of an opacity texture a byte for each; the bottom row first.</summary>
+    internal void WritePart(IntRect area, ReadOnlySpan<byte> part)
+    {
+        DemandPresence();
+        if (Module<GraphicsState>.Current.Card is { } card)
+        {
+            Take(card).Write(area, part);
+            texels = null;
+            return;
+        }
+
+        int row = area.Width * form.Bytes;
+        byte[] all = Texels();
+        for (int y = 0; y < area.Height; y++)
+            part.Slice(y * row, row).CopyTo(all.AsSpan(((area.Y + y) * Width + area.X) * form.Bytes));
+    }
+
+    /// <summary>Replaces all texels with others in the form that they have in memory; the array belongs to the texture from now on.</summary>
+    internal void Replace(byte[] written)
+    {
+        texels = written;
+        isNewerInMemory = true;
+    }
+
+    /// <summary>Its texture on the card, with the newest content.</summary>
+    internal CardTexture Take(GraphicsCard card)
+    {
+        if (OnCard == null)
+        {
+            OnCard = new(card, Width, Height, Format, HasMipmaps, IsOpacity);
+            isNewerInMemory = true;
+        }
+
+        if (isNewerInMemory)
+        {
+            OnCard.Write(new(0, 0, Width, Height), texels ?? new byte[Width * Height * form.Bytes]);
+            isNewerInMemory = false;
+            texels = null;
+        }
+
+        OnCard.SetSampling(Filter, Wrap, MipBias);
+        return OnCard;
+    }
+
+    /// <summary>Something was drawn into it.</summary>
+    private protected void ForgetMemory()
+    {
+        texels = null;
+        isNewerInMemory = false;
+    }
+
+    internal override void Remove()
+    {
+        base.Remove();
+        texels = null;
+        OnCard?.Dispose();
+        OnCard = null;
+    }
+
+    internal override EngineObject CopyAsset()
+    {
+        var copy = new Texture(Width, Height, Format, HasMipmaps) { Name = Name + "(Clone)", Filter = Filter, Wrap = Wrap, MipBias = MipBias, IsOpacity = IsOpacity };
+        copy.Replace([.. Texels()]);
+        return copy;
+    }
+
+    private byte[] Texels()
+    {
+        DemandPresence();
+        if (texels == null)
+        {
+            texels = new byte[Width * Height * form.Bytes];
+            OnCard?.Read(texels);
+        }
+
+        return texels;
+    }
 }
 
 /// <summary>What a texel holds.</summary>

@@ -44,24 +44,67 @@ public sealed class Camera : Component
     public bool ClearsColor { get; set; } = true;
     /// <summary>The colour of the background.</summary>
     public Color Background { get; set; } = Color.Black;
-    /// <summary>The layers that it draws.</summary>
-    public LayerSet Shows { get; set; } = LayerSet.All;
+    /// <summary>The layers that it draws: at first all but "UIHide".</summary>
+    public LayerSet Shows { get; set; }
     /// <summary>Where it draws; null is the screen.</summary>
     public TargetTexture? Target { get; set; }
     /// <summary>The width of its picture.</summary>
     public int PixelWidth => Target is { } target && target != null ? target.Width : Screen.Width;
     /// <summary>The height of its picture.</summary>
     public int PixelHeight => Target is { } target && target != null ? target.Height : Screen.Height;
-    /// <summary>From the world to the camera, which looks along -z there.</summary>
-    public Matrix4 View => Matrix4.Identity;
-    /// <summary>From the camera to the picture; depth is -1 to 1.</summary>
-    public Matrix4 Projection => Matrix4.Identity;
 
-    /// <summary>The ray through a point of the picture, from (0, 0), bottom left, to (1, 1).</summary>
-    public Ray PointRay(Vector2 viewport) => new(Transform.Position, Transform.Forward);
+    /// <summary>From the world to the camera, which looks along -z there.</summary>
+    public Matrix4 View
+    {
+        get
+        {
+            Matrix4 turned = Matrix4.Identity;
+            turned[2, 2] = -1;
+            return turned * Matrix4.Place(Transform.Position, Transform.Rotation, Vector3.One).Inverse;
+        }
+    }
+
+    /// <summary>From the camera to the picture; depth is -1 to 1.</summary>
+    public Matrix4 Projection
+    {
+        get
+        {
+            Matrix4 m = default;
+            float depth = Far - Near;
+            if (Orthographic)
+            {
+                m[1, 1] = 1 / HalfHeight;
+                m[2, 2] = -2 / depth;
+                m[2, 3] = -(Far + Near) / depth;
+                m[3, 3] = 1;
+            }
+            else
+            {
+                m[1, 1] = 1 / MathF.Tan(FieldOfView * MathF.PI / 360);
+                m[2, 2] = -(Far + Near) / depth;
+                m[2, 3] = -2 * Far * Near / depth;
+                m[3, 2] = -1;
+            }
+
+            m[0, 0] = m[1, 1] / Aspect;
+            return m;
+        }
+    }
+
+    /// <summary>The ray through a point of the picture, from (0, 0), bottom left, to (1, 1). An orthographic camera's rays start side by side.</summary>
+    public Ray PointRay(Vector2 viewport)
+    {
+        float height = Orthographic ? HalfHeight : MathF.Tan(FieldOfView * MathF.PI / 360);
+        Vector3 aside = Transform.Right * ((2 * viewport.X - 1) * height * Aspect) + Transform.Up * ((2 * viewport.Y - 1) * height);
+        return Orthographic ? new(Transform.Position + aside, Transform.Forward) : new(Transform.Position, Vector3.Normalize(Transform.Forward + aside));
+    }
 
     /// <summary>Draws now, also when switched off.</summary>
-    public void Render() { }
+    public void Render()
+    {
+        DemandPresence();
+        Module<RenderLists>.Current.Draw(this);
+    }
 
     /// <summary>What it is for.</summary>
     public CameraKind Kind { get; set; }
@@ -75,7 +118,7 @@ public sealed class Camera : Component
     /// <summary>What it sees now, to be narrowed and given to <see cref="RenderContext.Cull"/>; false without pixels.</summary>
     public bool TryGetCulling(out Culling culling)
     {
-        culling = default;
+        culling = new(Projection * View);
         return PixelWidth > 0 && PixelHeight > 0;
     }
 
@@ -83,6 +126,8 @@ public sealed class Camera : Component
     public void AddCommands(CameraMoment moment, CommandList commands) { }
     /// <summary>No longer runs them.</summary>
     public void RemoveCommands(CameraMoment moment, CommandList commands) { }
+
+    internal override void Attached() => Shows = new(~LayerSet.Of("UIHide").Bits);
 
     internal override void SwitchedOn() => Module<RenderLists>.Current.Cameras.Add(this);
 

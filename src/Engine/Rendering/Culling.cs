@@ -1,10 +1,34 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine.Rendering;
 
 /// <summary>The space in which renderers are looked for: six planes whose normals point inwards.</summary>
 public struct Culling
 {
+    private SixPlanes planes;
+
+    internal Culling(in Matrix4 projectionAndView) => projectionAndView.FrustumPlanes(planes);
+
     /// <summary>Replaces one plane: left, right, bottom, top, near, far.</summary>
-    public void SetPlane(int index, Plane plane) { }
+    public void SetPlane(int index, Plane plane) => planes[index] = plane;
+
+    internal readonly bool Sees(in Box box)
+    {
+        foreach (ref readonly Plane plane in planes)
+        {
+            float reach = Vector3.Dot(Vector3.Abs(plane.Normal), box.Extents);
+            if (Vector3.Dot(plane.Normal, box.Center) + plane.D < -reach)
+                return false;
+        }
+
+        return true;
+    }
+
+    [InlineArray(6)]
+    private struct SixPlanes
+    {
+        private Plane first;
+    }
 }
 
 /// <summary>Renderers that were found in a space.</summary>

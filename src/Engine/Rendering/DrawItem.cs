@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 internal struct DrawItem()
 {
     /// <summary>No clipping.</summary>
-    public static readonly Vector4 Unclipped = new(float.NegativeInfinity, float.NegativeInfinity, float.PositiveInfinity, float.PositiveInfinity);
+    public static Vector4 Unclipped => DrawValues.Unclipped;
 
     public int Order;
     public int Queue = 3000;
@@ -29,4 +29,7 @@ internal struct DrawItem()
     /// <summary>Left, bottom, right and top, where the vertices are: nothing outside is drawn.</summary>
     public Vector4 Clip = Unclipped;
     public PropertyBlock? Block;
+
+    /// <summary>Many places instead of one.</summary>
+    public PlaceBuffer? Places;
 }

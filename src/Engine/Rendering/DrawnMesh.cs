@@ -7,4 +7,18 @@ public sealed class DrawnMesh : Renderer
 {
     /// <summary>What is drawn.</summary>
     public Mesh? Mesh { get; set; }
+
+    private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? mesh.Bounds : null;
+
+    internal override bool TryShape(in CameraView view, out DrawItem item)
+    {
+        if (Mesh is not { IsDoomed: false, Geometry: { } geometry } mesh)
+        {
+            item = default;
+            return false;
+        }
+
+        item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Place = Transform.LocalToWorld };
+        return true;
+    }
 }

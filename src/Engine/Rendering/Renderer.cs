@@ -49,10 +49,10 @@ public abstract class Renderer : Component
     public Material[] OwnMaterials => ownMaterials ??= Array.ConvertAll(SharedMaterials, static material => material == null ? null! : new Material(material));
 
     /// <summary>The box around it in the world.</summary>
-    public virtual Box Bounds => new(Transform.Position, default);
+    public Box Bounds => LocalBounds is { } local ? InWorld(local, Transform.LocalToWorld) : new(Transform.Position, default);
 
     /// <summary>Whether some camera drew it in the last frame.</summary>
-    public bool IsVisible => false;
+    public bool IsVisible => Module<Clocks>.Current.Frame - DrawnInFrame <= 1;
 
     /// <summary>Its place among what is transparent: higher covers lower.</summary>
     public int Order { get; set; }
@@ -82,7 +82,30 @@ public abstract class Renderer : Component
             this.block?.Clear();
     }
 
+    /// <summary>The frame in which a camera last drew it.</summary>
+    internal int DrawnInFrame { get; set; } = int.MinValue / 2;
+
+    internal PropertyBlock? Block => block;
+
+    internal virtual int MaterialCount => ownMaterials?.Length ?? Math.Max(sharedMaterials.Length, 1);
+
+    internal virtual Material? MaterialAt(int i) => ownMaterials != null ? ownMaterials[i] : sharedMaterials.Length > 0 ? sharedMaterials[i] : sharedMaterial;
+
+    /// <summary>The box around it in its own space; null when there is nothing to see.</summary>
+    private protected abstract Box? LocalBounds { get; }
+
+    /// <summary>What is drawn for a picture, without materials; false when there is nothing.</summary>
+    internal abstract bool TryShape(in CameraView view, out DrawItem item);
+
     internal override void SwitchedOn() => Module<RenderLists>.Current.Renderers.Add(this);
 
     internal override void SwitchedOff() => Module<RenderLists>.Current.Renderers.Remove(this);
+
+    private static Box InWorld(in Box box, in Matrix4 place)
+    {
+        Vector3 extents = default;
+        for (int row = 0; row < 3; row++)
+            extents[row] = MathF.Abs(place[row, 0]) * box.Extents.X + MathF.Abs(place[row, 1]) * box.Extents.Y + MathF.Abs(place[row, 2]) * box.Extents.Z;
+        return new(place.Point(box.Center), extents);
+    }
 }

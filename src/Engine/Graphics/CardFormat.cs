@@ -1,0 +1,62 @@
+using Silk.NET.OpenGL;
+using Layout = Silk.NET.OpenGL.PixelFormat;
+
+namespace Engine.Graphics;
+
+/// <summary>How texels of a format are stored on the card, and how they are written in memory.</summary>
+/// <param name="Stored">The card's format.</param>
+/// <param name="Layout">The channels in memory.</param>
+/// <param name="Type">The type of a channel in memory.</param>
+/// <param name="Bytes">The size of a texel in memory.</param>
+internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout, PixelType Type, int Bytes)
+{
+    public bool IsDepth => Layout == Layout.DepthComponent;
+
+    public static CardFormat Of(PixelFormat format) => format switch
+    {
+        PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
+        PixelFormat.Rgb8 => new(InternalFormat.Rgb8, Layout.Rgba, PixelType.UnsignedByte, 4),
+        PixelFormat.Rgb565 => new(InternalFormat.Rgb565, Layout.Rgba, PixelType.UnsignedByte, 4),
+        PixelFormat.R8 => new(InternalFormat.R8, Layout.Red, PixelType.UnsignedByte, 1),
+        PixelFormat.R16Float => new(InternalFormat.R16f, Layout.Red, PixelType.HalfFloat, 2),
+        PixelFormat.Rg11B10Float => new(InternalFormat.R11fG11fB10f, Layout.Rgba, PixelType.HalfFloat, 8),
+        PixelFormat.Rgba16Float => new(InternalFormat.Rgba16f, Layout.Rgba, PixelType.HalfFloat, 8),
+        PixelFormat.Depth16 => new(InternalFormat.DepthComponent16, Layout.DepthComponent, PixelType.Float, 4),
+        PixelFormat.Depth24 or PixelFormat.ShadowDepth => new(InternalFormat.DepthComponent24, Layout.DepthComponent, PixelType.Float, 4),
+        _ => throw new ArgumentOutOfRangeException(nameof(format), format, null),
+    };
+
+    /// <summary>The colour of a texel in memory.</summary>
+    public Color Read(ReadOnlySpan<byte> texel) => (Layout, Type) switch
+    {
+        (Layout.Rgba, PixelType.UnsignedByte) => new Color32(texel[0], texel[1], texel[2], texel[3]),
+        (Layout.Rgba, _) => new(Half(texel), Half(texel[2..]), Half(texel[4..]), Half(texel[6..])),
+        (Layout.Red, PixelType.UnsignedByte) => new(texel[0] / 255f, 0, 0),
+        (Layout.Red, _) => new(Half(texel), 0, 0),
+        _ => new(BitConverter.ToSingle(texel), 0, 0),
+    };
+
+    /// <summary>Writes a colour as a texel in memory.</summary>
+    public void Write(Color color, Span<byte> texel)
+    {
+        if (IsDepth)
+        {
+            BitConverter.TryWriteBytes(texel, color.R);
+        }
+        else if (Type == PixelType.HalfFloat)
+        {
+            ReadOnlySpan<float> channels = [color.R, color.G, color.B, color.A];
+            for (int i = 0; i < Bytes / 2; i++)
+                BitConverter.TryWriteBytes(texel[(2 * i)..], (Half)channels[i]);
+        }
+        else
+        {
+            Color32 bytes = color.To32();
+            texel[0] = bytes.R;
+            if (Bytes == 4)
+                (texel[1], texel[2], texel[3]) = (bytes.G, bytes.B, bytes.A);
+        }
+    }
+
+    private static float Half(ReadOnlySpan<byte> bytes) => (float)BitConverter.ToHalf(bytes);
+}

@@ -1,0 +1,210 @@
+using System.Runtime.CompilerServices;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>A compiled variant of a shader's pass, and the values that it holds.</summary>
+internal sealed unsafe class CardProgram : IDisposable
+{
+    private const uint BoneBinding = 0;
+
+    private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip");
+
+    private readonly GraphicsCard card;
+    private readonly Uniform[] uniforms;
+    private uint handle;
+
+    /// <summary>Throws with the compiler's words when the texts are wrong.</summary>
+    public CardProgram(GraphicsCard card, string vertex, string fragment)
+    {
+        this.card = card;
+        GL gl = card.Gl;
+        uint vertexShader = Compile(gl, ShaderType.VertexShader, vertex), fragmentShader = 0;
+        try
+        {
+            fragmentShader = Compile(gl, ShaderType.FragmentShader, fragment);
+            handle = gl.CreateProgram();
+            gl.AttachShader(handle, vertexShader);
+            gl.AttachShader(handle, fragmentShader);
+            for (VertexAttribute attribute = 0; attribute <= VertexAttribute.Place; attribute++)
+                gl.BindAttribLocation(handle, (uint)attribute, "a" + attribute);
+            gl.LinkProgram(handle);
+            if (gl.GetProgram(handle, ProgramPropertyARB.LinkStatus) == 0)
+                throw new InvalidDataException(gl.GetProgramInfoLog(handle).Trim());
+        }
+        finally
+        {
+            gl.DeleteShader(vertexShader);
+            gl.DeleteShader(fragmentShader);
+        }
+
+        card.Use(handle);
+        uniforms = FindUniforms();
+        uint bones = gl.GetUniformBlockIndex(handle, "Bones");
+        if (bones != uint.MaxValue)
+            gl.UniformBlockBinding(handle, bones, BoneBinding);
+    }
+
+    ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
+
+    /// <summary>Makes it the one that draws, with the values for one draw call.</summary>
+    public void Use(GraphicsState graphics, Material material, in DrawValues values)
+    {
+        card.Use(handle);
+        foreach (ref Uniform uniform in uniforms.AsSpan())
+        {
+            if (uniform.Id == place)
+                uniform.Send(card.Gl, new ReadOnlySpan<Matrix4>(in values.Place));
+            else if (uniform.Id == clip)
+                uniform.Send(card.Gl, values.Clip);
+            else if (uniform.Unit >= 0)
+                graphics.UseTexture(card, uniform.Unit, uniform.Compares, FindTexture(uniform.Id, graphics, material, values));
+            else
+                uniform.Send(card.Gl, in Find(uniform.Id, graphics, material, values));
+        }
+    }
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
+        handle = 0;
+    }
+
+    /// <summary>The value closest by: of the renderer, the material, all, the shader.</summary>
+    private static ref PropertyValue Find(int id, GraphicsState graphics, Material material, in DrawValues values)
+    {
+        if (values.Block != null)
+        {
+            ref PropertyValue own = ref values.Block.Values.Find(id);
+            if (!Unsafe.IsNullRef(ref own))
+                return ref own;
+        }
+
+        ref PropertyValue value = ref material.Values.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref graphics.Globals.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref material.Shader.Defaults.Find(id);
+        return ref value;
+    }
+
+    private static Texture? FindTexture(int id, GraphicsState graphics, Material material, in DrawValues values)
+    {
+        if (id == PropertyNames.MainTexture && values.MainTexture != null)
+            return values.MainTexture;
+        // One that is destroyed counts as missing, so the next place is asked.
+        return values.Block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id);
+    }
+
+    private static uint Compile(GL gl, ShaderType type, string text)
+    {
+        uint shader = gl.CreateShader(type);
+        gl.ShaderSource(shader, text);
+        gl.CompileShader(shader);
+        if (gl.GetShader(shader, ShaderParameterName.CompileStatus) != 0)
+            return shader;
+        string words = gl.GetShaderInfoLog(shader).Trim();
+        gl.DeleteShader(shader);
+        throw new InvalidDataException(words);
+    }
+
+    private Uniform[] FindUniforms()
+    {
+        var found = new List<Uniform>();
+        int count = card.Gl.GetProgram(handle, ProgramPropertyARB.ActiveUniforms), units = 0;
+        for (uint i = 0; i < count; i++)
+        {
+            string name = card.Gl.GetActiveUniform(handle, i, out int size, out UniformType type);
+            int location = card.Gl.GetUniformLocation(handle, name);
+            if (location < 0)
+                continue;
+            int bracket = name.IndexOf('[');
+            var uniform = new Uniform
+            {
+                Id = Shader.Property(bracket < 0 ? name : name[..bracket]),
+                Location = location,
+                Size = size,
+                Type = type,
+                Unit = type is UniformType.Sampler2D or UniformType.Sampler2DShadow ? units++ : -1,
+            };
+            if (uniform.Unit >= 0)
+                card.Gl.Uniform1(location, uniform.Unit);
+            found.Add(uniform);
+        }
+
+        return [.. found];
+    }
+
+    /// <summary>One value of the program; what it holds already isn't sent again.</summary>
+    private struct Uniform
+    {
+        public int Id, Location, Size, Unit;
+        public UniformType Type;
+        private Vector4? vector;
+        private Matrix4? matrix;
+
+        public readonly bool Compares => Type == UniformType.Sampler2DShadow;
+
+        public void Send(GL gl, in PropertyValue value)
+        {
+            if (Unsafe.IsNullRef(in value))
+                SendNothing(gl);
+            else if (value.Kind == PropertyKind.Matrices && Type == UniformType.FloatMat4)
+                Send(gl, ((Matrix4[])value.Reference!).AsSpan(0, value.Whole));
+            else if (value.Kind == PropertyKind.Vectors && Size > 1)
+                Send(gl, ((Vector4[])value.Reference!).AsSpan(0, value.Whole));
+            else if (Type == UniformType.Int && value.Kind == PropertyKind.Int)
+                gl.Uniform1(Location, value.Whole);
+            else
+                Send(gl, value.Vector);
+        }
+
+        public void Send(GL gl, Vector4 value)
+        {
+            if (vector == value || Size > 1)
+                return;
+            vector = value;
+            switch (Type)
+            {
+                case UniformType.Float: gl.Uniform1(Location, value.X); break;
+                case UniformType.FloatVec2: gl.Uniform2(Location, value.X, value.Y); break;
+                case UniformType.FloatVec3: gl.Uniform3(Location, value.X, value.Y, value.Z); break;
+                case UniformType.FloatVec4: gl.Uniform4(Location, value.X, value.Y, value.Z, value.W); break;
+                case UniformType.Int: gl.Uniform1(Location, (int)value.X); break;
+                case UniformType.Bool: gl.Uniform1(Location, value.X != 0 ? 1 : 0); break;
+            }
+        }
+
+        public void Send(GL gl, ReadOnlySpan<Matrix4> values)
+        {
+            if (Type != UniformType.FloatMat4 || values.Length == 0)
+                return;
+            if (Size == 1)
+            {
+                if (matrix == values[0])
+                    return;
+                matrix = values[0];
+            }
+
+            fixed (Matrix4* first = values)
+                gl.UniformMatrix4(Location, (uint)Math.Min(Size, values.Length), false, (float*)first);
+        }
+
+        private readonly void Send(GL gl, ReadOnlySpan<Vector4> values)
+        {
+            if (Type != UniformType.FloatVec4 || values.Length == 0)
+                return;
+            fixed (Vector4* first = values)
+                gl.Uniform4(Location, (uint)Math.Min(Size, values.Length), (float*)first);
+        }
+
+        private void SendNothing(GL gl)
+        {
+            if (Type == UniformType.FloatMat4)
+                Send(gl, [Matrix4.Identity]);
+            else
+                Send(gl, default(Vector4));
+        }
+    }
+}

@@ -1,0 +1,107 @@
+using Engine.Application;
+
+namespace Engine.Graphics;
+
+/// <summary>Meshes and lines that code draws without objects, for one frame.</summary>
+internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
+{
+    private const double KeptSeconds = 1;
+
+    private static readonly VertexLayout lineLayout = new(16, new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Color, VertexForm.Color32, 12));
+
+    private readonly Dictionary<List<Matrix4>, PlacedList> placed = [];
+    private readonly List<(Vector3 A, Vector3 B, Color32 Color, double Until)> lines = [];
+    private readonly List<List<Matrix4>> old = [];
+    private LineEnd[] ends = [];
+    private int[] indices = [];
+    private Geometry? lineGeometry;
+    private bool areLinesNew;
+
+    /// <summary>What is drawn in this frame.</summary>
+    public List<FrameMesh> Meshes { get; } = [];
+
+    public int LineCount => lines.Count;
+
+    /// <summary>All lines, two indices for each.</summary>
+    public Geometry Lines
+    {
+        get
+        {
+            lineGeometry ??= new(lineLayout) { IsLines = true };
+            if (areLinesNew)
+                WriteLines(lineGeometry);
+            areLinesNew = false;
+            return lineGeometry;
+        }
+    }
+
+    public void Add(Mesh mesh, in Matrix4 place, Material material, int layer) => Meshes.Add(new(mesh, material, place, layer, null));
+
+    public void Add(Mesh mesh, Material material, List<Matrix4> places, int layer, int version)
+    {
+        if (graphics.Card is not { } card || places.Count == 0)
+            return;
+        if (!placed.TryGetValue(places, out PlacedList? list))
+            placed[places] = list = new(new PlaceBuffer(card));
+        if (list.Version != version)
+            list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(places));
+        (list.Version, list.DrawnAt) = (version, clocks.UnscaledNow);
+        Meshes.Add(new(mesh, material, places[0], layer, list.Buffer));
+    }
+
+    public void AddLine(Vector3 a, Vector3 b, Color32 color, float seconds)
+    {
+        lines.Add((a, b, color, clocks.Now + seconds));
+        areLinesNew = true;
+    }
+
+    /// <summary>All cameras have drawn: what was for this frame goes.</summary>
+    public void EndFrame()
+    {
+        Meshes.Clear();
+        areLinesNew |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
+        foreach (var (places, list) in placed)
+        {
+            if (clocks.UnscaledNow - list.DrawnAt > KeptSeconds)
+                old.Add(places);
+        }
+
+        foreach (List<Matrix4> places in old)
+        {
+            placed[places].Buffer.Dispose();
+            placed.Remove(places);
+        }
+
+        old.Clear();
+    }
+
+    private void WriteLines(Geometry geometry)
+    {
+        if (ends.Length < lines.Count * 2)
+        {
+            ends = new LineEnd[lines.Count * 4];
+            indices = [.. Enumerable.Range(0, ends.Length)];
+            geometry.WriteIndices(0, indices);
+        }
+
+        for (int i = 0; i < lines.Count; i++)
+        {
+            ends[2 * i] = new(lines[i].A, lines[i].Color);
+            ends[2 * i + 1] = new(lines[i].B, lines[i].Color);
+        }
+
+        geometry.WriteVertices<LineEnd>(0, ends.AsSpan(0, lines.Count * 2));
+    }
+
+    private readonly record struct LineEnd(Vector3 Position, Color32 Color);
+
+    private sealed class PlacedList(PlaceBuffer buffer)
+    {
+        public PlaceBuffer Buffer => buffer;
+        public int? Version { get; set; }
+        public double DrawnAt { get; set; }
+    }
+}
+
+/// <summary>A mesh that is drawn in one frame, at one place or at many.</summary>
+internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Place, int Layer, PlaceBuffer? Places);

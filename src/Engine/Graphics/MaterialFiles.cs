@@ -1,0 +1,81 @@
+using System.Text.Json;
+using Engine.Application;
+using Engine.Assets;
+
+namespace Engine.Graphics;
+
+/// <summary>Reads material files and the values that shader files have too.</summary>
+internal static class MaterialFiles
+{
+    public static JsonElement Decode(AssetFile file)
+    {
+        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
+        if (root.TryGetProperty("values", out JsonElement values))
+        {
+            foreach (JsonProperty value in values.EnumerateObject())
+            {
+                if (value.Value.ValueKind == JsonValueKind.String)
+                    file.Expect(value.Value.GetString()!);
+            }
+        }
+
+        return root;
+    }
+
+    public static Material Make(AssetFile file, JsonElement root)
+    {
+        string name = root.GetProperty("shader").GetString()!;
+        Shader shader = (name[0] is '@' or '!' ? file.Refer<Shader>(name) : Shader.Find(name)) ?? throw new InvalidDataException($"There is no shader \"{name}\".");
+        var material = new Material(shader);
+        if (root.TryGetProperty("queue", out JsonElement queue))
+            material.Queue = queue.GetInt32();
+        foreach (JsonElement keyword in List(root, "keywords"))
+            material.SetKeyword(keyword.GetString()!, true);
+        foreach (JsonElement tag in List(root, "off"))
+            material.SetPass(tag.GetString()!, false);
+        if (root.TryGetProperty("values", out JsonElement values))
+        {
+            foreach (JsonProperty value in values.EnumerateObject())
+                SetValue(material.Values, file, value.Name, value.Value);
+        }
+
+        return material;
+    }
+
+    /// <summary>A number, two to four numbers, a matrix of 16 row by row, or a texture: a reference, or "white", "black", "gray" or "clear".</summary>
+    public static void SetValue(PropertyValues values, AssetFile file, string name, JsonElement value)
+    {
+        int id = Shader.Property(name);
+        switch (value.ValueKind)
+        {
+            case JsonValueKind.Number:
+                values.Set(id, value.GetSingle());
+                return;
+            case JsonValueKind.String:
+                string text = value.GetString()!;
+                values.Set(id, text is ['@' or '!', ..] ? file.Refer<Texture>(text) : Module<GraphicsState>.Current.PlainTexture(text));
+                return;
+            case JsonValueKind.Null:
+                return;
+        }
+
+        float[] numbers = [.. value.EnumerateArray().Select(static number => number.GetSingle())];
+        if (numbers.Length == 16)
+        {
+            Matrix4 matrix = default;
+            for (int i = 0; i < 16; i++)
+                matrix[i / 4, i % 4] = numbers[i];
+            values.Set(id, matrix);
+        }
+        else
+        {
+            Vector4 vector = default;
+            for (int i = 0; i < Math.Min(4, numbers.Length); i++)
+                vector[i] = numbers[i];
+            values.Set(id, vector);
+        }
+    }
+
+    private static IEnumerable<JsonElement> List(JsonElement root, string name) =>
+        root.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];
+}

@@ -1,0 +1,51 @@
+using Engine.Application;
+
+namespace Engine.Graphics;
+
+/// <summary>Target textures that nobody uses at the moment.</summary>
+internal sealed class TargetPool(Clocks clocks)
+{
+    private const int KeptFrames = 60;
+
+    private readonly List<(TargetTexture Texture, int Since)> free = [];
+
+    public TargetTexture Rent(int width, int height, int depthBits, PixelFormat format)
+    {
+        if (!GraphicsFacts.Supports(format))
+            format = PixelFormat.Rgba8;
+        for (int i = free.Count - 1; i >= 0; i--)
+        {
+            TargetTexture texture = free[i].Texture;
+            if (texture == null || texture.Width != width || texture.Height != height || texture.Format != format || (texture.DepthBits > 0) != (depthBits > 0) || texture.DepthBits < Math.Min(24, depthBits))
+                continue;
+            free.RemoveAt(i);
+            return texture;
+        }
+
+        return new(width, height, depthBits, format);
+    }
+
+    public void GiveBack(TargetTexture texture)
+    {
+        foreach (var (other, _) in free)
+        {
+            if (ReferenceEquals(other, texture))
+                return;
+        }
+
+        (texture.Filter, texture.Wrap, texture.MipBias) = (Filter.Linear, Wrap.Clamp, 0);
+        free.Add((texture, clocks.Frame));
+    }
+
+    /// <summary>Destroys what was not wanted for a while.</summary>
+    public void Trim()
+    {
+        for (int i = free.Count - 1; i >= 0; i--)
+        {
+            if (clocks.Frame - free[i].Since <= KeptFrames)
+                continue;
+            free[i].Texture.Remove();
+            free.RemoveAt(i);
+        }
+    }
+}

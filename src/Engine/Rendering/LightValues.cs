@@ -1,0 +1,50 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Tells shaders which lights reach a picture: directional ones first, then the nearest.</summary>
+internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
+{
+    private const int Most = 8;
+
+    // Half the opening of a spot light's cone, as a cosine.
+    private const float SpotEdge = 0.866f;
+
+    private static readonly int count = Shader.Property("_LightCount"), places = Shader.Property("_LightPlaces"),
+        directions = Shader.Property("_LightDirections"), colors = Shader.Property("_LightColors");
+
+    private readonly List<(float Distance, Light Light)> near = [];
+    private readonly Vector4[] placeValues = new Vector4[Most], directionValues = new Vector4[Most], colorValues = new Vector4[Most];
+
+    public void Set(in CameraView view)
+    {
+        near.Clear();
+        for (int i = 0; i < lists.Lights.Count; i++)
+        {
+            if (lists.Lights[i] is not { IsDoomed: false } light || !view.Shows(light.SceneObject.Layer))
+                continue;
+            float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
+            int place = near.Count;
+            while (place > 0 && near[place - 1].Distance > distance)
+                place--;
+            if (place < Most)
+                near.Insert(place, (distance, light));
+        }
+
+        int used = Math.Min(Most, near.Count);
+        for (int i = 0; i < used; i++)
+        {
+            Light light = near[i].Light;
+            Color color = light.Color * light.Intensity;
+            bool isSpot = light.Kind == LightKind.Spot;
+            placeValues[i] = new(light.Transform.Position, light.Kind == LightKind.Directional ? 0 : light.Range);
+            directionValues[i] = new(light.Transform.Forward, isSpot ? SpotEdge : -2);
+            colorValues[i] = new(color.R, color.G, color.B, 1);
+        }
+
+        graphics.Globals.Set(count, used);
+        graphics.Globals.Set(places, placeValues);
+        graphics.Globals.Set(directions, directionValues);
+        graphics.Globals.Set(colors, colorValues);
+    }
+}
