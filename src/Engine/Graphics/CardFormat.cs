@@ -29,7 +29,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
     /// <summary>The colour of a texel in memory.</summary>
     public Color Read(ReadOnlySpan<byte> texel) => (Layout, Type) switch
     {
-        (Layout.Rgba, PixelType.UnsignedByte) => new Color32(texel[0], texel[1], texel[2], texel[3]),
+        (Layout.Rgba, PixelType.UnsignedByte) => (Color)new Color32(texel[0], texel[1], texel[2], texel[3]),
         (Layout.Rgba, _) => new(Half(texel), Half(texel[2..]), Half(texel[4..]), Half(texel[6..])),
         (Layout.Red, PixelType.UnsignedByte) => new(texel[0] / 255f, 0, 0),
         (Layout.Red, _) => new(Half(texel), 0, 0),

@@ -13,6 +13,8 @@ public sealed class HeadlessHost : IDisposable
     private readonly List<LogEntry> entries = [];
     private readonly List<string> openedUrls = [];
     private readonly List<string> ownFolders = [];
+    private GraphicsWindow? window;
+    private string whyNoPicture = "This host doesn't draw: make it with drawing: true.";
     private bool disposed;
 
     /// <summary>Makes the world; the calling thread becomes its main thread. Folders that are not given are fresh temporary ones; with <paramref name="drawing"/> pictures are drawn.</summary>
@@ -28,10 +30,13 @@ public sealed class HeadlessHost : IDisposable
         };
         try
         {
-            world = new World(settings, OpenUrl, KeepEntry);
+            if (drawing)
+                OpenCard();
+            world = new World(settings, OpenUrl, KeepEntry, window?.Card);
         }
         catch
         {
+            window?.Dispose();
             RemoveFolders();
             throw;
         }
@@ -86,7 +91,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>The picture of the last frame.</summary>
     public Texture Picture() => world.Graphics.HasContext
         ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))
-        : throw new InvalidOperationException("This host doesn't draw: make it with drawing: true.");
+        : throw new InvalidOperationException(whyNoPicture);
 
     /// <summary>Runs frames of so many seconds.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)
@@ -152,8 +157,21 @@ public sealed class HeadlessHost : IDisposable
             return;
         disposed = true;
         world.End();
+        window?.Dispose();
         RemoveFolders();
         SynchronizationContext.SetSynchronizationContext(formerContext);
+    }
+
+    private void OpenCard()
+    {
+        try
+        {
+            window = GraphicsWindow.OpenHidden();
+        }
+        catch (NoGraphicsException e)
+        {
+            whyNoPicture = e.Message;
+        }
     }
 
     private bool OpenUrl(string address)

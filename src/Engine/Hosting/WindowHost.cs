@@ -1,8 +1,16 @@
+using System.Diagnostics;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Graphics;
+
 namespace Engine.Hosting;
 
 /// <summary>Runs the program in a window.</summary>
 public sealed class WindowHost
 {
+    // Where no display sets the pace.
+    private const double SecondsPerFrame = 1 / 60.0;
+
     private readonly HostSettings settings;
     private readonly string title;
 
@@ -10,7 +18,15 @@ public sealed class WindowHost
     public WindowHost(HostSettings settings, string title)
     {
         ArgumentNullException.ThrowIfNull(settings);
-        (this.settings, this.title) = (settings, title);
+        string program = settings.Program ?? AppContext.BaseDirectory;
+        string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        this.title = title;
+        this.settings = settings with
+        {
+            Streaming = settings.Streaming ?? Path.Combine(program, "streaming"),
+            Persistent = settings.Persistent ?? Path.Combine(data, title),
+            Temporary = settings.Temporary ?? Path.Combine(Path.GetTempPath(), title),
+        };
     }
 
     /// <summary>Where the last picture is saved as a PNG; null: nowhere.</summary>
@@ -20,5 +36,99 @@ public sealed class WindowHost
     public int ShotAfterFrames { get; set; }
 
     /// <summary>Opens the window, calls <paramref name="start"/> before the first frame, and gives the exit code at the end.</summary>
-    public int Run(Action start) => throw new NotSupportedException($"No window yet for {title}, {settings.Width} × {settings.Height}.");
+    public int Run(Action start)
+    {
+        ArgumentNullException.ThrowIfNull(start);
+        bool restarts;
+        using (var printer = new LogPrinter())
+        {
+            try
+            {
+                using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height);
+                restarts = RunWorld(window, printer, start);
+            }
+            catch (NoGraphicsException e)
+            {
+                Console.Error.WriteLine(e.Message);
+                return 1;
+            }
+        }
+
+        if (restarts)
+            StartAgain();
+        return 0;
+    }
+
+    private bool RunWorld(GraphicsWindow window, LogPrinter printer, Action start)
+    {
+        Int2 pixels = window.Pixels;
+        var world = new World(settings with { Width = pixels.X, Height = pixels.Y }, GraphicsWindow.OpenUrl, (entry, _) => printer.Write(entry), window.Card);
+        SynchronizationContext? former = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
+        try
+        {
+            var events = new WindowEvents(world, window);
+            events.Measure();
+            world.Screen.Display = window.Display;
+            world.Screen.ApplyFullScreen = window.SetFullScreen;
+            world.Graphics.Show = window.Show;
+            if (BuiltIn.Load<Texture>("icon") is { } icon)
+                window.SetIcon(icon);
+            start();
+            RunFrames(world, window, events);
+            if (Shot != null)
+                File.WriteAllBytes(Shot, world.Graphics.Surface.ToPng());
+            return world.Facts.RestartAsked;
+        }
+        finally
+        {
+            world.End();
+            SynchronizationContext.SetSynchronizationContext(former);
+        }
+    }
+
+    private void RunFrames(World world, GraphicsWindow window, WindowEvents events)
+    {
+        var watch = Stopwatch.StartNew();
+        double before = 0;
+        bool keepsAwake = false;
+        for (int frame = 1; ; frame++)
+        {
+            bool rests = !events.HasFocus && !world.Facts.RunInBackground;
+            events.Take(waits: rests);
+            if (events.IsClosed)
+                return;
+            if (rests && !events.HasFocus)
+            {
+                // The time of the rest doesn't count as a frame.
+                before = watch.Elapsed.TotalSeconds;
+                frame--;
+                continue;
+            }
+
+            double now = watch.Elapsed.TotalSeconds;
+            world.Step(now - before);
+            before = now;
+            if (world.Facts.QuitAsked || frame == ShotAfterFrames)
+                return;
+            if (keepsAwake != world.Facts.KeepAwake)
+            {
+                keepsAwake = world.Facts.KeepAwake;
+                GraphicsWindow.KeepAwake(keepsAwake);
+            }
+
+            double left = SecondsPerFrame - (watch.Elapsed.TotalSeconds - now);
+            if (left > 0 && (!window.WaitsForDisplay || events.IsMinimized))
+                Thread.Sleep(TimeSpan.FromSeconds(left));
+        }
+    }
+
+    private void StartAgain()
+    {
+        // Run through "dotnet PROGRAM.dll", the process is not the program.
+        string process = Environment.ProcessPath!, program = Environment.GetCommandLineArgs()[0];
+        bool isHosted = Path.GetFileNameWithoutExtension(process).Equals("dotnet", StringComparison.OrdinalIgnoreCase);
+        string[] arguments = settings.Arguments ?? Environment.GetCommandLineArgs()[1..];
+        Process.Start(process, isHosted ? [program, .. arguments] : arguments);
+    }
 }

@@ -16,7 +16,7 @@ internal sealed class World
 
     private readonly List<Action> endings = [];
 
-    public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput)
+    public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GraphicsCard? card)
     {
         if (living != null)
             throw new InvalidOperationException("There is a world already: dispose its host first.");
@@ -53,8 +53,10 @@ internal sealed class World
         Pings = Begin(new PingAnswers());
         Native = Begin(new NativeClasses());
         Input = Begin(new InputState());
-        Graphics = Begin(new GraphicsState());
-        Rendering = Begin(new RenderLists());
+        Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
+        Meshes = Begin(new FrameMeshes(Graphics, Clocks));
+        Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
+        GraphicsKinds.Enter(AssetKinds);
     }
 
     public Clocks Clocks { get; }
@@ -76,6 +78,7 @@ internal sealed class World
     public NativeClasses Native { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
+    public FrameMeshes Meshes { get; }
     public RenderLists Rendering { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
@@ -92,7 +95,9 @@ internal sealed class World
         Updates.Run();
         Routines.Run();
         Tree.RunLateFrames();
+        Rendering.Draw();
         Routines.RunEnd();
+        Graphics.EndPicture();
         Tree.RemoveDoomed();
     }
 

@@ -92,10 +92,14 @@ public abstract class Renderer : Component
     internal virtual Material? MaterialAt(int i) => ownMaterials != null ? ownMaterials[i] : sharedMaterials.Length > 0 ? sharedMaterials[i] : sharedMaterial;
 
     /// <summary>The box around it in its own space; null when there is nothing to see.</summary>
-    private protected abstract Box? LocalBounds { get; }
+    private protected virtual Box? LocalBounds => null;
 
     /// <summary>What is drawn for a picture, without materials; false when there is nothing.</summary>
-    internal abstract bool TryShape(in CameraView view, out DrawItem item);
+    internal virtual bool TryShape(in CameraView view, out DrawItem item)
+    {
+        item = default;
+        return false;
+    }
 
     internal override void SwitchedOn() => Module<RenderLists>.Current.Renderers.Add(this);
 

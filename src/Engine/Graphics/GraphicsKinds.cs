@@ -1,0 +1,44 @@
+using System.Text.Json;
+using Engine.Assets;
+
+namespace Engine.Graphics;
+
+/// <summary>The readers of pictures, sprites, shaders and materials.</summary>
+internal static class GraphicsKinds
+{
+    public static void Enter(AssetKinds kinds)
+    {
+        foreach (string ending in (ReadOnlySpan<string>)[".png", ".jpg", ".jpeg"])
+            kinds.Add(ending, static file => Pictures.Decode(file.Bytes), static (_, picture) => Texture.Of(picture));
+        kinds.Add(".texture", TextureFiles.Decode, TextureFiles.Make);
+        kinds.Add(".sprites", DecodeSprites, MakeSprites);
+        kinds.Add(".shader", ShaderFiles.Decode, ShaderFiles.Make);
+        kinds.Add(".material", MaterialFiles.Decode, MaterialFiles.Make);
+        kinds.Add(".shadervariants", static file => new ShaderWarmUp(
+            [.. JsonDocument.Parse(file.Bytes).RootElement.GetProperty("variants").EnumerateArray().Select(variant => MaterialFiles.Make(file, variant))]));
+    }
+
+    private static JsonElement DecodeSprites(AssetFile file)
+    {
+        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
+        file.Expect(root.GetProperty("texture").GetString()!);
+        return root;
+    }
+
+    private static SpriteSheet MakeSprites(AssetFile file, JsonElement root)
+    {
+        Texture texture = file.Refer<Texture>(root.GetProperty("texture").GetString()!) ?? throw new InvalidDataException("Its texture is missing.");
+        var sprites = new List<Sprite>();
+        foreach (JsonProperty entry in root.GetProperty("sprites").EnumerateObject())
+        {
+            float[] n = [.. entry.Value.EnumerateArray().Select(static number => number.GetSingle())];
+            if (n.Length < 4)
+                throw new InvalidDataException($"The sprite \"{entry.Name}\" needs x, y, width and height, then perhaps a pivot.");
+            var sprite = new Sprite(texture, new(n[0], n[1], n[2], n[3]), n.Length < 6 ? new(0.5f, 0.5f) : new(n[4], n[5])) { Name = entry.Name };
+            sprites.Add(sprite);
+            file.AddPart(entry.Name, sprite);
+        }
+
+        return new([.. sprites]);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Text.Json;
+using Engine.Assets;
+
+namespace Engine.Graphics;
+
+/// <summary>Reads textures with settings: a picture, or texels as they stand in a file.</summary>
+internal static class TextureFiles
+{
+    public static TextureParts Decode(AssetFile file)
+    {
+        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
+        bool mipmaps = root.TryGetProperty("mipmaps", out JsonElement has) && has.GetBoolean();
+        Filter filter = Choose<Filter>(root, "filter");
+        Wrap wrap = Choose<Wrap>(root, "wrap");
+        if (root.TryGetProperty("image", out JsonElement image))
+        {
+            var (pictureWidth, pictureHeight, pictureTexels) = Pictures.Decode(Read(file, image));
+            return new(pictureWidth, pictureHeight, PixelFormat.Rgba8, pictureTexels, mipmaps, filter, wrap);
+        }
+
+        int width = root.GetProperty("width").GetInt32(), height = root.GetProperty("height").GetInt32();
+        PixelFormat format = Choose<PixelFormat>(root, "format");
+        byte[] texels = Read(file, root.GetProperty("texels"));
+        int wanted = width * height * CardFormat.Of(format).Bytes;
+        if (texels.Length != wanted)
+            throw new InvalidDataException($"{width} × {height} texels of {format} take {wanted} bytes, but there are {texels.Length}.");
+        return new(width, height, format, texels, mipmaps, filter, wrap);
+    }
+
+    public static Texture Make(AssetFile file, TextureParts parts)
+    {
+        var texture = new Texture(parts.Width, parts.Height, parts.Format, parts.Mipmaps) { Filter = parts.Filter, Wrap = parts.Wrap };
+        texture.Replace(parts.Texels);
+        return texture;
+    }
+
+    private static byte[] Read(AssetFile file, JsonElement name) =>
+        file.Read(name.GetString()!) ?? throw new FileNotFoundException($"{name.GetString()} is missing.");
+
+    private static T Choose<T>(JsonElement root, string name) where T : struct, Enum =>
+        root.TryGetProperty(name, out JsonElement value) ? Enum.Parse<T>(value.GetString()!, ignoreCase: true) : default;
+}
+
+internal sealed record TextureParts(int Width, int Height, PixelFormat Format, byte[] Texels, bool Mipmaps, Filter Filter, Wrap Wrap);

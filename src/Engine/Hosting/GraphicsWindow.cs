@@ -1,0 +1,207 @@
+using Engine.Application;
+using Engine.Graphics;
+using SDL;
+using Silk.NET.Core.Contexts;
+using static SDL.SDL3;
+
+namespace Engine.Hosting;
+
+/// <summary>A window of the system and the drawing context in it. Only this class and its events know the window library.</summary>
+internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
+{
+    private const string OffScreen = "offscreen";
+
+    private readonly SDL_Window* window;
+    private readonly SDL_GLContextState* context;
+
+    private GraphicsWindow(string title, int width, int height, SDL_WindowFlags flags)
+    {
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        Set(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, (int)SDL_GLContextFlag.SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+        window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        context = window == null ? null : SDL_GL_CreateContext(window);
+        if (context == null)
+        {
+            string why = SDL_GetError() ?? "";
+            Dispose();
+            throw new NoGraphicsException($"OpenGL 3.3 is needed: install the graphics driver, on Debian with \"apt-get install libgl1 libegl1\" ({why}).");
+        }
+
+        Card = new GraphicsCard(this);
+        WaitsForDisplay = !IsOffScreen && SDL_GL_SetSwapInterval(1);
+    }
+
+    public GraphicsCard Card { get; }
+
+    /// <summary>Whether there is no display.</summary>
+    public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;
+
+    /// <summary>Whether showing a picture takes as long as the display does.</summary>
+    public bool WaitsForDisplay { get; }
+
+    /// <summary>Its size in the system's units, in which the mouse moves.</summary>
+    public Int2 Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSize(window, &width, &height);
+            return new(width, height);
+        }
+    }
+
+    /// <summary>Its size in pixels.</summary>
+    public Int2 Pixels
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(window, &width, &height);
+            return new(width, height);
+        }
+    }
+
+    public Int2? Display
+    {
+        get
+        {
+            SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null ? null : new(mode->w, mode->h);
+        }
+    }
+
+    /// <summary>The part that nothing covers, in pixels from the bottom left.</summary>
+    public Rect SafeArea
+    {
+        get
+        {
+            SDL_Rect area;
+            Int2 size = Size, pixels = Pixels;
+            if (!SDL_GetWindowSafeArea(window, &area) || size.X < 1 || size.Y < 1)
+                return new(0, 0, pixels.X, pixels.Y);
+            float x = (float)pixels.X / size.X, y = (float)pixels.Y / size.Y;
+            return new(area.x * x, (size.Y - area.y - area.h) * y, area.w * x, area.h * y);
+        }
+    }
+
+    /// <summary>A window on the display; without one, drawing goes on unseen.</summary>
+    public static GraphicsWindow Open(string title, int width, int height)
+    {
+        if (!Begin())
+            BeginOffScreen();
+        return new(title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+    }
+
+    /// <summary>Only a drawing context; needs no display.</summary>
+    public static GraphicsWindow OpenHidden()
+    {
+        // Elsewhere a hidden window does the same.
+        if (OperatingSystem.IsLinux())
+            BeginOffScreen();
+        else if (!Begin())
+            throw new NoGraphicsException($"Nothing can be drawn: {SDL_GetError()}.");
+        return new("", 16, 16, SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+    }
+
+    public static void KeepAwake(bool on) => _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+
+    /// <summary>Hands an address to the system's program for it.</summary>
+    public static bool OpenUrl(string address)
+    {
+        if (SDL_OpenURL(address))
+            return true;
+        Log.Error($"{address} can't be opened: {SDL_GetError()}. On Debian the package xdg-utils does it.");
+        return false;
+    }
+
+    public void SetIcon(Texture icon)
+    {
+        Color32[] pixels = icon.Read();
+        for (int y = 0; y < icon.Height / 2; y++)
+        {
+            for (int x = 0; x < icon.Width; x++)
+            {
+                int low = y * icon.Width + x, high = (icon.Height - 1 - y) * icon.Width + x;
+                (pixels[low], pixels[high]) = (pixels[high], pixels[low]);
+            }
+        }
+
+        fixed (Color32* first = pixels)
+        {
+            SDL_Surface* surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)first, icon.Width * sizeof(Color32));
+            SDL_SetWindowIcon(window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
+    public void SetFullScreen(bool on)
+    {
+        if (!SDL_SetWindowFullscreen(window, on))
+            Log.Warning($"The window can't change to {(on ? "full screen" : "a window")}: {SDL_GetError()}.");
+    }
+
+    /// <summary>Whether letters are typed; input methods open beside the area, in pixels from the bottom left.</summary>
+    public void SetTyping(Rect? area)
+    {
+        if (area is not { } place)
+        {
+            SDL_StopTextInput(window);
+            return;
+        }
+
+        Int2 size = Size, pixels = Pixels;
+        float x = (float)size.X / Math.Max(1, pixels.X), y = (float)size.Y / Math.Max(1, pixels.Y);
+        var rectangle = new SDL_Rect { x = (int)(place.X * x), y = size.Y - (int)((place.Y + place.Height) * y), w = (int)(place.Width * x), h = (int)(place.Height * y) };
+        SDL_SetTextInputArea(window, &rectangle, 0);
+        SDL_StartTextInput(window);
+    }
+
+    /// <summary>Shows a picture.</summary>
+    public void Show(TargetTexture picture)
+    {
+        if (IsOffScreen)
+            return;
+        Card.Present(picture.Take(Card), Pixels);
+        SDL_GL_SwapWindow(window);
+    }
+
+    public nint GetProcAddress(string proc, int? slot = null) => SDL_GL_GetProcAddress(proc);
+
+    public bool TryGetProcAddress(string proc, out nint address, int? slot = null) => (address = SDL_GL_GetProcAddress(proc)) != 0;
+
+    public void Dispose()
+    {
+        Card?.Close();
+        if (context != null)
+            SDL_GL_DestroyContext(context);
+        if (window != null)
+            SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private static void BeginOffScreen()
+    {
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, OffScreen);
+        bool begun = Begin();
+        string why = SDL_GetError() ?? "";
+        SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        if (!begun)
+            throw new NoGraphicsException($"Nothing can be drawn without a display: on Debian install \"libgl1 libegl1\" ({why}).");
+    }
+
+    private static bool Begin()
+    {
+        try
+        {
+            return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        }
+        catch (DllNotFoundException)
+        {
+            throw new NoGraphicsException("The library SDL3 is missing beside the program: install the program again, whole.");
+        }
+    }
+
+    private static void Set(SDL_GLAttr attribute, int value) => SDL_GL_SetAttribute(attribute, value);
+}

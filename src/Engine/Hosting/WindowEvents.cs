@@ -1,0 +1,174 @@
+using Engine.Input;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Hosting;
+
+/// <summary>Turns the window's events into input.</summary>
+internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
+{
+    private static readonly Key[] keys = MakeKeys();
+
+    private SDL_FingerID? mouseFinger;
+
+    public bool IsClosed { get; private set; }
+    public bool HasFocus { get; private set; } = true;
+    public bool IsMinimized { get; private set; }
+
+    /// <summary>Takes all that has happened; waits for something when there is nothing else to do.</summary>
+    public void Take(bool waits)
+    {
+        const int longestWait = 100;
+        SDL_Event e;
+        if (waits && SDL_WaitEventTimeout(&e, longestWait))
+            Take(e);
+        while (SDL_PollEvent(&e))
+            Take(e);
+    }
+
+    private void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                IsClosed = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
+                Measure();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+                world.Screen.Display = window.Display;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                IsMinimized = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                IsMinimized = false;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                HasFocus = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                world.SetFocus(HasFocus);
+                break;
+            case SDL_EventType.SDL_EVENT_LOW_MEMORY:
+                world.Facts.RaiseLowMemory();
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                if ((uint)e.key.scancode < (uint)keys.Length && keys[(int)e.key.scancode] is not Key.None and var key)
+                    world.Input.SetKey(key, e.key.down);
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                world.Input.Type(e.text.GetText() ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                world.Input.MoveMouse(OnScreen(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                world.Input.MoveMouse(OnScreen(e.button.x, e.button.y));
+                world.Input.SetButton(Number(e.button.Button), e.button.down, e.button.clicks);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                float way = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+                world.Input.TurnWheel(new Vector2(e.wheel.x, e.wheel.y) * way);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                TakeFinger(e.tfinger, TouchPhase.Began);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                TakeFinger(e.tfinger, TouchPhase.Moved);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                TakeFinger(e.tfinger, TouchPhase.Ended);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                TakeFinger(e.tfinger, TouchPhase.Canceled);
+                break;
+        }
+    }
+
+    public void Measure()
+    {
+        Int2 pixels = window.Pixels;
+        world.Screen.ResizeWindow(pixels.X, pixels.Y);
+        world.Screen.WindowSafeArea = window.SafeArea;
+    }
+
+    /// <summary>The first finger also moves the mouse, which is the touch of finger 0 already.</summary>
+    private void TakeFinger(in SDL_TouchFingerEvent e, TouchPhase phase)
+    {
+        if (phase == TouchPhase.Began)
+            mouseFinger ??= e.fingerID;
+        if (mouseFinger == e.fingerID)
+        {
+            if (phase is TouchPhase.Ended or TouchPhase.Canceled)
+                mouseFinger = null;
+            return;
+        }
+
+        world.Input.SetTouch(new Touch
+        {
+            Finger = 1 + (int)((ulong)e.fingerID % int.MaxValue),
+            Position = new(e.x * world.Screen.Width, (1 - e.y) * world.Screen.Height),
+            Phase = phase,
+            TapCount = 1,
+            Pressure = e.pressure,
+            Radius = Vector2.One,
+        });
+    }
+
+    private Vector2 OnScreen(float x, float y)
+    {
+        Int2 size = window.Size;
+        return new(x * world.Screen.Width / Math.Max(1, size.X), world.Screen.Height - y * world.Screen.Height / Math.Max(1, size.Y));
+    }
+
+    private static int Number(SDLButton button) => button switch
+    {
+        SDLButton.SDL_BUTTON_LEFT => 0,
+        SDLButton.SDL_BUTTON_RIGHT => 1,
+        SDLButton.SDL_BUTTON_MIDDLE => 2,
+        _ => (int)button - 1,
+    };
+
+    private static Key[] MakeKeys()
+    {
+        var made = new Key[(int)SDL_Scancode.SDL_SCANCODE_COUNT];
+        Row(SDL_Scancode.SDL_SCANCODE_A, Key.A, 26);
+        Row(SDL_Scancode.SDL_SCANCODE_1, Key.Digit1, 9);
+        Row(SDL_Scancode.SDL_SCANCODE_0, Key.Digit0, 1);
+        Row(SDL_Scancode.SDL_SCANCODE_KP_1, Key.Numpad1, 9);
+        Row(SDL_Scancode.SDL_SCANCODE_KP_0, Key.Numpad0, 1);
+        Row(SDL_Scancode.SDL_SCANCODE_F1, Key.F1, 12);
+        foreach (var (code, key) in (ReadOnlySpan<(SDL_Scancode, Key)>)[
+            (SDL_Scancode.SDL_SCANCODE_KP_PERIOD, Key.NumpadPeriod), (SDL_Scancode.SDL_SCANCODE_KP_DIVIDE, Key.NumpadDivide),
+            (SDL_Scancode.SDL_SCANCODE_KP_MULTIPLY, Key.NumpadMultiply), (SDL_Scancode.SDL_SCANCODE_KP_MINUS, Key.NumpadMinus),
+            (SDL_Scancode.SDL_SCANCODE_KP_PLUS, Key.NumpadPlus), (SDL_Scancode.SDL_SCANCODE_KP_ENTER, Key.NumpadEnter),
+            (SDL_Scancode.SDL_SCANCODE_KP_EQUALS, Key.NumpadEquals), (SDL_Scancode.SDL_SCANCODE_RETURN, Key.Enter),
+            (SDL_Scancode.SDL_SCANCODE_ESCAPE, Key.Escape), (SDL_Scancode.SDL_SCANCODE_BACKSPACE, Key.Backspace),
+            (SDL_Scancode.SDL_SCANCODE_TAB, Key.Tab), (SDL_Scancode.SDL_SCANCODE_SPACE, Key.Space),
+            (SDL_Scancode.SDL_SCANCODE_DELETE, Key.Delete), (SDL_Scancode.SDL_SCANCODE_INSERT, Key.Insert),
+            (SDL_Scancode.SDL_SCANCODE_HOME, Key.Home), (SDL_Scancode.SDL_SCANCODE_END, Key.End),
+            (SDL_Scancode.SDL_SCANCODE_PAGEUP, Key.PageUp), (SDL_Scancode.SDL_SCANCODE_PAGEDOWN, Key.PageDown),
+            (SDL_Scancode.SDL_SCANCODE_UP, Key.UpArrow), (SDL_Scancode.SDL_SCANCODE_DOWN, Key.DownArrow),
+            (SDL_Scancode.SDL_SCANCODE_LEFT, Key.LeftArrow), (SDL_Scancode.SDL_SCANCODE_RIGHT, Key.RightArrow),
+            (SDL_Scancode.SDL_SCANCODE_GRAVE, Key.Backquote), (SDL_Scancode.SDL_SCANCODE_APOSTROPHE, Key.Quote),
+            (SDL_Scancode.SDL_SCANCODE_COMMA, Key.Comma), (SDL_Scancode.SDL_SCANCODE_MINUS, Key.Minus),
+            (SDL_Scancode.SDL_SCANCODE_PERIOD, Key.Period), (SDL_Scancode.SDL_SCANCODE_SLASH, Key.Slash),
+            (SDL_Scancode.SDL_SCANCODE_SEMICOLON, Key.Semicolon), (SDL_Scancode.SDL_SCANCODE_EQUALS, Key.Equals),
+            (SDL_Scancode.SDL_SCANCODE_LEFTBRACKET, Key.LeftBracket), (SDL_Scancode.SDL_SCANCODE_BACKSLASH, Key.Backslash),
+            (SDL_Scancode.SDL_SCANCODE_RIGHTBRACKET, Key.RightBracket), (SDL_Scancode.SDL_SCANCODE_CAPSLOCK, Key.CapsLock),
+            (SDL_Scancode.SDL_SCANCODE_NUMLOCKCLEAR, Key.NumLock), (SDL_Scancode.SDL_SCANCODE_SCROLLLOCK, Key.ScrollLock),
+            (SDL_Scancode.SDL_SCANCODE_PRINTSCREEN, Key.PrintScreen), (SDL_Scancode.SDL_SCANCODE_PAUSE, Key.Pause),
+            (SDL_Scancode.SDL_SCANCODE_LSHIFT, Key.LeftShift), (SDL_Scancode.SDL_SCANCODE_RSHIFT, Key.RightShift),
+            (SDL_Scancode.SDL_SCANCODE_LCTRL, Key.LeftCtrl), (SDL_Scancode.SDL_SCANCODE_RCTRL, Key.RightCtrl),
+            (SDL_Scancode.SDL_SCANCODE_LALT, Key.LeftAlt), (SDL_Scancode.SDL_SCANCODE_RALT, Key.RightAlt),
+            (SDL_Scancode.SDL_SCANCODE_LGUI, Key.LeftMeta), (SDL_Scancode.SDL_SCANCODE_RGUI, Key.RightMeta)])
+            made[(int)code] = key;
+        return made;
+
+        void Row(SDL_Scancode first, Key key, int count)
+        {
+            for (int i = 0; i < count; i++)
+                made[(int)first + i] = key + i;
+        }
+    }
+}

@@ -1,0 +1,1 @@
+{ "name": "Hidden/Copy", "passes": [ { "vertex": "copy.vert", "fragment": "copy.frag", "cull": "off", "depthTest": "always", "depthWrite": false } ] }

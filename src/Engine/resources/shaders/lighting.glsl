@@ -1,0 +1,29 @@
+// The lights that the engine sets for each camera. Of a place w is the range, 0 for a directional light.
+uniform int _LightCount;
+uniform vec4 _LightPlaces[8], _LightDirections[8], _LightColors[8];
+
+const vec3 ambient = vec3(0.35);
+
+vec3 Light(vec3 point, vec3 normal)
+{
+    vec3 sum = ambient;
+    for (int i = 0; i < _LightCount; i++)
+    {
+        vec3 towards = -_LightDirections[i].xyz;
+        float strength = 1;
+        float range = _LightPlaces[i].w;
+        if (range > 0)
+        {
+            vec3 way = _LightPlaces[i].xyz - point;
+            float share = length(way) / range;
+            towards = normalize(way);
+            strength = clamp(1 - share * share, 0, 1);
+            strength *= strength;
+            // A cone ends softly; without one the edge lies beyond every angle.
+            float edge = _LightDirections[i].w;
+            strength *= smoothstep(edge, edge + 0.05, dot(-towards, _LightDirections[i].xyz));
+        }
+        sum += _LightColors[i].rgb * strength * max(dot(normal, towards), 0);
+    }
+    return sum;
+}

@@ -1,0 +1,9 @@
+#include "lighting.glsl"
+#include "surface.glsl"
+out vec4 result;
+
+void main()
+{
+    vec4 plain = Surface();
+    result = vec4(plain.rgb * Light(world, normalize(normal)), plain.a);
+}

@@ -1,0 +1,7 @@
+{ "name": "Stage/Lit", "queue": 2000, "keywords": ["_ALPHATEST_ON"],
+  "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_FlagColor": [0, 0, 0, 0], "_DissolveColor": [1, 0.5, 0, 1], "_Dissolve": 0 },
+  "passes": [
+    { "tag": "UniversalForward", "vertex": "lit.vert", "fragment": "lit.frag" },
+    { "tag": "ShadowCaster", "vertex": "lit.vert", "fragment": "depth.frag", "colorWrite": false },
+    { "tag": "UniqueShadowCaster", "vertex": "lit.vert", "fragment": "depth.frag", "colorWrite": false },
+    { "tag": "PreZ", "vertex": "lit.vert", "fragment": "depth.frag", "colorWrite": false } ] }

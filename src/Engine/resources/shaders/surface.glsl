@@ -1,0 +1,32 @@
+// The surface that all passes of "Stage/Lit" share.
+uniform sampler2D _MainTex;
+uniform vec4 _Color, _FlagColor, _DissolveColor;
+uniform float _Dissolve;
+in vec4 color;
+in vec2 uv;
+in vec3 normal, world;
+
+float Noise(vec2 point)
+{
+    vec2 cell = floor(point), part = smoothstep(0, 1, fract(point));
+    vec4 corners = fract(sin(vec4(0, 1, 57, 58) + dot(cell, vec2(1, 57))) * 43758.5453);
+    return mix(mix(corners.x, corners.y, part.x), mix(corners.z, corners.w, part.x), part.y);
+}
+
+// The colour without light. What is dissolved is left out; the edge glows.
+vec4 Surface()
+{
+    vec4 plain = texture(_MainTex, uv) * color * _Color;
+#ifdef _ALPHATEST_ON
+    if (plain.a < 0.5)
+        discard;
+#endif
+    if (_Dissolve > 0)
+    {
+        float left = Noise(uv * 24) - _Dissolve;
+        if (left < 0 || _Dissolve >= 1)
+            discard;
+        plain.rgb = mix(_DissolveColor.rgb, plain.rgb, smoothstep(0, 0.1, left));
+    }
+    return vec4(mix(plain.rgb, _FlagColor.rgb, _FlagColor.a), plain.a);
+}
