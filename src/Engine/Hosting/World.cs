@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Native;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Tweening;
 using Engine.Web;
 
 namespace Engine.Hosting;
@@ -52,6 +53,7 @@ internal sealed class World
         Scenes = Begin(new SceneSwitch(Assets, Tree));
         Pings = Begin(new PingAnswers());
         Native = Begin(new NativeClasses());
+        Tweens = Begin(new TweenList(Clocks));
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
@@ -76,6 +78,7 @@ internal sealed class World
     public SceneSwitch Scenes { get; }
     public PingAnswers Pings { get; }
     public NativeClasses Native { get; }
+    public TweenList Tweens { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
@@ -92,7 +95,9 @@ internal sealed class World
         Waits.Run(Clocks);
         Tree.RunStarts();
         Tree.RunFrames();
+        Tweens.Gather();
         Updates.Run();
+        Tweens.Run();
         Routines.Run();
         Tree.RunLateFrames();
         Rendering.Draw();

@@ -1,0 +1,103 @@
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Tweening;
+
+namespace Engine.Tests.Tweening;
+
+public sealed class TweenTests
+{
+    [Fact]
+    public void A_value_is_set_once_a_frame_and_last_exactly()
+    {
+        using var host = new HeadlessHost();
+        var seen = new List<float>();
+        var whole = new List<int>();
+        int ends = 0;
+        Tween tween = Tween.Value(1, 0.1f, 0.4f, seen.Add).OnEnd(() => ends++);
+        Tween.Value(0, 10, 0, whole.Add);
+        Tween straight = Tween.Value(0, 10, 0.4f, whole.Add);
+        straight.Ease = t => t;
+        Assert.Empty(seen);
+        host.Step(0.1f, 6);
+        Assert.Equal(4, seen.Count);
+        Assert.Equal(1 - 0.9f * 0.75f, seen[1], 5);
+        Assert.Equal(0.1f, seen[^1]);
+        Assert.Equal([10, 2, 5, 8, 10], whole);
+        Assert.Equal(1, ends);
+        tween.Restart();
+        host.Step();
+        Assert.Equal(4, seen.Count);
+    }
+
+    [Fact]
+    public void Time_scale_pause_and_direction()
+    {
+        using var host = new HeadlessHost();
+        float scaled = 0, unscaled = 0;
+        Tween.Value(0f, 1, 1, v => scaled = v);
+        Tween way = Tween.Value(0f, 1, 1, v => unscaled = v);
+        way.Unscaled = way.KeepAtEnd = true;
+        way.Ease = t => t;
+        Time.Scale = 0;
+        host.Step(0.5f);
+        Assert.Equal((0, 0.5f), (scaled, unscaled));
+        way.Pause();
+        host.Step(0.25f);
+        way.PlayBackward();
+        host.Step(0.25f);
+        Assert.Equal(0.25f, unscaled);
+        host.Step(0.5f);
+        Assert.Equal(0, unscaled);
+        Assert.False(way.IsPlaying);
+        way.PlayForward();
+        host.Step(2);
+        Assert.Equal(1, unscaled);
+        way.Restart();
+        host.Step(0.5f);
+        Assert.Equal(0.5f, unscaled);
+    }
+
+    [Fact]
+    public void Killing_is_safe_everywhere_and_errors_stop_nobody()
+    {
+        using var host = new HeadlessHost();
+        int sets = 0, ends = 0, others = 0;
+        Tween? inSet = null, inEnd = null;
+        inSet = Tween.Value(0f, 1, 1, _ =>
+        {
+            sets++;
+            inSet!.Kill();
+        }).OnEnd(() => ends++);
+        inEnd = Tween.Value(0f, 1, 0, _ => { }).OnEnd(() => inEnd!.Kill());
+        Tween.Value(0f, 1, 1, _ => throw new InvalidOperationException());
+        Tween.Value(0f, 1, 1, _ => others++);
+        host.Step(0.1f, 3);
+        Assert.Equal((1, 0, 3, 3), (sets, ends, others, host.Entries.Count));
+    }
+
+    [Fact]
+    public void A_punch_swings_and_ends_where_it_began_and_a_destroyed_transform_ends_it()
+    {
+        using var host = new HeadlessHost();
+        var o = new SceneObject("o");
+        o.Transform.LocalScale = new(2);
+        Tween punch = Tween.PunchScale(o.Transform, new(1), 1, 4, 0.5f);
+        var seen = new List<float>();
+        for (int i = 0; i < 16; i++)
+        {
+            host.Step(1 / 16f);
+            seen.Add(o.Transform.LocalScale.X);
+        }
+
+        Assert.True(seen.Max() > 2.5f && seen.Min() is < 1.8f and > 1.5f);
+        Assert.Equal(2, seen[^1]);
+
+        Tween scale = Tween.Scale(o.Transform, Vector3.One, 1);
+        host.Step(0.1f);
+        EngineObject.Destroy(o);
+        host.Step(0.1f, 2);
+        Assert.False(scale.IsPlaying || punch.IsPlaying);
+        Assert.Empty(host.Entries);
+    }
+}
