@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Native;
 using Engine.Rendering;
+using Engine.Physics;
 using Engine.Scene;
 using Engine.Tweening;
 using Engine.Web;
@@ -54,6 +55,8 @@ internal sealed class World
         Pings = Begin(new PingAnswers());
         Native = Begin(new NativeClasses());
         Tweens = Begin(new TweenList(Clocks));
+        Solids = Begin(new Solids(Tree));
+        FlatShapes = Begin(new FlatShapes());
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
@@ -79,6 +82,8 @@ internal sealed class World
     public PingAnswers Pings { get; }
     public NativeClasses Native { get; }
     public TweenList Tweens { get; }
+    public Solids Solids { get; }
+    public FlatShapes FlatShapes { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
@@ -93,6 +98,7 @@ internal sealed class World
         Assets.Run();
         Scenes.Run();
         Waits.Run(Clocks);
+        Solids.RunTriggers();
         Tree.RunStarts();
         Tree.RunFrames();
         Tweens.Gather();

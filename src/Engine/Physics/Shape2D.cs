@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Physics;
@@ -16,4 +17,8 @@ public sealed class Shape2D : Component
 
     /// <summary>The radius of a circle.</summary>
     public float Radius { get; set; } = 0.5f;
+
+    internal override void SwitchedOn() => Module<FlatShapes>.Current.Add(this);
+
+    internal override void SwitchedOff() => Module<FlatShapes>.Current.Remove(this);
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
 
@@ -7,28 +8,53 @@ namespace Engine.Physics;
 public sealed class Shape3D : Component
 {
     /// <summary>What it looks like.</summary>
-    public ShapeKind Kind { get; set; }
+    public ShapeKind Kind { get; set => Change(ref field, value); }
 
     /// <summary>Its centre in the object.</summary>
-    public Vector3 Center { get; set; }
+    public Vector3 Center { get; set => Change(ref field, value); }
 
     /// <summary>The full size of a box.</summary>
-    public Vector3 Size { get; set; } = Vector3.One;
+    public Vector3 Size { get; set => Change(ref field, value); } = Vector3.One;
 
     /// <summary>The radius of a sphere or capsule.</summary>
-    public float Radius { get; set; } = 0.5f;
+    public float Radius { get; set => Change(ref field, value); } = 0.5f;
 
     /// <summary>The full height of a capsule, which stands along y.</summary>
-    public float Height { get; set; } = 2;
+    public float Height { get; set => Change(ref field, value); } = 2;
 
     /// <summary>The triangles of a mesh shape; they are hit from the front only.</summary>
-    public Mesh? Mesh { get; set; }
+    public Mesh? Mesh { get; set => Change(ref field, value); }
 
-    /// <summary>Whether it only tells listeners who comes and goes.</summary>
-    public bool IsTrigger { get; set; }
+    /// <summary>Whether it also tells the <see cref="ITriggerListener"/>s on both objects what comes into it and goes out.</summary>
+    public bool IsTrigger { get; set => Change(ref field, value); }
 
     /// <summary>The box in the world that holds it.</summary>
-    public Box Bounds => default;
+    public Box Bounds
+    {
+        get
+        {
+            var body = new SolidBody(this);
+            body.Refresh(isChanged: true);
+            return body.Bounds;
+        }
+    }
+
+    internal SolidBody? Body { get; set; }
+
+    /// <summary>Its measures have changed since its body was made.</summary>
+    internal bool IsStale { get; set; }
+
+    internal override void SwitchedOn() => Module<Solids>.Current.Add(this);
+
+    internal override void SwitchedOff() => Module<Solids>.Current.Remove(this);
+
+    private void Change<T>(ref T field, T value)
+    {
+        field = value;
+        IsStale = true;
+        if (IsAwake)
+            Module<Solids>.Current.NoteChange();
+    }
 }
 
 /// <summary>The kinds of shapes.</summary>

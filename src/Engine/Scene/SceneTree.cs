@@ -22,7 +22,12 @@ internal sealed class SceneTree(Clocks clocks)
     /// <summary>Rises when anything enters, leaves or moves in the tree, or is switched.</summary>
     public int Shape { get; private set; }
 
+    /// <summary>Rises when a transform moves whose place somebody has read.</summary>
+    public int Moves { get; private set; }
+
     public void NoteShape() => Shape++;
+
+    public void NoteMove() => Moves++;
 
     public void Enter(Component component)
     {

@@ -324,6 +324,7 @@ public sealed class Transform : Component
         if (isAllMarked)
             return;
         isStale = changed = isAllMarked = true;
+        Owner!.Tree.NoteMove();
         Placement?.Invalidate();
         foreach (Transform child in children)
             child.MarkMoved();

@@ -1,0 +1,63 @@
+namespace Engine.Physics;
+
+/// <summary>A box or circle in the plane: half axes from the centre, or a radius.</summary>
+internal readonly record struct FlatBody(Vector2 Center, Vector2 X, Vector2 Y, float Radius)
+{
+    public static FlatBody Box(Vector2 center, Vector2 size, float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(degrees * (MathF.PI / 180));
+        return new(center, new Vector2(cos, sin) * (size.X * 0.5f), new Vector2(-sin, cos) * (size.Y * 0.5f), 0);
+    }
+
+    public static FlatBody Circle(Vector2 center, float radius) => new(center, default, default, radius);
+
+    public static FlatBody Of(Shape2D shape)
+    {
+        Matrix4 place = shape.Transform.LocalToWorld;
+        Vector2 center = Flat(place.Point(new(shape.Offset, 0)));
+        if (shape.Kind == ShapeKind.Box)
+            return new(center, Flat(place.Turn(new(shape.Size.X * 0.5f, 0, 0))), Flat(place.Turn(new(0, shape.Size.Y * 0.5f, 0))), 0);
+        Vector3 scale = Vector3.Abs(shape.Transform.WorldScale);
+        return Circle(center, shape.Radius * Math.Max(scale.X, scale.Y));
+    }
+
+    /// <summary>Whether both share a place; touching is enough.</summary>
+    public bool Overlaps(in FlatBody other)
+    {
+        Vector2 apart = other.Center - Center;
+        if (!IsBox && !other.IsBox)
+            return apart.LengthSquared() <= (Radius + other.Radius) * (Radius + other.Radius);
+        // Two convex shapes are apart when some line between them is: along a side, or square to the way from a corner to a circle.
+        if (IsBox && (IsApart(Normal(X), apart, other) || IsApart(Normal(Y), apart, other)))
+            return false;
+        if (other.IsBox && (IsApart(Normal(other.X), apart, other) || IsApart(Normal(other.Y), apart, other)))
+            return false;
+        if (IsBox && other.IsBox)
+            return true;
+        FlatBody box = IsBox ? this : other, circle = IsBox ? other : this;
+        return !IsApart(circle.Center - box.NearestCorner(circle.Center), apart, other);
+    }
+
+    private bool IsBox => X != default || Y != default;
+
+    private bool IsApart(Vector2 axis, Vector2 apart, in FlatBody other) =>
+        !(Math.Abs(Vector2.Dot(axis, apart)) <= (Reach(axis) + other.Reach(axis)) * 1.000001f);
+
+    private float Reach(Vector2 axis) => Math.Abs(Vector2.Dot(axis, X)) + Math.Abs(Vector2.Dot(axis, Y)) + Radius * axis.Length();
+
+    private Vector2 NearestCorner(Vector2 point)
+    {
+        Vector2 nearest = Center + X + Y;
+        foreach (Vector2 corner in (ReadOnlySpan<Vector2>)[Center + X - Y, Center - X + Y, Center - X - Y])
+        {
+            if (Vector2.DistanceSquared(corner, point) < Vector2.DistanceSquared(nearest, point))
+                nearest = corner;
+        }
+
+        return nearest;
+    }
+
+    private static Vector2 Flat(Vector3 v) => new(v.X, v.Y);
+
+    private static Vector2 Normal(Vector2 side) => new(-side.Y, side.X);
+}

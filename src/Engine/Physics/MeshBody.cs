@@ -1,0 +1,120 @@
+using System.Runtime.CompilerServices;
+using Engine.Graphics;
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>The triangles of a mesh, in its own space, so that all shapes with it share them whatever their scale.</summary>
+internal sealed class MeshBody
+{
+    private static readonly ConditionalWeakTable<Mesh, MeshBody> known = [];
+
+    private readonly Vector3[] positions;
+    private readonly int[] corners;
+    private readonly DynamicTree tree = new(static (_, _) => false);
+    private readonly List<IDynamicTreeProxy> near = [];
+
+    private MeshBody(Mesh mesh)
+    {
+        (positions, corners) = (mesh.Positions, mesh.Triangles);
+        for (int i = 0; i + 2 < corners.Length; i += 3)
+        {
+            var triangle = new Triangle(positions[corners[i]], positions[corners[i + 1]], positions[corners[i + 2]]);
+            if (Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A) != default)
+                tree.AddProxy(triangle, active: false);
+        }
+    }
+
+    public static MeshBody Of(Mesh mesh)
+    {
+        if (known.TryGetValue(mesh, out MeshBody? there) && there.positions == mesh.Positions && there.corners == mesh.Triangles)
+            return there;
+        there = new(mesh);
+        known.AddOrUpdate(mesh, there);
+        return there;
+    }
+
+    public bool RayCast(SolidBody body, in JVector origin, in JVector direction, out JVector normal, out float lambda)
+    {
+        Matrix4 inward = body.Place.Inverse;
+        if (!tree.RayCast(inward.Point(origin), inward.Turn(direction), null, null, out IDynamicTreeProxy? hit, out normal, out lambda))
+            return false;
+        Vector3 outward = ((Triangle)hit!).In(body.Place).Normal;
+        normal = Vector3.Dot(outward, direction) > 0 ? -outward : outward;
+        return true;
+    }
+
+    public bool Overlaps(SolidBody body, SolidBody other)
+    {
+        near.Clear();
+        Box box = other.Bounds;
+        Matrix4 inward = body.Place.Inverse;
+        Vector3 extents = Vector3.Abs(inward.Turn(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.Turn(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.Turn(new(0, 0, box.Extents.Z)));
+        var local = new Box(inward.Point(box.Center), extents);
+        tree.Query(near, new JBoundingBox(local.Min, local.Max));
+        foreach (IDynamicTreeProxy proxy in near)
+        {
+            Triangle triangle = ((Triangle)proxy).In(body.Place);
+            if (other.Mesh is { } mesh ? mesh.Touches(other, triangle) : other.Touches(triangle))
+                return true;
+        }
+
+        return false;
+    }
+
+    private bool Touches(SolidBody body, Triangle other)
+    {
+        foreach (IDynamicTreeProxy proxy in tree.Proxies)
+        {
+            Triangle own = ((Triangle)proxy).In(body.Place);
+            if (own.Bounds.Overlaps(other.Bounds) && NarrowPhase.Overlap(own, other, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, JVector.Zero))
+                return true;
+        }
+
+        return false;
+    }
+
+    private sealed class Triangle(Vector3 a, Vector3 b, Vector3 c) : IDynamicTreeProxy, IRayCastable, ISupportMappable
+    {
+        public Vector3 A => a;
+        public Vector3 B => b;
+        public Vector3 C => c;
+
+        public Vector3 Normal => Vector3.Normalize(Vector3.Cross(b - a, c - a));
+
+        public Box Bounds { get; } = Box.Between(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
+
+        public JBoundingBox WorldBoundingBox => new(Bounds.Min, Bounds.Max);
+
+        public JVector Velocity => default;
+
+        int IDynamicTreeProxy.NodePtr { get; set; }
+
+        int Jitter2.DataStructures.IPartitionedSetIndex.SetIndex { get; set; } = -1;
+
+        public Triangle In(in Matrix4 place) => new(place.Point(a), place.Point(b), place.Point(c));
+
+        /// <summary>Only from the front, where the corners run clockwise.</summary>
+        public bool RayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)
+        {
+            Vector3 ab = b - a, ac = c - a, front = Vector3.Cross(ab, ac), toA = a - (Vector3)origin, d = direction;
+            float depth = Vector3.Dot(d, front);
+            (normal, lambda) = (front, Vector3.Dot(toA, front) / depth);
+            if (depth >= 0 || lambda < 0)
+                return false;
+            // The shares of both sides, by the volumes that they span with the ray.
+            Vector3 side = Vector3.Cross(toA, d);
+            float u = Vector3.Dot(ac, side) / depth, v = -Vector3.Dot(ab, side) / depth;
+            return u >= 0 && v >= 0 && u + v <= 1;
+        }
+
+        public void SupportMap(in JVector direction, out JVector result)
+        {
+            float da = Vector3.Dot(direction, a), db = Vector3.Dot(direction, b), dc = Vector3.Dot(direction, c);
+            result = da >= db && da >= dc ? a : db >= dc ? b : c;
+        }
+
+        public void GetCenter(out JVector point) => point = (a + b + c) / 3;
+    }
+}

@@ -1,0 +1,111 @@
+using Engine.Scene;
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>A shape as it stands in the world: half axes from its centre, rounded by a radius; or a mesh.</summary>
+internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable, ISupportMappable
+{
+    // Beyond this the search tree can't tell places apart; such a shape counts as infinite.
+    private const float Largest = 1e9f;
+
+    private Vector3 center, x, y, z;
+    private float radius;
+    private Matrix4 place;
+
+    public Shape3D Shape => shape;
+
+    /// <summary>The triangles, when it is a mesh.</summary>
+    public MeshBody? Mesh { get; private set; }
+
+    public Matrix4 Place => place;
+
+    /// <summary>Whether it has a size that can be compared with others.</summary>
+    public bool IsFinite { get; private set; }
+
+    /// <summary>Whether the search tree holds it.</summary>
+    public bool IsListed { get; set; }
+
+    public Box Bounds { get; private set; }
+
+    public JBoundingBox WorldBoundingBox => new(Bounds.Min, Bounds.Max);
+
+    public JVector Velocity => default;
+
+    int IDynamicTreeProxy.NodePtr { get; set; }
+
+    int Jitter2.DataStructures.IPartitionedSetIndex.SetIndex { get; set; } = -1;
+
+    /// <summary>Takes the pose and the measures of the shape; false when nothing has changed.</summary>
+    public bool Refresh(bool isChanged)
+    {
+        Matrix4 now = shape.Transform.LocalToWorld;
+        if (!isChanged && now == place)
+            return false;
+        place = now;
+        Vector3 scale = Vector3.Abs(shape.Transform.WorldScale);
+        center = now.Point(shape.Center);
+        (x, y, z, radius, Mesh) = (default, default, default, 0, null);
+        switch (shape.Kind)
+        {
+            case ShapeKind.Box:
+                Vector3 half = Vector3.Abs(shape.Size) * 0.5f;
+                (x, y, z) = (now.Turn(new(half.X, 0, 0)), now.Turn(new(0, half.Y, 0)), now.Turn(new(0, 0, half.Z)));
+                break;
+            case ShapeKind.Sphere:
+                radius = shape.Radius * Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
+                break;
+            case ShapeKind.Capsule:
+                radius = shape.Radius * Math.Max(scale.X, scale.Z);
+                float straight = Math.Max(0, shape.Height * scale.Y * 0.5f - radius);
+                y = Vector3.Transform(new(0, straight, 0), shape.Transform.Rotation);
+                break;
+            case ShapeKind.Mesh when shape.Mesh != null:
+                Mesh = MeshBody.Of(shape.Mesh);
+                Box local = shape.Mesh.Bounds;
+                (x, y, z) = (now.Turn(new(local.Extents.X, 0, 0)), now.Turn(new(0, local.Extents.Y, 0)), now.Turn(new(0, 0, local.Extents.Z)));
+                center = now.Point(local.Center);
+                break;
+        }
+
+        Bounds = new(center, Vector3.Abs(x) + Vector3.Abs(y) + Vector3.Abs(z) + new Vector3(radius));
+        float far = Math.Max(Bounds.Extents.Length(), Bounds.Center.Length());
+        IsFinite = far < Largest && (shape.Kind != ShapeKind.Mesh || Mesh != null);
+        return true;
+    }
+
+    public bool RayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)
+    {
+        if (Mesh is { } mesh)
+            return mesh.RayCast(this, origin, direction, out normal, out lambda);
+        // Who stands inside a shape looks out of it.
+        return NarrowPhase.RayCast(this, origin, direction, out lambda, out normal) && normal.LengthSquared() > 0;
+    }
+
+    public void SupportMap(in JVector direction, out JVector result)
+    {
+        Vector3 d = direction, point = center;
+        point += Vector3.Dot(d, x) < 0 ? -x : x;
+        point += Vector3.Dot(d, y) < 0 ? -y : y;
+        point += Vector3.Dot(d, z) < 0 ? -z : z;
+        if (radius > 0 && d != default)
+            point += Vector3.Normalize(d) * radius;
+        result = point;
+    }
+
+    public void GetCenter(out JVector point) => point = center;
+
+    /// <summary>Whether both share some place. The inside of a mesh is empty.</summary>
+    public bool Overlaps(SolidBody other)
+    {
+        if (!IsFinite || !other.IsFinite || !Bounds.Overlaps(other.Bounds))
+            return false;
+        if (Mesh is { } mesh)
+            return mesh.Overlaps(this, other);
+        return other.Mesh is { } otherMesh ? otherMesh.Overlaps(other, this) : Touches(other);
+    }
+
+    public bool Touches<T>(in T other) where T : ISupportMappable =>
+        NarrowPhase.Overlap(this, other, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, JVector.Zero);
+}

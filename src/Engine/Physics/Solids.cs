@@ -1,0 +1,165 @@
+using Engine.Application;
+using Engine.Scene;
+using Jitter2.Collision;
+
+namespace Engine.Physics;
+
+/// <summary>The solid shapes that are active, and where they stand.</summary>
+internal sealed class Solids
+{
+    private static readonly Comparer<(Shape3D Trigger, Shape3D Other)> byAge =
+        Comparer<(Shape3D Trigger, Shape3D Other)>.Create(static (a, b) => a.Other.InstanceId.CompareTo(b.Other.InstanceId));
+
+    private readonly SceneTree scene;
+    private readonly CreationList<Shape3D> shapes = new();
+    private readonly DynamicTree tree = new(static (_, _) => false);
+    private readonly DynamicTree.RayCastFilterPre isAsked;
+    private readonly List<IDynamicTreeProxy> near = [];
+    private List<(Shape3D Trigger, Shape3D Other)> inside = [], insideBefore = [];
+    private LayerSet asked = LayerSet.All;
+    private int seenMoves = -1, triggers;
+    private bool isChanged, isSearched = true;
+
+    public Solids(SceneTree scene)
+    {
+        this.scene = scene;
+        isAsked = proxy => asked.Has(((SolidBody)proxy).Shape.SceneObject.Layer);
+    }
+
+    /// <summary>Some shape has other measures.</summary>
+    public void NoteChange() => isChanged = true;
+
+    public void Add(Shape3D shape)
+    {
+        shapes.Add(shape);
+        isChanged = shape.IsStale = true;
+    }
+
+    public void Remove(Shape3D shape)
+    {
+        shapes.Remove(shape);
+        isChanged = true;
+        if (shape.Body is { IsListed: true } body)
+        {
+            tree.RemoveProxy(body);
+            body.IsListed = false;
+        }
+    }
+
+    public bool Cast(Vector3 origin, Vector3 direction, float length, LayerSet layers, out Hit hit)
+    {
+        hit = default;
+        float size = direction.Length();
+        if (!(size > 0) || !float.IsFinite(size) || !(length > 0))
+            return false;
+        Refresh();
+        direction /= size;
+        asked = layers;
+        if (!tree.RayCast(origin, direction, length, isAsked, null, out IDynamicTreeProxy? proxy, out var normal, out float distance))
+            return false;
+        hit = new Hit { Point = origin + direction * distance, Normal = Vector3.Normalize(normal), Distance = distance, Shape = ((SolidBody)proxy!).Shape };
+        return true;
+    }
+
+    /// <summary>Tells who has come into triggers and gone out of them since the last frame.</summary>
+    public void RunTriggers()
+    {
+        if (!isChanged && triggers == 0 && inside.Count == 0)
+            return;
+        Refresh();
+        if (isSearched)
+            return;
+        isSearched = true;
+        (inside, insideBefore) = (insideBefore, inside);
+        inside.Clear();
+        for (int i = 0; i < shapes.Count; i++)
+        {
+            if (shapes[i] is { IsTrigger: true, Body: { IsListed: true } body })
+                Search(body);
+        }
+
+        foreach (var (trigger, other) in insideBefore)
+        {
+            if (!inside.Contains((trigger, other)))
+                Tell(trigger, other, static (listener, shape) => listener.TriggerLeft(shape));
+        }
+
+        // Listeners may change the scene, which the next frame shows.
+        foreach (var (trigger, other) in inside)
+        {
+            if (!insideBefore.Contains((trigger, other)))
+                Tell(trigger, other, static (listener, shape) => listener.TriggerEntered(shape));
+        }
+    }
+
+    /// <summary>Follows all moves since the last time.</summary>
+    private void Refresh()
+    {
+        if (!isChanged && seenMoves == scene.Moves)
+            return;
+        isChanged = isSearched = false;
+        triggers = 0;
+        for (int i = 0; i < shapes.Count; i++)
+        {
+            if (shapes[i] is not { } shape)
+                continue;
+            if (shape.IsTrigger)
+                triggers++;
+            SolidBody body = shape.Body ??= new(shape);
+            if (!body.Refresh(shape.IsStale))
+                continue;
+            shape.IsStale = false;
+            if (body.IsListed && body.IsFinite)
+                tree.Update(body);
+            else if (body.IsFinite)
+                tree.AddProxy(body, active: false);
+            else if (body.IsListed)
+                tree.RemoveProxy(body);
+            body.IsListed = body.IsFinite;
+        }
+
+        shapes.CloseHoles();
+        // Reading the places has told the transforms to report the next move.
+        seenMoves = scene.Moves;
+    }
+
+    private void Search(SolidBody trigger)
+    {
+        near.Clear();
+        tree.Query(near, trigger.WorldBoundingBox);
+        int first = inside.Count;
+        foreach (IDynamicTreeProxy proxy in near)
+        {
+            var other = (SolidBody)proxy;
+            // Two triggers are one pair: the older one finds it.
+            if (other == trigger || other.Shape.IsTrigger && other.Shape.InstanceId < trigger.Shape.InstanceId || !trigger.Overlaps(other))
+                continue;
+            inside.Add((trigger.Shape, other.Shape));
+        }
+
+        inside.Sort(first, inside.Count - first, byAge);
+    }
+
+    private static void Tell(Shape3D trigger, Shape3D other, Action<ITriggerListener, Shape3D> call)
+    {
+        TellOne(trigger, other, call);
+        TellOne(other, trigger, call);
+    }
+
+    private static void TellOne(Shape3D own, Shape3D other, Action<ITriggerListener, Shape3D> call)
+    {
+        if (own.Owner is not { ActiveInTree: true, IsRemoved: false } owner)
+            return;
+        foreach (ITriggerListener listener in owner.GetAll<ITriggerListener>())
+        {
+            try
+            {
+                call(listener, other);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, listener);
+            }
+        }
+    }
+}
