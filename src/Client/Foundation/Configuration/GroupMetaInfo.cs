@@ -1,0 +1,93 @@
+using System.Buffers;
+using System.Reflection;
+using System.Runtime.Loader;
+using ProtoBuf.Meta;
+
+namespace QUON.Common.Config;
+
+/// <summary>One loaded file: its name, the types of its records, and the stream from which they are read.</summary>
+public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisposable
+{
+    private string[] typeNames = [];
+    private Type?[] types = [];
+    private Assembly? assembly;
+
+    public string GroupName { get; } = groupName;
+
+    /// <summary>What this group added to its store; the place of an entry that was refused is empty.</summary>
+    public string?[] ItemNames { get; private set; } = [];
+
+    /// <summary>Shared with whoever opened it. Never closed here.</summary>
+    public Stream? UsedStream { get; private set; }
+
+    public void BindStream(Stream stream) => UsedStream = stream;
+
+    public void SetItemNames(string?[] names) => ItemNames = names;
+
+    public void SetTypes(string[] names)
+    {
+        typeNames = names;
+        types = new Type?[names.Length];
+    }
+
+    public string? GetTypeName(ushort index) => index < typeNames.Length ? typeNames[index] : null;
+
+    /// <summary>The record type at a place in the file's table; null when the game has none of that name.</summary>
+    public Type? GetType(ushort index) => index < types.Length ? types[index] ??= FindType(typeNames[index]) : null;
+
+    /// <summary>Reads a length and a message of that length at the stream's position.</summary>
+    public T? DoDeserialize<T>(Type type)
+    {
+        ProtoBufInheritSupport.AddType(type);
+        Stream stream = UsedStream!;
+        int length = DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadInt(stream));
+        byte[] body = ArrayPool<byte>.Shared.Rent(length);
+        try
+        {
+            stream.ReadExactly(body, 0, length);
+            return (T?)RuntimeTypeModel.Default.Deserialize(type, new ReadOnlyMemory<byte>(body, 0, length));
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(body);
+        }
+    }
+
+    public void Dispose()
+    {
+        UsedStream = null;
+        ItemNames = [];
+        SetTypes([]);
+    }
+
+    /// <summary>Reads a record as its own type where that is a T, as a T where its type is unknown, else not at all.</summary>
+    internal T? ReadRecord<T>(int offset)
+    {
+        if (UsedStream == null)
+            return default;
+        UsedStream.Position = offset;
+        Type type = GetType(DatabaseStreamReader.ReadUShort(UsedStream)) ?? typeof(T);
+        return type.IsAssignableTo(typeof(T)) ? DoDeserialize<T>(type) : default;
+    }
+
+    internal byte[]? ReadBytes(int offset, out string? typeName)
+    {
+        typeName = null;
+        if (UsedStream == null)
+            return null;
+        UsedStream.Position = offset;
+        typeName = GetTypeName(DatabaseStreamReader.ReadUShort(UsedStream));
+        byte[] body = new byte[DatabaseStreamReader.Backed(UsedStream, DatabaseStreamReader.ReadInt(UsedStream))];
+        UsedStream.ReadExactly(body);
+        return body;
+    }
+
+    /// <summary>Looks in the game's assembly only: a name from a file must not load another one.</summary>
+    private Type? FindType(string name)
+    {
+        if (name.Length == 0 || name.AsSpan().IndexOfAny(",[*&") >= 0)
+            return null;
+        assembly ??= AssemblyLoadContext.Default.Assemblies.FirstOrDefault(loaded => loaded.GetName().Name == assemblyName);
+        return assembly?.GetType(name);
+    }
+}

@@ -1,0 +1,32 @@
+namespace QUON.Common.Config;
+
+/// <summary>A sheet whose rows have numbers.</summary>
+public sealed class IdSheetData(GroupMetaInfo groupMeta, int[] ids, int[] offsets) : ISheetInfo
+{
+    public bool IsUsingStream => true;
+
+    public T? GetSheetItem<T>(int id)
+    {
+        int row = Array.BinarySearch(ids, id);
+        return row < 0 ? default : groupMeta.ReadRecord<T>(offsets[row]);
+    }
+
+    public T? GetSheetItem<T>(string key) => default;
+
+    public byte[]? GetSheetBytes(int id, out string? type)
+    {
+        type = null;
+        int row = Array.BinarySearch(ids, id);
+        return row < 0 ? null : groupMeta.ReadBytes(offsets[row], out type);
+    }
+
+    public byte[]? GetSheetBytes(string key, out string? type)
+    {
+        type = null;
+        return null;
+    }
+
+    public int[] GetItemIds() => ids;
+
+    public string[] GetItemKeys() => [];
+}

@@ -1,0 +1,13 @@
+using ProtoBuf;
+
+namespace QUON.Config;
+
+/// <summary>What is seen and heard of a hit.</summary>
+[ProtoContract]
+public class ConfHitEffect
+{
+    [ProtoMember(1)] public int id { get; set; }
+    [ProtoMember(2)] public int effect_id { get; set; }
+    [ProtoMember(3)] public string? audio_name { get; set; }
+    [ProtoMember(4)] public List<string> special_effect { get; set; } = [];
+}

@@ -1,0 +1,83 @@
+using Engine.Application;
+
+namespace QUON.Util;
+
+/// <summary>Keeps arrays for reuse: lengths that are powers of two, and short exact ones. Any thread may use it. What an array holds is left in it.</summary>
+public static class ArrayPool<T>
+{
+    private const int MaximumExactArrayLength = 256;
+    private const int HighestClaimedPower = 29;
+
+    private static readonly Stack<T[]>?[] pool = new Stack<T[]>?[31];
+    private static readonly Stack<T[]>?[] exactPool = new Stack<T[]>?[MaximumExactArrayLength + 1];
+    private static readonly HashSet<T[]> inPool = [];
+
+    static ArrayPool() => App.Ended += static () =>
+    {
+        lock (pool)
+        {
+            Array.Clear(pool);
+            Array.Clear(exactPool);
+            inPool.Clear();
+        }
+    };
+
+    /// <summary>An array whose length is the next power of two.</summary>
+    public static T[] Claim(int minimumLength)
+    {
+        if (minimumLength <= 0)
+            return ClaimWithExactLength(0);
+        if (minimumLength > 1 << HighestClaimedPower)
+            throw new ArgumentException("Too high minimum length");
+        int power = BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)minimumLength));
+        return Take(pool, power) ?? new T[1 << power];
+    }
+
+    public static T[] ClaimWithExactLength(int length)
+    {
+        if (BitOperations.IsPow2(length))
+            return Claim(length);
+        return length > MaximumExactArrayLength ? new T[length] : Take(exactPool, length) ?? new T[length];
+    }
+
+    /// <summary>Gives an array back. One that is neither short nor a power of two long is dropped.</summary>
+    public static void Release(ref T[]? array, bool allowNonPowerOfTwo = false)
+    {
+        if (array == null)
+            return;
+        // An array of a derived type would refuse what its next owner puts in.
+        if (array.GetType() != typeof(T[]))
+            throw new ArgumentException($"Expected array type {typeof(T[]).Name}, but found {array.GetType().Name}\nAre you using the correct generic class?\n");
+        bool isPower = BitOperations.IsPow2(array.Length);
+        if (!isPower && array.Length != 0 && !allowNonPowerOfTwo)
+            throw new ArgumentException("Length is not a power of 2");
+
+        if (isPower)
+            Keep(pool, BitOperations.Log2((uint)array.Length), array);
+        else if (array.Length <= MaximumExactArrayLength)
+            Keep(exactPool, array.Length, array);
+        array = null;
+    }
+
+    private static T[]? Take(Stack<T[]>?[] stacks, int index)
+    {
+        lock (pool)
+        {
+            if (stacks[index] is not { Count: > 0 } stack)
+                return null;
+            T[] array = stack.Pop();
+            inPool.Remove(array);
+            return array;
+        }
+    }
+
+    private static void Keep(Stack<T[]>?[] stacks, int index, T[] array)
+    {
+        lock (pool)
+        {
+            if (!inPool.Add(array))
+                throw new InvalidOperationException("You are trying to pool an array twice. Please make sure that you only pool it once.");
+            (stacks[index] ??= new Stack<T[]>()).Push(array);
+        }
+    }
+}

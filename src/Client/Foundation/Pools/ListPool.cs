@@ -1,0 +1,114 @@
+using Engine.Application;
+
+namespace QUON.Util;
+
+/// <summary>Keeps lists for reuse. Any thread may use it. A list given back twice is handed out twice.</summary>
+public static class ListPool<T>
+{
+    private const int MaxCapacitySearchLength = 8;
+    private const int LargeThreshold = 5000;
+    private const int MaxLargePoolSize = 8;
+
+    private static readonly List<List<T>> pool = [];
+    private static readonly List<List<T>> largePool = [];
+
+    static ListPool() => App.Ended += static () =>
+    {
+        lock (pool)
+        {
+            pool.Clear();
+            largePool.Clear();
+        }
+    };
+
+    /// <summary>The list given back last, else a new one.</summary>
+    public static List<T> Claim()
+    {
+        lock (pool)
+            return pool.Count > 0 ? Take(pool, pool.Count - 1) : [];
+    }
+
+    /// <summary>A list with about that much room: the roomiest of the last few that is not far too large.</summary>
+    public static List<T> Claim(int capacity)
+    {
+        lock (pool)
+        {
+            int large = capacity > LargeThreshold ? FindRoomy(largePool, capacity) : -1;
+            if (large >= 0)
+                return Take(largePool, large);
+            int found = FindRoomy(pool, capacity);
+            return found >= 0 ? Take(pool, found) : new List<T>(capacity);
+        }
+    }
+
+    /// <summary>Puts a number of lists in stock.</summary>
+    public static void Warmup(int count, int size)
+    {
+        lock (pool)
+        {
+            var lists = new List<T>[count];
+            for (int i = 0; i < count; i++)
+                lists[i] = Claim(size);
+            foreach (List<T> list in lists)
+                Release(list);
+        }
+    }
+
+    public static void Release(ref List<T>? list)
+    {
+        Release(list!);
+        list = null;
+    }
+
+    public static void Release(List<T> list)
+    {
+        list.Clear();
+        lock (pool)
+        {
+            if (list.Capacity <= LargeThreshold)
+            {
+                pool.Add(list);
+                return;
+            }
+
+            largePool.Add(list);
+            if (largePool.Count > MaxLargePoolSize)
+                largePool.RemoveAt(0);
+        }
+    }
+
+    /// <summary>Drops the lists in stock, except large ones.</summary>
+    public static void Clear()
+    {
+        lock (pool)
+            pool.Clear();
+    }
+
+    /// <summary>How many lists are in stock, large ones not counted.</summary>
+    public static int GetSize() => pool.Count;
+
+    private static int FindRoomy(List<List<T>> lists, int capacity)
+    {
+        int best = -1;
+        int last = Math.Max(lists.Count - MaxCapacitySearchLength, 0);
+        for (int i = lists.Count - 1; i >= last; i--)
+        {
+            int room = lists[i].Capacity;
+            if (room >= 16L * capacity || (best >= 0 && room <= lists[best].Capacity))
+                continue;
+            best = i;
+            if (room >= capacity)
+                break;
+        }
+
+        return best;
+    }
+
+    private static List<T> Take(List<List<T>> lists, int index)
+    {
+        List<T> taken = lists[index];
+        lists[index] = lists[^1];
+        lists.RemoveAt(lists.Count - 1);
+        return taken;
+    }
+}

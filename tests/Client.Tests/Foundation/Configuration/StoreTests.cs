@@ -1,0 +1,191 @@
+using Engine.Hosting;
+using QUON.Common.Config;
+
+namespace Client.Tests.Foundation.Configuration;
+
+public sealed class StoreTests
+{
+    private static readonly HostSettings gameCodeHere = new() { Values = new Dictionary<string, string> { ["Config.GameAssembly"] = "Quon.Client.Tests" } };
+
+    [Fact]
+    public void A_record_is_read_as_its_own_type_where_that_fits()
+    {
+        using var host = new HeadlessHost(gameCodeHere);
+        XmlDatabase store = XmlDatabase.Instance;
+        var dog = new Dog { Name = "Rex", Age = 3, Toys = { new Toy { Name = "ball", Price = 2 } } };
+        Assert.Equal("single_cfg.dat", store.AddToDatabaseFromStream(Records("data_dat/single_cfg.dat", ("rex", dog), ("ball", new Toy { Price = 7 }))));
+
+        Assert.Equal(3, Assert.IsType<Dog>(store.Get<Creature>("rex")).Age);
+        Assert.Equal(("Rex", "ball"), (store.Get<Dog>("rex")!.Name, store.Get<Dog>("rex")!.Toys.Single().Name));
+        Assert.Null(store.Get<Toy>("rex"));
+        Assert.Null(store.Get<Dog>("missing"));
+        Assert.Null(store.Get<Dog>(""));
+
+        // The base type's member 5 stands in the message itself.
+        Assert.Equal([8, 7, 0x2A, 0], store.GetBytes("ball", out string? typeName));
+        Assert.Equal("Client.Tests.Foundation.Configuration.Toy", typeName);
+    }
+
+    [Fact]
+    public void A_record_of_a_type_that_the_game_lacks_is_read_as_the_type_asked_for()
+    {
+        using var host = new HeadlessHost();
+        XmlDatabase.Instance.AddToDatabaseFromStream(Records("a", ("ball", new Toy { Price = 7 })));
+        Assert.Equal(7, XmlDatabase.Instance.Get<Dog>("ball")!.Age);
+    }
+
+    [Fact]
+    public void Groups_share_one_space_of_names()
+    {
+        using var host = new HeadlessHost(gameCodeHere);
+        XmlDatabase store = XmlDatabase.Instance;
+        Stream first = Records("a", ("ball", new Toy { Price = 1 }));
+        store.AddToDatabaseFromStream(first);
+        Assert.Null(store.AddToDatabaseFromStream(first));
+        store.AddToDatabaseFromStream(Records("b", ("ball", new Toy { Price = 2 }), ("cube", new Toy { Price = 3 })));
+        Assert.Equal("Xml 'ball' is already existed !", Assert.Single(host.Entries).Text);
+
+        Assert.NotNull(store.RemoveFromDatabase("b"));
+        Assert.Equal((1, null), (store.Get<Toy>("ball")!.Price, store.Get<Toy>("cube")));
+        Assert.Same(first, store.RemoveFromDatabase("a"));
+        Assert.Null(store.RemoveFromDatabase("a"));
+        Assert.Null(store.Get<Toy>("ball"));
+        Assert.True(first.CanRead);
+    }
+
+    [Fact]
+    public void Rows_are_found_by_number_or_by_key()
+    {
+        using var host = new HeadlessHost(gameCodeHere);
+        SheetDatabase store = SheetDatabase.Instance;
+        store.AddToDatabaseFromStream(Sheets(
+            "sheet_cfg.dat",
+            new ConfigSheet("ids", ById: new[] { 7, -5, 0 }.ToDictionary(id => id, object (id) => new Toy { Price = id })),
+            new ConfigSheet("keys", ByKey: new[] { "b", "ab", "a", "\uFF5E", "😀" }.ToDictionary(key => key, object (key) => new Toy { Name = key })),
+            new ConfigSheet("empty", ById: new Dictionary<int, object>())));
+
+        Assert.Equal(-5, store.GetSheetItem<Toy>("ids", -5)!.Price);
+        Assert.Null(store.GetSheetItem<Toy>("ids", 3));
+        Assert.Null(store.GetSheetItem<Toy>("ids", "7"));
+        Assert.Null(store.GetSheetItem<Toy>("empty", 0));
+        Assert.Null(store.GetSheetItem<Toy>("missing", 0));
+        Assert.Null(store.GetSheetItem<Toy>("keys", "B"));
+        foreach (string key in store.GetSheetItemKeys("keys"))
+            Assert.Equal(key, store.GetSheetItem<Toy>("keys", key)!.Name);
+        Assert.Equal(["a", "ab", "b", "😀", "\uFF5E"], store.GetSheetItemKeys("keys"));
+        Assert.Equal([-5, 0, 7], store.GetSheetItemIds("ids"));
+        Assert.Empty(store.GetSheetItemIds("keys"));
+        Assert.NotNull(store.GetSheetByte("ids", 7, out string? typeName));
+        Assert.EndsWith(".Toy", typeName);
+    }
+
+    [Fact]
+    public void A_large_sheet_opens_without_reading_its_rows()
+    {
+        using var host = new HeadlessHost(gameCodeHere);
+        const int Rows = 100_000;
+        var file = new CountingStream();
+        ConfigFileWriter.Write(file, "large", new ConfigSheet("rows", ById: Enumerable.Range(0, Rows).ToDictionary(id => id, object (id) => new Toy { Price = id, Name = new string('x', 100) })));
+
+        SheetDatabase.Instance.AddToDatabaseFromStream(file);
+        Assert.InRange(file.BytesRead, Rows * 8, Rows * 8 + 200);
+
+        file.BytesRead = 0;
+        Assert.Equal(99_999, SheetDatabase.Instance.GetSheetItem<Toy>("rows", 99_999)!.Price);
+        Assert.InRange(file.BytesRead, 100, 120);
+    }
+
+    [Fact]
+    public void Damaged_files_end_with_an_error_and_take_no_memory_that_they_do_not_hold()
+    {
+        using var host = new HeadlessHost(gameCodeHere);
+        byte[] records = Records("single_cfg.dat", ("rex", new Dog { Name = "Rex", Toys = { new Toy() } }), ("ball", new Toy())).ToArray();
+        byte[] sheets = Sheets(
+            "sheet_cfg.dat",
+            new ConfigSheet("ids", ById: new Dictionary<int, object> { [1] = new Toy { Price = 1 } }),
+            new ConfigSheet("keys", ByKey: new Dictionary<string, object> { ["a"] = new Toy { Name = "a" } })).ToArray();
+        var recordManager = new BinaryFileConfigManager();
+        var sheetManager = new BinarySheetConfigManager();
+
+        foreach (byte[] damaged in Damage(records))
+        {
+            AssertFrugal(() =>
+            {
+                recordManager.Init(new MemoryStream(damaged));
+                foreach (string name in recordManager.GetAllXmls())
+                {
+                    recordManager.GetXMLBytes(name, out _);
+                    new BinaryFileConfigManager().GetEntityXmlByName<Creature>(name);
+                }
+            });
+            XmlDatabase.Instance.RemoveFromDatabase("single_cfg.dat");
+            Assert.True(XmlDatabase.Instance.FindGroup("single_cfg.dat") == null);
+        }
+
+        foreach (byte[] damaged in Damage(sheets))
+        {
+            AssertFrugal(() =>
+            {
+                sheetManager.Init(new MemoryStream(damaged));
+                sheetManager.GetSheetBytes(1, "ids", out _, false);
+                new BinarySheetConfigManager().GetEntitySheetById<Toy>("a", "keys", false);
+            });
+        }
+
+        // A file cut off in its second entry: the first is there, and goes with the group.
+        recordManager.Init(new MemoryStream(records[..(2 + 14 + 2 + 9 + 5)]));
+        Assert.Equal(["rex"], recordManager.GetAllXmls());
+        recordManager.Clear();
+        Assert.Empty(recordManager.GetAllXmls());
+    }
+
+    private static IEnumerable<byte[]> Damage(byte[] file)
+    {
+        for (int i = 0; i < file.Length; i++)
+        {
+            yield return file[..i];
+            foreach (byte garbage in new byte[] { 0x7F, 0xFF })
+            {
+                byte[] damaged = [.. file];
+                damaged[i] = garbage;
+                yield return damaged;
+                damaged.AsSpan(i, Math.Min(4, file.Length - i)).Fill(garbage);
+                yield return damaged;
+            }
+        }
+    }
+
+    private static void AssertFrugal(Action action)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        action();
+        // The reader of messages takes a megabyte at a time for a text, whatever its length claims.
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2 << 20);
+    }
+
+    private static MemoryStream Records(string group, params (string Name, object Record)[] records)
+    {
+        var file = new MemoryStream();
+        ConfigFileWriter.Write(file, group, records.ToDictionary(record => record.Name, record => record.Record));
+        return file;
+    }
+
+    private static MemoryStream Sheets(string group, params ConfigSheet[] sheets)
+    {
+        var file = new MemoryStream();
+        ConfigFileWriter.Write(file, group, sheets);
+        return file;
+    }
+
+    private sealed class CountingStream : MemoryStream
+    {
+        public long BytesRead { get; set; }
+
+        public override int Read(byte[] buffer, int offset, int count)
+        {
+            int read = base.Read(buffer, offset, count);
+            BytesRead += read;
+            return read;
+        }
+    }
+}

@@ -1,0 +1,28 @@
+using ProtoBuf;
+
+namespace Client.Tests.Foundation.Configuration;
+
+[ProtoContract(IgnoreUnknownSubTypes = true)]
+public class Creature
+{
+    [ProtoMember(5)] public string Name { get; set; } = "";
+}
+
+/// <summary>Without a mark of its own: what it holds is in no message.</summary>
+public class Walker : Creature
+{
+    public int Legs { get; set; }
+}
+
+[ProtoContract]
+public class Dog : Walker
+{
+    [ProtoMember(1)] public int Age { get; set; }
+    [ProtoMember(2)] public List<Toy> Toys { get; set; } = [];
+}
+
+[ProtoContract]
+public class Toy : Creature
+{
+    [ProtoMember(1)] public int Price { get; set; }
+}
