@@ -1,0 +1,35 @@
+using System.Reflection;
+
+namespace GAS.Runtime;
+
+/// <summary>Makes abilities from their assets.</summary>
+internal static class AbilityFactory
+{
+    /// <summary>Null for a missing asset, and for one that names a class that is no ability.</summary>
+    public static AbstractAbility? Create(AbilityAsset? asset)
+    {
+        if (asset == null)
+        {
+            Log.Warning("[MIR] Try To Grant a NULL Ability!");
+            return null;
+        }
+
+        Type? type = asset.AbilityType();
+        try
+        {
+            ArgumentNullException.ThrowIfNull(type);
+            if (Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions, null, [asset], null) is AbstractAbility ability)
+                return ability;
+            Complain(asset, type);
+            return null;
+        }
+        catch (Exception e) when (e is MissingMethodException or ArgumentNullException)
+        {
+            Complain(asset, type);
+            throw;
+        }
+    }
+
+    private static void Complain(AbilityAsset asset, Type? type) =>
+        Log.Error($"[MIR] 创建能力失败: 请检查AbilityAsset实现类'{asset.GetType().FullName}'中的AbilityType()方法是否正确返回了能力类型(当前为'{type?.FullName ?? "null"}')。", asset);
+}

@@ -1,0 +1,188 @@
+namespace GAS.Runtime;
+
+/// <summary>An ability in the hands of one entity. Derived classes say what it does; it ends when they or the game say so.</summary>
+public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponent owner)
+{
+    private event Action<AbilityActivateResult>? OnActivateResult;
+
+    private event Action? OnEndAbility, OnCancelAbility;
+
+    /// <summary>Those of the last try to activate it.</summary>
+    public object[] AbilityArguments { get; private set; } = [];
+
+    /// <summary>For the game.</summary>
+    public object? UserData { get; set; }
+
+    public AbstractAbility Ability { get; } = ability;
+    public AbilitySystemComponent Owner { get; protected set; } = owner;
+    public int Level { get; protected set; }
+    public bool IsActive { get; private set; }
+
+    /// <summary>How often it has been activated.</summary>
+    public int ActiveCount { get; private set; }
+
+    /// <summary>The last cooldown that it started.</summary>
+    public GameplayEffectSpec? CdEffectSpec { get; protected set; }
+
+    /// <summary>Drops all listeners.</summary>
+    public virtual void Dispose()
+    {
+        OnActivateResult = null;
+        OnEndAbility = null;
+        OnCancelAbility = null;
+    }
+
+    public virtual void SetLevel(int level) => Level = level;
+
+    public virtual AbilityActivateResult CanActivate()
+    {
+        if (IsActive)
+            return AbilityActivateResult.FailHasActivated;
+        if (!TagsAllow())
+            return AbilityActivateResult.FailTagRequirement;
+        if (!CheckCost())
+            return AbilityActivateResult.FailCost;
+        return CheckCooldown().TimeRemaining > 0 ? AbilityActivateResult.FailCooldown : AbilityActivateResult.Success;
+    }
+
+    /// <summary>Whether the owner can pay: each modifier is looked at alone, and only instant costs are.</summary>
+    protected virtual bool CheckCost()
+    {
+        GameplayEffect? cost = Ability.Cost;
+        if (cost is not { DurationPolicy: EffectsDurationPolicy.Instant })
+            return true;
+        GameplayEffectSpec? spec = null;
+        foreach (ref readonly GameplayEffectModifier modifier in cost.Modifiers.AsSpan())
+        {
+            if (modifier.Operation is not (GEOperation.Add or GEOperation.Minus))
+                continue;
+            // Buttons ask in every frame: a plain magnitude needs no spec.
+            float magnitude = modifier.MMC == null
+                ? modifier.ModiferMagnitude
+                : modifier.CalculateMagnitude(spec ??= cost.CreateSpec(Owner, Owner, Level), modifier.ModiferMagnitude);
+            if (Owner.GetAttributeCurrentValue(modifier.AttributeSetName, modifier.AttributeShortName) is { } current && modifier.Operation.Apply(current, magnitude) < 0)
+                return false;
+        }
+
+        return true;
+    }
+
+    protected virtual CooldownTimer CheckCooldown() => Ability.Cooldown == null
+        ? new CooldownTimer { Duration = Ability.CooldownTime }
+        : Owner.CheckCooldownFromTags(Ability.Cooldown.TagContainer.GrantedTags);
+
+    /// <summary>Pays the cost and starts the cooldown.</summary>
+    public void DoCost()
+    {
+        if (Ability.Cost != null)
+            Owner.ApplyGameplayEffectToSelf(Ability.Cost);
+        if (Ability.Cooldown == null || Owner.ApplyGameplayEffectToSelf(Ability.Cooldown) is not { } cooldown)
+            return;
+        cooldown.SetDuration(Ability.CooldownTime);
+        CdEffectSpec = cooldown;
+    }
+
+    public virtual bool TryActivateAbility(params object[] args)
+    {
+        AbilityArguments = args;
+        AbilityActivateResult result = CanActivate();
+        LogResult(result);
+        if (result == AbilityActivateResult.Success)
+        {
+            IsActive = true;
+            ActiveCount++;
+            Owner.GameplayTagAggregator.ApplyGameplayAbilityDynamicTag(this);
+            ActivateAbility(AbilityArguments);
+            if (Ability.DoCostImmediately)
+                DoCost();
+        }
+
+        OnActivateResult?.Invoke(result);
+        return result == AbilityActivateResult.Success;
+    }
+
+    public virtual void TryEndAbility()
+    {
+        if (!IsActive)
+            return;
+        IsActive = false;
+        Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
+        EndAbility();
+        OnEndAbility?.Invoke();
+    }
+
+    public virtual void TryCancelAbility()
+    {
+        if (!IsActive)
+            return;
+        IsActive = false;
+        Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
+        CancelAbility();
+        OnCancelAbility?.Invoke();
+    }
+
+    public void Tick()
+    {
+        if (IsActive)
+            AbilityTick();
+    }
+
+    /// <summary>In each frame while it is active.</summary>
+    protected virtual void AbilityTick() { }
+
+    public abstract void ActivateAbility(params object[] args);
+
+    public abstract void CancelAbility();
+
+    public abstract void EndAbility();
+
+    /// <summary>The listener hears of each try, also of those that fail.</summary>
+    public void RegisterActivateResult(Action<AbilityActivateResult> callback) => OnActivateResult += callback;
+
+    public void UnregisterActivateResult(Action<AbilityActivateResult> callback) => OnActivateResult -= callback;
+
+    public void RegisterEndAbility(Action callback) => OnEndAbility += callback;
+
+    public void UnregisterEndAbility(Action callback) => OnEndAbility -= callback;
+
+    public void RegisterCancelAbility(Action callback) => OnCancelAbility += callback;
+
+    public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
+
+    private bool TagsAllow()
+    {
+        if (!Owner.HasAllTags(Ability.Tag.ActivationRequiredTags) || Owner.HasAnyTags(Ability.Tag.ActivationBlockedTags))
+            return false;
+        foreach (AbilitySpec other in Owner.AbilityContainer.AbilitySpecs().Values)
+        {
+            if (other.IsActive && Ability.Tag.AssetTag.HasAnyTags(other.Ability.Tag.BlockAbilitiesWithTags))
+                return false;
+        }
+
+        return true;
+    }
+
+    private void LogResult(AbilityActivateResult result)
+    {
+        if (!GASLog.IsLog)
+            return;
+        string? outcome = result switch
+        {
+            AbilityActivateResult.Success => "<color=#00ff00>【成功】</color>",
+            AbilityActivateResult.FailHasActivated => "<color=#ff0000>【失败】</color>：技能激活中",
+            AbilityActivateResult.FailTagRequirement => "<color=#ff0000>【失败】</color>：Tag不满足",
+            AbilityActivateResult.FailCost => "<color=#ff0000>【失败】</color>：Cost不满足",
+            AbilityActivateResult.FailCooldown => "<color=#ff0000>【失败】</color>：CD冷却中",
+            AbilityActivateResult.FailOtherReason => "<color=#ff0000>【失败】</color>：其他原因失败",
+            _ => null,
+        };
+        if (outcome != null)
+            GASLog.Info($"<color=#55ffff>GASAbility_TryAct</color>  [{Ability.Name}] 【Source】={GASLog.NameOf(Owner)}  {outcome}");
+    }
+}
+
+/// <summary>The spec of abilities of one class.</summary>
+public abstract class AbilitySpec<T>(T ability, AbilitySystemComponent owner) : AbilitySpec(ability, owner) where T : AbstractAbility
+{
+    public T Data { get; private set; } = ability;
+}

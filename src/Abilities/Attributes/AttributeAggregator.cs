@@ -1,0 +1,138 @@
+using System.Runtime.InteropServices;
+
+namespace GAS.Runtime;
+
+/// <summary>
+/// Derives an attribute's current value from its base value and the modifiers of the owner's active effects, anew after each
+/// change: so an effect that ends leaves no trace.
+/// </summary>
+public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
+{
+    private readonly List<Entry> modifiers = [];
+
+    internal void Enable()
+    {
+        Disable();
+        processedAttribute.RegisterPostBaseValueChange(BaseValueChanged);
+        owner.GameplayEffectContainer.RegisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
+        // A pooled entity comes back with the modifiers of its last life.
+        if (modifiers.Count > 0)
+            RefreshModifierCache();
+    }
+
+    internal void Disable()
+    {
+        processedAttribute.UnregisterPostBaseValueChange(BaseValueChanged);
+        owner.GameplayEffectContainer.UnregisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
+        // Else the attributes of a living attacker would keep this entity for ever.
+        StopTracking();
+    }
+
+    private void RefreshModifierCache()
+    {
+        StopTracking();
+        modifiers.Clear();
+        if (owner.IsReplay)
+            return;
+        foreach (GameplayEffectSpec spec in owner.GameplayEffectContainer.GameplayEffects())
+        {
+            if (!spec.IsActive)
+                continue;
+            foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
+            {
+                if (modifier.AttributeName == processedAttribute.Name)
+                    modifiers.Add(new Entry(spec, modifier, Track(spec, modifier)));
+            }
+        }
+
+        Recompute();
+    }
+
+    private AttributeBase? Track(GameplayEffectSpec spec, in GameplayEffectModifier modifier)
+    {
+        if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
+            return null;
+        AbilitySystemComponent? carrier = calculation.ReadsFrom(spec);
+        AttributeBase? tracked = carrier == null ? null : carrier.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
+        tracked?.RegisterPostCurrentValueChange(TrackedValueChanged);
+        return tracked;
+    }
+
+    private void StopTracking()
+    {
+        foreach (ref Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        {
+            entry.Tracked?.UnregisterPostCurrentValueChange(TrackedValueChanged);
+            entry.Tracked = null;
+        }
+    }
+
+    private void BaseValueChanged(AttributeBase attribute, float oldValue, float newValue)
+    {
+        if (!Numbers.Near(oldValue, newValue) && !owner.IsReplay)
+            Recompute();
+    }
+
+    private void TrackedValueChanged(AttributeBase attribute, float oldValue, float newValue)
+    {
+        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        {
+            if (entry.Tracked != attribute)
+                continue;
+            Recompute();
+            return;
+        }
+    }
+
+    private void Recompute() => processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
+    {
+        CalculateMode.Stacking => Stack(),
+        CalculateMode.MinValueOnly => Choose(float.MaxValue, Math.Min),
+        CalculateMode.MaxValueOnly => Choose(float.MinValue, Math.Max),
+        _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
+    });
+
+    private float Stack()
+    {
+        float value = processedAttribute.BaseValue;
+        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        {
+            float magnitude = entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude);
+            DemandSupport(entry.Modifier.Operation);
+            value = entry.Modifier.Operation.Apply(value, magnitude);
+        }
+
+        return value;
+    }
+
+    /// <summary>One of the overriding magnitudes; the base value counts only without any.</summary>
+    private float Choose(float start, Func<float, float, float> choose)
+    {
+        if (modifiers.Count == 0)
+            return processedAttribute.BaseValue;
+        float value = start;
+        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        {
+            DemandSupport(entry.Modifier.Operation);
+            if (entry.Modifier.Operation != GEOperation.Override)
+                throw new InvalidOperationException($"{processedAttribute.CalculateMode} mode only support override operation.");
+            value = choose(value, entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude));
+        }
+
+        return value;
+    }
+
+    private void DemandSupport(GEOperation operation)
+    {
+        if (!processedAttribute.IsSupportOperation(operation))
+            throw new InvalidOperationException("Unsupported operation.");
+    }
+
+    /// <summary>A modifier of an active effect, and the attribute of somebody that it follows.</summary>
+    private struct Entry(GameplayEffectSpec spec, GameplayEffectModifier modifier, AttributeBase? tracked)
+    {
+        public readonly GameplayEffectSpec Spec = spec;
+        public readonly GameplayEffectModifier Modifier = modifier;
+        public AttributeBase? Tracked = tracked;
+    }
+}

@@ -1,0 +1,96 @@
+namespace GAS.Runtime;
+
+/// <summary>The attribute sets of an entity, and what derives the current value of each attribute.</summary>
+public class AttributeSetContainer(AbilitySystemComponent owner)
+{
+    private readonly Dictionary<string, AttributeSet> sets = [];
+    private readonly Dictionary<AttributeBase, AttributeAggregator> aggregators = new(ReferenceEqualityComparer.Instance);
+    private AttributeLayout? layout;
+
+    /// <summary>By name.</summary>
+    public Dictionary<string, AttributeSet> Sets => sets;
+
+    public void AddAttributeSet<T>() where T : AttributeSet => AddAttributeSet(typeof(T));
+
+    /// <summary>Makes a set of this class, unless there is one of its name.</summary>
+    public void AddAttributeSet(Type attrSetType)
+    {
+        string name = AttributeSetUtil.AttributeSetName(attrSetType);
+        if (sets.ContainsKey(name))
+            return;
+        var set = (AttributeSet)Activator.CreateInstance(attrSetType)!;
+        sets.Add(name, set);
+        foreach (string shortName in set.AttributeNames)
+        {
+            AttributeBase attribute = set[shortName]!;
+            if (aggregators.ContainsKey(attribute))
+                continue;
+            var aggregator = new AttributeAggregator(attribute, owner);
+            if (owner.Enabled)
+                aggregator.Enable();
+            aggregators.Add(attribute, aggregator);
+        }
+
+        set.SetOwner(owner);
+    }
+
+    public void RemoveAttributeSet<T>() where T : AttributeSet
+    {
+        string name = AttributeSetUtil.AttributeSetName(typeof(T));
+        if (!sets.TryGetValue(name, out AttributeSet? set))
+            return;
+        foreach (string shortName in set.AttributeNames)
+        {
+            if (aggregators.Remove(set[shortName]!, out AttributeAggregator? aggregator))
+                aggregator.Disable();
+        }
+
+        sets.Remove(name);
+    }
+
+    public bool TryGetAttributeSet<T>([NotNullWhen(true)] out T? attributeSet) where T : AttributeSet
+    {
+        bool found = sets.TryGetValue(AttributeSetUtil.AttributeSetName(typeof(T)), out AttributeSet? set);
+        attributeSet = (T?)set;
+        return found;
+    }
+
+    // Null where the set or its attribute is missing.
+    public AttributeValue? GetAttributeAttributeValue(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.Value;
+
+    public CalculateMode? GetAttributeCalculateMode(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.CalculateMode;
+
+    public float? GetAttributeBaseValue(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.BaseValue;
+
+    public float? GetAttributeCurrentValue(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.CurrentValue;
+
+    /// <summary>By full name, "Set.Attribute".</summary>
+    public float? GetAttributeCurrentValue(string? attrSetAndShortName) =>
+        AttributePath.Of(attrSetAndShortName) is { } path ? GetAttributeCurrentValue(path.Set, path.Attribute) : null;
+
+    /// <summary>All current values by full name.</summary>
+    public Dictionary<string, float> Snapshot() => new(TakeSnapshot());
+
+    /// <summary>The same for effects, which each take one or two.</summary>
+    internal AttributeSnapshot TakeSnapshot()
+    {
+        if (layout == null || !layout.Fits(sets.Values))
+            layout = new AttributeLayout(sets.Values);
+        return new AttributeSnapshot(layout);
+    }
+
+    internal AttributeBase? Find(string attrSetName, string attrShortName) =>
+        sets.TryGetValue(attrSetName, out AttributeSet? set) ? set[attrShortName] : null;
+
+    internal void Enable()
+    {
+        foreach (AttributeAggregator aggregator in aggregators.Values)
+            aggregator.Enable();
+    }
+
+    internal void Disable()
+    {
+        foreach (AttributeAggregator aggregator in aggregators.Values)
+            aggregator.Disable();
+    }
+}

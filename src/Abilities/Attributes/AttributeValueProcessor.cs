@@ -1,0 +1,105 @@
+namespace GAS.Runtime;
+
+/// <summary>
+/// One bounded value out of up to five attributes: (base + its bonus) × (1 + additive bonus) × multiplicative bonus × (1 − penalty).
+/// It follows them until it is disposed.
+/// </summary>
+public class AttributeValueProcessor : IDisposable
+{
+    private readonly AttributeBase baseAttribute;
+    private readonly AttributeBase? baseAdditiveBonus, additiveBonus, multiplicativeBonus, maxValuePenalty;
+    private Func<AttributeValueProcessor, float, float, float>? onPreValueChange;
+
+    public AttributeValueProcessor(
+        AttributeBase @base,
+        AttributeBase? baseAdditiveBonus,
+        AttributeBase? additiveBonus,
+        AttributeBase? multiplicativeBonus,
+        AttributeBase? maxValuePenalty,
+        float minValue,
+        float maxValue)
+    {
+        ArgumentNullException.ThrowIfNull(@base);
+        baseAttribute = @base;
+        this.baseAdditiveBonus = baseAdditiveBonus;
+        this.additiveBonus = additiveBonus;
+        this.multiplicativeBonus = multiplicativeBonus;
+        this.maxValuePenalty = maxValuePenalty;
+        MinValue = minValue;
+        MaxValue = maxValue;
+        Value = Total();
+        foreach (AttributeBase? input in Inputs)
+            input?.RegisterPostCurrentValueChange(InputChanged);
+    }
+
+    private event Action<AttributeValueProcessor, float, float>? OnPostValueChange;
+
+    public float Value { get; private set; }
+    public float MinValue { get; private set; }
+    public float MaxValue { get; private set; }
+
+    private AttributeBase?[] Inputs => [baseAttribute, baseAdditiveBonus, additiveBonus, multiplicativeBonus, maxValuePenalty];
+
+    public static float CalculateTotalValue(
+        AttributeBase @base,
+        AttributeBase? baseAdditiveBonus,
+        AttributeBase? additiveBonus,
+        AttributeBase? multiplicativeBonus,
+        AttributeBase? maxValuePenalty)
+    {
+        float total = @base.CurrentValue + (baseAdditiveBonus?.CurrentValue ?? 0);
+        if (total == 0)
+            return 0;
+        if (additiveBonus != null)
+            total *= 1 + additiveBonus.CurrentValue;
+        if (multiplicativeBonus != null)
+            total *= multiplicativeBonus.CurrentValue;
+        if (maxValuePenalty != null)
+            total *= 1 - maxValuePenalty.CurrentValue;
+        return total;
+    }
+
+    // New bounds hold from the next change of an input on: until then the value is the plain total.
+    public void SetMinValue(float minValue) => SetMinMaxValue(minValue, MaxValue);
+
+    public void SetMaxValue(float maxValue) => SetMinMaxValue(MinValue, maxValue);
+
+    public void SetMinMaxValue(float minValue, float maxValue)
+    {
+        MinValue = minValue;
+        MaxValue = maxValue;
+        Value = Total();
+    }
+
+    /// <summary>The function gets the old and the new value and returns the one to store. There is only one.</summary>
+    public void SetPreValueChangeCallback(Func<AttributeValueProcessor, float, float, float>? action) => onPreValueChange = action;
+
+    public void RegisterPostValueChange(Action<AttributeValueProcessor, float, float> action) => OnPostValueChange += action;
+
+    public void UnregisterPostValueChange(Action<AttributeValueProcessor, float, float> action) => OnPostValueChange -= action;
+
+    public void Dispose()
+    {
+        onPreValueChange = null;
+        OnPostValueChange = null;
+        foreach (AttributeBase? input in Inputs)
+            input?.UnregisterPostCurrentValueChange(InputChanged);
+    }
+
+    private float Total() => CalculateTotalValue(baseAttribute, baseAdditiveBonus, additiveBonus, multiplicativeBonus, maxValuePenalty);
+
+    private void InputChanged(AttributeBase attribute, float oldInput, float newInput)
+    {
+        float old = Value, value = Total();
+        if (value < MinValue)
+            value = MinValue;
+        else if (value > MaxValue)
+            value = MaxValue;
+        if (onPreValueChange != null)
+            value = onPreValueChange(this, old, value);
+        if (Numbers.Near(old, value))
+            return;
+        Value = value;
+        OnPostValueChange?.Invoke(this, old, value);
+    }
+}

@@ -1,0 +1,48 @@
+namespace GAS.Runtime;
+
+/// <summary>A set put together at run time.</summary>
+public class CustomAttrSet : AttributeSet
+{
+    private readonly Dictionary<string, AttributeBase> attributes = [];
+    private string[] names = [];
+
+    public override string[] AttributeNames => names;
+
+    /// <summary>By full name, else by short name.</summary>
+    public override AttributeBase? this[string key]
+    {
+        get
+        {
+            if (attributes.TryGetValue(key, out AttributeBase? found))
+                return found;
+            foreach (AttributeBase attribute in attributes.Values)
+            {
+                if (attribute.ShortName == key)
+                    return attribute;
+            }
+
+            return null;
+        }
+    }
+
+    public void AddAttribute(AttributeBase attribute)
+    {
+        if (attributes.TryAdd(attribute.Name, attribute))
+            ListNames();
+    }
+
+    public void RemoveAttribute(AttributeBase attribute)
+    {
+        if (attributes.Remove(attribute.Name))
+            ListNames();
+    }
+
+    public override void SetOwner(AbilitySystemComponent owner)
+    {
+        _owner = owner;
+        foreach (AttributeBase attribute in attributes.Values)
+            attribute.SetOwner(owner);
+    }
+
+    private void ListNames() => names = [.. attributes.Values.Select(attribute => attribute.ShortName)];
+}

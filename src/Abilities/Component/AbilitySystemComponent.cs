@@ -1,0 +1,194 @@
+namespace GAS.Runtime;
+
+/// <summary>Makes a scene object an entity of the ability system: with abilities, effects, attributes and tags.</summary>
+public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
+{
+    [Stored] private AbilitySystemComponentPreset? preset;
+
+    /// <summary>The entity's fight is replayed from a record: effects come and go, but change no numbers.</summary>
+    public bool IsReplay;
+
+    public AbilitySystemComponent()
+    {
+        AbilityContainer = new AbilityContainer(this);
+        GameplayEffectContainer = new GameplayEffectContainer(this);
+        AttributeSetContainer = new AttributeSetContainer(this);
+        GameplayTagAggregator = new GameplayTagAggregator(this);
+    }
+
+    /// <summary>For the game.</summary>
+    public AbilitySystemComponentPreset? Preset => preset;
+
+    /// <summary>Also that of the effects that it applies.</summary>
+    public int Level { get; protected set; }
+    public GameplayEffectContainer GameplayEffectContainer { get; }
+    public GameplayTagAggregator GameplayTagAggregator { get; }
+    public AbilityContainer AbilityContainer { get; }
+    public AttributeSetContainer AttributeSetContainer { get; }
+
+    public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
+
+    /// <summary>
+    /// Makes the entity ready; what is null stays as it is. A pooled one keeps its attributes and abilities: only its fixed tags
+    /// are replaced.
+    /// </summary>
+    public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
+    {
+        Level = level;
+        if (baseTags != null)
+            GameplayTagAggregator.Init(baseTags);
+        foreach (Type type in attrSetTypes ?? [])
+            AttributeSetContainer.AddAttributeSet(type);
+        foreach (AbilityAsset asset in baseAbilities ?? [])
+        {
+            if (AbilityFactory.Create(asset) is { } ability)
+                AbilityContainer.GrantAbility(ability);
+        }
+    }
+
+    public void SetLevel(int level) => Level = level;
+
+    public void Enable() => AttributeSetContainer.Enable();
+
+    public void Disable()
+    {
+        AttributeSetContainer.Disable();
+        AbilityContainer.CancelAllAbilities();
+        GameplayEffectContainer.ClearGameplayEffect();
+        GameplayTagAggregator.Disable();
+    }
+
+    public void Tick()
+    {
+        AbilityContainer.Tick();
+        GameplayEffectContainer.Tick();
+    }
+
+    public bool HasTag(GameplayTag tag) => GameplayTagAggregator.HasTag(tag);
+
+    public bool HasAllTags(GameplayTagSet tags) => GameplayTagAggregator.HasAllTags(tags);
+
+    public bool HasAnyTags(GameplayTagSet tags) => GameplayTagAggregator.HasAnyTags(tags);
+
+    public void AddFixedTags(GameplayTagSet tags) => GameplayTagAggregator.AddFixedTag(tags);
+
+    public void AddFixedTag(GameplayTag gameplayTag) => GameplayTagAggregator.AddFixedTag(gameplayTag);
+
+    public void RemoveFixedTags(GameplayTagSet tags) => GameplayTagAggregator.RemoveFixedTag(tags);
+
+    public void RemoveFixedTag(GameplayTag gameplayTag) => GameplayTagAggregator.RemoveFixedTag(gameplayTag);
+
+    // All of these give null when the effect was refused, and also when it was instant and has executed.
+    public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffect? gameplayEffect, AbilitySystemComponent target) =>
+        gameplayEffect == null ? null : ApplyGameplayEffectTo(gameplayEffect.CreateSpec(), target);
+
+    public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffectSpec gameplayEffectSpec, AbilitySystemComponent target) =>
+        target.GameplayEffectContainer.AddGameplayEffectSpec(this, gameplayEffectSpec);
+
+    /// <summary>The level takes the place of this entity's.</summary>
+    public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffect? gameplayEffect, AbilitySystemComponent target, int effectLevel) =>
+        gameplayEffect == null ? null : target.GameplayEffectContainer.AddGameplayEffectSpec(this, gameplayEffect, effectLevel);
+
+    public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffect? gameplayEffect) => ApplyGameplayEffectTo(gameplayEffect, this);
+
+    public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffectSpec gameplayEffectSpec) => ApplyGameplayEffectTo(gameplayEffectSpec, this);
+
+    /// <summary>Writes an instant effect into base values.</summary>
+    public void ApplyModFromInstantGameplayEffect(GameplayEffectSpec spec)
+    {
+        if (IsReplay)
+            return;
+        foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
+        {
+            if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute)
+                ApplyModifier(spec, modifier, attribute);
+        }
+    }
+
+    public void RemoveGameplayEffect(GameplayEffectSpec spec) => GameplayEffectContainer.RemoveGameplayEffectSpec(spec);
+
+    public void RemoveGameplayEffectSpec(GameplayEffectSpec gameplayEffectSpec) => RemoveGameplayEffect(gameplayEffectSpec);
+
+    public void RemoveGameplayEffectWithAnyTags(GameplayTagSet tags) => GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(tags, null);
+
+    public void ClearGameplayEffect() => GameplayEffectContainer.ClearGameplayEffect();
+
+    public CooldownTimer CheckCooldownFromTags(GameplayTagSet tags) => GameplayEffectContainer.CheckCooldownFromTags(tags);
+
+    /// <summary>All current values by full name.</summary>
+    public Dictionary<string, float> DataSnapshot() => AttributeSetContainer.Snapshot();
+
+    // Null where the set or its attribute is missing.
+    public float? GetAttributeCurrentValue(string setName, string attributeShortName) => AttributeSetContainer.GetAttributeCurrentValue(setName, attributeShortName);
+
+    public float? GetAttributeCurrentValue(string? attSetAndShortName) => AttributeSetContainer.GetAttributeCurrentValue(attSetAndShortName);
+
+    public float? GetAttributeBaseValue(string setName, string attributeShortName) => AttributeSetContainer.GetAttributeBaseValue(setName, attributeShortName);
+
+    public AttributeValue? GetAttributeAttributeValue(string attrSetName, string attrShortName) => AttributeSetContainer.GetAttributeAttributeValue(attrSetName, attrShortName);
+
+    public CalculateMode? GetAttributeCalculateMode(string attrSetName, string attrShortName) => AttributeSetContainer.GetAttributeCalculateMode(attrSetName, attrShortName);
+
+    public T? AttrSet<T>() where T : AttributeSet => AttributeSetContainer.TryGetAttributeSet(out T? set) ? set : null;
+
+    /// <summary>Gives the spec of that name, which may be an older one.</summary>
+    public AbilitySpec GrantAbility(AbstractAbility ability)
+    {
+        AbilityContainer.GrantAbility(ability);
+        return AbilityContainer.AbilitySpecs()[ability.Name];
+    }
+
+    public void RemoveAbility(string abilityName) => AbilityContainer.RemoveAbility(abilityName);
+
+    public bool TryActivateAbility(string abilityName, params object[] args) => AbilityContainer.TryActivateAbility(abilityName, args);
+
+    public void TryEndAbility(string abilityName) => AbilityContainer.EndAbility(abilityName);
+
+    public void TryCancelAbility(string abilityName) => AbilityContainer.CancelAbility(abilityName);
+
+    protected override void OnEnabled()
+    {
+        GameplayAbilitySystem.GAS.Register(this);
+        GameplayTagAggregator.Enable();
+        Enable();
+    }
+
+    protected override void OnDisabled()
+    {
+        try
+        {
+            Disable();
+        }
+        finally
+        {
+            GameplayAbilitySystem.GAS.Unregister(this);
+        }
+    }
+
+    private void ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
+    {
+        if (!attribute.IsSupportOperation(modifier.Operation))
+            throw new InvalidOperationException("Unsupported operation.");
+        if (attribute.CalculateMode != CalculateMode.Stacking)
+        {
+            throw new InvalidOperationException("[MIR] Instant GameplayEffect Can Only Modify Stacking Mode Attribute! "
+                + $"But {modifier.AttributeSetName}.{modifier.AttributeShortName} is {attribute.CalculateMode}");
+        }
+
+        float magnitude = modifier.CalculateMagnitude(spec, modifier.ModiferMagnitude);
+        float old = attribute.BaseValue;
+        float value = modifier.Operation.Apply(old, magnitude);
+        attribute.SetIsCrit(spec.IsCrit);
+        attribute.SetCasterEntityId(spec.CasterId);
+        attribute.SetGameplayEffectName(spec.GameplayEffect.GameplayEffectName);
+        attribute.SetFromPet(spec.UsePetAttributes);
+        attribute.SetBaseValue(value);
+
+        if (GASLog.IsLog)
+        {
+            GASLog.Info($"<color=#ff7f27>ApplyEffectModifier</color>  [{spec.GameplayEffect.GameplayEffectName}]    【{magnitude}】【{attribute.ShortName}】"
+                + $"from [{old}] to [{attribute.BaseValue}]    Target[{GASLog.NameOf(spec.Owner)}]  Source[{GASLog.NameOf(spec.Source)}]    "
+                + $"CritRate={spec.CritRate}{(spec.IsCrit ? "【暴击】" : "")}");
+        }
+    }
+}

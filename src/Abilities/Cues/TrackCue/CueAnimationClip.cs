@@ -1,0 +1,37 @@
+using Engine.Animation;
+
+namespace GAS.Runtime.TrackCue;
+
+/// <summary>Plays an animation clip of a timeline on the owner's animator.</summary>
+public class CueAnimationClip(AbilitySpec abilitySpec, params object[] customArguments)
+{
+    protected readonly GameplayCueParameters _parameters = new() { sourceAbilitySpec = abilitySpec, customArguments = customArguments };
+    protected AnimationCueClipEvent cue = null!;
+    protected Animator? _animator;
+
+    public AbilitySystemComponent Owner { get; } = abilitySpec.Owner;
+
+    public void SetCue(AnimationCueClipEvent clipEvent)
+    {
+        cue = clipEvent;
+        _animator = CueAnimators.FindBelow(Owner.SceneObject);
+        if (_animator == null)
+            Log.Error("Animator is null. Please check the cue asset: " + clipEvent.animationClip?.Name, Owner);
+    }
+
+    public void SetSpeed(float speed)
+    {
+        if (_animator != null)
+            _animator.Speed = speed;
+    }
+
+    public void OnAdd()
+    {
+        if (_animator != null && cue.animationClip != null)
+            _animator.Play(cue.animationClip.Name);
+    }
+
+    public void OnRemove() { }
+
+    public void OnTick() { }
+}

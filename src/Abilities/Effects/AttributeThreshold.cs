@@ -1,0 +1,54 @@
+namespace GAS.Runtime;
+
+/// <summary>What follows when an effect has executed and an attribute of its owner, or the share of one in another, has crossed a threshold.</summary>
+internal static class AttributeThreshold
+{
+    public static bool IsCrossed(GameplayEffectSpec spec)
+    {
+        GameplayEffect effect = spec.GameplayEffect;
+        float? compared = effect.TriggerCompareType switch
+        {
+            AttributeTriggerCompareType.Value => spec.Owner.GetAttributeCurrentValue(effect.TriggerAttributeName),
+            AttributeTriggerCompareType.Percent when effect.TriggerAttributeName != null => Share(spec.Owner, effect),
+            _ => null,
+        };
+        return effect.than switch
+        {
+            GETAttributeTriggerthan.GreaterThan => compared > effect.thanValue,
+            GETAttributeTriggerthan.GreaterEqualThan => compared >= effect.thanValue,
+            GETAttributeTriggerthan.LessThan => compared < effect.thanValue,
+            GETAttributeTriggerthan.LessEqualThan => compared <= effect.thanValue,
+            _ => false,
+        };
+    }
+
+    public static void Follow(GameplayEffectSpec spec)
+    {
+        foreach (GameplayEffectAsset asset in spec.GameplayEffect.SourceThanExecution)
+            spec.Source.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(asset));
+        foreach (GameplayEffectAsset asset in spec.GameplayEffect.OwnerThanExecution)
+            spec.Source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), spec.Owner);
+        Grant(spec.GameplayEffect.SourceThanAbility, spec.Source);
+        Grant(spec.GameplayEffect.OwnerThanAbility, spec.Owner);
+    }
+
+    private static float? Share(AbilitySystemComponent owner, GameplayEffect effect)
+    {
+        float? whole = owner.GetAttributeCurrentValue(effect.TriggerPercentAttributeName);
+        if (whole != 0)
+            return owner.GetAttributeCurrentValue(effect.TriggerAttributeName) / whole;
+        Log.Error($"【GAS】GameplayEffect  【{effect.GameplayEffectName}】用作对比的属性【{effect.TriggerPercentAttributeName} 】=0，无法作为百分比分母");
+        return null;
+    }
+
+    private static void Grant(AbilityAsset[] assets, AbilitySystemComponent to)
+    {
+        foreach (AbilityAsset asset in assets)
+        {
+            if (AbilityFactory.Create(asset) is not { } ability)
+                continue;
+            to.GrantAbility(ability);
+            to.TryActivateAbility(ability.Name);
+        }
+    }
+}

@@ -1,0 +1,96 @@
+using GAS.General;
+
+namespace GAS.Runtime;
+
+/// <summary>What tools for authors need: groups of fields, checks and their messages, and the switches of the damage parameters.</summary>
+public partial class GameplayEffectAsset
+{
+    protected const string GRP_BASE = "Base";
+    protected const string GRP_BASE_H = "Base/H";
+    protected const string GRP_BASE_H_LEFT = "Base/H/Left";
+    protected const string GRP_BASE_H_RIGHT = "Base/H/Right";
+    protected const string GRP_DATA = "Data";
+    protected const string GRP_DATA_H = "Data/H";
+    protected const string GRP_DATA_TAG = "Data/H/Tags";
+    protected const string GRP_DATA_CUE = "Data/H/Cues";
+    protected const string GRP_DATA_V = "Data/H/V";
+    protected const string GRP_DATA_V_Graphweave = "Data/H/V/Graphweave";
+    protected const string GRP_DATA_V_Counter = "Data/H/V/Counter";
+    protected const string GRP_DATA_H2 = "Data/H2";
+    protected const string GRP_DATA_STACK = "Data/H2/Stack";
+    protected const string GRP_DATA_GRANTED_ABILITIES = "Data/H2/GrantedAbilities";
+    protected const string GRP_MOD = "Modifier";
+    protected const string GRP_MOD_DISABLE = "@Modifiers == null || Modifiers.Length == 0";
+    protected const string GRP_MOD_H = "Modifier/H";
+    protected const string GRP_MOD_H_V1 = "Modifier/H/V1";
+    protected const string GRP_DATA_Modtype = "Modifier/H/V1/Modtype";
+    protected const string GRP_DATA_MOD = "Modifier/H/V1/Modifier";
+    protected const string GRP_MOD_H_V2 = "Modifier/H/V2";
+    protected const string GRP_DATA_H_ModParam = "Modifier/H/V2/Effect";
+    protected const string GRP_DATA_H_Armor = "Modifier/H/V2/Armor";
+    protected const string GRP_DATA_H_ModFix = "Modifier/H/ModFix";
+    protected const int WIDTH_LABEL = 70;
+
+    protected const string ERROR_NONE_CUE = GASTextDefine.ERROR_NONE_CUE;
+    protected const string ERROR_DURATION = GASTextDefine.ERROR_DURATION;
+    protected const string ERROR_PERIOD_GE_NONE = GASTextDefine.ERROR_PERIOD_GE_NONE;
+    protected const string ERROR_GRANTED_ABILITY_INVALID = GASTextDefine.ERROR_GRANTED_ABILITY_INVALID;
+
+    public bool IsInstantPolicy() => DurationPolicy == EffectsDurationPolicy.Instant;
+
+    public bool IsDurationalPolicy() => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
+
+    public bool IsPeriodic() => IsDurationalPolicy() && Period > 0;
+
+    public bool IsTriggerOpen() => TriggerCompareType != AttributeTriggerCompareType.None;
+
+    public bool IsTriggerPercent() => TriggerCompareType == AttributeTriggerCompareType.Percent;
+
+    public bool IsCueExecuteNone() => HasNone(CueOnExecute);
+
+    public bool IsCueDurationalNone() =>
+        HasNone(CueDurational) || HasNone(CueOnAdd) || HasNone(CueOnRemove) || HasNone(CueOnActivate) || HasNone(CueOnDeactivate);
+
+    public bool IsPeriodGameplayEffectNone() => IsPeriodic() && PeriodExecution == null;
+
+    public bool IsDurationInvalid() => DurationPolicy == EffectsDurationPolicy.Duration && Duration <= 0;
+
+    public bool IsPeriodInvalid() => IsDurationalPolicy() && Period < 0;
+
+    public bool IsGrantedAbilitiesInvalid() => IsDurationalPolicy() && GetGrantedAbilities().Any(config => config.AbilityAsset == null);
+
+    public bool HasNoneDamageModifier() => !GetModifiers().Any(modifier => modifier.AttributeShortName == "HP");
+
+    /// <summary>Instant effects can only change attributes that stack.</summary>
+    public bool IsModifiersHasInvalid() => IsInstantPolicy() && GetModifiers().Any(modifier =>
+        ReflectionHelper.GetAttribute(modifier.AttributeName ?? "") is { } attribute && attribute.CalculateMode != CalculateMode.Stacking);
+
+    public List<string> GetAttributeChoices() => [];
+
+    // From a number to the id of a table row, which is a whole number, and back.
+    public void DamageRateSourceTypeValue() => DamageRateSourceType = DataSourceType.TableId;
+
+    public void DamageRateSourceTypeTableId() => DamageRateSourceType = DataSourceType.Value;
+
+    public void FixedDamageSourceTypeValue() => FixedDamageSourceType = DataSourceType.TableId;
+
+    public void FixedDamageSourceTypeTableId() => FixedDamageSourceType = DataSourceType.Value;
+
+    public void ArmorDamageSourceTypeValue() => (ArmorDamageSourceType, ArmorDamage) = (DataSourceType.TableId, Math.Truncate(ArmorDamage));
+
+    public void ArmorDamageSourceTypeTableId() => ArmorDamageSourceType = DataSourceType.Value;
+
+    public void CritRateSourceTypeValue() => (CritRateSourceType, CritRateFixNum) = (DataSourceType.TableId, Math.Truncate(CritRateFixNum));
+
+    public void CritRateSourceTypeTableId() => CritRateSourceType = DataSourceType.Value;
+
+    public void CritDamageSourceTypeValue() => (CritDamageSourceType, CritDamageFixNum) = (DataSourceType.TableId, Math.Truncate(CritDamageFixNum));
+
+    public void CritDamageSourceTypeTableId() => CritDamageSourceType = DataSourceType.Value;
+
+    public void DefPercentSourceTypeValue() => (DefPercentSourceType, DefPercentFixNum) = (DataSourceType.TableId, Math.Truncate(DefPercentFixNum));
+
+    public void DefPercentSourceTypeTableId() => DefPercentSourceType = DataSourceType.Value;
+
+    private static bool HasNone(GameplayCue[]? cues) => cues != null && Array.Exists(cues, cue => cue == null);
+}

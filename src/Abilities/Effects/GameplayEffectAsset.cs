@@ -1,0 +1,145 @@
+namespace GAS.Runtime;
+
+/// <summary>An effect as authors write it.</summary>
+public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
+{
+    public string Description = "";
+
+    public EffectsDurationPolicy DurationPolicy = EffectsDurationPolicy.Instant;
+    public float Duration;
+    public float Period;
+    public GameplayEffectAsset? PeriodExecution;
+    public int DurationFormulaId;
+
+    public GameplayEffectStackingConfig Stacking = new();
+    public GameplayEffectVFXConfig vFXConfig = new();
+    public GrantedAbilityConfig[] GrantedAbilities = [];
+
+    public GameplayTag[] AssetTags = [];
+    public GameplayTag[] GrantedTags = [];
+    public GameplayTag[] ApplicationRequiredTags = [];
+    public GameplayTag[] OngoingRequiredTags = [];
+    public GameplayTag[] RemoveGameplayEffectsWithTags = [];
+    public GameplayTag[] ApplicationImmunityTags = [];
+
+    public GameplayCueInstant[] CueOnExecute = [];
+    public GameplayCueDurational[] CueDurational = [];
+    public GameplayCueInstant[] CueOnAdd = [];
+    public GameplayCueInstant[] CueOnRemove = [];
+    public GameplayCueInstant[] CueOnActivate = [];
+    public GameplayCueInstant[] CueOnDeactivate = [];
+
+    public string GraphweaveAssetName = "";
+
+    /// <summary>The effect gets through only to targets whose counter attribute is below this value; 0 ignores it.</summary>
+    public float CounterValue;
+    public string AttributeCounter = "AS_Fight.Poise";
+    public DamageType DamageTypeField;
+
+    public GameplayEffectModifier[] Modifiers = [];
+
+    // For the damage formulas of the game.
+    public string ModifierParametersAttribute = "AS_Fight.ATK";
+    public DataSourceType DamageRateSourceType;
+    public DataSourceType FixedDamageSourceType;
+    public double DamageRateValue = 1;
+    public double FixedDamage;
+    public float ReleaseRate = 1;
+    public bool UsePetAttributes;
+    public DataSourceType ArmorDamageSourceType;
+    public double ArmorDamage;
+    public DataSourceType CritRateSourceType;
+    public ModifierOperationType CritRateOperation;
+    public double CritRateFixNum;
+    public DataSourceType CritDamageSourceType;
+    public ModifierOperationType CritDamageOperation;
+    public double CritDamageFixNum;
+    public DataSourceType DefPercentSourceType;
+    public double DefPercentFixNum;
+
+    // When the effect has executed and the comparison holds, these are applied and granted.
+    public AttributeTriggerCompareType TriggerCompareType;
+    public string? TriggerAttributeName;
+    public string? TriggerPercentAttributeName;
+    public GETAttributeTriggerthan than;
+    public float thanValue;
+    public GameplayEffectAsset[] SourceThanExecution = [];
+    public GameplayEffectAsset[] OwnerThanExecution = [];
+    public AbilityAsset[] SourceThanAbility = [];
+    public AbilityAsset[] OwnerThanAbility = [];
+
+    public ExecutionCalculation[] Executions = [];
+
+    public float PeriodForDurational { get => Period; set => Period = value; }
+
+    public string GetDisplayName() => Name;
+
+    public EffectsDurationPolicy GetDurationPolicy() => DurationPolicy;
+    public float GetDuration() => Duration;
+    public float GetPeriod() => Period;
+    public IGameplayEffectData? GetPeriodExecution() => PeriodExecution == null ? null : PeriodExecution;
+    public int GetDurationFormulaId() => DurationPolicy == EffectsDurationPolicy.Duration ? DurationFormulaId : 0;
+
+    public GameplayTag[] GetAssetTags() => AssetTags ?? [];
+    public GameplayTag[] GetGrantedTags() => GrantedTags ?? [];
+    public GameplayTag[] GetRemoveGameplayEffectsWithTags() => RemoveGameplayEffectsWithTags ?? [];
+    public GameplayTag[] GetApplicationRequiredTags() => ApplicationRequiredTags ?? [];
+    public GameplayTag[] GetApplicationImmunityTags() => ApplicationImmunityTags ?? [];
+    public GameplayTag[] GetOngoingRequiredTags() => OngoingRequiredTags ?? [];
+
+    public GameplayCueInstant[] GetCueOnExecute() => CueOnExecute ?? [];
+    public GameplayCueInstant[] GetCueOnRemove() => CueOnRemove ?? [];
+    public GameplayCueInstant[] GetCueOnAdd() => CueOnAdd ?? [];
+    public GameplayCueInstant[] GetCueOnActivate() => CueOnActivate ?? [];
+    public GameplayCueInstant[] GetCueOnDeactivate() => CueOnDeactivate ?? [];
+    public GameplayCueDurational[] GetCueDurational() => CueDurational ?? [];
+
+    public GameplayEffectModifier[] GetModifiers() => Modifiers ?? [];
+    public ExecutionCalculation[] GetExecutions() => Executions ?? [];
+    public GrantedAbilityConfig[] GetGrantedAbilities() => GrantedAbilities ?? [];
+    public GameplayEffectStacking GetStacking() => Stacking?.ToRuntimeData() ?? GameplayEffectStacking.None;
+    public GameplayEffectVFX GetVFX() => vFXConfig?.ToRuntimeData() ?? default;
+
+    public string GETModifierParametersAttribute() => ModifierParametersAttribute;
+    public DataSourceType GETDamageRateSourceType() => DamageRateSourceType;
+    public double GETModifierParametersDamageRateValue() => DamageRateValue;
+    public DataSourceType GETFixedDamageSourceType() => FixedDamageSourceType;
+    public double GETModifierParametersFixedDamage() => FixedDamage;
+    public float GETModifierParametersReleaseRate() => ReleaseRate;
+    public DataSourceType GETArmorDamageSourceType() => ArmorDamageSourceType;
+    public double GETArmorDamage() => ArmorDamage;
+    public DataSourceType GETCritRateSourceType() => CritRateSourceType;
+    public ModifierOperationType GetCritRateOperation() => CritRateOperation;
+    public double GETCritRateFixNum() => CritRateFixNum;
+    public DataSourceType GETCritDamageSourceType() => CritDamageSourceType;
+    public ModifierOperationType GetCritDamageOperation() => CritDamageOperation;
+    public double GETCritDamageFixNum() => CritDamageFixNum;
+    public DataSourceType GETDefPercentSourceType() => DefPercentSourceType;
+    public double GETDefPercentFixNum() => DefPercentFixNum;
+
+    public AttributeTriggerCompareType GetTriggerAttributeCompareType() => TriggerCompareType;
+    public string GetTriggerAttributeName() => TriggerAttributeName!;
+    public string GetGraphweaveAssetName() => GraphweaveAssetName;
+    public string GetAttributeCounter() => AttributeCounter;
+    public float GetCounterValue() => CounterValue;
+    public string GetTriggerPercentAttributeName() => TriggerPercentAttributeName!;
+    public GETAttributeTriggerthan GetThan() => than;
+    public float GetThanValue() => thanValue;
+    public GameplayEffectAsset[] GetSourceThanExecution() => SourceThanExecution ?? [];
+    public GameplayEffectAsset[] GetOwnerThanExecution() => OwnerThanExecution ?? [];
+    public AbilityAsset[] GetSourceThanAbility() => SourceThanAbility ?? [];
+    public AbilityAsset[] GetOwnerThanAbility() => OwnerThanAbility ?? [];
+
+    public DamageType GetDamageType() => DamageTypeField;
+    public bool GETUsePetAttributes() => UsePetAttributes;
+
+    /// <summary>Content may leave the parts of an attribute's name out.</summary>
+    protected override void OnLoaded()
+    {
+        foreach (ref GameplayEffectModifier modifier in GetModifiers().AsSpan())
+        {
+            if (string.IsNullOrEmpty(modifier.AttributeSetName))
+                modifier.SplitName();
+        }
+    }
+}

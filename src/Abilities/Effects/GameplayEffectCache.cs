@@ -1,0 +1,23 @@
+namespace GAS.Runtime;
+
+/// <summary>One effect for each description.</summary>
+public static class GameplayEffectCache
+{
+    private static readonly Dictionary<IGameplayEffectData, GameplayEffect> cache = new(64, ReferenceEqualityComparer.Instance);
+
+    static GameplayEffectCache() => App.Ended += Clear;
+
+    public static int CacheCount => cache.Count;
+
+    [return: NotNullIfNotNull(nameof(data))]
+    public static GameplayEffect? GetOrCreate(IGameplayEffectData? data)
+    {
+        if (data is null)
+            return null;
+        if (!cache.TryGetValue(data, out GameplayEffect? effect))
+            cache[data] = effect = new GameplayEffect(data);
+        return effect;
+    }
+
+    public static void Clear() => cache.Clear();
+}

@@ -1,0 +1,44 @@
+namespace GAS.Runtime;
+
+/// <summary>How an effect stacks, as authors write it.</summary>
+[Stored]
+public class GameplayEffectStackingConfig
+{
+    protected const int LABEL_WIDTH = 100;
+
+    public StackingType stackingType;
+    public string stackingCodeName = "";
+    public int limitCount;
+    public DurationRefreshPolicy durationRefreshPolicy;
+    public EStackDurationHandlingPolicy stackDurationHandlingPolicy;
+    public PeriodResetPolicy periodResetPolicy;
+    public ExpirationPolicy expirationPolicy;
+    public bool denyOverflowApplication;
+    public bool clearStackOnOverflow;
+    public GameplayEffectAsset[] overflowEffects = [];
+
+    public GameplayEffectStacking ToRuntimeData()
+    {
+        var stacking = new GameplayEffectStacking
+        {
+            stackingType = stackingType,
+            limitCount = limitCount,
+            durationRefreshPolicy = durationRefreshPolicy,
+            periodResetPolicy = periodResetPolicy,
+            expirationPolicy = expirationPolicy,
+            durationHandlingPolicy = stackDurationHandlingPolicy,
+            denyOverflowApplication = denyOverflowApplication,
+            clearStackOnOverflow = clearStackOnOverflow,
+        };
+        stacking.SetStackingCodeName(stackingCodeName);
+        stacking.SetOverflowEffects(overflowEffects);
+        return stacking;
+    }
+
+    // For tools: which fields they show.
+    public bool IsNoStacking() => stackingType == StackingType.None;
+
+    public bool IsNeverRefreshDuration() => IsNoStacking() || durationRefreshPolicy == DurationRefreshPolicy.NeverRefresh;
+
+    public bool IsDenyOverflowApplication() => !IsNoStacking() && denyOverflowApplication;
+}

@@ -1,0 +1,229 @@
+using GAS.General;
+
+namespace GAS.Runtime;
+
+/// <summary>Which tags an entity carries at this moment: its fixed ones, and those that effects and abilities grant while they are active.</summary>
+public class GameplayTagAggregator(AbilitySystemComponent owner)
+{
+    private static readonly Pool sourceLists = new(typeof(List<object>), 1024);
+
+    // A tag stands in a dictionary exactly as long as its list holds a source.
+    private readonly Dictionary<GameplayTag, List<object>> granted = [], suppressed = [];
+    private readonly List<GameplayTag> fixedTags = [];
+
+    /// <summary>After each change that can alter an answer.</summary>
+    private event Action? OnTagIsDirty;
+
+    /// <summary>Replaces the fixed tags, silently.</summary>
+    public void Init(GameplayTag[] tags)
+    {
+        fixedTags.Clear();
+        fixedTags.AddRange(tags);
+    }
+
+    public void AddFixedTag(GameplayTag tag) => Notify(Fix(tag));
+
+    public void AddFixedTag(GameplayTagSet tagSet)
+    {
+        bool changed = false;
+        foreach (GameplayTag tag in tagSet.Tags)
+            changed |= Fix(tag);
+        Notify(changed);
+    }
+
+    public void RemoveFixedTag(GameplayTag tag) => Notify(Unfix(tag));
+
+    public void RemoveFixedTag(GameplayTagSet tagSet)
+    {
+        bool changed = false;
+        foreach (GameplayTag tag in tagSet.Tags)
+            changed |= Unfix(tag);
+        Notify(changed);
+    }
+
+    /// <summary>Grants what the effect grants, for as long as it is active.</summary>
+    public void ApplyGameplayEffectDynamicTag(GameplayEffectSpec effectSpec) =>
+        GrantAll(effectSpec, effectSpec.GameplayEffect.TagContainer.GrantedTags);
+
+    public void RestoreGameplayEffectDynamicTags(GameplayEffectSpec effectSpec) =>
+        RestoreDynamicTags(effectSpec, effectSpec.GameplayEffect.TagContainer.GrantedTags);
+
+    /// <summary>Grants what an active ability gives its owner.</summary>
+    public void ApplyGameplayAbilityDynamicTag(AbilitySpec abilitySpec) => GrantAll(abilitySpec, abilitySpec.Ability.Tag.ActivationOwnedTag);
+
+    public void RestoreGameplayAbilityDynamicTags(AbilitySpec abilitySpec) => RestoreDynamicTags(abilitySpec, abilitySpec.Ability.Tag.ActivationOwnedTag);
+
+    /// <summary>Withdraws what a source granted.</summary>
+    public void RestoreDynamicTags(object source, GameplayTagSet tagSet)
+    {
+        bool changed = false;
+        foreach (GameplayTag tag in tagSet.Tags)
+            changed |= Withdraw(granted, tag, source);
+        Notify(changed);
+    }
+
+    public bool HasTag(GameplayTag tag) => (IsFixed(tag) || Holds(granted, tag)) && !Holds(suppressed, tag);
+
+    public bool HasAllTags(params GameplayTag[] tags)
+    {
+        foreach (GameplayTag tag in tags)
+        {
+            if (!HasTag(tag))
+                return false;
+        }
+
+        return true;
+    }
+
+    public bool HasAnyTags(params GameplayTag[] tags)
+    {
+        foreach (GameplayTag tag in tags)
+        {
+            if (HasTag(tag))
+                return true;
+        }
+
+        return false;
+    }
+
+    public bool HasNoneTags(params GameplayTag[] tags) => !HasAnyTags(tags);
+
+    public bool HasAllTags(GameplayTagSet other) => HasAllTags(other.Tags);
+
+    public bool HasAnyTags(GameplayTagSet other) => HasAnyTags(other.Tags);
+
+    public bool HasNoneTags(GameplayTagSet other) => !HasAnyTags(other.Tags);
+
+    /// <summary>Whether a granted or fixed tag has exactly this name; suppression doesn't count.</summary>
+    public bool HasTagName(string tagName)
+    {
+        foreach (GameplayTag tag in granted.Keys)
+        {
+            if (tag.Name == tagName)
+                return true;
+        }
+
+        foreach (GameplayTag tag in fixedTags)
+        {
+            if (tag.Name == tagName)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>From now on the owner's effects follow its tags.</summary>
+    internal void Enable()
+    {
+        Disable();
+        OnTagIsDirty += owner.GameplayEffectContainer.RefreshGameplayEffectState;
+    }
+
+    internal void Disable() => OnTagIsDirty -= owner.GameplayEffectContainer.RefreshGameplayEffectState;
+
+    /// <summary>Hides a fixed tag for as long as a source wants, and ends all grants of it.</summary>
+    internal bool Suppress(GameplayTag tag, object source)
+    {
+        if (!IsSource(source))
+            return false;
+        bool changed = false;
+        if (granted.Remove(tag, out List<object>? ended))
+        {
+            ended.Clear();
+            sourceLists.Return(ended);
+            changed = true;
+        }
+
+        if (!fixedTags.Contains(tag))
+            return changed;
+        SourcesOf(suppressed, tag).Add(source);
+        return true;
+    }
+
+    internal bool EndSuppression(GameplayTag tag, object source) => Withdraw(suppressed, tag, source);
+
+    private static bool IsSource(object source) => source is GameplayEffectSpec or AbilitySpec;
+
+    private static bool Holds(Dictionary<GameplayTag, List<object>> tags, GameplayTag wanted)
+    {
+        if (tags.Count == 0)
+            return false;
+        foreach (GameplayTag tag in tags.Keys)
+        {
+            if (tag.HasTag(wanted))
+                return true;
+        }
+
+        return false;
+    }
+
+    private static List<object> SourcesOf(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag)
+    {
+        if (!tags.TryGetValue(tag, out List<object>? sources))
+            tags[tag] = sources = (List<object>)sourceLists.Get();
+        return sources;
+    }
+
+    /// <summary>True when the last source has left the tag.</summary>
+    private static bool Withdraw(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag, object source)
+    {
+        if (!IsSource(source) || !tags.TryGetValue(tag, out List<object>? sources))
+            return false;
+        sources.Remove(source);
+        if (sources.Count > 0)
+            return false;
+        tags.Remove(tag);
+        sourceLists.Return(sources);
+        return true;
+    }
+
+    private bool IsFixed(GameplayTag wanted)
+    {
+        foreach (GameplayTag tag in fixedTags)
+        {
+            if (tag.HasTag(wanted))
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>A fixed tag takes the place of all grants of it: their sources are forgotten.</summary>
+    private bool Fix(GameplayTag tag)
+    {
+        bool isNew = !fixedTags.Contains(tag);
+        if (isNew)
+            fixedTags.Add(tag);
+        return isNew | suppressed.Remove(tag) | granted.Remove(tag);
+    }
+
+    private bool Unfix(GameplayTag tag) => fixedTags.Remove(tag) | granted.Remove(tag) | suppressed.Remove(tag);
+
+    private void GrantAll(object source, GameplayTagSet tagSet)
+    {
+        bool changed = false;
+        foreach (GameplayTag tag in tagSet.Tags)
+            changed |= Grant(tag, source);
+        Notify(changed);
+    }
+
+    private bool Grant(GameplayTag tag, object source)
+    {
+        if (!IsSource(source))
+            return false;
+        bool wasSuppressed = suppressed.Remove(tag);
+        if (fixedTags.Contains(tag))
+            return wasSuppressed;
+        List<object> sources = SourcesOf(granted, tag);
+        if (sources.Contains(source))
+            return false;
+        sources.Add(source);
+        return true;
+    }
+
+    private void Notify(bool changed)
+    {
+        if (changed)
+            OnTagIsDirty?.Invoke();
+    }
+}

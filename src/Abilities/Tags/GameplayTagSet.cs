@@ -1,0 +1,57 @@
+namespace GAS.Runtime;
+
+/// <summary>Tags that never change.</summary>
+public readonly struct GameplayTagSet
+{
+    private readonly GameplayTag[]? tags;
+
+    public GameplayTagSet(string[] names) => tags = Array.ConvertAll(names, static name => new GameplayTag(name));
+
+    /// <summary>Keeps the array itself; null is no tags.</summary>
+    public GameplayTagSet(params GameplayTag[]? tags) => this.tags = tags;
+
+    public GameplayTag[] Tags => tags ?? [];
+
+    public bool Empty => tags is not { Length: > 0 };
+
+    public bool HasTag(GameplayTag tag)
+    {
+        foreach (GameplayTag own in Tags)
+        {
+            if (own.HasTag(tag))
+                return true;
+        }
+
+        return false;
+    }
+
+    public bool HasAllTags(params GameplayTag[] tags)
+    {
+        foreach (GameplayTag tag in tags)
+        {
+            if (!HasTag(tag))
+                return false;
+        }
+
+        return true;
+    }
+
+    public bool HasAnyTags(params GameplayTag[] tags)
+    {
+        foreach (GameplayTag tag in tags)
+        {
+            if (HasTag(tag))
+                return true;
+        }
+
+        return false;
+    }
+
+    public bool HasNoneTags(params GameplayTag[] tags) => !HasAnyTags(tags);
+
+    public bool HasAllTags(GameplayTagSet other) => HasAllTags(other.Tags);
+
+    public bool HasAnyTags(GameplayTagSet other) => HasAnyTags(other.Tags);
+
+    public bool HasNoneTags(GameplayTagSet other) => !HasAnyTags(other.Tags);
+}

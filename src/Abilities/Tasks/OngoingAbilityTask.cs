@@ -1,0 +1,28 @@
+namespace GAS.Runtime;
+
+/// <summary>A task that runs over a span of frames, both ends included.</summary>
+public abstract class OngoingAbilityTask : AbilityTaskBase
+{
+    public abstract void OnStart(int startFrame);
+
+    /// <summary>Also comes when the ability is stopped, whether the task had started or not.</summary>
+    public abstract void OnEnd(int endFrame);
+
+    public abstract void OnTick(int frameIndex, int startFrame, int endFrame);
+}
+
+/// <summary>An ongoing task for specs of one class.</summary>
+public abstract class OngoingAbilityTaskT<T> : OngoingAbilityTask where T : AbilitySpec
+{
+    public new T Spec => (T)_spec;
+}
+
+/// <summary>Does nothing.</summary>
+public class DefaultOngoingAbilityTask : OngoingAbilityTask
+{
+    public override void OnStart(int startFrame) { }
+
+    public override void OnEnd(int endFrame) { }
+
+    public override void OnTick(int frameIndex, int startFrame, int endFrame) { }
+}

@@ -1,0 +1,59 @@
+namespace GAS.Runtime;
+
+public enum UnlockConditionType
+{
+    SkillLevelGreaterOrEqual = 0,
+    SkillStarGreaterOrEqual = 1,
+}
+
+/// <summary>What a player must have reached for a part of an ability. Whether he has, the game decides.</summary>
+[Stored]
+public struct UnlockCondition
+{
+    public UnlockConditionType ConditionType;
+    public int SkillId;
+    public int SkillLevel;
+    public int SkillStar;
+    public List<GameplayTag>? ActivationRequiredTags;
+    public List<GameplayTag>? ActivationBlockedTags;
+
+    /// <summary>Whether it is filled in.</summary>
+    public readonly bool IsValid() => SkillId > 0 && ConditionType switch
+    {
+        UnlockConditionType.SkillLevelGreaterOrEqual => SkillLevel > 0,
+        UnlockConditionType.SkillStarGreaterOrEqual => SkillStar > 0,
+        _ => false,
+    };
+
+    public readonly string GetDescription()
+    {
+        string text = ConditionType switch
+        {
+            UnlockConditionType.SkillLevelGreaterOrEqual => $"技能{SkillId}等级>={SkillLevel}",
+            UnlockConditionType.SkillStarGreaterOrEqual => $"技能{SkillId}星级>={SkillStar}",
+            _ => "未知条件",
+        };
+        return text + Describe(" && 具备Tags: ", ActivationRequiredTags) + Describe(" && 不具备Tags: ", ActivationBlockedTags);
+    }
+
+    private static string Describe(string title, List<GameplayTag>? tags) =>
+        tags is { Count: > 0 } ? title + string.Join(", ", tags.Select(tag => tag.Name).Where(name => name.Length > 0)) : "";
+}
+
+/// <summary>The conditions of one event; all of them must be met.</summary>
+[Stored]
+public struct UnlockConditionContainer
+{
+    public bool EnableUnlockConditions;
+    public List<UnlockCondition>? Conditions;
+
+    internal readonly bool AsksForSomething => EnableUnlockConditions && Conditions is { Count: > 0 };
+
+    public static UnlockConditionContainer CreateDefault() => new() { Conditions = [] };
+
+    /// <summary>Whether all conditions are filled in.</summary>
+    public readonly bool IsValid() => !AsksForSomething || Conditions!.TrueForAll(condition => condition.IsValid());
+
+    public readonly string GetAllConditionsDescription() =>
+        AsksForSomething ? string.Join(" && ", Conditions!.Select(condition => condition.GetDescription())) : "无解锁条件";
+}

@@ -1,0 +1,24 @@
+namespace GAS.Runtime;
+
+/// <summary>Effects held on the owner.</summary>
+[Stored]
+public class BuffGameplayEffectTrackData : TrackDataBase
+{
+    public List<BuffGameplayEffectClipEvent> clipEvents = [];
+
+    public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.BuffGameplayEffects.Add(this);
+
+    public override void DefaultInit() => trackName = "Buff";
+}
+
+public enum BuffTarget
+{
+    Self = 0,
+}
+
+[Stored]
+public class BuffGameplayEffectClipEvent : ClipEventBase
+{
+    public BuffTarget buffTarget;
+    public GameplayEffectAsset? gameplayEffect;
+}

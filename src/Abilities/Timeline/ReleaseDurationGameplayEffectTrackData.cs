@@ -1,0 +1,35 @@
+using GAS.General;
+
+namespace GAS.Runtime;
+
+/// <summary>Effects held on caught targets.</summary>
+[Stored]
+public class ReleaseDurationGameplayEffectTrackData : TrackDataBase
+{
+    public List<ReleaseDurationGameplayEffectClipEvent> clipEvents = [];
+
+    public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.ReleaseDurationGameplayEffect.Add(this);
+
+    public override void DefaultInit() => trackName = "ReleaseDurationEffect";
+}
+
+[Stored]
+public class ReleaseDurationGameplayEffectClipEvent : ClipEventBase
+{
+    public JsonData jsonTargetCatcher = new() { Type = typeof(CatchSelf).FullName! };
+    public GameplayEffectAsset? gameplayEffectAsset;
+
+    private TargetCatcherBase? targetCatcher;
+
+    public static Type[] TargetCatcherSonTypes => SonTypes<ReleaseDurationGameplayEffectClipEvent, TargetCatcherBase>.All;
+
+    /// <summary>Shared by all who play this asset: tell it the owner before each use.</summary>
+    public TargetCatcherBase? TargetCatcher => targetCatcher ?? LoadTargetCatcher();
+
+    /// <summary>Makes it anew; null when its class is missing.</summary>
+    public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Make<TargetCatcherBase>(TargetCatcherSonTypes);
+
+    public void CacheTargetCatcher() => LoadTargetCatcher();
+
+    public void SaveTargetCatcher(TargetCatcherBase targetCatcher) => jsonTargetCatcher = JsonData.Of(targetCatcher);
+}

@@ -1,0 +1,21 @@
+namespace GAS.Runtime;
+
+/// <summary>Tasks that run for a while.</summary>
+[Stored]
+public class TaskClipEventTrackData : TrackDataBase
+{
+    public List<TaskClipEvent> clipEvents = [];
+
+    public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.OngoingTasks.Add(this);
+
+    public override void DefaultInit() => trackName = "Task Clips";
+}
+
+[Stored]
+public class TaskClipEvent : ClipEventBase
+{
+    public OngoingTaskData ongoingTask = new();
+
+    /// <summary>A new task without a spec.</summary>
+    public OngoingAbilityTask? Load() => ongoingTask.Load() as OngoingAbilityTask;
+}

@@ -1,0 +1,70 @@
+using System.Reflection;
+
+namespace GAS.General;
+
+/// <summary>Finds classes in all loaded code.</summary>
+public static class TypeUtil
+{
+    private static readonly Dictionary<Type, Type[]> registered = [];
+
+    static TypeUtil() => App.Ended += ClearRegisteredTypes;
+
+    /// <summary>Says which classes derive from a base class, so that nobody has to search for them.</summary>
+    public static void RegisterSonTypes(Type parentType, Type[] sonTypes) => registered[parentType] = sonTypes;
+
+    public static void ClearRegisteredTypes() => registered.Clear();
+
+    public static void ClearRegisteredTypes(Type parentType) => registered.Remove(parentType);
+
+    /// <summary>The registered classes, else every class that derives from this one and can be made.</summary>
+    public static Type[] GetAllSonTypesOf(Type parentType)
+    {
+        if (registered.TryGetValue(parentType, out Type[]? known))
+            return known;
+        var sons = new List<Type>();
+        foreach (Assembly assembly in AppDomain.CurrentDomain.GetAssemblies())
+        {
+            try
+            {
+                sons.AddRange(assembly.GetTypes().Where(type => type.IsSubclassOf(parentType) && !type.IsAbstract));
+            }
+            catch (ReflectionTypeLoadException e)
+            {
+                Skipped(assembly, e.LoaderExceptions.FirstOrDefault() ?? e);
+            }
+        }
+
+        return [.. sons];
+    }
+
+    /// <summary>A class by its full name.</summary>
+    public static Type? FindTypeInAllAssemblies(string typeName)
+    {
+        foreach (Assembly assembly in AppDomain.CurrentDomain.GetAssemblies())
+        {
+            try
+            {
+                if (assembly.GetType(typeName) is { } type)
+                    return type;
+            }
+            catch (Exception e) when (e is TypeLoadException or ReflectionTypeLoadException or IOException or BadImageFormatException)
+            {
+                Skipped(assembly, e);
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The names of a class and of all above it.</summary>
+    public static string[] GetInheritanceChain(Type type, bool fullName)
+    {
+        var names = new List<string>();
+        for (Type? t = type; t != null; t = t.BaseType)
+            names.Add(fullName ? t.FullName ?? t.Name : t.Name);
+        return [.. names];
+    }
+
+    private static void Skipped(Assembly assembly, Exception cause) =>
+        Log.Warning($"The classes of {assembly.GetName().Name} are left out, since some can't be loaded: {cause.Message}");
+}

@@ -1,0 +1,32 @@
+namespace GAS.General;
+
+/// <summary>
+/// A copy of a collection to walk while callbacks change the original. Copies lie on one stack per type, so walks may be
+/// nested and cost no garbage; dispose each one. Main thread only.
+/// </summary>
+internal readonly ref struct Walk<T> : IDisposable where T : class
+{
+    private static readonly List<T> copies = new(64);
+
+    private readonly int start, end;
+
+    public Walk(ICollection<T> original)
+    {
+        start = copies.Count;
+        copies.AddRange(original);
+        end = copies.Count;
+    }
+
+    public Enumerator GetEnumerator() => new(start, end);
+
+    public void Dispose() => copies.RemoveRange(start, copies.Count - start);
+
+    public ref struct Enumerator(int start, int end)
+    {
+        private int index = start - 1;
+
+        public readonly T Current => copies[index];
+
+        public bool MoveNext() => ++index < end;
+    }
+}

@@ -1,0 +1,59 @@
+namespace GAS.General;
+
+/// <summary>One claim on a <see cref="PriorityValue{T}"/> that is switched on and off and changed in place.</summary>
+public sealed class PriorityValueToggle<T>(PriorityValue<T>? priorityValue, string key, int priority, T value) : IDisposable
+{
+    private PriorityValue<T>.Data entry = new(key, priority, value);
+    private bool isEnabled;
+
+    public PriorityValue<T>? PriorityValue { get; } = priorityValue;
+
+    public string Key => entry.Key;
+
+    public int Priority
+    {
+        get => entry.Priority;
+        set
+        {
+            if (entry.Priority != value)
+                Change(entry with { Priority = value });
+        }
+    }
+
+    public T Value
+    {
+        get => entry.Value;
+        set
+        {
+            if (!EqualityComparer<T>.Default.Equals(entry.Value, value))
+                Change(entry with { Value = value });
+        }
+    }
+
+    /// <summary>Whether the claim is made.</summary>
+    public bool IsEnabled
+    {
+        get => isEnabled;
+        set
+        {
+            if (isEnabled == value)
+                return;
+            isEnabled = value;
+            if (value)
+                Push();
+            else
+                PriorityValue?.Remove(Key);
+        }
+    }
+
+    public void Dispose() => IsEnabled = false;
+
+    private void Change(PriorityValue<T>.Data changed)
+    {
+        entry = changed;
+        if (isEnabled)
+            Push();
+    }
+
+    private void Push() => PriorityValue?.AddOrSet(entry.Key, entry.Priority, entry.Value);
+}
