@@ -65,5 +65,5 @@ public class GameplayTagContainer(params GameplayTag[] tags)
     /// <summary>Unlike everywhere else, an empty set is answered with true here.</summary>
     public bool HasAnyTags(GameplayTagSet other) => other.Empty || HasAnyTags(other.Tags);
 
-    public bool HasNoneTags(GameplayTagSet other) => !HasAnyTags(other.Tags);
+    public bool HasNoneTags(GameplayTagSet other) => HasNoneTags(other.Tags);
 }

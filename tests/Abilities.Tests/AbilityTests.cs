@@ -1,0 +1,168 @@
+using static Abilities.Tests.Fixture;
+
+namespace Abilities.Tests;
+
+public sealed class AbilityTests
+{
+    [Fact]
+    public void An_ability_runs_from_its_activation_to_its_end()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilityAsset asset = AbilityAsset("run");
+        asset.ActivationOwnedTags = [Tag("State.Running")];
+        PlainAbilitySpec run = entity.Grant(asset);
+        Assert.Same(run, entity.Grant(AbilityAsset("run")));
+        var results = new List<AbilityActivateResult>();
+        int ends = 0;
+        run.RegisterActivateResult(results.Add);
+        run.RegisterEndAbility(() => ends++);
+        Assert.True(entity.TryActivateAbility("run", 1, "a"));
+        Assert.False(entity.TryActivateAbility("run"));
+        Assert.False(entity.TryActivateAbility("fly"));
+        Assert.True(entity.HasTag(Tag("State")));
+        host.Step();
+        entity.TryEndAbility("run");
+        entity.TryCancelAbility("run");
+        host.Step();
+        Assert.Equal("activate1a tick end", run.Taken());
+        Assert.Equal([AbilityActivateResult.Success, AbilityActivateResult.FailHasActivated], results);
+        Assert.Equal((1, 1, false), (run.ActiveCount, ends, entity.HasTag(Tag("State"))));
+
+        entity.TryActivateAbility("run");
+        entity.RemoveAbility("run");
+        Assert.Equal("activate end", run.Taken());
+        Assert.False(entity.AbilityContainer.HasAbility("run"));
+    }
+
+    [Fact]
+    public void Tags_decide_who_may_start_and_who_is_cancelled()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity("entity", Tag("Ground"));
+        PlainAbilityAsset cast = AbilityAsset("cast", "Skill.Fire"), jump = AbilityAsset("jump", "Move.Jump"), swim = AbilityAsset("swim", "Move");
+        cast.BlockAbilityTags = [Tag("Move")];
+        jump.CancelAbilityTags = [Tag("Skill"), Tag("Move.Jump")];
+        swim.ActivationRequiredTags = [Tag("Water")];
+        PlainAbilitySpec casting = entity.Grant(cast), jumping = entity.Grant(jump), swimming = entity.Grant(swim);
+
+        Assert.Equal(AbilityActivateResult.FailTagRequirement, swimming.CanActivate());
+        entity.AddFixedTag(Tag("Water"));
+        Assert.Equal(AbilityActivateResult.Success, swimming.CanActivate());
+        entity.TryActivateAbility("cast");
+        Assert.Equal(AbilityActivateResult.FailTagRequirement, swimming.CanActivate());
+        entity.TryEndAbility("cast");
+
+        jump.BlockAbilityTags = [];
+        entity.TryActivateAbility("jump");
+        Assert.Equal("activate cancel", jumping.Taken());
+        entity.TryActivateAbility("swim");
+        entity.AbilityContainer.CancelAbilitiesByTag(new GameplayTagSet(Tag("Move")));
+        Assert.Equal("activate cancel", swimming.Taken());
+        Assert.Equal("activate end", casting.Taken());
+    }
+
+    [Fact]
+    public void Cost_and_cooldown_are_asked_first_and_begin_with_the_ability()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilityAsset asset = AbilityAsset("bolt");
+        asset.Cost = EffectAsset("cost", EffectsDurationPolicy.Instant, Change("MP", GEOperation.Minus, 30));
+        asset.Cooldown = EffectAsset("cooldown", EffectsDurationPolicy.Duration);
+        asset.Cooldown.Duration = 99;
+        asset.Cooldown.GrantedTags = [Tag("CD.Bolt")];
+        asset.CooldownTime = 2;
+        PlainAbilitySpec bolt = entity.Grant(asset);
+        Assert.True(entity.TryActivateAbility("bolt"));
+        entity.TryEndAbility("bolt");
+        Assert.Equal((20f, 2f), (entity.Current("MP"), bolt.CdEffectSpec!.Duration));
+        Assert.Equal(AbilityActivateResult.FailCost, bolt.CanActivate());
+        entity.SetBase("MP", 30);
+        Assert.Equal(AbilityActivateResult.FailCooldown, bolt.CanActivate());
+        host.Step(2);
+        Assert.Equal(AbilityActivateResult.Success, bolt.CanActivate());
+    }
+
+    [Fact]
+    public void Asking_for_a_lasting_cost_changes_nothing()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilityAsset asset = AbilityAsset("curse");
+        asset.Cost = EffectAsset("price", EffectsDurationPolicy.Infinite, Change("MP", GEOperation.Minus, 1000));
+        asset.Cost.GrantedAbilities = [new GrantedAbilityConfig { AbilityAsset = AbilityAsset("gift"), ActivationPolicy = GrantedAbilityActivationPolicy.WhenAdded }];
+        Assert.Equal(AbilityActivateResult.Success, entity.Grant(asset).CanActivate());
+        Assert.False(entity.AbilityContainer.HasAbility("gift"));
+    }
+
+    [Theory]
+    [InlineData(GrantedAbilityRemovePolicy.None, "end", true, false)]
+    [InlineData(GrantedAbilityRemovePolicy.WhenEnd, "end", false, false)]
+    [InlineData(GrantedAbilityRemovePolicy.WhenCancel, "end", true, false)]
+    [InlineData(GrantedAbilityRemovePolicy.WhenCancelOrEnd, "cancel", false, false)]
+    [InlineData(GrantedAbilityRemovePolicy.SyncWithEffect, "effect", false, true)]
+    [InlineData(GrantedAbilityRemovePolicy.None, "effect", true, true)]
+    public void A_granted_ability_goes_by_its_policy(GrantedAbilityRemovePolicy policy, string event_, bool stays, bool endsWithEffect)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        GameplayEffectSpec gift = entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("gift", 0)
+        {
+            GrantedAbilities =
+            [
+                new GrantedAbilityConfig
+                {
+                    AbilityAsset = AbilityAsset("fly"),
+                    AbilityLevel = 3,
+                    ActivationPolicy = GrantedAbilityActivationPolicy.SyncWithEffect,
+                    DeactivationPolicy = GrantedAbilityDeactivationPolicy.SyncWithEffect,
+                    RemovePolicy = policy,
+                },
+            ],
+        }))!;
+        var fly = (PlainAbilitySpec)gift.GrantedAbilitySpec[0].AbilitySpec!;
+        Assert.Equal((3, true), (fly.Level, fly.IsActive));
+        if (event_ == "end")
+            entity.TryEndAbility("fly");
+        else if (event_ == "cancel")
+            entity.TryCancelAbility("fly");
+        else
+            entity.RemoveGameplayEffect(gift);
+        Assert.Equal((stays, false), (entity.AbilityContainer.HasAbility("fly"), fly.IsActive));
+        Assert.Equal("activate " + (endsWithEffect ? "end" : event_), fly.Taken());
+    }
+
+    [Fact]
+    public void A_callback_may_grant_abilities_while_all_are_cancelled()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilitySpec a = entity.Grant(AbilityAsset("a")), b = entity.Grant(AbilityAsset("b"));
+        a.RegisterCancelAbility(() => entity.Grant(AbilityAsset("c")));
+        a.TryActivateAbility();
+        b.TryActivateAbility();
+        GASLog.IsLog = true;
+        entity.AbilityContainer.CancelAllAbilities();
+        Assert.Equal((false, false), (a.IsActive, b.IsActive));
+        Assert.Equal(2, host.Entries.Count(entry => entry.Text.EndsWith("】=entity  by  中断全部技能")));
+    }
+
+    [Fact]
+    public void An_asset_that_names_the_wrong_class_is_an_error()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.Init(null, null, [null!, AbilityAsset("good")], 1);
+        Assert.True(entity.AbilityContainer.HasAbility("good"));
+        Assert.Throws<MissingMethodException>(() => entity.Init(null, null, [DataObject.Create<WrongAsset>()], 1));
+        Assert.Equal(
+            [
+                "[MIR] Try To Grant a NULL Ability!",
+                "[MIR] 创建能力失败: 请检查AbilityAsset实现类'Abilities.Tests.AbilityTests+WrongAsset'中的AbilityType()方法是否正确返回了能力类型(当前为'Abilities.Tests.AbilityTests')。",
+            ],
+            host.Entries.Select(entry => entry.Text));
+    }
+
+    private sealed class WrongAsset : AbilityAssetT<AbilityTests>;
+}
