@@ -18,7 +18,7 @@ public static class OperationSystem
     public static long MaxTimeSlice { get; set; } = long.MaxValue;
 
     /// <summary>Whether this frame's time is used up.</summary>
-    public static bool IsBusy => watch != null && watch.ElapsedMilliseconds - updateStart >= MaxTimeSlice;
+    public static bool IsBusy => MaxTimeSlice < long.MaxValue && watch != null && watch.ElapsedMilliseconds - updateStart >= MaxTimeSlice;
 
     public static OperationSystemAgent? Agent { get; private set; }
 
