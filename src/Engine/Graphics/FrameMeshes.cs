@@ -59,7 +59,8 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     public void EndFrame()
     {
         Meshes.Clear();
-        areLinesNew |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
+        if (lines.Count > 0)
+            areLinesNew |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
         foreach (var (places, list) in placed)
         {
             if (clocks.UnscaledNow - list.DrawnAt > KeptSeconds)
