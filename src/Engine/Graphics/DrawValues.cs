@@ -3,8 +3,8 @@ namespace Engine.Graphics;
 /// <summary>What changes from one draw call to the next.</summary>
 internal struct DrawValues()
 {
-    /// <summary>No clipping.</summary>
-    public static readonly Vector4 Unclipped = new(float.NegativeInfinity, float.NegativeInfinity, float.PositiveInfinity, float.PositiveInfinity);
+    /// <summary>No clipping. Infinite limits would not be numbers in the card's sums.</summary>
+    public static readonly Vector4 Unclipped = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
     /// <summary>From the vertices to the world.</summary>
     public Matrix4 Place = Matrix4.Identity;

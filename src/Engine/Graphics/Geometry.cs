@@ -59,19 +59,14 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
             card.UseVertexArray(vertexArray);
         }
 
-        // What the buffer lacks is the same for all vertices. Drawing may change these values.
+        // Without colours all vertices are white. Drawing may change this value.
         gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
+        if (places == null)
+            return;
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, places.Handle);
         for (int column = 0; column < 4; column++)
         {
             uint index = (uint)((int)VertexAttribute.Place + column);
-            if (places == null)
-            {
-                gl.DisableVertexAttribArray(index);
-                gl.VertexAttrib4(index, column == 0 ? 1f : 0, column == 1 ? 1f : 0, column == 2 ? 1f : 0, column == 3 ? 1f : 0);
-                continue;
-            }
-
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, places.Handle);
             gl.EnableVertexAttribArray(index);
             gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Matrix4), (void*)(column * sizeof(Vector4)));
             gl.VertexAttribDivisor(index, 1);

@@ -130,7 +130,7 @@ internal sealed class GraphicsState
     /// <summary>Draws a part of a geometry with one pass of a material.</summary>
     public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, PlaceBuffer? places = null)
     {
-        if (Card is not { } card || pass.Program(card, material.Variant(Keywords)) is not { } program)
+        if (Card is not { } card || pass.Program(card, material.Variant(Keywords), places != null) is not { } program)
             return;
         program.Use(this, material, values);
         card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);

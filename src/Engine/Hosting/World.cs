@@ -62,6 +62,7 @@ internal sealed class World
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
         GraphicsKinds.Enter(AssetKinds);
+        PlainMeshes.Enter(Assets.BuiltIns);
     }
 
     public Clocks Clocks { get; }

@@ -4,8 +4,10 @@ uniform vec4 _LightPlaces[8], _LightDirections[8], _LightColors[8];
 
 const vec3 ambient = vec3(0.35);
 
-vec3 Light(vec3 point, vec3 normal)
+vec3 Light(vec3 point, vec3 direction)
 {
+    // A mesh without normals has the ambient light only.
+    vec3 normal = direction / max(length(direction), 0.00001);
     vec3 sum = ambient;
     for (int i = 0; i < _LightCount; i++)
     {

@@ -5,5 +5,5 @@ out vec4 result;
 void main()
 {
     vec4 plain = Surface();
-    result = vec4(plain.rgb * Light(world, normalize(normal)), plain.a);
+    result = vec4(plain.rgb * Light(world, normal), plain.a);
 }
