@@ -149,6 +149,20 @@ public sealed class ObjectCommonTests
         Assert.True(tabs[0].isOn);
     }
 
+    [Fact]
+    public void A_toggle_tells_its_state_also_when_it_has_it_already()
+    {
+        using var host = new HeadlessHost();
+        var toggle = new SceneObject("toggle").Add<Toggle>();
+        ObjectCommon.InitToggleIsOn(toggle, true);
+        Assert.True(toggle.IsOn);
+        var told = new List<bool>();
+        toggle.Changed.Add(told.Add);
+        ObjectCommon.InitToggleIsOn(toggle.SceneObject, true);
+        Assert.Equal([true], told);
+        ObjectCommon.InitToggleIsOn((SceneObject?)null, true);
+    }
+
     private static SceneObject Tree(string name, params string[] paths)
     {
         var root = new SceneObject(name);

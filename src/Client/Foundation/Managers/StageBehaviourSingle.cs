@@ -46,7 +46,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
         catch
         {
             // Half made, it would go on in every frame beside its successor.
-            Destroy(holder);
+            DestroyNow(holder);
             throw;
         }
 

@@ -6,12 +6,12 @@ using QUON.Common;
 
 public static class ClientCommon
 {
-    private static StringBuilder? s_tempStrBuilder;
+    private static StringBuilder? builder;
 
-    static ClientCommon() => App.Ended += static () => s_tempStrBuilder = null;
+    static ClientCommon() => App.Ended += static () => builder = null;
 
     /// <summary>One builder for everybody on the main thread: empty it before use, and be done with it before another takes it.</summary>
-    public static StringBuilder tempStrBuilder => s_tempStrBuilder ??= new StringBuilder();
+    public static StringBuilder tempStrBuilder => builder ??= new StringBuilder();
 
     /// <summary>"1023B", "1.00KB", "3.25MB" and so on.</summary>
     public static string BytesFormatString(long sum) => sum switch
