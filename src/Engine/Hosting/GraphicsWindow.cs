@@ -30,7 +30,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
 
         Card = new GraphicsCard(this);
-        WaitsForDisplay = !IsOffScreen && SDL_GL_SetSwapInterval(1);
+        SDL_GL_SetSwapInterval(1);
     }
 
     public GraphicsCard Card { get; }
@@ -38,8 +38,15 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     /// <summary>Whether there is no display.</summary>
     public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;
 
-    /// <summary>Whether showing a picture takes as long as the display does.</summary>
-    public bool WaitsForDisplay { get; }
+    /// <summary>Pictures in a second.</summary>
+    public float RefreshRate
+    {
+        get
+        {
+            SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null || mode->refresh_rate < 1 ? 60 : mode->refresh_rate;
+        }
+    }
 
     /// <summary>Its size in the system's units, in which the mouse moves.</summary>
     public Int2 Size
@@ -115,6 +122,10 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         Log.Error($"{address} can't be opened: {SDL_GetError()}. On Debian the package xdg-utils does it.");
         return false;
     }
+
+    public static string ReadClipboard() => SDL_GetClipboardText() ?? "";
+
+    public static void WriteClipboard(string text) => SDL_SetClipboardText(text);
 
     public void SetIcon(Texture icon)
     {

@@ -13,7 +13,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
 
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
-    public bool IsMinimized { get; private set; }
 
     /// <summary>Takes all that has happened; waits for something when there is nothing else to do.</summary>
     public void Take(bool waits)
@@ -38,12 +37,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
                 world.Screen.Display = window.Display;
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
-                IsMinimized = true;
-                break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                IsMinimized = false;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 HasFocus = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;

@@ -8,9 +8,6 @@ namespace Engine.Hosting;
 /// <summary>Runs the program in a window.</summary>
 public sealed class WindowHost
 {
-    // Where no display sets the pace.
-    private const double SecondsPerFrame = 1 / 60.0;
-
     private readonly HostSettings settings;
     private readonly string title;
 
@@ -72,6 +69,7 @@ public sealed class WindowHost
             world.Screen.Display = window.Display;
             world.Screen.ApplyFullScreen = window.SetFullScreen;
             world.Graphics.Show = window.Show;
+            world.Input.SystemClipboard = (GraphicsWindow.ReadClipboard, GraphicsWindow.WriteClipboard);
             if (BuiltIn.Load<Texture>("icon") is { } icon)
                 window.SetIcon(icon);
             start();
@@ -91,7 +89,10 @@ public sealed class WindowHost
     {
         var watch = Stopwatch.StartNew();
         double before = 0;
+        // A display that sets the pace itself is never faster than this.
+        double shortest = 0.95 / window.RefreshRate;
         bool keepsAwake = false;
+        Rect? typingArea = null;
         for (int frame = 1; ; frame++)
         {
             bool rests = !events.HasFocus && !world.Facts.RunInBackground;
@@ -117,8 +118,14 @@ public sealed class WindowHost
                 GraphicsWindow.KeepAwake(keepsAwake);
             }
 
-            double left = SecondsPerFrame - (watch.Elapsed.TotalSeconds - now);
-            if (left > 0 && (!window.WaitsForDisplay || events.IsMinimized))
+            if (typingArea != world.Input.TypingArea)
+            {
+                typingArea = world.Input.TypingArea;
+                window.SetTyping(typingArea);
+            }
+
+            double left = shortest - (watch.Elapsed.TotalSeconds - now);
+            if (left > 0)
                 Thread.Sleep(TimeSpan.FromSeconds(left));
         }
     }

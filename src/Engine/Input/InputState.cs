@@ -10,6 +10,8 @@ internal sealed class InputState
     private readonly List<Finger> fingers = [];
     private readonly List<Touch> touches = [];
     private readonly StringBuilder typing = new();
+    private List<Key> striking = [], struck = [];
+    private string ownClipboard = "";
     private Vector2 mouse, wheelTurned;
 
     public Switches Keys { get; } = new((int)Key.RightMeta + 1);
@@ -24,9 +26,30 @@ internal sealed class InputState
     /// <summary>The letters that were typed since the last frame.</summary>
     public string Typed { get; private set; } = "";
 
+    /// <summary>The keys that went down since the last frame, a held one again and again as text editing wants it.</summary>
+    public IReadOnlyList<Key> Struck => struck;
+
+    /// <summary>The part of the screen into which letters are typed; null while nobody types. Input methods open beside it.</summary>
+    public Rect? TypingArea { get; set; }
+
+    /// <summary>The system's clipboard; null: one of our own.</summary>
+    public (Func<string> Read, Action<string> Write)? SystemClipboard { get; set; }
+
+    public string Clipboard
+    {
+        get => SystemClipboard is { } system ? system.Read() : ownClipboard;
+        set
+        {
+            ownClipboard = value;
+            SystemClipboard?.Write(value);
+        }
+    }
+
     public void SetKey(Key key, bool isDown)
     {
         HasKeyboard = true;
+        if (isDown)
+            striking.Add(key);
         Keys.Set((int)key, isDown);
     }
 
@@ -86,6 +109,8 @@ internal sealed class InputState
     {
         Keys.Advance();
         Buttons.Advance();
+        (striking, struck) = (struck, striking);
+        striking.Clear();
         MouseDelta = mouse - MousePosition;
         MousePosition = mouse;
         Wheel = wheelTurned;

@@ -1,0 +1,103 @@
+using Engine.Application;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Input;
+using Engine.Rendering;
+using Engine.Scene;
+
+namespace Engine.Tests.Hosting;
+
+public sealed class WindowTests : IDisposable
+{
+    private const int Width = 320, Height = 240;
+
+    private readonly string folder = Directory.CreateTempSubdirectory("quon-window-").FullName;
+
+    private HostSettings Settings => new() { Width = Width, Height = Height, Persistent = folder, Temporary = folder, Streaming = folder };
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void A_window_shows_the_picture_that_is_drawn_without_one()
+    {
+        Color32[] unseen;
+        using (var host = new HeadlessHost(Settings, drawing: true))
+        {
+            FillScene();
+            host.Step();
+            unseen = host.Picture().Read();
+        }
+
+        string shot = folder + "/shot.png";
+        using (new VirtualDisplay())
+            Assert.Equal(0, new WindowHost(Settings, "Test") { Shot = shot, ShotAfterFrames = 3 }.Run(FillScene));
+        using (new HeadlessHost())
+            Assert.Equal(unseen, Texture.Decode(File.ReadAllBytes(shot))!.Read());
+        Assert.True(unseen.Distinct().Count() > 50);
+    }
+
+    [Fact]
+    public void Keys_letters_and_the_mouse_arrive()
+    {
+        using var display = new VirtualDisplay();
+        Listener listener = null!;
+        new WindowHost(Settings, "Test") { ShotAfterFrames = 1200 }.Run(() =>
+        {
+            listener = new SceneObject("listener").Add<Listener>();
+            Task.Run(() =>
+            {
+                display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
+                display.Do("type", "--delay", "60", "aé你");
+                display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "100", "40", "mousedown", "1");
+                display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "130", "50");
+                display.Do("mouseup", "1", "click", "4", "key", "Escape");
+            });
+        });
+        Assert.Equal("aé你", listener.Typed);
+        Assert.Contains("pressed A", listener.Seen);
+        Assert.Contains("down 100 200", listener.Seen);
+        Assert.Contains("up 130 190", listener.Seen);
+        Assert.Contains("wheel 1", listener.Seen);
+        Assert.True(listener.Seen.IndexOf("wheel 1") < listener.Seen.IndexOf("pressed Escape"));
+    }
+
+    private static void FillScene()
+    {
+        var camera = new SceneObject("camera").Add<Camera>();
+        camera.Transform.Position = new(0, 1, -3);
+        camera.Transform.LookAt(Vector3.Zero);
+        new SceneObject("sun").Add<Light>().Transform.Angles = new(50, -30, 0);
+        var ball = new SceneObject("ball").Add<DrawnMesh>();
+        ball.Mesh = BuiltIn.Load<Mesh>("Sphere");
+        ball.SharedMaterial = new Material(Shader.Find("Stage/Lit")!);
+        ball.SharedMaterial.Set("_Color", new Color(1, 0.6f, 0.2f));
+    }
+
+    private sealed class Listener : StageBehaviour
+    {
+        public string Typed = "";
+        [NotStored] public List<string> Seen = [];
+
+        protected override void OnEnabled() => Module<InputState>.Current.TypingArea = new(0, 0, 100, 20);
+
+        protected override void OnFrame()
+        {
+            Typed += Module<InputState>.Current.Typed;
+            foreach (Key key in new[] { Key.A, Key.Escape })
+            {
+                if (Keyboard.Pressed(key))
+                    Seen.Add("pressed " + key);
+            }
+
+            if (Mouse.Pressed(0))
+                Seen.Add($"down {Mouse.Position.X} {Mouse.Position.Y}");
+            if (Mouse.Released(0))
+                Seen.Add($"up {Mouse.Position.X} {Mouse.Position.Y}");
+            if (Mouse.Wheel.Y != 0)
+                Seen.Add($"wheel {Mouse.Wheel.Y}");
+            if (Keyboard.Released(Key.Escape))
+                App.Quit();
+        }
+    }
+}
