@@ -5,8 +5,41 @@ namespace Engine.Animation;
 /// <summary>The states that an animator can play, each with a clip.</summary>
 public class AnimationController : EngineObject
 {
-    internal AnimationController() { }
+    private readonly AnimationState[] states;
+
+    internal AnimationController(AnimationState[] states, int first) => (this.states, First) = (states, first);
+
+    private protected AnimationController() => states = [];
 
     /// <summary>The clips of its states.</summary>
-    public virtual IReadOnlyList<MotionClip> Clips => [];
+    public IReadOnlyList<MotionClip> Clips => [.. States.Select(ClipOf).OfType<MotionClip>().Distinct()];
+
+    internal virtual AnimationState[] States => states;
+
+    /// <summary>The state that plays at the start.</summary>
+    internal virtual int First { get; }
+
+    internal virtual MotionClip? ClipOf(AnimationState state) => state.Clip;
+
+    internal AnimationState? Find(int hash)
+    {
+        foreach (AnimationState state in States)
+        {
+            if (state.Hash == hash)
+                return state;
+        }
+
+        return null;
+    }
+
+    internal override EngineObject CopyAsset() => new AnimationController(states, First) { Name = Name + "(Clone)" };
+}
+
+/// <summary>Something that an animator can play.</summary>
+/// <param name="Name">Its name; animators know it by its hash.</param>
+/// <param name="Clip">What moves.</param>
+/// <param name="Speed">How fast.</param>
+internal sealed record AnimationState(string Name, MotionClip? Clip, float Speed)
+{
+    public int Hash { get; } = NameHash.Of(Name);
 }

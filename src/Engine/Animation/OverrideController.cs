@@ -1,9 +1,11 @@
+using Engine.Scene;
+
 namespace Engine.Animation;
 
 /// <summary>The states of another controller, with other clips.</summary>
 public sealed class OverrideController : AnimationController
 {
-    private readonly Dictionary<string, MotionClip?> clips = [];
+    private readonly Dictionary<string, MotionClip> clips = [];
 
     /// <summary>Where the states come from.</summary>
     public AnimationController? Base { get; set; }
@@ -12,6 +14,30 @@ public sealed class OverrideController : AnimationController
     public MotionClip? this[string placeholder]
     {
         get => clips.GetValueOrDefault(placeholder);
-        set => clips[placeholder] = value;
+        set
+        {
+            if (value == null)
+                clips.Remove(placeholder);
+            else
+                clips[placeholder] = value;
+        }
+    }
+
+    internal override AnimationState[] States => Base == null ? [] : Base.States;
+
+    internal override int First => Base == null ? 0 : Base.First;
+
+    internal override MotionClip? ClipOf(AnimationState state)
+    {
+        MotionClip? usual = Base?.ClipOf(state);
+        return usual is not null && clips.TryGetValue(usual.Name, out MotionClip? other) && other != null ? other : usual;
+    }
+
+    internal override EngineObject CopyAsset()
+    {
+        var copy = new OverrideController { Name = Name + "(Clone)", Base = Base };
+        foreach (var (placeholder, clip) in clips)
+            copy.clips.Add(placeholder, clip);
+        return copy;
     }
 }

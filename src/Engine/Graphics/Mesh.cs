@@ -34,6 +34,9 @@ public sealed class Mesh : EngineObject
     /// <summary>The box around all corners.</summary>
     public Box Bounds => bounds ??= Around(positions);
 
+    /// <summary>How it hangs on bones; null when it doesn't.</summary>
+    internal MeshSkin? Skin { get; set; }
+
     /// <summary>Rises with every change.</summary>
     internal int Version { get; private set; }
 

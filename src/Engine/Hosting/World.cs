@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
@@ -61,8 +62,11 @@ internal sealed class World
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
+        Animators = Begin(new Animators(Clocks, Tree));
         GraphicsKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
+        AnimationKinds.Enter(AssetKinds);
+        AnimationKinds.Enter(Assets.BuiltIns);
     }
 
     public Clocks Clocks { get; }
@@ -89,6 +93,7 @@ internal sealed class World
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
     public RenderLists Rendering { get; }
+    public Animators Animators { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
     public void Step(double seconds)
@@ -106,6 +111,7 @@ internal sealed class World
         Updates.Run();
         Tweens.Run();
         Routines.Run();
+        Animators.Run();
         Tree.RunLateFrames();
         Rendering.Draw();
         Routines.RunEnd();

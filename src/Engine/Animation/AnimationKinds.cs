@@ -1,0 +1,65 @@
+using System.Text.Json;
+using Engine.Assets;
+
+namespace Engine.Animation;
+
+/// <summary>The readers of models, clips and controllers.</summary>
+internal static class AnimationKinds
+{
+    private const int Slots = 15;
+
+    public static void Enter(AssetKinds kinds)
+    {
+        kinds.Add(".glb", static file => new ModelReader(file.Bytes), static (file, model) => model.Make(file));
+        kinds.Add(".clip", StoredDocument.Decode, Clip);
+        kinds.Add(".controller", StoredDocument.Decode, Controller);
+    }
+
+    /// <summary>A controller of empty slots, to be filled by an <see cref="OverrideController"/>.</summary>
+    public static void Enter(ResourceFolder resources) => resources.Add("controller1", static () =>
+    {
+        var states = new AnimationState[Slots];
+        for (int i = 0; i < Slots; i++)
+        {
+            string name = $"State{i + 1}";
+            states[i] = new(name, new MotionClip(name, 1, loops: true, []), 1);
+        }
+
+        return new AnimationController(states, states[0].Hash);
+    });
+
+    private static MotionClip Clip(AssetFile file, JsonElement root)
+    {
+        MotionClip source = file.Refer<MotionClip>(root.GetProperty("clip").GetString()!) ?? throw new InvalidDataException("Its clip is missing.");
+        var clip = new MotionClip(file.Name, source.Length, root.TryGetProperty("loops", out JsonElement loops) && loops.GetBoolean(), source.Tracks);
+        if (!root.TryGetProperty("events", out JsonElement events))
+            return clip;
+        foreach (JsonElement one in events.EnumerateArray())
+            clip.Events.Add(new(one[0].GetSingle(), one[1].GetString()!, one.GetArrayLength() > 2 ? Argument(one[2]) : null));
+        return clip;
+    }
+
+    private static object? Argument(JsonElement value) => value.ValueKind switch
+    {
+        JsonValueKind.String => value.GetString(),
+        JsonValueKind.Number => value.TryGetInt32(out int whole) ? whole : value.GetSingle(),
+        JsonValueKind.True => true,
+        JsonValueKind.False => false,
+        _ => null,
+    };
+
+    private static AnimationController Controller(AssetFile file, JsonElement root)
+    {
+        var states = new List<AnimationState>();
+        foreach (JsonElement state in root.GetProperty("states").EnumerateArray())
+        {
+            MotionClip? clip = state.TryGetProperty("clip", out JsonElement reference) && reference.GetString() is { } text ? file.Refer<MotionClip>(text) : null;
+            states.Add(new(state.GetProperty("name").GetString()!, clip, state.TryGetProperty("speed", out JsonElement speed) ? speed.GetSingle() : 1));
+        }
+
+        int first = root.TryGetProperty("default", out JsonElement name) ? NameHash.Of(name.GetString()!) : states.Count > 0 ? states[0].Hash : 0;
+        if (states.Count > 0 && !states.Exists(state => state.Hash == first))
+            throw new InvalidDataException($"There is no state \"{name.GetString()}\" to begin with.");
+        return new([.. states], first);
+    }
+}

@@ -1,0 +1,116 @@
+using Engine.Animation;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Animation;
+
+public sealed class AnimatorTests
+{
+    /// <summary>A clip that moves the bone "arm" along x from one place to another in a second.</summary>
+    private static MotionClip Clip(string name, float from, float to, bool loops = true) =>
+        new(name, 1, loops, [new(NameHash.Of("arm"), new([0, 1], [new(from, 0, 0), new(to, 0, 0)], Vector3.Lerp), null, null)]);
+
+    private static (Animator Animator, Transform Arm, Listener Listener) Make(params AnimationState[] states)
+    {
+        var o = new SceneObject("hero");
+        var arm = new SceneObject("arm", new SceneObject("body", o.Transform).Transform);
+        Animator animator = o.Add<Animator>();
+        animator.Controller = new(states, states[0].Hash);
+        return (animator, arm.Transform, o.Add<Listener>());
+    }
+
+    private sealed class Listener : StageBehaviour, IPoseListener
+    {
+        [NotStored] public readonly List<string> Seen = [];
+        [NotStored] public int Poses;
+
+        public void PoseApplied() => Poses++;
+
+        private void OnStep(int foot) => Seen.Add($"{Time.Frame}:{foot}");
+    }
+
+    [Fact]
+    public void Events_fire_when_their_time_is_reached_in_every_round()
+    {
+        using var host = new HeadlessHost();
+        MotionClip run = Clip("run", 0, 1);
+        run.Events.Add(new(0.5f, "OnStep", 1));
+        var (animator, _, listener) = Make(new AnimationState("run", run, 1));
+        animator.Advance(0);
+        for (int i = 0; i < 10; i++)
+        {
+            host.Step(0.25f);
+            animator.Advance(0);
+        }
+
+        Assert.Equal(["2:1", "6:1", "10:1"], listener.Seen);
+        Assert.Equal(2.5f, animator.NormalizedTime);
+        Assert.True(listener.Poses > 10);
+        animator.SceneObject.Active = false;
+        animator.SceneObject.Active = true;
+        Assert.Equal((NameHash.Of("run"), 0), (animator.State, animator.NormalizedTime));
+    }
+
+    [Fact]
+    public void States_play_fade_and_stop_at_their_end()
+    {
+        using var host = new HeadlessHost();
+        var (animator, arm, _) = Make(new AnimationState("idle", Clip("idle", 0, 0), 1), new("wave", Clip("wave", 10, 20, loops: false), 2));
+        int wave = NameHash.Of("wave");
+        host.Step(0.5f);
+        animator.CrossFade(wave, 0.5f);
+        host.Step(0.25f);
+        Assert.True(animator.InTransition);
+        Assert.Equal(7.5f, arm.LocalPosition.X, 4);
+        host.Step(0.25f);
+        Assert.False(animator.InTransition);
+        Assert.Equal((wave, 1, false), (animator.State, animator.NormalizedTime, animator.IsLooping));
+        Assert.Equal(20, arm.LocalPosition.X);
+
+        animator.Play("wave");
+        host.Step(0.25f);
+        Assert.Equal(1, animator.NormalizedTime);
+        animator.Play("wave", 0.25f);
+        animator.Advance(0);
+        Assert.Equal(12.5f, arm.LocalPosition.X);
+        animator.Play("dance");
+        Assert.Equal(wave, animator.State);
+        Assert.Single(host.Entries);
+    }
+
+    [Fact]
+    public void An_override_replaces_clips_and_the_controller_can_be_taken_off()
+    {
+        using var host = new HeadlessHost();
+        AnimationController slots = BuiltIn.Load<AnimationController>("controller1")!;
+        Assert.Equal("State1 State15 15", $"{slots.Clips[0].Name} {slots.Clips[^1].Name} {slots.Clips.Count}");
+        var own = new OverrideController { Base = slots };
+        own["State2"] = Clip("jump", 0, 8);
+        var (animator, arm, _) = Make(new AnimationState("none", null, 1));
+        animator.Controller = own;
+        animator.Play("State2", 0);
+        host.Step(0.25f);
+        Assert.Equal(2, arm.LocalPosition.X);
+        animator.Controller = null;
+        host.Step(0.25f);
+        Assert.Equal((0, 2), (animator.State, arm.LocalPosition.X));
+        own["State3"] = Clip("fall", 100, 100);
+        animator.Controller = own;
+        host.Step(0.25f);
+        Assert.Equal((0.5f, 4), (animator.NormalizedTime, arm.LocalPosition.X));
+        Assert.Contains(own.Clips, clip => clip.Name == "fall");
+    }
+
+    [Fact]
+    public void A_quiet_animation_makes_no_garbage()
+    {
+        using var host = new HeadlessHost();
+        Make(new AnimationState("run", Clip("run", 0, 1), 1));
+        host.Step(0.01f, 50);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Step(0.01f, 100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
