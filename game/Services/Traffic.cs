@@ -38,7 +38,7 @@ public sealed class Traffic
             HttpRequest request = context.HttpContext.Request;
             request.EnableBuffering();
             using var reader = new StreamReader(request.Body, leaveOpen: true);
-            Remember(new Call(request.Path, request.Query, request.Headers, await reader.ReadToEndAsync()));
+            Remember(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
             request.Body.Position = 0;
             if (hold is { } held)
                 await held.Task.WaitAsync(context.HttpContext.RequestAborted);

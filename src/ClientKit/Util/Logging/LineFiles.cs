@@ -67,9 +67,11 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
             bool last = closed.IsSet;
             while (waiting.Poll() is { } line)
                 file.WriteLine(line);
-            if (last || file.BaseStream.Length >= FullLength && TryEnd())
+            bool full = file.BaseStream.Length >= FullLength;
+            if (last || full && TryEnd())
                 return;
-            closed.Wait(IdleMilliseconds);
+            if (!full)
+                closed.Wait(IdleMilliseconds);
         }
     }
 

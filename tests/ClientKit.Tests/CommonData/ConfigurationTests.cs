@@ -1,0 +1,130 @@
+using System.Text.Json.Nodes;
+using Engine.Application;
+using Plugins.ORVKCommonDataSDK;
+
+namespace ClientKit.Tests.CommonData;
+
+public sealed class ConfigurationTests
+{
+    [Fact]
+    public void A_load_hands_out_sections_addresses_and_secret()
+    {
+        using var kit = new Kit();
+        kit.Services.Configuration.Change = data => data["mail"]!["limit"] = 5;
+        Kit.Init();
+        Assert.Equal(["no copy", "text", "server"], kit.Load());
+
+        Assert.Equal("""{"limit":5}""", CommonDataSDK.GetMailGlobalConfig());
+        Assert.Equal(kit.Services.Address, DomainConfigV2.GET_HTTP_BASE_DOMAIN);
+        Assert.Equal(kit.Services.Address.Replace("http", "ws") + "/v2/gateway/ws", DomainConfigV2.GET_WEBSOCKET_URL);
+        Assert.Equal(kit.Services.Keys.ApiSecret, DomainConfigV2.GetServerApiSecret());
+        JsonNode body = JsonNode.Parse(Assert.Single(kit.Services.Configuration.Traffic.Calls).Body)!;
+        Assert.Equal(["appId", "userId", "serverId", "appInfo", "deviceInfo", "netSdkData", "chatSdkData", "mailSdkData", "communitySdkData",
+            "commondataSdkData", "pictureuploadSdkData", "friendSdkData", "modules"], body.AsObject().Select(member => member.Key));
+        Assert.Equal(("42", 7, 10167), ((string?)body["userId"], (int)body["serverId"]!, (int)body["commondataSdkData"]!["stageVersion"]!));
+
+        // Whoever comes later is answered from the outcome; the next program has the copy at once.
+        Assert.Equal(["server", "text"], Later(kit));
+        Assert.Single(kit.Services.Configuration.Traffic.Calls);
+        kit.Restart();
+        Kit.Init();
+        Assert.Equal(["copy", "text", "server"], kit.Load());
+    }
+
+    [Fact]
+    public void Two_who_ask_at_once_share_one_request()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        var events = new List<string>();
+        CommonDataSDK.InitConfig(() => events.Add("first"), null, text => events.Add("first text"), () => events.Add("failed"), 0);
+        CommonDataSDK.InitConfig(() => events.Add("second"), _ => events.Add("local"), text => events.Add("second text"), () => events.Add("failed"), 0);
+        Assert.True(kit.Host.StepUntil(() => events.Contains("second text")));
+        Assert.Equal(["first text", "first", "second", "second text"], events);
+        Assert.Single(kit.Services.Configuration.Traffic.Calls);
+    }
+
+    [Theory]
+    [InlineData("code")]
+    [InlineData("status")]
+    [InlineData("""{"code":1,"message":"ok","data":""}""")]
+    [InlineData("no json")]
+    public void A_failed_load_is_told_and_leaves_the_copy(string fault)
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        kit.Load();
+        kit.Restart();
+        Kit.Init();
+        if (fault == "code")
+            kit.Services.Configuration.Code = 2;
+        else if (fault == "status")
+            kit.Services.Configuration.Traffic.Status = 500;
+        else
+            kit.Services.Configuration.Traffic.Answer = fault;
+        Assert.Equal(["copy", "error"], kit.Load());
+        Assert.Equal("{}", CommonDataSDK.GetMailGlobalConfig());
+        Assert.Equal(["server", "error"], Later(kit));
+        Assert.NotEmpty(ConfigManager.Instance.ReadLocalConfig("42"));
+    }
+
+    [Fact]
+    public void Nobody_waits_for_ever_when_a_callback_fails_or_the_sdk_ends()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        bool told = false;
+        CommonDataSDK.InitConfig(() => throw new InvalidOperationException("the game's"), null, null, null, 0);
+        CommonDataSDK.InitConfig(() => told = true, null, null, null, 0);
+        Assert.True(kit.Host.StepUntil(() => told));
+        Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text.Contains("the game's"));
+
+        CommonDataSDK.Destroy();
+        Kit.Init();
+        kit.Services.Configuration.Traffic.Hold();
+        CommonDataSDK.InitConfig(() => Assert.Fail("destroyed"), null, null, () => Assert.Fail("destroyed"), 0);
+        Assert.True(kit.Host.StepUntil(() => kit.Services.Configuration.Traffic.Calls.Count == 2));
+        CommonDataSDK.Destroy();
+        kit.Services.Configuration.Traffic.Release();
+        Kit.Init("43");
+        kit.Load();
+        Assert.Contains("\"43\"", CommonDataSDK.GetUserInfoJson());
+    }
+
+    [Fact]
+    public void The_secret_is_nowhere_in_the_clear()
+    {
+        using var kit = new Kit();
+        string secret = kit.Services.Keys.ApiSecret;
+        Kit.Init();
+        kit.Load();
+        kit.Run(CommonUserManager.Instance.GetUserInfoByIdAsync(["77"]));
+        kit.Services.Configuration.Code = 2;
+        kit.Restart();
+        Kit.Init();
+        kit.Load();
+        kit.Restart();
+
+        Assert.Contains(kit.Log, line => line.Contains("\"serverApiSecret\":\"***\""));
+        Assert.DoesNotContain(kit.Log, line => line.Contains(secret));
+        string[] files = Directory.GetFiles(kit.Persistent, "*", SearchOption.AllDirectories);
+        Assert.Contains(files, file => file.Contains("CommonLog_"));
+        // The file of the running program may still be written.
+        foreach (string file in files)
+        {
+            using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));
+            Assert.DoesNotContain(secret, reader.ReadToEnd());
+        }
+
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(kit.Persistent + "/commonData/config.key"));
+    }
+
+    private static List<string> Later(Kit kit)
+    {
+        var events = new List<string>();
+        CommonDataSDK.InitConfig(() => events.Add("server"), _ => events.Add("local"), _ => events.Add("text"), () => events.Add("error"), 0);
+        kit.Host.Step();
+        return events;
+    }
+}

@@ -1,0 +1,103 @@
+using System.Reflection;
+using Microsoft.Data.Sqlite;
+using ORVKStageChatSDK.DB;
+using Package.Runtime.CommonUtils;
+using Plugins.ORVKCommonDataSDK;
+
+namespace ClientKit.Tests.CommonData;
+
+public sealed class StoreTests
+{
+    private static CommonDataDBManager Store => CommonDataDBManager.Instance;
+
+    [Fact]
+    public void Every_column_comes_back_as_it_was_written()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        var user = new UserInfo { extra = """{"headBoxDecorations":{"leftTopIcon":"gem"}}""" };
+        FieldInfo[] stored = [.. typeof(UserInfo).GetFields().Where(field => field.GetCustomAttribute<ColumnAttribute>() != null)];
+        Assert.Equal(table_userColumns.table_userFieldWraps.Keys, stored.Select(field => field.GetCustomAttribute<ColumnAttribute>()!.Name));
+        for (int i = 0; i < stored.Length; i++)
+        {
+            if (stored[i].Name != "extra")
+                stored[i].SetValue(user, stored[i].FieldType == typeof(string) ? $"it's {i}" : Convert.ChangeType(i + 1, stored[i].FieldType));
+        }
+
+        Store.ReplaceOrInsertUserInfo(user);
+        Assert.Equal(2, Store.ReplaceOrInsertUserInfos([new UserInfo("b"), new UserInfo("b") { userName = "later" }]));
+        UserInfo read = Store.GetUserData(user.userId)!;
+        foreach (FieldInfo field in stored)
+            Assert.Equal(field.GetValue(user), field.GetValue(read));
+        Assert.Equal("gem", read.extraObj!.headBoxDecorations!.leftTopIcon);
+        Assert.Equal([user.userId, "b"], Store.GetAllUsers().Select(one => one.userId));
+        Assert.Equal(("later", "", ""), (Store.GetUserData("b")!.userName, Store.GetUserData("b")!.headPicUrl, Store.GetUserData("b")!.extra));
+        Assert.Null(Store.GetUserData("c"));
+    }
+
+    [Fact]
+    public void An_older_table_gets_the_columns_that_it_lacks()
+    {
+        using var kit = new Kit();
+        string path = kit.Persistent + "/commonData/..%2Fquon/0/42;Mode=Memory/pluv_commonData_3.db";
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        using (var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString()))
+        {
+            connection.Open();
+            using SqliteCommand command = connection.CreateCommand();
+            command.CommandText = "CREATE TABLE table_user(userId TEXT PRIMARY KEY, future TEXT); INSERT INTO table_user VALUES('old', 'x')";
+            command.ExecuteNonQuery();
+        }
+
+        Kit.Init("42;Mode=Memory", "../quon");
+        Assert.Equal((-1, null), (Store.GetUserData("old")!.serverId, Store.GetUserData("old")!.userName));
+        Store.ReplaceOrInsertUserInfo(new UserInfo("new") { country = "PT" });
+        Assert.Equal("PT", Store.GetUserData("new")!.country);
+    }
+
+    [Fact]
+    public void A_store_that_is_not_open_answers_nothing_and_a_closed_one_nobody()
+    {
+        using var kit = new Kit();
+        Assert.Equal((null, 0), (Store.GetUserData("a"), Store.ReplaceOrInsertUserInfos([new UserInfo("a")])));
+        Assert.Empty(Store.GetAllUsers());
+
+        Kit.Init();
+        CommonDataDBManager store = Store;
+        bool told = false;
+        store.GetUserDataAsync("", user => told = user == null);
+        Assert.True(told);
+        store.GetUserDataAsync("a", _ => told = false);
+        Assert.True(kit.Host.StepUntil(() => !told));
+
+        // Between the test of the flag and the database: the operation is under way when the store closes.
+        Task reading = store.GetAllUsersAsync(_ => told = true);
+        store.Close();
+        kit.Run(reading);
+        CommonDataSDK.Destroy();
+        store.GetUserDataAsync("a", _ => told = true);
+        Assert.Equal(0, kit.Run(store.ReplaceOrInsertUserInfosTask([new UserInfo("a")])));
+        kit.Host.Step(frames: 3);
+        Assert.True(!told || Store != store);
+    }
+
+    [Fact]
+    public void What_is_written_survives_a_killed_program()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        string folder = kit.Persistent + "/commonData/quon/0", killed = kit.Persistent + "/killed";
+        Directory.CreateDirectory(killed);
+        Store.ReplaceOrInsertUserInfos([.. Enumerable.Range(0, 50).Select(i => new UserInfo("many" + i))]);
+        Store.ReplaceOrInsertUserInfo(new UserInfo("last"));
+
+        // What a killed program leaves: the files as they are, without any goodbye.
+        foreach (string file in Directory.GetFiles(folder + "/42"))
+            File.Copy(file, $"{killed}/{Path.GetFileName(file)}");
+        using var connection = new SqliteConnection($"Data Source={killed}/pluv_commonData_3.db;Pooling=False");
+        connection.Open();
+        using SqliteCommand command = connection.CreateCommand();
+        command.CommandText = "SELECT count(*) FROM table_user";
+        Assert.Equal(51L, command.ExecuteScalar());
+    }
+}

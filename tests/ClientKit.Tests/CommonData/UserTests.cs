@@ -1,0 +1,123 @@
+using Engine.Application;
+using Plugins.ORVKCommonDataSDK;
+using Services;
+
+namespace ClientKit.Tests.CommonData;
+
+public sealed class UserTests
+{
+    private const string Details = "/v2/chat/user/detail_info_list_get";
+
+    private static CommonUserManager Users => CommonUserManager.Instance;
+
+    [Fact]
+    public void An_unknown_user_is_a_placeholder_until_the_service_answers()
+    {
+        using Kit kit = Playing();
+        var updated = new List<string?>();
+        Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userName).Where(name => name == "Ann")));
+        Users.RegisterOnUpdateAction("chat", _ => throw new InvalidOperationException());
+        Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userId).Where(id => id == "77")));
+        Assert.Equal(("77", 0), (Users.GetUserInfoById4UI("77", false)!.userId, Users.GetUserInfoById4UI("77", false)!.lastUpdateTime));
+        Assert.True(kit.Host.StepUntil(() => updated.Count == 2));
+
+        Assert.Equal(["Ann", "77"], updated);
+        Assert.Equal(("Ann", "Ann"), (Users.GetUserNameByCache("77"), CommonDataDBManager.Instance.GetUserData("77")!.userName));
+        Assert.Equal("""{"appId":"quon","userIdList":["77"]}""", Assert.Single(Asked(kit)));
+    }
+
+    [Fact]
+    public void A_list_answers_in_order_and_asks_for_each_unknown_one_once()
+    {
+        using Kit kit = Playing();
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("43"), new UserInfo("44"), new UserInfo("45") { lastUpdateTime = 3 }]);
+        Assert.Equal(["77", "43", "77", "44", "45"], Users.GetUserInfoByIds(["77", "", "43", "77", "44", "45"]).Select(user => user.userId));
+        Assert.Empty(Users.GetUserInfoByIds(null));
+        Assert.True(kit.Host.StepUntil(() => Asked(kit).Count == 2));
+        Assert.Equal(["""["43","44"]""", """["77"]"""], Asked(kit).Select(body => body[body.IndexOf('[')..^1]).Order());
+    }
+
+    [Fact]
+    public void The_waiting_lookup_brings_what_is_missing()
+    {
+        using Kit kit = Playing();
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("5") { userName = "Eve", lastUpdateTime = 3 });
+        Dictionary<string, UserInfo>? found = kit.Run(Users.GetUserInfoByIdAsync(["77", "5", "77", "nobody"]));
+        Assert.Equal(["5 Eve", "77 Ann"], found!.Select(pair => $"{pair.Key} {pair.Value.userName}").Order());
+        Assert.Single(Asked(kit));
+        Assert.Null(kit.Run(Users.GetUserInfoByIdAsync([])));
+        Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody"])));
+        Assert.Contains(kit.Host.Entries, entry => entry.Text.Contains("count = 0!"));
+    }
+
+    [Fact]
+    public void After_an_unreadable_reply_the_next_lookup_asks_again()
+    {
+        using Kit kit = Playing();
+        kit.Services.Users.Traffic.Answer = "<html>";
+        Users.GetUserInfoById4UI("77", false);
+        Assert.True(kit.Host.StepUntil(() => kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception)));
+        kit.Services.Users.Traffic.Answer = null;
+        Users.GetUserInfoById4UI("77", false);
+        Assert.True(kit.Host.StepUntil(() => Users.GetUserNameByCache("77") == "Ann"));
+    }
+
+    [Fact]
+    public void Senders_with_newer_records_are_fetched_but_never_oneself()
+    {
+        using Kit kit = Playing();
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("77") { lastUpdateTime = 5 }, new UserInfo("78") { lastUpdateTime = 5 }]);
+        Users.HandleMessageinfoSenderinfo(null);
+        Users.HandleMessageinfoSenderinfo([null, Sender("42", 99), Sender("77", 5), Sender("78", 6)]);
+        Assert.True(kit.Host.StepUntil(() => Asked(kit).Count == 1));
+        Assert.EndsWith("""["78"]}""", Asked(kit)[0]);
+
+        static BasicUserInfo Sender(string id, long time) => new() { userId = id, updateTime = time };
+    }
+
+    [Fact]
+    public void The_service_names_the_destroyed_accounts()
+    {
+        using var kit = new Kit();
+        kit.Services.Users.Destroyed["77"] = 1;
+        kit.Services.Users.Destroyed["78"] = 2;
+        kit.Services.Users.UpdateTime = 9;
+        Kit.Init();
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("77"));
+        Assert.False(Users.IsDestoryUser("77"));
+        kit.Load();
+        Assert.True(kit.Host.StepUntil(() => CommonDataDBManager.Instance.GetUserData("77")!.Destroyed));
+        Assert.Equal((true, false, false), (Users.IsDestoryUser("77"), Users.IsDestoryUser("78"), Users.IsDestoryUser(null)));
+        Assert.Null(CommonDataDBManager.Instance.GetUserData("78"));
+        Assert.Equal("9", Preferences.GetText("quon_42_previousSyncTime"));
+    }
+
+    [Fact]
+    public void The_cache_keeps_ones_own_record_and_its_sync_time()
+    {
+        using Kit kit = Playing();
+        Users.SetCurrentUser(new UserInfo("42") { userName = "me", userLanguage = "zh", previousSyncTime = 9 });
+        Users.SetCurrentUser(new UserInfo("42") { userName = "me again", userLanguage = "zh", previousSyncTime = 5 });
+        UserInfo me = Users.GetCurrentUser()!;
+        Assert.Equal(("me again", 9, "zh"), (me.userName, me.previousSyncTime, Users.GetCurrentUserLang()));
+        Users.UpdateUserInfoInMemory(new UserInfo("42") { userName = "somebody" }, false);
+        Users.UpdateUserInfoInMemoryDontAdd2Cache(new UserInfo("77"), true);
+        Assert.Equal(("me again", ""), (Users.GetUserNameByCache("42"), Users.GetUserNameByCache("77")));
+        Users.UpdateUserInfoInMemory(new UserInfo("42") { userName = "new" }, true);
+        Assert.True(me.dirty);
+    }
+
+    /// <summary>A client with its configuration and nothing of its start under way.</summary>
+    private static Kit Playing()
+    {
+        var kit = new Kit();
+        Kit.Init();
+        kit.Load();
+        Assert.True(kit.Host.StepUntil(() => Preferences.Has("quon_42_previousSyncTime") && Plugins.OrvkUtilSDK.HttpHelper.CURR_HTTP_COUNT == 0));
+        return kit;
+    }
+
+    // The own record may be asked for at the start, when the store is not yet done with it.
+    private static List<string> Asked(Kit kit) =>
+        [.. kit.Services.Users.Traffic.Calls.Where(call => call.Path == Details && !call.Body.Contains("\"42\"")).Select(call => call.Body)];
+}

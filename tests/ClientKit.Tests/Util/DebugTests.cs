@@ -1,0 +1,38 @@
+using System.Text.Json.Nodes;
+using Engine.Hosting;
+using Plugins.ORVKDebugSDK;
+
+namespace ClientKit.Tests.Util;
+
+public sealed class DebugTests
+{
+    [Fact]
+    public void Versions_and_start_parameters_come_together()
+    {
+        string program = AppContext.BaseDirectory;
+        using var host = new HeadlessHost(new HostSettings { Streaming = program + "streaming" });
+        string logs = Directory.CreateDirectory(Engine.Application.Folders.Persistent + "/DebugSDKLog").FullName;
+        var errors = new List<string>();
+        Assert.Equal("{}", DebugSDKAPI.Instance.GetMailInitParamJson(errors.Add));
+        Assert.Equal($"DebugSDKLog file not include.path: {logs}/DebugSDKLogMail.txt", Assert.Single(errors));
+
+        File.WriteAllText(logs + "/DebugSDKLogMail.txt", """{"appId":"quon"}""");
+        File.WriteAllText(logs + "/DebugSDKLogChat.txt", """{"initSDKParam":"{\"a\":1}","chatSDkVersion":12}""");
+        string? json = null;
+        DebugSDKAPI.Instance.GetSDKVersionJson(text => json = text, errors.Add);
+        Assert.True(host.StepUntil(() => json != null));
+        JsonNode facts = JsonNode.Parse(json!)!;
+        Assert.Equal("""{"chatInitParam":{"chatSDkVersion":"12","initSDKParam":{"a":1}},"mailInitParam":{"appId":"quon"}}""", facts["chatMailInitParam"]!.ToJsonString());
+        Assert.Equal(Plugins.ORVKCommonDataSDK.ORVKSDKConstant.VERSION, (string?)facts["SDKVersion"]!["orvkcommondatasdk"]);
+    }
+
+    [Fact]
+    public void A_missing_version_file_is_told()
+    {
+        using var host = new HeadlessHost();
+        string? error = null;
+        DebugSDKAPI.Instance.GetSDKVersionJson(null, text => error = text);
+        Assert.True(host.StepUntil(() => error != null));
+        Assert.StartsWith("DebugSDK loadVersion err: code: 404,message:HTTP 404", error);
+    }
+}

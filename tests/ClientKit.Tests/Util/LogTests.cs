@@ -1,0 +1,89 @@
+using System.Text.RegularExpressions;
+using Engine.Application;
+using Engine.Hosting;
+using Plugins.OrvkUtilSDK;
+using Level = Plugins.OrvkUtilSDK.ORVKUtilSDKLog.LogLevel;
+
+namespace ClientKit.Tests.Util;
+
+public sealed class LogTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("quon-log-").FullName;
+
+    private string[] Files => Directory.Exists(folder + "/UtilSDKV2") ? Directory.GetFiles(folder + "/UtilSDKV2") : [];
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void Lines_that_pass_the_level_go_where_they_are_switched()
+    {
+        using (var host = new HeadlessHost(new HostSettings { Persistent = folder }))
+        {
+            ORVKUtilSDKLog.OpenFileLog("silent", false);
+            ORVKUtilSDKLog.Log("silent", "nowhere");
+            ORVKUtilSDKLog.OpenFileLog("file", true);
+            ORVKUtilSDKLog.Log("file", "first");
+            ORVKUtilSDKLog.SetLogLevel("file", Level.WARN);
+            ORVKUtilSDKLog.Info("file", "T", "below the level");
+            ORVKUtilSDKLog.Warn("file", "T", "second");
+            ORVKUtilSDKLog.EnableConsoleLog("console", true);
+            ORVKUtilSDKLog.Error("console", "T", new InvalidOperationException("third"));
+            ORVKUtilSDKLog.EnableConsoleLog("console", true);
+
+            Assert.Equal([LogKind.Error, LogKind.Warning], host.Entries.Select(entry => entry.Kind));
+            Assert.Matches(@"^<color=red>\[console\]</color><color=green>\[T-\d{3,}\]</color><color=yellow>\[[\d:.]+\]</color><color=cyan>\[T\]</color> .*third", host.Entries[0].Text);
+            Assert.EndsWith(" is already open.", host.Entries[1].Text);
+        }
+
+        // The end of the program leaves no line behind.
+        string[] lines = File.ReadAllLines(Assert.Single(Files));
+        Assert.Equal(2, lines.Length);
+        Assert.Matches(@"^\[LOG\] \[file\] \[T-\d{3,}\] \[[\d:.]+\] first$", lines[0]);
+        Assert.Matches(@"^\[WARN\] \[file\] \[T-\d{3,}\] \[[\d:.]+\] \[T\] second$", lines[1]);
+    }
+
+    [Fact]
+    public void A_new_file_clears_away_those_of_more_than_a_week()
+    {
+        string logs = Directory.CreateDirectory(folder + "/UtilSDKV2").FullName;
+        foreach (var (name, hours) in ((string, int)[])[("CommonLog_old.txt", 8 * 24), ("CommonLog_young.txt", 7 * 24 + 23), ("Other.txt", 99 * 24)])
+        {
+            File.WriteAllText($"{logs}/{name}", "");
+            File.SetLastWriteTimeUtc($"{logs}/{name}", DateTime.UtcNow.AddHours(-hours));
+        }
+
+        using (new HeadlessHost(new HostSettings { Persistent = folder }))
+        {
+            ORVKUtilSDKLog.SetLogDeleteDays(0);
+            ORVKUtilSDKLog.OpenFileLog("p", true);
+            ORVKUtilSDKLog.Log("p", "new");
+        }
+
+        Assert.Equal(["CommonLog_young.txt", "Other.txt"], Files.Select(file => Path.GetFileName(file)!).Where(name => !Regex.IsMatch(name, @"__0\.txt$")).Order());
+        Assert.Equal(3, Files.Length);
+    }
+
+    [Fact]
+    public void A_full_file_is_followed_by_the_next_one_and_no_line_is_lost()
+    {
+        string megabyte = new('x', 1 << 20);
+        using (var host = new HeadlessHost(new HostSettings { Persistent = folder }))
+        {
+            ORVKUtilSDKLog.OpenFileLog("p", true);
+            for (int i = 0; i < 51; i++)
+                ORVKUtilSDKLog.Log("p", megabyte);
+            Assert.True(host.StepUntil(() =>
+            {
+                ORVKUtilSDKLog.Log("p", "more");
+                return Files.Length == 2;
+            }));
+            ORVKUtilSDKLog.Close();
+            ORVKUtilSDKLog.Log("p", "after the end");
+        }
+
+        Assert.Contains(Files, file => file.EndsWith("__1.txt"));
+        string all = string.Concat(Files.Select(File.ReadAllText));
+        Assert.Equal(51 << 20, all.Count(c => c == 'x'));
+        Assert.DoesNotContain("after the end", all);
+    }
+}
