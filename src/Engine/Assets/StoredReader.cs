@@ -173,6 +173,8 @@ internal sealed class StoredReader(AssetFile file)
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (typeof(EngineObject).IsAssignableFrom(type))
             return Refer(type, value.GetString()!);
+        if (type == typeof(LayerSet))
+            return value.ValueKind == JsonValueKind.Number ? new LayerSet(value.GetInt32()) : Layers(value);
         if (type.IsDefined(typeof(System.Text.Json.Serialization.JsonConverterAttribute), inherit: true))
             return value.Deserialize(type, Json.Options(JsonStyle.Fields));
         if (type == typeof(string))
@@ -189,8 +191,6 @@ internal sealed class StoredReader(AssetFile file)
             return form.Read(value);
         if (type == typeof(Matrix4))
             return Matrix(value);
-        if (type == typeof(LayerSet))
-            return value.ValueKind == JsonValueKind.Number ? new LayerSet(value.GetInt32()) : Layers(value);
         if (type == typeof(Curve))
             return new Curve([.. value.EnumerateArray().Select(key => (CurveKey)Read(key, typeof(CurveKey), null)!)]);
         if (type == typeof(Gradient))
