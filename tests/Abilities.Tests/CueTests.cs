@@ -1,0 +1,102 @@
+using Engine.Audio;
+using static Abilities.Tests.Fixture;
+
+namespace Abilities.Tests;
+
+public sealed class CueTests
+{
+    [Theory]
+    [InlineData(true, 5, 1)]
+    [InlineData(false, 0, 1)]
+    public void A_visual_stands_by_its_owner_or_in_the_world(bool attached, float x, float y)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.Transform.Position = new(5, 0, 0);
+        var cue = DataObject.Create<CueVFX>();
+        (cue.VfxTemplate, cue.IsAttachToTarget, cue.Offset) = (new SceneObject("fx"), attached, new(0, 1, 0));
+        GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
+        spec.OnAdd();
+        SceneObject fx = SceneObject.FindAll<Transform>(inactive: true).Single(transform => transform.SceneObject.Name == "fx(Clone)").SceneObject;
+        Assert.Equal((new Vector3(x, y, 0), false), (fx.Transform.Position, fx.Active));
+        spec.OnGameplayEffectActivate();
+        Assert.True(fx.Active);
+        spec.OnRemove();
+        Assert.True(fx == null);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_sound_can_be_played_again_and_stopped_twice(bool attached)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var cue = DataObject.Create<CuePlaySound>();
+        (cue.isAttachToOwner, cue.soundEffect) = (attached, SoundClip.Create("hit", 10, 1, 44100, false));
+        GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
+        for (int use = 0; use < 2; use++)
+        {
+            spec.OnAdd();
+            AudioEmitter emitter = Assert.Single(SceneObject.FindAll<AudioEmitter>());
+            Assert.Same(cue.soundEffect, emitter.Clip);
+            Assert.Equal(attached ? "entity" : "SoundRoot", emitter.Name);
+            spec.OnRemove();
+            spec.OnRemove();
+            host.Step();
+        }
+
+        Assert.Equal(attached ? 1 : 0, SceneObject.FindAll<AudioEmitter>().Length);
+    }
+
+    [Fact]
+    public void A_timeline_visual_goes_with_its_clip_or_its_particles()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.Transform.Angles = new(0, 0, 90);
+        var hand = new SceneObject("hand", entity.Transform);
+        var clip = new FxClipEvent { fxTemplate = new SceneObject("fx"), attachedPath = "hand", isAttachToTarget = true, scale = Vector3.One, offset = new(1, 0, 0), activeWhenAdded = true, disableWhenClipEnd = true };
+        var fx = new GAS.Runtime.TrackCue.CueFx(entity.Grant(AbilityAsset("skill")));
+        fx.SetCue(clip);
+        fx.OnRemove();
+        fx.OnAdd();
+        Assert.Equal(1, hand.Transform.ChildCount);
+        fx.OnRemove();
+        host.Step();
+        Assert.Equal(0, hand.Transform.ChildCount);
+
+        (clip.isAttachToTarget, clip.disableWhenClipEnd) = (false, false);
+        fx.OnAdd();
+        SceneObject free = SceneObject.Find("fx(Clone)")!;
+        Assert.Equal(0, Vector3.Distance(new(0, 1, 0), free.Transform.Position), 0.0001f);
+        host.Step();
+        Assert.True(free == null);
+    }
+
+    [Fact]
+    public void An_animation_cue_without_an_animator_says_so_and_does_nothing()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var cue = DataObject.Create<CueAnimation>();
+        (cue.Name, cue._animatorRelativePath, cue._stateName) = ("wave", "model", "Wave");
+        GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
+        spec.OnAdd();
+        Assert.Equal(["Animator is null. Please check the cue asset: wave, AnimatorRelativePath: model, IncludeChildrenAnimator: False"], host.Entries.Select(entry => entry.Text));
+    }
+
+    [Fact]
+    public void An_effect_changes_the_animator_s_speed_while_it_is_active()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity("entity", Tag("A"));
+        var animator = new SceneObject("model", entity.Transform).Add<Engine.Animation.Animator>();
+        var cue = DataObject.Create<CueAnimationSpeedModifier>();
+        (cue.speed, cue.animatorRelativePath) = (0.5f, "model");
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("slow", 0) { CueDurational = [cue], OngoingRequiredTags = [Tag("A")] }));
+        Assert.Equal(0.5f, animator.Speed);
+        entity.RemoveFixedTag(Tag("A"));
+        Assert.Equal(1, animator.Speed);
+    }
+}

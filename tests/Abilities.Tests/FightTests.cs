@@ -1,0 +1,97 @@
+using static Abilities.Tests.Fixture;
+
+namespace Abilities.Tests;
+
+public sealed class FightTests
+{
+    [Fact]
+    public void A_fight_of_500_makes_no_garbage()
+    {
+        using var host = new HeadlessHost();
+        Fight fight = new(500);
+        host.Step(1f / 60, 120);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 60; i++)
+            GameplayAbilitySystem.GAS.Tick();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.All(fight.Entities, entity => Assert.Equal((3, 10), (entity.AbilityContainer.AbilitySpecs().Values.Count(spec => spec.IsActive), entity.GameplayEffectContainer.GameplayEffects().Count)));
+    }
+
+    [Fact]
+    public void A_fight_ends_the_same_at_any_frame_rate()
+    {
+        List<string> results = [];
+        foreach (int framesPerSecond in (int[])[30, 60, 144])
+        {
+            using var host = new HeadlessHost();
+            AbilitySystemComponent a = Entity("a"), b = Entity("b");
+            foreach (AbilitySystemComponent entity in (AbilitySystemComponent[])[a, b])
+            {
+                var skill = (TimelineAbilitySpec)entity.GrantAbility(new TimelineAbility(Skill()));
+                skill.SetAbilityTarget(entity == a ? b : a);
+                skill.RegisterEndAbility(() => MainThread.Post(() => skill.TryActivateAbility()));
+                skill.TryActivateAbility();
+            }
+
+            host.Step(1f / framesPerSecond, 6 * framesPerSecond);
+            results.Add(string.Join(" ", a.DataSnapshot().Values.Concat(b.DataSnapshot().Values)));
+        }
+
+        Assert.Single(results.Distinct());
+        Assert.DoesNotContain("100 50 10", results[0]);
+    }
+
+    /// <summary>A hit, a burn over time, a stack that weakens, and a buff while it lasts.</summary>
+    private static TimelineAbilityAsset Skill()
+    {
+        var skill = DataObject.Create<TimelineAbilityAsset>();
+        (skill.UniqueName, skill.FrameCount) = ("skill", 40);
+        GameplayEffectAsset burn = EffectAsset("burn", EffectsDurationPolicy.Duration);
+        (burn.Duration, burn.Period, burn.PeriodExecution) = (1.5f, 0.25f, EffectAsset("flame", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 0.5f)));
+        GameplayEffectAsset weaken = EffectAsset("weaken", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 0, DataObject.Create<StackModCalculation>()));
+        (weaken.Stacking.stackingType, weaken.Stacking.stackingCodeName, weaken.Stacking.limitCount) = (StackingType.AggregateByTarget, "Weaken", 9);
+        var mark = new ReleaseGameplayEffectMarkEvent { startFrame = 5, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 3)), burn, weaken] };
+        mark.SaveTargetCatcher(new CatchTarget());
+        skill.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });
+        skill.BuffGameplayEffects.Add(new() { clipEvents = [new() { startFrame = 2, durationFrame = 20, gameplayEffect = EffectAsset("haste", EffectsDurationPolicy.Infinite, Change("Haste", GEOperation.Override, 200)) }] });
+        return skill;
+    }
+}
+
+/// <summary>Entities with three running abilities and ten effects each, two of which bite in periods.</summary>
+internal sealed class Fight
+{
+    public Fight(int count)
+    {
+        var effects = new List<GameplayEffect>();
+        for (int i = 0; i < 10; i++)
+        {
+            effects.Add(new GameplayEffect(new DurationalGameplayEffectData("effect" + i, i < 2 ? 0.1f : 0, 1_000_000)
+            {
+                Modifiers = [Change("ATK", GEOperation.Add, 1)],
+                GrantedTags = [Tag("Effect.E" + i)],
+                PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Change("HP", GEOperation.Minus, 0.1f)] },
+            }));
+        }
+
+        for (int i = 0; i < count; i++)
+        {
+            AbilitySystemComponent entity = Entity("fighter" + i);
+            Entities.Add(entity);
+            for (int ability = 0; ability < 3; ability++)
+            {
+                var asset = DataObject.Create<TimelineAbilityAsset>();
+                (asset.UniqueName, asset.FrameCount) = ("ability" + ability, int.MaxValue);
+                for (int mark = 0; mark < 10; mark++)
+                    asset.InstantTasks.Add(new() { markEvents = [new() { startFrame = mark * 10, InstantTasks = [new()] }] });
+                entity.GrantAbility(new TimelineAbility(asset));
+                entity.TryActivateAbility("ability" + ability);
+            }
+
+            foreach (GameplayEffect effect in effects)
+                entity.ApplyGameplayEffectToSelf(effect);
+        }
+    }
+
+    public List<AbilitySystemComponent> Entities { get; } = [];
+}
