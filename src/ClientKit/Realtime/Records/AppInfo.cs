@@ -1,0 +1,15 @@
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>Facts of the application.</summary>
+[Serializable]
+public class AppInfo
+{
+    public string? appId;
+    public string? appName;
+    public string? packageName;
+    public string? appVersion;
+    public long buildVersion;
+
+    public override string ToString() =>
+        $"appId: {appId}, appName: {appName}, packageName: {packageName}, appVersion: {appVersion}, buildVersion: {buildVersion}";
+}

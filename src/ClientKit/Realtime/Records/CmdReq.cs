@@ -1,0 +1,42 @@
+using System.Globalization;
+using Engine.Application;
+
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>A command to the service, sent as JSON text.</summary>
+[Serializable]
+public class CmdReq<T>
+{
+    // One counter for each kind of payload.
+    private static long REQUEST_ID;
+
+    public string? requestId;
+    public string? cmd;
+    public string? sendTime;
+    public string? serverTime;
+    public string? modelId;
+    public T? o;
+
+    static CmdReq() => App.Ended += static () => REQUEST_ID = 0;
+
+    public CmdReq()
+    {
+    }
+
+    public CmdReq(string? cmd, long sendTime, T? o)
+        : this(generateRequestId(), cmd, sendTime, o)
+    {
+    }
+
+    public CmdReq(string? requestId, string? cmd, long sendTime, T? o)
+    {
+        this.requestId = requestId;
+        this.cmd = cmd;
+        this.sendTime = sendTime.ToString(CultureInfo.InvariantCulture);
+        this.o = o;
+    }
+
+    public static string generateRequestId() => REQUEST_ID++.ToString(CultureInfo.InvariantCulture);
+
+    public string? getRequestId() => requestId;
+}

@@ -1,0 +1,39 @@
+using System.Text;
+
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>A message: made from bytes or from text, the other form on first use.</summary>
+public class MessageEventArgs : EventArgs
+{
+    private byte[]? _rawData;
+    private string? _data;
+
+    public MessageEventArgs(Opcode opcode, byte[]? rawData)
+    {
+        Opcode = opcode;
+        _rawData = rawData;
+    }
+
+    public MessageEventArgs(Opcode opcode, string? data)
+    {
+        Opcode = opcode;
+        _data = data;
+    }
+
+    public Opcode Opcode { get; }
+    public string? Data => _data ??= _rawData == null ? null : Encoding.UTF8.GetString(_rawData);
+    public byte[]? RawData => _rawData ??= _data == null ? null : Encoding.UTF8.GetBytes(_data);
+    public bool IsBinary => Opcode == Opcode.Binary;
+    public bool IsText => Opcode == Opcode.Text;
+
+    public override string ToString() =>
+        $"_rawData: {_rawData}, _data: {_data}, Opcode: {Opcode}, Data: {Data}, RawData: {RawData}, IsBinary: {IsBinary}, IsText: {IsText}";
+}
+
+/// <summary>The kind of a frame, by RFC 6455.</summary>
+public enum Opcode : byte
+{
+    Text = 1,
+    Binary = 2,
+    Close = 8,
+}

@@ -1,0 +1,348 @@
+using System.Net.WebSockets;
+using System.Text;
+using Engine.Application;
+using ClientState = System.Net.WebSockets.WebSocketState;
+
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>
+/// The session's connection. It connects, receives and sends on threads of the pool;
+/// what happens there waits until the main thread calls <see cref="UpdateConnection"/>.
+/// </summary>
+public class WebSocket : IWebSocket
+{
+    private const string TAG = "WebSocketTAG";
+    private const int ReceiveSize = 8192;
+
+    // Guards the socket, the send queue and whether a task empties it. Never held together with the other lock.
+    private readonly Lock sendQueueLock = new();
+    private readonly Queue<SendBuffer> sendQueue = new();
+    private readonly Queue<EventArgs> eventQueue = new();
+    private readonly Lock eventQueueLock = new();
+    private ClientWebSocket? socket;
+    private volatile bool isForceClose;
+    private int reconnectCount;
+    private readonly int reConnectWaitTime = 5000;
+    private bool isSendTaskRunning;
+    private volatile bool abandoned;
+
+    public event EventHandler<OpenEventArgs>? OnOpen;
+    public event EventHandler<CloseEventArgs>? OnClose;
+    public event EventHandler<ErrorEventArgs>? OnError;
+    public event EventHandler<MessageEventArgs>? OnMessage;
+
+    /// <summary>The gateway, without the connect query.</summary>
+    public string Address { get; private set; } = "";
+
+    /// <summary>Whether an open now would be a reconnect. Stays set.</summary>
+    public bool IsReconnected { get; private set; }
+
+    /// <summary>Whether the server closed the connection by a close frame.</summary>
+    public bool IsForceClose => isForceClose;
+    public bool isOpening => Socket?.State == ClientState.Open;
+    public bool isConnectting => Socket?.State is ClientState.None or ClientState.Connecting;
+    public string State => Socket?.State.ToString() ?? "socket is null!";
+
+    public WebSocketState ReadyState => Socket?.State switch
+    {
+        ClientState.Connecting => WebSocketState.Connecting,
+        ClientState.Open => WebSocketState.Open,
+        ClientState.CloseSent or ClientState.CloseReceived => WebSocketState.Closing,
+        _ => WebSocketState.Closed,
+    };
+
+    private ClientWebSocket? Socket
+    {
+        get
+        {
+            lock (sendQueueLock)
+                return socket;
+        }
+    }
+
+    /// <summary>Begins to connect; false while there is a connection.</summary>
+    public bool ConnectAsync(string address)
+    {
+        Address = address;
+        ORVKWebsocketSDKLog.Log("BeginConnectServer,address:" + address);
+        if (NewSocket() is not { } client)
+        {
+            HandleError(new InvalidOperationException("Socket is busy."));
+            return false;
+        }
+
+        string uri = address + SessionManager.Instance.connectParam;
+        _ = Task.Run(() => Run(client, uri));
+        return true;
+    }
+
+    /// <summary>Says goodbye on an open connection; it ends when the server answers.</summary>
+    public void CloseAsync()
+    {
+        if (isOpening)
+            SendBufferAsync(new SendBuffer([], WebSocketMessageType.Close));
+    }
+
+    public bool SendAsync(byte[] data)
+    {
+        if (!isOpening)
+            return false;
+        SendBufferAsync(new SendBuffer(data, WebSocketMessageType.Binary));
+        return true;
+    }
+
+    public bool SendAsync(string data)
+    {
+        if (!isOpening)
+            return false;
+        SendBufferAsync(new SendBuffer(Encoding.UTF8.GetBytes(data), WebSocketMessageType.Text));
+        return true;
+    }
+
+    /// <summary>Tells the listeners everything that has happened, in order.</summary>
+    public void UpdateConnection()
+    {
+        while (NextEvent() is { } record)
+        {
+            switch (record)
+            {
+                case CloseEventArgs:
+                    Raise(OnClose, new CloseEventArgs());
+                    break;
+                case OpenEventArgs:
+                    Raise(OnOpen, new OpenEventArgs());
+                    break;
+                case ErrorEventArgs error:
+                    Raise(OnError, error);
+                    break;
+                case MessageEventArgs message:
+                    Raise(OnMessage, message);
+                    break;
+            }
+        }
+    }
+
+    /// <summary>Connects to the same address again after a while.</summary>
+    public void TryReconnect()
+    {
+        reconnectCount++;
+        if (string.IsNullOrEmpty(Address))
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "尝试重连，地址为空");
+            return;
+        }
+
+        ORVKWebsocketSDKLog.Log(TAG, $"TryReconnect number ：{reconnectCount}.");
+        Reconnect().Forget();
+    }
+
+    public void HandleOpen() => HandleEvent(new OpenEventArgs());
+
+    public void HandleMessage(Opcode opcode, byte[] rawData) => HandleEvent(new MessageEventArgs(opcode, rawData));
+
+    public void HandleClose(ushort code, string? reason)
+    {
+        ORVKWebsocketSDKLog.Log($"webdocket OnClose, code: {code}, reason: {reason}");
+        HandleEvent(new CloseEventArgs(code, reason));
+    }
+
+    public void HandleError(Exception exception)
+    {
+        ORVKWebsocketSDKLog.Log("webdocket OnError, error: " + exception.Message);
+        HandleEvent(new ErrorEventArgs(exception.Message));
+    }
+
+    public void SocketDispose()
+    {
+        lock (sendQueueLock)
+        {
+            sendQueue.Clear();
+            socket?.Dispose();
+            socket = null;
+        }
+    }
+
+    /// <summary>
+    /// Its session has gone on without it: it tells nothing any more and never reconnects.
+    /// An open connection is closed, one that still connects as soon as it is open.
+    /// </summary>
+    internal void Abandon()
+    {
+        abandoned = true;
+        lock (eventQueueLock)
+            eventQueue.Clear();
+        CloseAsync();
+    }
+
+    private ClientWebSocket? NewSocket()
+    {
+        lock (sendQueueLock)
+            return socket != null ? null : socket = new ClientWebSocket();
+    }
+
+    private async Task Run(ClientWebSocket client, string uri)
+    {
+        try
+        {
+            ORVKWebsocketSDKLog.Log("connect to : " + uri);
+            await client.ConnectAsync(new Uri(uri), CancellationToken.None);
+        }
+        catch (Exception e)
+        {
+            if (!abandoned)
+                Log.Error($"Connect Task Begin ...,err:{e}");
+            HandleError(e);
+            HandleClose((ushort)CloseStatusCode.Abnormal, e.Message);
+            SocketDispose();
+            return;
+        }
+
+        isForceClose = false;
+        reconnectCount = 0;
+        HandleOpen();
+        // Asked after the socket is open, while Abandon looks at the socket after it has set this: one of both closes it.
+        if (abandoned)
+            CloseAsync();
+        await Receive(client);
+    }
+
+    private async Task Receive(ClientWebSocket client)
+    {
+        string? closeReason = "";
+        ushort closeCode = 0;
+        bool isClosed = false;
+        byte[] buffer = new byte[ReceiveSize];
+        var message = new MemoryStream();
+        try
+        {
+            while (!isClosed)
+            {
+                ORVKWebsocketSDKLog.Log(TAG, "Receive socket....");
+                ValueWebSocketReceiveResult part = await client.ReceiveAsync(buffer.AsMemory(), CancellationToken.None);
+                message.Write(buffer, 0, part.Count);
+                if (!part.EndOfMessage)
+                    continue;
+                byte[] bytes = message.ToArray();
+                message.SetLength(0);
+                switch (part.MessageType)
+                {
+                    case WebSocketMessageType.Text:
+                        HandleMessage(Opcode.Text, bytes);
+                        break;
+                    case WebSocketMessageType.Binary:
+                        HandleMessage(Opcode.Binary, bytes);
+                        break;
+                    case WebSocketMessageType.Close:
+                        ORVKWebsocketSDKLog.Log(TAG, "Receive close....");
+                        isClosed = true;
+                        closeCode = (ushort)(client.CloseStatus ?? 0);
+                        closeReason = client.CloseStatusDescription;
+                        isForceClose = true;
+                        break;
+                }
+            }
+        }
+        catch (Exception e)
+        {
+            HandleError(e);
+            closeCode = (ushort)CloseStatusCode.Abnormal;
+            closeReason = e.Message;
+        }
+
+        HandleClose(closeCode, closeReason);
+        SocketDispose();
+    }
+
+    private void SendBufferAsync(SendBuffer buffer)
+    {
+        lock (sendQueueLock)
+        {
+            if (isSendTaskRunning)
+            {
+                if (buffer.type == WebSocketMessageType.Close)
+                    sendQueue.Clear();
+                sendQueue.Enqueue(buffer);
+                return;
+            }
+
+            sendQueue.Enqueue(buffer);
+            isSendTaskRunning = true;
+        }
+
+        _ = Task.Run(SendQueue);
+    }
+
+    private async Task SendQueue()
+    {
+        while (NextToSend() is var (client, buffer))
+        {
+            try
+            {
+                if (buffer.type == WebSocketMessageType.Close)
+                    await client.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, "Normal Closure", CancellationToken.None);
+                else
+                    await client.SendAsync(buffer.data.AsMemory(), buffer.type, endOfMessage: true, CancellationToken.None);
+            }
+            catch (Exception e)
+            {
+                HandleError(e);
+                lock (sendQueueLock)
+                    isSendTaskRunning = false;
+                return;
+            }
+        }
+    }
+
+    // The end of the task is decided under the lock: a buffer added at that moment is taken here or starts a new task.
+    private (ClientWebSocket Client, SendBuffer Buffer)? NextToSend()
+    {
+        lock (sendQueueLock)
+        {
+            if (socket is { State: ClientState.Open } client && sendQueue.TryDequeue(out SendBuffer buffer))
+                return (client, buffer);
+            isSendTaskRunning = false;
+            return null;
+        }
+    }
+
+    private void HandleEvent(EventArgs record)
+    {
+        lock (eventQueueLock)
+        {
+            if (!abandoned)
+                eventQueue.Enqueue(record);
+        }
+    }
+
+    private EventArgs? NextEvent()
+    {
+        lock (eventQueueLock)
+            return eventQueue.TryDequeue(out EventArgs? record) ? record : null;
+    }
+
+    private void Raise<T>(EventHandler<T>? listeners, T record)
+    {
+        foreach (EventHandler<T> listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(this, record);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+    }
+
+    private async Task Reconnect()
+    {
+        await Await.RealSeconds(reConnectWaitTime / 1000f);
+        if (abandoned)
+            return;
+        IsReconnected = true;
+        ConnectAsync(Address);
+    }
+
+    private readonly record struct SendBuffer(byte[] data, WebSocketMessageType type);
+}
