@@ -1,0 +1,56 @@
+using Engine.Scene;
+using Plugins.ORVKStageCommonSDK;
+
+namespace Plugins.ORVKWsCommonSDK;
+
+/// <summary>Hands the native websocket's notifications to the observer.</summary>
+public class ORVKWsNotificationCallback : ORVKFunCallback
+{
+    public const string TAG = "ORVKWsNotificationCallback";
+    public const string GAME_OBJECT_NAME = "[Temp]WsSDKObject";
+
+    private SceneObject? _sceneObject;
+
+    public SceneObject getSceneObject()
+    {
+        if (_sceneObject == null)
+        {
+            _sceneObject = new SceneObject(GAME_OBJECT_NAME);
+            _sceneObject.KeepAcrossScenes();
+        }
+
+        return _sceneObject;
+    }
+
+    public void callVoidFun(ORVKFunMethodInfo? methodInfo)
+    {
+        if (methodInfo == null)
+        {
+            ORVKStageCommonSDKLog.Log(TAG + " callVoidFun method and param is null!");
+            return;
+        }
+
+        ORVKStageCommonSDKLog.Log($"{TAG} callVoidFun methodName:{methodInfo.name}, methodParam:{methodInfo.args}");
+        if (ORVKWsCommonSDK.Instance.getObserver() is not { } observer)
+            return;
+        try
+        {
+            switch (methodInfo.name)
+            {
+                case "notifyWsMessage":
+                    observer.notifyWsMessage(methodInfo.args!);
+                    break;
+                case "notifyLoginResult":
+                    observer.notifyLoginResult(methodInfo.args!);
+                    break;
+                case "notifyCloseResult":
+                    observer.notifyCloseResult(methodInfo.args!);
+                    break;
+            }
+        }
+        catch (Exception e)
+        {
+            ORVKStageCommonSDKLog.Log($"{TAG} callVoidFun err:{e}");
+        }
+    }
+}

@@ -1,0 +1,28 @@
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>Handlers in order of registration, each object once. A walk over <see cref="All"/> sees them as they were at its start.</summary>
+internal sealed class HandlerSet<T> where T : class
+{
+    public T[] All { get; private set; } = [];
+
+    public int Count => All.Length;
+
+    public bool Add(T handler)
+    {
+        if (IndexOf(handler) >= 0)
+            return false;
+        All = [.. All, handler];
+        return true;
+    }
+
+    public bool Remove(T handler)
+    {
+        int index = IndexOf(handler);
+        if (index < 0)
+            return false;
+        All = [.. All[..index], .. All[(index + 1)..]];
+        return true;
+    }
+
+    private int IndexOf(T handler) => Array.FindIndex(All, known => ReferenceEquals(known, handler));
+}

@@ -1,0 +1,208 @@
+using Engine.Application;
+using Package.Runtime.Model;
+using Tidewell;
+
+namespace Plugins.ORVKStageWebSocketSDK;
+
+// Who takes the messages. Text handlers are filed under the gateway's address, binary ones take every frame.
+public partial class SessionManager
+{
+    private readonly Dictionary<string, HandlerSet<IMessageHandler>> messageHandlers = [];
+    private readonly HandlerSet<IMessageHandlerProto> messagePBHandlers = new();
+    private readonly HandlerSet<IMessageHandler> cachedHandlers = new();
+    // The native socket takes the place of ours; nothing in the client switches it on.
+    internal bool useNativeSocket = false;
+
+    public IMessageHandler? RegisterHandler(string? url, IMessageHandler? handler)
+    {
+        if (handler == null)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "RegisterHandler,hander isNull");
+            return null;
+        }
+
+        cachedHandlers.Add(handler);
+        if (useNativeSocket)
+            return handler;
+        string line = Describe("RegisterHandler", url, handler);
+        ORVKWebsocketSDKLog.Log(TAG, line);
+        if (!messageHandlers.TryGetValue(url ?? "", out HandlerSet<IMessageHandler>? handlers))
+            messageHandlers[url ?? ""] = handlers = new HandlerSet<IMessageHandler>();
+        if (!handlers.Add(handler))
+            ORVKWebsocketSDKLog.Error(TAG, line);
+        return handler;
+    }
+
+    public IMessageHandlerProto? RegisterProtoHandler(IMessageHandlerProto? protoHandler)
+    {
+        if (protoHandler == null)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "RegisterHandler,protoHandler isNull");
+            return null;
+        }
+
+        if (useNativeSocket)
+            return protoHandler;
+        string address = GetNetConfigConnectUrl("RegisterProtoHandler");
+        if (!messagePBHandlers.Add(protoHandler))
+            ORVKWebsocketSDKLog.Error(TAG, Describe("RegisterHandler", address, protoHandler));
+        ORVKWebsocketSDKLog.Log(TAG, $"RegisterProtoHandler : handlercount:{messagePBHandlers.Count}");
+        return protoHandler;
+    }
+
+    /// <summary>Takes a text handler out; the last handler of all closes the connection.</summary>
+    public void UnRegisterHander(IMessageHandler? handler)
+    {
+        if (handler == null)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "UnRegisterHander,hander isNull");
+            return;
+        }
+
+        cachedHandlers.Remove(handler);
+        if (useNativeSocket)
+            return;
+        string address = GetNetConfigConnectUrl("UnRegisterHander");
+        ORVKWebsocketSDKLog.Log(TAG, Describe("UnRegisterHander", address, handler));
+        if (messageHandlers.TryGetValue(address, out HandlerSet<IMessageHandler>? handlers))
+        {
+            handlers.Remove(handler);
+            if (handlers.Count == 0)
+                messageHandlers.Remove(address);
+        }
+
+        CloseWithoutHandlers(address);
+    }
+
+    /// <summary>Takes a binary handler out; the last handler of all closes the connection.</summary>
+    public void UnRegisterHanderProto(IMessageHandlerProto? protoHandler)
+    {
+        if (protoHandler == null)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "UnRegisterHander,hander isNull");
+            return;
+        }
+
+        string address = GetNetConfigConnectUrl("UnRegisterHanderProto");
+        if (useNativeSocket)
+            return;
+        ORVKWebsocketSDKLog.Log(TAG, Describe("UnRegisterHander", address, protoHandler));
+        if (messagePBHandlers.Remove(protoHandler))
+            ORVKWebsocketSDKLog.Log(TAG, $"剩余PBhandler：hashSet.Count:{messagePBHandlers.Count}");
+        else
+            ORVKWebsocketSDKLog.Log(TAG, "remove pbHandler err: not exists handler");
+        CloseWithoutHandlers(address);
+    }
+
+    public void notifyWsMessage(string msg)
+    {
+        foreach (IMessageHandler handler in cachedHandlers.All)
+            handler.OnRawMessage(msg);
+    }
+
+    public void notifyLoginResult(string result)
+    {
+        const string success = "login.success";
+        foreach (IMessageHandler handler in cachedHandlers.All)
+        {
+            if (Takes(handler, success))
+                handler.OnCmdMessage(success, result);
+        }
+    }
+
+    public void notifyCloseResult(string result)
+    {
+    }
+
+    private static bool Takes(IMessageHandler handler, string cmd) => handler.GetCmds() is { } commands && Array.IndexOf(commands, cmd) >= 0;
+
+    private string Describe(string action, string? url, object handler) => $"{action},url:{url},handler:{handler.GetType().Name},{DebugValidSession()}";
+
+    private void CloseWithoutHandlers(string address)
+    {
+        if (messagePBHandlers.Count == 0 && !messageHandlers.ContainsKey(address))
+            activeSessionsNew?.CloseAsync();
+    }
+
+    private void OnMessage(object? sender, MessageEventArgs message)
+    {
+        var connection = (WebSocket)sender!;
+        ORVKWebsocketSDKLog.Log(TAG, $"websocket onMessage webSocket.Address == {connection.Address}");
+        if (message.IsText)
+            OnTextMessage(connection, message.Data!);
+        else if (message.IsBinary)
+            OnMessage(connection, message.RawData!);
+    }
+
+    private void OnTextMessage(WebSocket connection, string text)
+    {
+        Log.Info("webSocket onmessage: isTextmessage,messageEventArgs:" + text);
+        if (!messageHandlers.TryGetValue(connection.Address, out HandlerSet<IMessageHandler>? handlers))
+            return;
+        try
+        {
+            string? cmd = Json.Read<SerializableConfig.CommandMessage>(text)?.cmd;
+            foreach (IMessageHandler handler in handlers.All)
+            {
+                if (string.IsNullOrEmpty(cmd))
+                    handler.OnRawMessage(text);
+                else if (Takes(handler, cmd))
+                    handler.OnCmdMessage(cmd, text);
+            }
+        }
+        catch (Exception e)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, $"OnMessage meet Exception,ws:{connection.Address},message:{text},{e}");
+        }
+    }
+
+    private void OnMessage(WebSocket webSocket, byte[] message)
+    {
+        if (messagePBHandlers.Count == 0)
+        {
+            ORVKWebsocketSDKLog.Warn(TAG, "protoHandlers is not found");
+            return;
+        }
+
+        if (OnLoggedInMessage(message))
+            return;
+        ORVKWebsocketSDKLog.Log(TAG, $"webSocket onmessage: call protohandler,protohandler count:{messagePBHandlers.Count}");
+        try
+        {
+            foreach (IMessageHandlerProto handler in messagePBHandlers.All)
+                handler.OnProtoMessage(message);
+        }
+        catch (Exception e)
+        {
+            ORVKWebsocketSDKLog.Warn(TAG, $"on message warn : {e}");
+        }
+    }
+
+    // Whether the frame was the server's word that the session is logged in; then it is nobody else's.
+    private bool OnLoggedInMessage(byte[] message)
+    {
+        PvData? envelope;
+        try
+        {
+            envelope = PvData.Parser.ParseFrom(message);
+        }
+        catch (Exception e)
+        {
+            ORVKWebsocketSDKLog.Error("SessionManager------" + e);
+            return false;
+        }
+
+        if (envelope == null)
+        {
+            ORVKWebsocketSDKLog.Error("SessionManager---------PvData is null!");
+            return false;
+        }
+
+        var command = new PvCommandInfo();
+        if (envelope.Module != "net" || envelope.Type != 3 || !Any2Object(envelope.Data, ref command) || command.Type != 1)
+            return false;
+        ORVKWebsocketSDKLog.Log(TAG, "logged in!");
+        Call(onLoggedIn);
+        return true;
+    }
+}

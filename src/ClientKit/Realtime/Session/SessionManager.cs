@@ -1,0 +1,300 @@
+using Engine.Application;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Plugins.ORVKCommonDataSDK;
+using Plugins.ORVKWsCommonSDK;
+using Tidewell;
+
+namespace Plugins.ORVKStageWebSocketSDK;
+
+/// <summary>
+/// The client's one realtime session: a signed connection to the gateway that stays up by itself,
+/// and the handlers of what arrives. Everything is called, and calls back, on the main thread.
+/// </summary>
+public partial class SessionManager : ORVKWsNotificationObserver
+{
+    private const string TAG = "SessionManager";
+    private const float HEART_BEAT_INTERVAL = 20;
+    private const int NoServer = -999;
+
+    private static SessionManager? instance;
+
+    private WebSocket? activeSessionsNew;
+    private Action? onConnecteds;
+    private Action? onReConnected;
+    private Action? onConnectFails;
+    private Action? onConnectCloses;
+    private Action? onLoggedIn;
+    private string appID = "";
+    private string userID = "";
+    private int serverID;
+    private float lastHeartBeat;
+
+    static SessionManager() => App.Ended += static () =>
+    {
+        instance?.activeSessionsNew?.Abandon();
+        instance?.activeSessionsNew?.SocketDispose();
+        instance = null;
+    };
+
+    private SessionManager()
+    {
+    }
+
+    public static SessionManager Instance => instance ??= new SessionManager();
+
+    /// <summary>The signed query with which the connection connects, each time.</summary>
+    internal string connectParam { get; private set; } = "";
+
+    /// <summary>Opens the session, or tells how far it is when this user has one already.</summary>
+    public void Connect(SynchronizationContext? sync, string appId, string userId, int serverId,
+        Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
+    {
+        if (!MainThread.IsCurrent)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "Connect,must be call in main thread!");
+            return;
+        }
+
+        RegisterWebsockecEvent(onConnected, onReConnected, onConnectFail, onConnectClose, onLoggedIn);
+        string address = GetNetConfigConnectUrl("Connect");
+        if (activeSessionsNew is { } former)
+        {
+            if (userID == userId)
+            {
+                TellState(former, onConnected, onLoggedIn);
+                return;
+            }
+
+            ORVKWebsocketSDKLog.Error(TAG, "登陆账号不一致！并且未执行close操作。关闭之前连接，并新建连接。");
+            Drop(former);
+        }
+
+        var connection = new WebSocket();
+        activeSessionsNew = connection;
+        userID = userId;
+        appID = appId;
+        serverID = serverId;
+        SdkVersion version = CommonDataSDK.GetSDKVersion();
+        connectParam = CreatUrlParams(appId, userId, serverId, version.commonSdkVersion, version.chatSdkVersion, version.mailSdkVersion);
+        ORVKStageWebSocketHolder.CreateHolder();
+        Listen(connection);
+        connection.ConnectAsync(address);
+    }
+
+    public void SendAsync(string data)
+    {
+        ORVKWebsocketSDKLog.Log(TAG, $"SendAsync:{GetNetConfigConnectUrl("SendAsync")},\n {data}");
+        if (useNativeSocket)
+            return;
+        if (activeSessionsNew is { } connection)
+            connection.SendAsync(data);
+        else
+            ORVKWebsocketSDKLog.Error(TAG, "Session isNull!");
+    }
+
+    public void SendAsync(byte[] data)
+    {
+        if (useNativeSocket)
+            return;
+        GetNetConfigConnectUrl("SendAsync");
+        if (activeSessionsNew is not { } connection)
+            ORVKWebsocketSDKLog.Error(TAG, "Session isNull!");
+        else if (connection.HasSocket && !connection.isOpening)
+            ORVKWebsocketSDKLog.Error(TAG, "Session is close! state = " + connection.State);
+
+        if (activeSessionsNew is not { isOpening: true } open || !open.SendAsync(data))
+            ORVKWebsocketSDKLog.Error(TAG, "Session isNull or session is closed!");
+    }
+
+    /// <summary>Called every frame: hands out what has arrived and keeps the connection awake.</summary>
+    public void Update()
+    {
+        activeSessionsNew?.UpdateConnection();
+        UpdateHeartBeatV2();
+    }
+
+    public void Destroy() => ORVKWebsocketSDKLog.Log(TAG, "Logic Destroy,not really destroy");
+
+    public void LoginSuccess() => Call(onLoggedIn);
+
+    public string DebugValidSession() => activeSessionsNew is { } connection ? "validSessions:" + connection.Address : "no validSessions";
+
+    public string GetNetConfigConnectUrl(string callName)
+    {
+        string address = DomainConfigV2.GET_WEBSOCKET_URL;
+        ORVKWebsocketSDKLog.Log(TAG, $"{callName}use netConfig url. url:{address}");
+        return address;
+    }
+
+    public string CreatUrlParams(string appId, string userId, int serverId, int commonSdkVersion, int chatSdkVersion, int mailSdkVersion)
+    {
+        long time = TimeHelper.ClientTimeNow();
+        string? sign = EncryptHelper.stringMD5(EncryptHelper.stringMD5(appId + userId) + time);
+        string platform = App.Platform switch
+        {
+            Platform.MacOs => "iOS",
+            Platform.Linux => "Linux",
+            _ => "Windows",
+        };
+        string query = $"?app-id={appId}&user-id={userId}&server-id={serverId}&sign-time={time}&sign={sign}"
+            + $"&platform={platform}&device-name={Environment.MachineName}&device-type=PC"
+            + $"&net-sdk-version={commonSdkVersion}&chat-sdk-version={chatSdkVersion}&mail-sdk-version={mailSdkVersion}";
+        ORVKWebsocketSDKLog.Log(TAG, "connect param : " + query);
+        return query;
+    }
+
+    public static bool Any2Object<T>(Any? anyData, ref T result) where T : IMessage, new()
+    {
+        try
+        {
+            if (anyData!.TryUnpack(out T unpacked))
+            {
+                result = unpacked;
+                return true;
+            }
+
+            ORVKWebsocketSDKLog.Error("Any2Object-----anyData unpack T error.");
+        }
+        catch (Exception e)
+        {
+            ORVKWebsocketSDKLog.Error($"Any2Object-----anyData unpack error : {e}");
+        }
+
+        return false;
+    }
+
+    private void TellState(WebSocket connection, Action? onConnected, Action? onLoggedIn)
+    {
+        if (connection.isOpening)
+        {
+            ORVKWebsocketSDKLog.Log(TAG, "websocket is connected");
+            Call(onConnected);
+            Call(onLoggedIn);
+        }
+        else if (connection.isConnectting)
+        {
+            ORVKWebsocketSDKLog.Log(TAG, "websocket connect : state is Connectting,plase wait.");
+        }
+        else
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "websocket connect err : socket state = " + connection.State);
+        }
+    }
+
+    private void RegisterWebsockecEvent(Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
+    {
+        Merge(ref onConnecteds, onConnected);
+        Merge(ref this.onReConnected, onReConnected);
+        Merge(ref onConnectFails, onConnectFail);
+        Merge(ref onConnectCloses, onConnectClose);
+        Merge(ref this.onLoggedIn, onLoggedIn);
+    }
+
+    private static void Merge(ref Action? list, Action? callback)
+    {
+        list -= callback;
+        list += callback;
+    }
+
+    private static void Call(Action? list)
+    {
+        foreach (Action callback in Delegate.EnumerateInvocationList(list))
+        {
+            try
+            {
+                callback();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+    }
+
+    private void Listen(WebSocket connection)
+    {
+        StopListening(connection);
+        connection.OnOpen += OnOpen;
+        connection.OnMessage += OnMessage;
+        connection.OnClose += OnClose;
+        connection.OnError += OnError;
+    }
+
+    private void StopListening(WebSocket connection)
+    {
+        connection.OnOpen -= OnOpen;
+        connection.OnMessage -= OnMessage;
+        connection.OnClose -= OnClose;
+        connection.OnError -= OnError;
+    }
+
+    // What the connection still has to tell must not reach the session that follows.
+    private void Drop(WebSocket connection)
+    {
+        StopListening(connection);
+        connection.Abandon();
+        activeSessionsNew = null;
+    }
+
+    private void OnOpen(object? sender, OpenEventArgs record)
+    {
+        if (activeSessionsNew is not { } connection)
+            return;
+        if (connection.IsReconnected)
+        {
+            Call(onReConnected);
+            return;
+        }
+
+        ORVKWebsocketSDKLog.Log(TAG, $"webSocket:{connection},openEventArgs:{record}");
+        Call(onConnecteds);
+    }
+
+    private void OnError(object? sender, ErrorEventArgs record)
+    {
+        ORVKWebsocketSDKLog.Error(TAG, "websocket err : " + record.Message);
+        Call(onConnectFails);
+    }
+
+    private void OnClose(object? sender, CloseEventArgs? record)
+    {
+        ORVKWebsocketSDKLog.Log(TAG, "webSocket onmessage: OnClose !=======================");
+        if (record == null)
+        {
+            ORVKWebsocketSDKLog.Error(TAG, "websocket on close err: sender is not socket");
+            return;
+        }
+
+        if (activeSessionsNew is not { } connection)
+            return;
+        if (!connection.IsForceClose)
+        {
+            connection.TryReconnect();
+            return;
+        }
+
+        Action? closes = onConnectCloses;
+        ClearData();
+        Drop(connection);
+        Call(closes);
+        ORVKWebsocketSDKLog.Log(TAG, "webSocket onmessage: OnClose 不触发重连!=======================");
+    }
+
+    private void ClearData()
+    {
+        onConnecteds = onReConnected = onConnectFails = onConnectCloses = onLoggedIn = null;
+        appID = userID = "";
+        serverID = NoServer;
+    }
+
+    private void UpdateHeartBeatV2()
+    {
+        float now = Time.UnscaledNow;
+        if (now - lastHeartBeat <= HEART_BEAT_INTERVAL)
+            return;
+        lastHeartBeat = now;
+        if (activeSessionsNew is { isOpening: true } connection)
+            connection.SendAsync(new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray());
+    }
+}
