@@ -1,5 +1,6 @@
 using System.Net;
 using Services.Configuration;
+using Services.Gateway;
 using Services.Texts;
 using Services.Users;
 
@@ -16,10 +17,11 @@ public sealed class LocalServices : IDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(server => server.Listen(IPAddress.Loopback, port));
         builder.Services.AddRoutingCore();
         program = builder.Build();
+        program.UseWebSockets();
 
         Users = new UserService(Keys);
         Configuration = new ConfigurationService(Keys, Users, Texts);
-        foreach (IService service in (IService[])[Configuration, Users, Texts])
+        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway])
             service.Map(program);
     }
 
@@ -27,6 +29,7 @@ public sealed class LocalServices : IDisposable
     public ConfigurationService Configuration { get; }
     public UserService Users { get; }
     public TextService Texts { get; } = new();
+    public GatewayService Gateway { get; } = new();
 
     /// <summary>Where everything answers, without a slash at the end.</summary>
     public string Address => program.Urls.Single();

@@ -37,7 +37,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         instance = null;
     };
 
-    private SessionManager()
+    internal SessionManager()
     {
     }
 
@@ -70,7 +70,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
             Drop(former);
         }
 
-        var connection = new WebSocket();
+        var connection = new WebSocket(this);
         activeSessionsNew = connection;
         userID = userId;
         appID = appId;
@@ -103,7 +103,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         else if (connection.HasSocket && !connection.isOpening)
             ORVKWebsocketSDKLog.Error(TAG, "Session is close! state = " + connection.State);
 
-        if (activeSessionsNew is not { isOpening: true } open || !open.SendAsync(data))
+        if (activeSessionsNew?.SendAsync(data) != true)
             ORVKWebsocketSDKLog.Error(TAG, "Session isNull or session is closed!");
     }
 

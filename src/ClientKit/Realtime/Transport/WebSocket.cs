@@ -25,6 +25,14 @@ public class WebSocket : IWebSocket
     private readonly int reConnectWaitTime = 5000;
     private bool isSendTaskRunning;
     private volatile bool abandoned;
+    private readonly SessionManager session;
+
+    public WebSocket()
+        : this(SessionManager.Instance)
+    {
+    }
+
+    internal WebSocket(SessionManager session) => this.session = session;
 
     public event EventHandler<OpenEventArgs>? OnOpen;
     public event EventHandler<CloseEventArgs>? OnClose;
@@ -41,6 +49,7 @@ public class WebSocket : IWebSocket
     public bool IsForceClose => isForceClose;
     public bool isOpening => Socket?.State == ClientState.Open;
     public bool isConnectting => Socket?.State is ClientState.None or ClientState.Connecting;
+    internal bool HasSocket => Socket != null;
     public string State => Socket?.State.ToString() ?? "socket is null!";
 
     public WebSocketState ReadyState => Socket?.State switch
@@ -71,7 +80,7 @@ public class WebSocket : IWebSocket
             return false;
         }
 
-        string uri = address + SessionManager.Instance.connectParam;
+        string uri = address + session.connectParam;
         _ = Task.Run(() => Run(client, uri));
         return true;
     }
@@ -192,8 +201,7 @@ public class WebSocket : IWebSocket
             if (!abandoned)
                 Log.Error($"Connect Task Begin ...,err:{e}");
             HandleError(e);
-            HandleClose((ushort)CloseStatusCode.Abnormal, e.Message);
-            SocketDispose();
+            End((ushort)CloseStatusCode.Abnormal, e.Message);
             return;
         }
 
@@ -249,8 +257,14 @@ public class WebSocket : IWebSocket
             closeReason = e.Message;
         }
 
-        HandleClose(closeCode, closeReason);
+        End(closeCode, closeReason);
+    }
+
+    // Whoever hears of the end finds the place free for the next connection.
+    private void End(ushort code, string? reason)
+    {
         SocketDispose();
+        HandleClose(code, reason);
     }
 
     private void SendBufferAsync(SendBuffer buffer)

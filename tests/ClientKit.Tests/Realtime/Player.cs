@@ -1,0 +1,22 @@
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
+using Plugins.ORVKStageWebSocketSDK;
+using Tidewell;
+
+namespace ClientKit.Tests.Realtime;
+
+/// <summary>Somebody with a session, who writes down what the session tells.</summary>
+internal sealed class Player(SessionManager session, string id) : IMessageHandlerProto
+{
+    public List<string> Events { get; } = [];
+    public List<PvData> Frames { get; } = [];
+    public IEnumerable<string> Chat => Frames.Where(frame => frame.Module == "chat").Select(frame => frame.Data.Unpack<PvMessage>().Content);
+
+    public void Connect() => session.Connect(null, "app", id, 7, () => Events.Add("connected"), () => Events.Add("reconnected"),
+        () => Events.Add("failed"), () => Events.Add("closed"), () => Events.Add("logged in"));
+
+    public void Say(string text) => session.SendAsync(
+        new PvData { Module = "chat", Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
+
+    public void OnProtoMessage(byte[] proData) => Frames.Add(PvData.Parser.ParseFrom(proData));
+}
