@@ -17,16 +17,10 @@ public sealed class GatewayService : IService
     /// <summary>Everybody who is connected, the first one first.</summary>
     public IReadOnlyList<GatewaySession> Sessions => [.. sessions.Values.OrderBy(session => session.Number)];
 
-    /// <summary>How many connections were asked for, the refused ones too.</summary>
-    public int Attempts { get; private set; }
+    /// <summary>Who knocked, and the faults at the door.</summary>
+    public Traffic Traffic { get; } = new();
 
-    /// <summary>Fault: nobody gets in.</summary>
-    public bool Refuses { get; set; }
-
-    /// <summary>Fault: sessions open, but nobody is told that the login went well.</summary>
-    public bool KeepsLoginQuiet { get; set; }
-
-    public void Map(IEndpointRouteBuilder routes) => routes.Map(Path, Serve);
+    public void Map(IEndpointRouteBuilder routes) => Traffic.Watch(routes).MapGet(Path, Serve);
 
     /// <summary>Pushes a mail message, JSON text, to every session of a user.</summary>
     public void PushMail(string userId, string json) => Push(userId, "mail", 0, new PvMailJson { Data = json });
@@ -39,8 +33,7 @@ public sealed class GatewayService : IService
 
     private async Task Serve(HttpContext context)
     {
-        Attempts++;
-        if (Refuses || !context.WebSockets.IsWebSocketRequest || !Signed(context.Request.Query))
+        if (!context.WebSockets.IsWebSocketRequest || !Signed(context.Request.Query))
         {
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
@@ -48,8 +41,7 @@ public sealed class GatewayService : IService
 
         int number = Interlocked.Increment(ref lastSession);
         var session = new GatewaySession(number, context, await context.WebSockets.AcceptWebSocketAsync());
-        if (!KeepsLoginQuiet)
-            session.Send(Envelope("net", 3, new PvCommandInfo { Type = 1 }));
+        session.Send(Envelope("net", 3, new PvCommandInfo { Type = 1 }));
         sessions[number] = session;
         try
         {

@@ -13,7 +13,7 @@ public sealed class GatewaySession
     private readonly Channel<(byte[] Bytes, WebSocketMessageType Type, int Parts)> outgoing =
         Channel.CreateUnbounded<(byte[], WebSocketMessageType, int)>(new() { SingleReader = true });
     private readonly ConcurrentQueue<string> texts = new();
-    private volatile bool stalls;
+    private volatile TaskCompletionSource? stall;
 
     internal GatewaySession(int number, HttpContext context, WebSocket socket)
     {
@@ -45,8 +45,15 @@ public sealed class GatewaySession
     /// <summary>Fault: the connection is gone without a word.</summary>
     public void Cut() => context.Abort();
 
-    /// <summary>Fault: nothing is read or answered any more, while the connection stands.</summary>
-    public void Stall() => stalls = true;
+    /// <summary>Fault: nothing is read or answered for a while, and the connection stands.</summary>
+    public void Stall() => stall = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    public void Resume()
+    {
+        TaskCompletionSource? stalled = stall;
+        stall = null;
+        stalled?.SetResult();
+    }
 
     internal void CountHeartbeat() => Heartbeats++;
 
@@ -73,8 +80,8 @@ public sealed class GatewaySession
         while (true)
         {
             ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), context.RequestAborted);
-            if (stalls)
-                await Task.Delay(Timeout.Infinite, context.RequestAborted);
+            if (stall is { } stalled)
+                await stalled.Task.WaitAsync(context.RequestAborted);
             message.Write(buffer, 0, part.Count);
             if (!part.EndOfMessage)
                 continue;

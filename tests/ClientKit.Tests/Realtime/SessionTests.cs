@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Hosting;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageWebSocketSDK;
@@ -58,4 +59,139 @@ public sealed class SessionTests : IDisposable
             return test();
         }));
     }
+
+    [Fact]
+    public void Connecting_again_tells_how_far_the_session_is()
+    {
+        ORVKWebsocketSDKLog.SetLogLevel(ELogLevel.LOG);
+        ORVKWebsocketSDKLog.SetConsoleLog(true);
+        services.Gateway.Traffic.Status = 503;
+        services.Gateway.Traffic.Hold();
+        player.Connect();
+        player.Connect();
+        Assert.Contains("websocket connect : state is Connectting,plase wait.", LogText());
+        Assert.Empty(player.Events);
+        services.Gateway.Traffic.Release();
+        Assert.True(host.StepUntil(() => player.Events.Count == 1));
+        player.Connect();
+        Assert.Equal(["failed"], player.Events);
+        Assert.Contains("websocket connect err : socket state = socket is null!", LogText());
+
+        services.Gateway.Traffic.Status = null;
+        host.Step(5.1f);
+        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        Assert.Equal("reconnected", player.Events[1]);
+        player.Connect();
+        Assert.Equal(["connected", "logged in"], player.Events[2..]);
+        Assert.Single(services.Gateway.Sessions);
+    }
+
+    /// <summary>The first user's connection may be open, on its way, or waiting for its next try.</summary>
+    [Theory]
+    [InlineData("open")]
+    [InlineData("connecting")]
+    [InlineData("waiting")]
+    public void Another_user_takes_the_place_of_the_first(string state)
+    {
+        session.RegisterProtoHandler(player);
+        services.Gateway.Traffic.Status = state == "waiting" ? 503 : null;
+        player.Connect();
+        if (state != "connecting")
+            Assert.True(host.StepUntil(() => player.Events.Count == (state == "open" ? 2 : 1)));
+        services.Gateway.Traffic.Status = null;
+        player.Events.Clear();
+
+        new Player(session, "43").Connect();
+        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        Assert.Equal(["connected", "logged in"], player.Events);
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions is [{ UserId: "43" }]));
+        // Long enough for a try of the first connection.
+        host.Step(5.1f, frames: 3);
+        Assert.Equal(2, player.Events.Count);
+        Assert.Equal(2, services.Gateway.Traffic.Calls.Count);
+    }
+
+    [Fact]
+    public void The_last_handler_closes_the_session_for_good()
+    {
+        var texts = new TextHandler([]);
+        session.RegisterProtoHandler(player);
+        session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, texts);
+        player.Connect();
+        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        session.UnRegisterHanderProto(player);
+        session.UnRegisterHander(texts);
+        Assert.True(host.StepUntil(() => player.Events.Count == 3));
+        Assert.Equal("closed", player.Events[2]);
+        host.Step(5.1f, frames: 3);
+        Assert.Equal("no validSessions", session.DebugValidSession());
+        Assert.Single(services.Gateway.Traffic.Calls);
+
+        // Nobody of before hears of the next session.
+        new Player(session, "42").Connect();
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
+        host.Step(frames: 3);
+        Assert.Equal(3, player.Events.Count);
+    }
+
+    [Fact]
+    public void Text_frames_go_to_the_handlers_of_their_command()
+    {
+        var chat = new TextHandler(["chat", "chat"]);
+        var any = new TextHandler(null);
+        session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, chat);
+        session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, any);
+        ORVKWebsocketSDKLog.SetConsoleLog(true);
+        session.RegisterHandler("elsewhere", new TextHandler(["chat"]));
+        player.Connect();
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
+        string[] frames = ["{\"cmd\":\"chat\",\"o\":{\"n\":1}}", "{\"cmd\":\"Chat\"}", "{\"cmd\":\"\"}", "{\"n\":1}", "plain text", "{}"];
+        foreach (string frame in frames)
+            services.Gateway.Sessions[0].Send(frame);
+        Assert.True(host.StepUntil(() => any.Taken.Contains("raw {}")));
+        Assert.Equal(["chat " + frames[0], "raw " + frames[2], "raw " + frames[3], "raw {}"], chat.Taken);
+        Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Taken);
+        Assert.Contains("OnMessage meet Exception,ws:" + DomainConfigV2.GET_WEBSOCKET_URL + ",message:plain text", LogText());
+
+        session.SendAsync("{\"cmd\":\"你好\"}");
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions[0].Texts.Count == 1));
+        Assert.Equal("{\"cmd\":\"你好\"}", services.Gateway.Sessions[0].Texts[0]);
+    }
+
+    [Fact]
+    public void A_heartbeat_goes_out_more_than_20_real_seconds_after_the_last()
+    {
+        player.Connect();
+        Assert.True(host.StepUntil(() => player.Events.Count == 1));
+        Time.Scale = 0;
+        host.Step(21);
+        float last = Time.UnscaledNow;
+        Assert.Equal(1, HeartbeatsSoFar());
+        host.Step(last + 19.9f - Time.UnscaledNow);
+        Assert.Equal(1, HeartbeatsSoFar());
+        host.Step(last + 20.1f - Time.UnscaledNow);
+        Assert.Equal(2, HeartbeatsSoFar());
+    }
+
+    [Fact]
+    public void Sends_without_a_connection_say_so()
+    {
+        ORVKWebsocketSDKLog.SetConsoleLog(true);
+        session.SendAsync("text");
+        session.SendAsync([1]);
+        Assert.Equal(["Session isNull!", "Session isNull!", "Session isNull or session is closed!"],
+            host.Entries.Where(entry => entry.Kind == LogKind.Error).Select(entry => entry.Text.Split("</color> ")[^1]));
+    }
+
+    // What was sent before the text has arrived when the text has.
+    private int HeartbeatsSoFar()
+    {
+        GatewaySession server = services.Gateway.Sessions[0];
+        int texts = server.Texts.Count;
+        session.SendAsync("mark");
+        Assert.True(host.StepUntil(() => server.Texts.Count > texts));
+        return server.Heartbeats;
+    }
+
+    private string LogText() => string.Join("\n", host.Entries.Select(entry => entry.Text));
 }

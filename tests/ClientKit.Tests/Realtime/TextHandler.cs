@@ -1,0 +1,15 @@
+using Plugins.ORVKStageWebSocketSDK;
+
+namespace ClientKit.Tests.Realtime;
+
+/// <summary>Writes down the text frames that it is given.</summary>
+internal sealed class TextHandler(string[]? commands) : IMessageHandler
+{
+    public List<string> Taken { get; } = [];
+
+    public string[]? GetCmds() => commands;
+
+    public void OnRawMessage(string message) => Taken.Add("raw " + message);
+
+    public void OnCmdMessage(string cmd, string message) => Taken.Add(cmd + " " + message);
+}
