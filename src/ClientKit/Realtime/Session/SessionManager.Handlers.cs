@@ -181,6 +181,8 @@ public partial class SessionManager
     // Whether the frame was the server's word that the session is logged in; then it is nobody else's.
     private bool OnLoggedInMessage(byte[] message)
     {
+        if (EnvelopeScan.IsNotNet(message))
+            return false;
         PvData? envelope;
         try
         {

@@ -17,7 +17,8 @@ public class WebSocket : IWebSocket
     // Guards the socket, the send queue and whether a task empties it. Never held together with the other lock.
     private readonly Lock sendQueueLock = new();
     private readonly Queue<SendBuffer> sendQueue = new();
-    private readonly Queue<EventArgs> eventQueue = new();
+    private Queue<EventArgs> eventQueue = new();
+    private Queue<EventArgs> delivering = new();
     private readonly Lock eventQueueLock = new();
     private ClientWebSocket? socket;
     private volatile bool isForceClose;
@@ -111,23 +112,10 @@ public class WebSocket : IWebSocket
     /// <summary>Tells the listeners everything that has happened, in order.</summary>
     public void UpdateConnection()
     {
-        while (NextEvent() is { } record)
+        while (TakeEvents())
         {
-            switch (record)
-            {
-                case CloseEventArgs:
-                    Raise(OnClose, new CloseEventArgs());
-                    break;
-                case OpenEventArgs:
-                    Raise(OnOpen, new OpenEventArgs());
-                    break;
-                case ErrorEventArgs error:
-                    Raise(OnError, error);
-                    break;
-                case MessageEventArgs message:
-                    Raise(OnMessage, message);
-                    break;
-            }
+            while (delivering.TryDequeue(out EventArgs? record))
+                Deliver(record);
         }
     }
 
@@ -180,6 +168,7 @@ public class WebSocket : IWebSocket
         abandoned = true;
         lock (eventQueueLock)
             eventQueue.Clear();
+        delivering.Clear();
         CloseAsync();
     }
 
@@ -227,11 +216,20 @@ public class WebSocket : IWebSocket
             {
                 ORVKWebsocketSDKLog.Log(TAG, "Receive socket....");
                 ValueWebSocketReceiveResult part = await client.ReceiveAsync(buffer.AsMemory(), CancellationToken.None);
-                message.Write(buffer, 0, part.Count);
-                if (!part.EndOfMessage)
-                    continue;
-                byte[] bytes = message.ToArray();
-                message.SetLength(0);
+                byte[] bytes;
+                if (part.EndOfMessage && message.Length == 0)
+                {
+                    bytes = buffer.AsSpan(0, part.Count).ToArray();
+                }
+                else
+                {
+                    message.Write(buffer, 0, part.Count);
+                    if (!part.EndOfMessage)
+                        continue;
+                    bytes = message.ToArray();
+                    message.SetLength(0);
+                }
+
                 switch (part.MessageType)
                 {
                     case WebSocketMessageType.Text:
@@ -328,10 +326,31 @@ public class WebSocket : IWebSocket
         }
     }
 
-    private EventArgs? NextEvent()
+    // All at once: the receiving thread is held up once, not for every record.
+    private bool TakeEvents()
     {
         lock (eventQueueLock)
-            return eventQueue.TryDequeue(out EventArgs? record) ? record : null;
+            (eventQueue, delivering) = (delivering, eventQueue);
+        return delivering.Count > 0;
+    }
+
+    private void Deliver(EventArgs record)
+    {
+        switch (record)
+        {
+            case CloseEventArgs:
+                Raise(OnClose, new CloseEventArgs());
+                break;
+            case OpenEventArgs:
+                Raise(OnOpen, new OpenEventArgs());
+                break;
+            case ErrorEventArgs error:
+                Raise(OnError, error);
+                break;
+            case MessageEventArgs message:
+                Raise(OnMessage, message);
+                break;
+        }
     }
 
     private void Raise<T>(EventHandler<T>? listeners, T record)

@@ -1,0 +1,130 @@
+using System.Net.Http.Headers;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Engine.Application;
+using Engine.Native;
+using Plugins.ORVKCommonDataSDK;
+using Plugins.ORVKStageWebSocketSDK;
+using Tidewell;
+
+namespace Desktop.Native;
+
+/// <summary>
+/// The desktop's foundation SDK. Once started it gets the mail configuration, stays logged in at the gateway
+/// and tells the game both, and every pushed mail, from threads of its own.
+/// </summary>
+internal sealed class FoundationSdk
+{
+    public const string ClassName = "com.pluv.platform.foudation.manager.FoundationSDKManager";
+
+    private static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(60) };
+    private static readonly TimeSpan retryTime = TimeSpan.FromSeconds(5);
+    private static CancellationTokenSource? running;
+
+    private volatile NativeProxy? game;
+
+    static FoundationSdk() => App.Ended += static () => running?.Cancel();
+
+    /// <summary>The game, which takes the calls from now on.</summary>
+    public void registerSDKCallGameInstance(NativeProxy instance) => game = instance;
+
+    /// <summary>A call of the game: "initSDK" with the player's identity is the only one that does anything.</summary>
+    public string gameCallSdk(NativeObject? activity, string methodName, string paramJson)
+    {
+        if (methodName == "initSDK" && Json.Read<Player>(paramJson) is { } player)
+        {
+            running?.Cancel();
+            running = new CancellationTokenSource();
+            SdkVersion version = CommonDataSDK.GetSDKVersion();
+            string query = SessionManager.Instance.CreatUrlParams(
+                player.appId, player.userId, player.serverId, version.commonSdkVersion, version.chatSdkVersion, version.mailSdkVersion);
+            CancellationToken stop = running.Token;
+            Task.Run(() => Serve(player, query, stop), stop).Forget();
+        }
+
+        return "{}";
+    }
+
+    private async Task Serve(Player player, string query, CancellationToken stop)
+    {
+        JsonObject configuration = await LoadConfiguration(player, stop);
+        JsonNode? common = configuration["commondata"];
+        JsonObject mail = configuration["mail"]?.DeepClone() as JsonObject ?? [];
+        mail["serverApiSecret"] = (string?)common?["serverApiSecret"];
+        mail["serverApiUrl"] = (string?)common?["serverApiUrl"];
+        Tell("didRecieveConfigCallback", mail.ToJsonString(Json.Options(JsonStyle.Members)));
+
+        string gateway = (string?)common?["webSocketUrl"] ?? CommonDataSDK.GetDefaultWebSocketUrl(player.domainType, player.serverType);
+        var link = new GatewayLink(gateway + query, Take);
+        stop.Register(link.Dispose);
+    }
+
+    private void Take(PvData envelope)
+    {
+        if (GatewayLink.SaysLoggedIn(envelope))
+            Tell("websocketConnectStatusCallback", """{"code":1}""");
+        else if (envelope.Module == "mail" && envelope.Data?.TryUnpack(out PvMailJson mail) == true)
+            Tell("recieveMailModuleDataCallback", mail.Data);
+    }
+
+    private void Tell(string method, string json) => game?.Invoke<string>("callStringFun", method, json);
+
+    private static async Task<JsonObject> LoadConfiguration(Player player, CancellationToken stop)
+    {
+        string service = CommonDataSDK.GetDefaultHttpDomain(player.domainType, player.serverType);
+        while (true)
+        {
+            string problem;
+            try
+            {
+                using HttpResponseMessage answer = await http.PostAsync(ConfigurationAddress(service, player), ConfigurationRequest(player), stop);
+                JsonNode? reply = JsonNode.Parse(await answer.Content.ReadAsStringAsync(stop));
+                if ((int?)reply?["code"] == 1 && reply["data"] is JsonObject data)
+                    return data;
+                problem = $"{(int)answer.StatusCode} {reply?["message"]}";
+            }
+            catch (Exception e) when (e is HttpRequestException or JsonException or TaskCanceledException && !stop.IsCancellationRequested)
+            {
+                problem = e.Message;
+            }
+
+            Log.Warning($"No mail configuration from {service}, the next try follows: {problem}");
+            await Task.Delay(retryTime, stop);
+        }
+    }
+
+    private static string ConfigurationAddress(string service, Player player)
+    {
+        string time = TimeHelper.ClientTimeNow().ToString();
+        string? sign = EncryptHelper.signInitConfig(player.appId, player.userId, time);
+        return $"{service}/v2/configuration/client/get?u={player.userId}&t={time}&s={sign}&a={player.appId}";
+    }
+
+    private static StringContent ConfigurationRequest(Player player) => new(Json.Write(new Request
+    {
+        appId = player.appId,
+        userId = player.userId,
+        serverId = player.serverId,
+    }), new MediaTypeHeaderValue("application/json", "utf-8"));
+
+    /// <summary>Whom the game starts the SDK for.</summary>
+    private sealed class Player
+    {
+        public string appId = "";
+        public int serverId;
+        public string userId = "";
+        public string deviceId = "";
+        public int serverType;
+        public int areaType;
+        public int domainType;
+    }
+
+    /// <summary>What the configuration service wants to know.</summary>
+    private sealed class Request
+    {
+        public string? appId;
+        public string? userId;
+        public int serverId;
+        public string[] modules = ["mail", "commondata"];
+    }
+}
