@@ -1,4 +1,5 @@
 using Desktop;
+using Desktop.Native;
 using Engine.Hosting;
 
 Options options = Options.Read(args);
@@ -31,6 +32,10 @@ var settings = new HostSettings
     Width = options.Width ?? 1280,
     Height = options.Height ?? 720,
 };
-return new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames }.Run(FirstScene.Open);
+return new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames }.Run(() =>
+{
+    NativeClasses.Register();
+    FirstScene.Open();
+});
 
 string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;

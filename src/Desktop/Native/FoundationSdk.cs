@@ -1,5 +1,4 @@
 using System.Net.Http.Headers;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Application;
 using Engine.Native;
@@ -18,7 +17,6 @@ internal sealed class FoundationSdk
     public const string ClassName = "com.pluv.platform.foudation.manager.FoundationSDKManager";
 
     private static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(60) };
-    private static readonly TimeSpan retryTime = TimeSpan.FromSeconds(5);
     private static CancellationTokenSource? running;
 
     private volatile NativeProxy? game;
@@ -31,7 +29,7 @@ internal sealed class FoundationSdk
     /// <summary>A call of the game: "initSDK" with the player's identity is the only one that does anything.</summary>
     public string gameCallSdk(NativeObject? activity, string methodName, string paramJson)
     {
-        if (methodName == "initSDK" && Json.Read<Player>(paramJson) is { } player)
+        if (methodName == "initSDK" && Json.Read<Player>(paramJson, JsonStyle.Members) is { } player)
         {
             running?.Cancel();
             running = new CancellationTokenSource();
@@ -83,13 +81,13 @@ internal sealed class FoundationSdk
                     return data;
                 problem = $"{(int)answer.StatusCode} {reply?["message"]}";
             }
-            catch (Exception e) when (e is HttpRequestException or JsonException or TaskCanceledException && !stop.IsCancellationRequested)
+            catch (Exception e) when (!stop.IsCancellationRequested)
             {
                 problem = e.Message;
             }
 
             Log.Warning($"No mail configuration from {service}, the next try follows: {problem}");
-            await Task.Delay(retryTime, stop);
+            await Task.Delay(GatewayLink.RetryTime, stop);
         }
     }
 
@@ -110,13 +108,11 @@ internal sealed class FoundationSdk
     /// <summary>Whom the game starts the SDK for.</summary>
     private sealed class Player
     {
-        public string appId = "";
-        public int serverId;
-        public string userId = "";
-        public string deviceId = "";
-        public int serverType;
-        public int areaType;
-        public int domainType;
+        public string appId { get; set; } = "";
+        public int serverId { get; set; }
+        public string userId { get; set; } = "";
+        public int serverType { get; set; }
+        public int domainType { get; set; }
     }
 
     /// <summary>What the configuration service wants to know.</summary>

@@ -12,17 +12,16 @@ internal sealed class GatewayLink : IDisposable
     private const int ReceiveSize = 8192;
 
     private static readonly TimeSpan heartbeatTime = TimeSpan.FromSeconds(20);
-    private static readonly TimeSpan retryTime = TimeSpan.FromSeconds(5);
 
     private readonly CancellationTokenSource ended = new();
     private readonly Uri address;
     private readonly Action<PvData> onEnvelope;
     private readonly Action<string>? onText;
 
-    /// <summary>Begins to connect.</summary>
-    /// <param name="address">The gateway with its signed query.</param>
-    /// <param name="onEnvelope">Takes the binary frames.</param>
-    /// <param name="onText">Takes the text frames.</param>
+    /// <summary>How long the native side waits before it tries again.</summary>
+    public static TimeSpan RetryTime { get; set; } = TimeSpan.FromSeconds(5);
+
+    /// <summary>Begins to connect to the gateway, whose address carries the signed query. The rest takes binary and text frames.</summary>
     public GatewayLink(string address, Action<PvData> onEnvelope, Action<string>? onText = null)
     {
         this.address = new Uri(address);
@@ -45,15 +44,14 @@ internal sealed class GatewayLink : IDisposable
             {
                 using var socket = new ClientWebSocket();
                 await socket.ConnectAsync(address, ended.Token);
-                using var heartbeat = new Timer(_ => Beat(socket), null, heartbeatTime, heartbeatTime);
-                await Receive(socket);
+                await await Task.WhenAny(Receive(socket), Beat(socket));
             }
             catch (Exception e) when (e is not OperationCanceledException)
             {
                 Log.Warning($"The connection to {address.Authority} is lost, the next try follows: {e.Message}");
             }
 
-            await Task.Delay(retryTime, ended.Token);
+            await Task.Delay(RetryTime, ended.Token);
         }
     }
 
@@ -78,10 +76,13 @@ internal sealed class GatewayLink : IDisposable
         }
     }
 
-    private static void Beat(ClientWebSocket socket)
+    private async Task Beat(ClientWebSocket socket)
     {
-        if (socket.State == WebSocketState.Open)
-            socket.SendAsync(new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray(),
-                WebSocketMessageType.Binary, endOfMessage: true, CancellationToken.None);
+        using var timer = new PeriodicTimer(heartbeatTime);
+        while (await timer.WaitForNextTickAsync(ended.Token))
+        {
+            byte[] beat = new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray();
+            await socket.SendAsync(beat, WebSocketMessageType.Binary, endOfMessage: true, ended.Token);
+        }
     }
 }

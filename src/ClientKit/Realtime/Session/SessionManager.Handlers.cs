@@ -1,3 +1,4 @@
+using ClientKit;
 using Engine.Application;
 using Package.Runtime.Model;
 using Tidewell;
@@ -204,7 +205,7 @@ public partial class SessionManager
         if (envelope.Module != "net" || envelope.Type != 3 || !Any2Object(envelope.Data, ref command) || command.Type != 1)
             return false;
         ORVKWebsocketSDKLog.Log(TAG, "logged in!");
-        Call(onLoggedIn);
+        Callbacks.Run(onLoggedIn);
         return true;
     }
 }

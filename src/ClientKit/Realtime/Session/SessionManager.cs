@@ -1,3 +1,4 @@
+using ClientKit;
 using Engine.Application;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
@@ -116,7 +117,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     public void Destroy() => ORVKWebsocketSDKLog.Log(TAG, "Logic Destroy,not really destroy");
 
-    public void LoginSuccess() => Call(onLoggedIn);
+    public void LoginSuccess() => Callbacks.Run(onLoggedIn);
 
     public string DebugValidSession() => activeSessionsNew is { } connection ? "validSessions:" + connection.Address : "no validSessions";
 
@@ -169,8 +170,8 @@ public partial class SessionManager : ORVKWsNotificationObserver
         if (connection.isOpening)
         {
             ORVKWebsocketSDKLog.Log(TAG, "websocket is connected");
-            Call(onConnected);
-            Call(onLoggedIn);
+            Callbacks.Run(onConnected);
+            Callbacks.Run(onLoggedIn);
         }
         else if (connection.isConnectting)
         {
@@ -195,21 +196,6 @@ public partial class SessionManager : ORVKWsNotificationObserver
     {
         list -= callback;
         list += callback;
-    }
-
-    private static void Call(Action? list)
-    {
-        foreach (Action callback in Delegate.EnumerateInvocationList(list))
-        {
-            try
-            {
-                callback();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
     }
 
     private void Listen(WebSocket connection)
@@ -243,18 +229,18 @@ public partial class SessionManager : ORVKWsNotificationObserver
             return;
         if (connection.IsReconnected)
         {
-            Call(onReConnected);
+            Callbacks.Run(onReConnected);
             return;
         }
 
         ORVKWebsocketSDKLog.Log(TAG, $"webSocket:{connection},openEventArgs:{record}");
-        Call(onConnecteds);
+        Callbacks.Run(onConnecteds);
     }
 
     private void OnError(object? sender, ErrorEventArgs record)
     {
         ORVKWebsocketSDKLog.Error(TAG, "websocket err : " + record.Message);
-        Call(onConnectFails);
+        Callbacks.Run(onConnectFails);
     }
 
     private void OnClose(object? sender, CloseEventArgs? record)
@@ -277,7 +263,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         Action? closes = onConnectCloses;
         ClearData();
         Drop(connection);
-        Call(closes);
+        Callbacks.Run(closes);
         ORVKWebsocketSDKLog.Log(TAG, "webSocket onmessage: OnClose 不触发重连!=======================");
     }
 
