@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.ExceptionServices;
 using Engine.Application;
 
@@ -185,20 +186,24 @@ public sealed class SceneObject : EngineObject
         ArgumentNullException.ThrowIfNull(method);
         DemandPresence();
         int receivers = 0;
-        foreach (Component component in components.ToArray())
+        Component[] present = Borrow(components, out int count);
+        for (int i = 0; i < count; i++)
         {
-            if (!component.IsDoomed && CallsByName.Invoke(component, method, argument, out _))
+            if (!present[i].IsDoomed && CallsByName.Invoke(present[i], method, argument, out _))
                 receivers++;
         }
 
+        ArrayPool<Component>.Shared.Return(present, clearArray: true);
         if (!below || IsRemoved)
             return receivers;
-        foreach (Transform child in transform.Children.ToArray())
+        Transform[] children = Borrow(transform.Children, out count);
+        for (int i = 0; i < count; i++)
         {
-            if (!child.IsDoomed)
-                receivers += child.SceneObject.Call(method, argument, below: true);
+            if (!children[i].IsDoomed)
+                receivers += children[i].SceneObject.Call(method, argument, below: true);
         }
 
+        ArrayPool<Transform>.Shared.Return(children, clearArray: true);
         return receivers;
     }
 
@@ -320,6 +325,15 @@ public sealed class SceneObject : EngineObject
             Tree.Leave(component);
         Tree.Objects.Remove(this);
         base.Remove();
+    }
+
+    /// <summary>A copy for a walk during which the list may change.</summary>
+    private static T[] Borrow<T>(List<T> list, out int count)
+    {
+        count = list.Count;
+        T[] copy = ArrayPool<T>.Shared.Rent(count);
+        list.CopyTo(copy);
+        return copy;
     }
 
     private void Collect<T>(List<T> into) where T : class
