@@ -1,0 +1,72 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace QUON.Common;
+
+/// <summary>Rents components by their type, each on an object of its own. They come inactive; whoever rents one places it and switches it on.</summary>
+public class ComponentPool : Singleton<ComponentPool>
+{
+    private const int DEFAULT_POOL_SIZE = 40;
+
+    private readonly Dictionary<Type, ComponentCache> cachesByType = [];
+    private readonly List<ComponentCache> caches = [];
+
+    public T? GetStageBehaviour<T>() where T : Component
+    {
+        if (!cachesByType.TryGetValue(typeof(T), out ComponentCache? cache))
+            cache = CreatePool(typeof(T))!;
+        return cache.GetStageBehaviour() as T;
+    }
+
+    /// <summary>Gives a component back. One of a type that nobody rented stays as it is.</summary>
+    public void AddToCache(Component? instance)
+    {
+        if (instance == null)
+            return;
+        if (!cachesByType.TryGetValue(instance.GetType(), out ComponentCache? cache))
+            cache = CreatePool(instance.GetType())!;
+        if (cache.HasRoot)
+            cache.DoAdd(instance);
+    }
+
+    /// <summary>Says how many components of a type are kept, and how fast the rest goes. The first word counts.</summary>
+    public void Register(Type? cpType, int poolSize = DEFAULT_POOL_SIZE, float cullDelay = 0.1f, uint cullMaxPerPass = 3) =>
+        CreatePool(cpType, poolSize, cullDelay, cullMaxPerPass);
+
+    public void ClearPool<T>()
+    {
+        if (!cachesByType.Remove(typeof(T), out ComponentCache? cache))
+            return;
+        cache.Clear();
+        caches.Remove(cache);
+    }
+
+    public override void OnUpdate(float deltaTime)
+    {
+        float now = Time.Now;
+        for (int i = 0; i < caches.Count; i++)
+        {
+            if (caches[i].cullingActive)
+                caches[i].CullingUpdate(now);
+        }
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        foreach (ComponentCache cache in caches)
+            cache.Clear();
+        caches.Clear();
+        cachesByType.Clear();
+    }
+
+    private ComponentCache? CreatePool(Type? cpType, int poolSize = DEFAULT_POOL_SIZE, float cullDelay = 0.01f, uint cullMaxPerPass = 5)
+    {
+        if (cpType == null || cachesByType.ContainsKey(cpType))
+            return null;
+        var cache = new ComponentCache(cpType, poolSize, cullDelay, cullMaxPerPass);
+        cachesByType.Add(cpType, cache);
+        caches.Add(cache);
+        return cache;
+    }
+}

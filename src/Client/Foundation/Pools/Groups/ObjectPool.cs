@@ -1,0 +1,186 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace QUON.NewPool;
+
+/// <summary>Instances of one type, those that are out and those that wait. Derived classes say how one is made, shown and destroyed.</summary>
+public class ObjectPool<T> : AbstractObjectPool where T : class
+{
+    private readonly List<T> _spawned = [];
+    private readonly List<T> _despawned = [];
+    private int _index;
+    private bool triggerAutoClear;
+    private float lastClearTime;
+
+    public ObjectPool() => name = "[ObjectPool]" + typeof(T).FullName;
+
+    /// <summary>Another number at each reading, from 1.</summary>
+    public int index => ++_index;
+
+    public int totalCount => _spawned.Count + _despawned.Count;
+
+    public Type type => typeof(T);
+
+    public bool IsImplementIPoolItem { get; } = typeof(T).IsAssignableTo(typeof(IPoolItem));
+
+    public override string ToString() => $"[{name}: spawned={_spawned.Count}, despawned={_despawned.Count}, totalCount={totalCount}]";
+
+    /// <summary>Prepares the pool when a group is offered it.</summary>
+    public new virtual void inspectorInstanceConstructor() { }
+
+    /// <summary>The instance that waits longest, else a new one; null when the limit allows none.</summary>
+    public T? SpawnInstance(object?[]? args)
+    {
+        if (limitInstances && limitFIFO && _spawned.Count >= limitAmount)
+        {
+            if (logMessages)
+                Log.Info($"[对象池] {name} : 限制数量达到上限! FIFO=True. 将第一个被使用对象设置为闲置状态 {_spawned[0]}...");
+            DespawnInstance(_spawned[0]);
+        }
+
+        T? instance = _despawned.Count > 0 ? Reuse(args) : SpawnNew(args);
+        if (instance != null)
+            ItemSetActive(instance, true);
+        return instance;
+    }
+
+    /// <summary>Takes an instance back; false when it waits here already.</summary>
+    public bool DespawnInstance(T xform) => DespawnInstance(xform, false);
+
+    /// <summary>The same; the second word plays no part.</summary>
+    public bool DespawnInstance(T xform, bool sendEventMessage)
+    {
+        if (_despawned.Contains(xform))
+        {
+            if (logMessages)
+                Log.Warning($"[对象池] {name} : 设置闲置对象时,对象已经在闲置列表 {xform}");
+            return false;
+        }
+
+        if (logMessages)
+            Log.Info($"[对象池] {name} : 设置闲置对象 {xform}");
+        _spawned.Remove(xform);
+        _despawned.Add(xform);
+        ItemSetActive(xform, false);
+        if (!triggerAutoClear && autoDestroy && totalCount > holdNum)
+        {
+            triggerAutoClear = true;
+            lastClearTime = Time.Real;
+        }
+
+        return true;
+    }
+
+    /// <summary>Destroys some of the waiting instances while there are too many in all.</summary>
+    public override void OnUpdate()
+    {
+        if (!triggerAutoClear || Time.Real - lastClearTime < autoDestorySpan || _despawned.Count == 0 || totalCount <= holdNum)
+            return;
+        for (int i = 0; i < destoryNumPerFrame; i++)
+        {
+            if (totalCount <= holdNum)
+            {
+                triggerAutoClear = false;
+                return;
+            }
+
+            if (_despawned.Count == 0)
+            {
+                if (logMessages)
+                    Log.Info($"[对象池] {name} : 等待闲置对象，目前闲置对象数量为0。 等待{autoDestorySpan}秒再次次检测");
+                triggerAutoClear = false;
+                return;
+            }
+
+            T oldest = _despawned[0];
+            _despawned.RemoveAt(0);
+            ItemDestruct(oldest);
+            if (logMessages)
+                Log.Info($"[对象池] {name} : 清理数量至{holdNum}个,Active实例数量{_spawned.Count},Deactive实例数量{_despawned.Count},目前实例对象数量{totalCount}个");
+        }
+    }
+
+    public override void SelfDestruct()
+    {
+        ClearAllDespawn();
+        DestructAll(_spawned);
+    }
+
+    /// <summary>Destroys all waiting instances.</summary>
+    public virtual void ClearAllDespawn() => DestructAll(_despawned);
+
+    /// <summary>Gives an instance a name with a number. The pool itself never does.</summary>
+    public virtual void nameInstance(T instance)
+    {
+        if (IsImplementIPoolItem)
+            ((IPoolItem)instance).PName += Number(totalCount + 1);
+    }
+
+    internal bool IsSpawned(T instance) => _spawned.Contains(instance);
+
+    internal bool IsDespawned(T instance) => _despawned.Contains(instance);
+
+    protected virtual void ItemDestruct(T instance)
+    {
+        if (IsImplementIPoolItem)
+            ((IPoolItem)instance).PDestruct();
+    }
+
+    protected virtual void ItemSetActive(T instance, bool value)
+    {
+        if (IsImplementIPoolItem)
+            ((IPoolItem)instance).PSetActive(value);
+    }
+
+    /// <summary>Hands the arguments of a spawn to the new or reused instance.</summary>
+    protected virtual void ItemSetArg(T instance, object?[]? args)
+    {
+        if (IsImplementIPoolItem)
+            ((IPoolItem)instance).PSetArg(args);
+    }
+
+    protected virtual T Instantiate(object?[]? arg)
+    {
+        T instance = Activator.CreateInstance<T>();
+        ItemSetArg(instance, arg);
+        return instance;
+    }
+
+    private protected static string Number(int number) => number.ToString("#000");
+
+    private T Reuse(object?[]? args)
+    {
+        T instance = _despawned[0];
+        _despawned.RemoveAt(0);
+        _spawned.Add(instance);
+        if (!EngineObject.IsAlive(instance))
+            throw new InvalidOperationException("确定你没有自己销毁实例对象!");
+        if (logMessages)
+            Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
+        ItemSetArg(instance, args);
+        return instance;
+    }
+
+    private T? SpawnNew(object?[]? arg)
+    {
+        if (limitInstances && totalCount >= limitAmount)
+        {
+            if (logMessages)
+                Log.Info($"[对象池] {name} : 实例对象数量达到上限，不能创建新实例。(Returning null)");
+            return null;
+        }
+
+        T instance = Instantiate(arg);
+        _spawned.Add(instance);
+        if (logMessages)
+            Log.Info($"[对象池] {name} : 创建了一个新对象{instance}");
+        return instance;
+    }
+
+    private void DestructAll(List<T> instances)
+    {
+        for (int i = instances.Count - 1; i >= 0; i--)
+            ItemDestruct(instances[i]);
+        instances.Clear();
+    }
+}

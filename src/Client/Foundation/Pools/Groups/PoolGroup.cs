@@ -1,0 +1,211 @@
+using System.Runtime.CompilerServices;
+using Engine.Application;
+using Engine.Scene;
+
+namespace QUON.NewPool;
+
+/// <summary>A named set of pools: one per type, and one per template.</summary>
+public class PoolGroup(string groupName)
+{
+    public readonly string groupName = groupName;
+    public bool logMessages;
+
+    private readonly Dictionary<Type, AbstractObjectPool> typePools = [];
+    private readonly List<TemplatePool> _templatePools = [];
+    private readonly List<Transform> _spawned = [];
+    private readonly Dictionary<string, Transform> templates = [];
+
+    // An instance may keep the arguments of its spawn until it is given back; then the next one gets them, filled anew.
+    private readonly Dictionary<Transform, object[]> lentArguments = [];
+    private readonly Stack<object[]> spareArguments = new();
+
+    /// <summary>Enters the group at the manager, which drives it from then on.</summary>
+    public void OnStart()
+    {
+        if (logMessages)
+            Log.Info($"PoolGroup {groupName}: Initializing..");
+        PoolManager.instance.Add(this);
+    }
+
+    public void OnUpdate()
+    {
+        foreach (AbstractObjectPool pool in typePools.Values)
+            pool.OnUpdate();
+        foreach (TemplatePool pool in _templatePools)
+            pool.OnUpdate();
+    }
+
+    /// <summary>Takes the group out of the manager and destroys its pools.</summary>
+    public void OnDestruct()
+    {
+        if (logMessages)
+            Log.Info($"PoolGroup {groupName}: Destroying...");
+        PoolManager.instance.Remove(this);
+        foreach (AbstractObjectPool pool in typePools.Values)
+            pool.SelfDestruct();
+        typePools.Clear();
+        OnDestruct_TemplatePool();
+    }
+
+    /// <summary>Takes a pool in, unless there is one for that type. Either way the pool is prepared.</summary>
+    public void CreatePool<T>(ObjectPool<T> objectPool) where T : class
+    {
+        if (typePools.TryAdd(typeof(T), objectPool))
+            objectPool.poolGroup = this;
+        objectPool.inspectorInstanceConstructor();
+    }
+
+    /// <summary>Takes a pool in, unless there is one for that template. Either way the pool is prepared. Of templates named alike the first is found by name.</summary>
+    public void CreatePool(TemplatePool templatePool)
+    {
+        SceneObject template = templatePool.templateGO!;
+        if (GetPool(template) == null)
+        {
+            templates.TryAdd(template.Name, template.Transform);
+            templatePool.poolGroup = this;
+            _templatePools.Add(templatePool);
+        }
+
+        templatePool.inspectorInstanceConstructor();
+    }
+
+    public ObjectPool<T>? GetPool<T>() where T : class => (ObjectPool<T>?)GetPool(typeof(T));
+
+    public AbstractObjectPool? GetPool(Type type) => typePools.GetValueOrDefault(type);
+
+    public TemplatePool? GetPool(SceneObject template)
+    {
+        foreach (TemplatePool pool in _templatePools)
+        {
+            if (pool.templateGO == null)
+                Log.Error($"SpawnPool {groupName}: TemplatePool.templateGO is null");
+            else if (pool.templateGO == template)
+                return pool;
+        }
+
+        return null;
+    }
+
+    /// <summary>An instance of a type; the pool is made when there is none.</summary>
+    public T? Spawn<T>(params object?[]? args) where T : class
+    {
+        ObjectPool<T>? pool = GetPool<T>();
+        if (pool == null)
+            CreatePool(pool = new ObjectPool<T>());
+        return pool.SpawnInstance(args);
+    }
+
+    public void Despawn<T>(T inst) where T : class => GetPool<T>()?.DespawnInstance(inst);
+
+    public void ClearAllDespawn<T>() where T : class => GetPool<T>()?.ClearAllDespawn();
+
+    public Transform? Spawn(Transform template) => Spawn(template, null);
+
+    public Transform? Spawn(Transform template, Transform? parent) => Spawn(template, Vector3.Zero, Quaternion.Identity, parent);
+
+    public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot) => Spawn(template, pos, rot, null);
+
+    /// <summary>A copy of a template; the pool is made when there is none. The position and rotation go to the copy's "SetArg" methods, which place it.</summary>
+    public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot, Transform? parent)
+    {
+        TemplatePool pool = FindPool(template.SceneObject) ?? MakePool(template);
+        object[] arguments = spareArguments.Count > 0 ? spareArguments.Pop() : [pos, rot];
+        Unsafe.Unbox<Vector3>(arguments[0]) = pos;
+        Unsafe.Unbox<Quaternion>(arguments[1]) = rot;
+        Transform? instance = pool.SpawnInstance(arguments);
+        if (instance == null)
+        {
+            spareArguments.Push(arguments);
+            return null;
+        }
+
+        instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
+        // At its limit a pool may hand out again what is out already.
+        if (!TakeArgumentsBack(instance))
+            _spawned.Add(instance);
+        lentArguments.Add(instance, arguments);
+        return instance;
+    }
+
+    public Transform? Spawn(string templateName) => Spawn(templates[templateName]);
+
+    public Transform? Spawn(string templateName, Transform? parent) => Spawn(templates[templateName], parent);
+
+    public Transform? Spawn(string templateName, Vector3 pos, Quaternion rot) => Spawn(templates[templateName], pos, rot);
+
+    public Transform? Spawn(string templateName, Vector3 pos, Quaternion rot, Transform? parent) => Spawn(templates[templateName], pos, rot, parent);
+
+    /// <summary>Gives back a copy of a template. It stays where it stands until it is spawned again.</summary>
+    public void Despawn(Transform instance)
+    {
+        foreach (TemplatePool pool in _templatePools)
+        {
+            if (pool.IsSpawned(instance))
+            {
+                pool.DespawnInstance(instance);
+                TakeArgumentsBack(instance);
+                _spawned.Remove(instance);
+                return;
+            }
+
+            if (pool.IsDespawned(instance))
+            {
+                Log.Error($"SpawnPool {groupName}: {instance.Name} has already been despawned. You cannot despawn something more than once!");
+                return;
+            }
+        }
+
+        Log.Error($"SpawnPool {groupName}: {instance.Name} not found in SpawnPool");
+    }
+
+    public void Despawn(Transform instance, Transform? parent)
+    {
+        instance.SetParent(parent, keepWorld: true);
+        Despawn(instance);
+    }
+
+    /// <summary>Gives back all copies of templates.</summary>
+    public void DespawnAll()
+    {
+        foreach (Transform instance in _spawned.ToArray())
+            Despawn(instance);
+    }
+
+    /// <summary>Does nothing: the waiting copies go by themselves.</summary>
+    public void ClearAllDespawnTemplate() { }
+
+    private void OnDestruct_TemplatePool()
+    {
+        foreach (TemplatePool pool in _templatePools)
+            pool.SelfDestruct();
+        _templatePools.Clear();
+        _spawned.Clear();
+        lentArguments.Clear();
+    }
+
+    private TemplatePool? FindPool(SceneObject template)
+    {
+        foreach (TemplatePool pool in _templatePools)
+        {
+            if (pool.templateGO == template)
+                return pool;
+        }
+
+        return null;
+    }
+
+    private TemplatePool MakePool(Transform template)
+    {
+        var pool = new TemplatePool { template = template };
+        CreatePool(pool);
+        return pool;
+    }
+
+    private bool TakeArgumentsBack(Transform instance)
+    {
+        if (!lentArguments.Remove(instance, out object[]? arguments))
+            return false;
+        spareArguments.Push(arguments);
+        return true;
+    }
+}

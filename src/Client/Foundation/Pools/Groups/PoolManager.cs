@@ -1,0 +1,76 @@
+using Engine.Application;
+
+namespace QUON.NewPool;
+
+/// <summary>The pool groups by name.</summary>
+public class PoolManager : StageBehaviourSingle<PoolManager>
+{
+    private const string CommonGroupName = "CommonPoolGroup";
+
+    private readonly Dictionary<string, PoolGroup> _groups = [];
+
+    public int Count => _groups.Count;
+
+    /// <summary>The group for everybody, made on first use.</summary>
+    public PoolGroup common => _groups.TryGetValue(CommonGroupName, out PoolGroup? group) ? group : Create(CommonGroupName);
+
+    public PoolGroup this[string key]
+    {
+        get => _groups.TryGetValue(key, out PoolGroup? group)
+            ? group
+            : throw new KeyNotFoundException($"A PoolGroup with the name '{key}' not found. \nPools={this}");
+        set => throw new NotImplementedException(
+            "Cannot set PoolManager.Group[key] directly. SpawnPools add themselves to PoolManager.Pools when created, so there is no need to set them explicitly. Create pools using PoolManager.Pools.Create() or add a SpawnPool component to a SceneObject.");
+    }
+
+    /// <summary>Makes a group. When the name is taken, the new one is not driven.</summary>
+    public PoolGroup Create(string groupName)
+    {
+        var group = new PoolGroup(groupName);
+        group.OnStart();
+        return group;
+    }
+
+    /// <summary>Destroys the group of that name with its pools.</summary>
+    public bool RemoveGroup(string groupName)
+    {
+        if (_groups.TryGetValue(groupName, out PoolGroup? group))
+        {
+            group.OnDestruct();
+            return true;
+        }
+
+        Log.Error($"PoolManager: Unable to destroy '{groupName}'. Not in PoolManager");
+        return false;
+    }
+
+    public bool ContainsKey(string groupName) => _groups.ContainsKey(groupName);
+
+    public bool TryGetValue(string groupName, [NotNullWhen(true)] out PoolGroup? poolGroup) => _groups.TryGetValue(groupName, out poolGroup);
+
+    /// <summary>Refused: groups are removed one by one.</summary>
+    public override void Clear() => throw new InvalidOperationException("Pool Manager Should Clear All Objects");
+
+    public override string ToString() => $"[{string.Join(", ", _groups.Keys)}]";
+
+    internal void Add(PoolGroup group)
+    {
+        if (!_groups.TryAdd(group.groupName, group))
+            Log.Error($"PoolManager.Add(PoolGroup group), 已经存在groupName={group.groupName}的PoolGroup");
+    }
+
+    internal bool Remove(PoolGroup group)
+    {
+        if (_groups.Remove(group.groupName))
+            return true;
+        Log.Error($"PoolManager: Unable to remove '{group.groupName}'. GroupPool not in PoolManager");
+        return false;
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        base.OnUpdate(deltaTime);
+        foreach (PoolGroup group in _groups.Values)
+            group.OnUpdate();
+    }
+}

@@ -1,0 +1,163 @@
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.NewPool;
+
+namespace Client.Tests.Foundation.Pools;
+
+public sealed class PoolGroupTests
+{
+    [Fact]
+    public void Groups_are_found_by_name()
+    {
+        using var host = new HeadlessHost();
+        PoolManager manager = PoolManager.instance;
+        Assert.Same(manager.common, manager.common);
+        Assert.Equal(1, manager.Count);
+        Assert.NotSame(manager.common, manager.Create("CommonPoolGroup"));
+        Assert.Equal("A PoolGroup with the name 'a' not found. \nPools=[CommonPoolGroup]", Assert.Throws<KeyNotFoundException>(() => manager["a"]).Message);
+        Assert.True(manager.RemoveGroup("CommonPoolGroup"));
+        Assert.False(manager.RemoveGroup("CommonPoolGroup"));
+        Assert.Equal("Pool Manager Should Clear All Objects", Assert.Throws<InvalidOperationException>(manager.Clear).Message);
+        Assert.Equal(
+            ["PoolManager.Add(PoolGroup group), 已经存在groupName=CommonPoolGroup的PoolGroup", "PoolManager: Unable to destroy 'CommonPoolGroup'. Not in PoolManager"],
+            host.Entries.Select(entry => entry.Text));
+    }
+
+    [Fact]
+    public void Copies_of_a_template()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var template = new SceneObject("Tree");
+        template.Add<Placed>();
+        var elsewhere = new SceneObject("elsewhere").Transform;
+
+        Transform first = group.Spawn(template.Transform, new Vector3(1, 2, 3), Quaternion.Identity)!;
+        Assert.Equal(("TreePool", new Vector3(1, 2, 3)), (first.Parent!.Name, first.Position));
+        Transform second = group.Spawn("Tree", elsewhere)!;
+        Assert.Equal((elsewhere, Vector3.Zero), (second.Parent, second.Position));
+
+        group.Despawn(first);
+        Assert.False(first.SceneObject.Active);
+        group.Despawn(first);
+        group.Despawn(elsewhere);
+        Assert.Equal(
+            ["SpawnPool CommonPoolGroup: Tree(Clone) has already been despawned. You cannot despawn something more than once!", "SpawnPool CommonPoolGroup: elsewhere not found in SpawnPool"],
+            host.Entries.Select(entry => entry.Text));
+
+        Assert.Same(first, group.Spawn(template.Transform, Vector3.One, Quaternion.Identity));
+        Assert.Equal((Vector3.One, Vector3.Zero), (first.Position, second.Position));
+        group.DespawnAll();
+        Assert.False(second.SceneObject.Active);
+
+        // The name stays with the first template of that name.
+        var namesake = new SceneObject("Tree");
+        Assert.NotNull(group.Spawn(namesake.Transform));
+        Assert.Same(second, group.Spawn("Tree"));
+
+        Transform root = group.GetPool(template)!.parent!;
+        PoolManager.instance.RemoveGroup("CommonPoolGroup");
+        Assert.True(root == null && template == null && first == null);
+    }
+
+    [Fact]
+    public void A_full_pool_refuses_or_takes_the_oldest_back()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var template = new SceneObject("Tree").Transform;
+        var pool = new TemplatePool { template = template, limitInstances = true, limitAmount = 2 };
+        group.CreatePool(pool);
+        Transform a = group.Spawn(template)!, b = group.Spawn(template)!;
+        Assert.Null(group.Spawn(template));
+        pool.limitFIFO = true;
+        Assert.Equal([a, b, a], new[] { group.Spawn(template), group.Spawn(template), group.Spawn(template) });
+        group.DespawnAll();
+        Assert.Equal("[[ObjectPool]Engine.Scene.Transform: spawned=0, despawned=2, totalCount=2]", pool.ToString());
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Idle_instances_go_after_a_while()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var items = Enumerable.Range(0, 12).Select(i => group.Spawn<Item>(i)!).ToList();
+        Assert.All(items, (item, i) => Assert.Equal(i, item.Argument));
+        items.ForEach(group.Despawn);
+        host.Step(1.9f);
+        Assert.DoesNotContain(items, item => item.IsGone);
+        host.Step(0.2f);
+        Assert.All(items, (item, i) => Assert.Equal(i < 5, item.IsGone));
+        host.Step();
+        Assert.All(items, (item, i) => Assert.Equal(i < 7, item.IsGone));
+
+        Assert.Same(items[7], group.Spawn<Item>("again"));
+        Assert.Equal(("again", true), (items[7].Argument, items[7].IsActive));
+        group.GetPool<Item>()!.nameInstance(items[7]);
+        Assert.Equal("item006", items[7].PName);
+        group.ClearAllDespawn<Item>();
+        Assert.Equal([items[7]], items.Where(item => !item.IsGone));
+    }
+
+    [Fact]
+    public void Components_and_data_objects()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        group.CreatePool(new NewComponentPool<Placed> { keepAcrossScenes = true });
+        Placed placed = group.Spawn<Placed>(Vector3.One, Quaternion.Identity)!;
+        string typeName = typeof(Placed).FullName!;
+        Assert.Equal((true, $"Component_templete_{typeName}Pool", Vector3.One), (placed.SceneObject.Active, placed.Transform.Parent!.Name, placed.Transform.Position));
+        group.GetPool<Placed>()!.nameInstance(placed);
+        Assert.Equal($"Component_templete_{typeName}001", placed.Name);
+
+        group.CreatePool(new DataObjectPool<Data>());
+        Data data = group.Spawn<Data>()!;
+        group.Despawn(data);
+        Assert.Same(data, group.Spawn<Data>());
+    }
+
+    [Fact]
+    public void An_instance_that_others_destroyed_is_reported_when_it_is_its_turn()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var template = new SceneObject("Tree").Transform;
+        Transform lost = group.Spawn(template)!;
+        EngineObject.DestroyNow(lost.SceneObject);
+        group.DespawnAll();
+        Assert.Equal("确定你没有自己销毁实例对象!", Assert.Throws<InvalidOperationException>(() => group.Spawn(template)).Message);
+        Assert.NotNull(group.Spawn(template));
+    }
+
+    [Fact]
+    public void Renting_and_giving_back_allocates_nothing()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        var template = new SceneObject("Tree").Transform;
+        ScenePoolTests.AssertFree(() => group.Despawn(group.Spawn(template, Vector3.One, Quaternion.Identity)!));
+        ScenePoolTests.AssertFree(() => group.Despawn(group.Spawn<Item>()!));
+    }
+
+    private sealed class Placed : StageBehaviour
+    {
+        private void SetArg(object[] args) => (Transform.Position, Transform.Rotation) = ((Vector3)args[0], (Quaternion)args[1]);
+    }
+
+    private sealed class Data : DataObject;
+
+    private sealed class Item : IPoolItem
+    {
+        public string PName { get; set; } = "item";
+        public object? Argument { get; private set; }
+        public bool IsActive { get; private set; }
+        public bool IsGone { get; private set; }
+
+        public void PDestruct() => IsGone = true;
+        public void PSetActive(bool value) => IsActive = value;
+        public void PSetArg(object?[]? args) => Argument = args is { Length: > 0 } ? args[0] : null;
+    }
+}

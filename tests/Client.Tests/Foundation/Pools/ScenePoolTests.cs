@@ -1,0 +1,138 @@
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Common;
+
+namespace Client.Tests.Foundation.Pools;
+
+public sealed class ScenePoolTests
+{
+    [Fact]
+    public void A_component_comes_inactive_and_goes_back_under_the_root_of_its_type()
+    {
+        using var host = new HeadlessHost();
+        ComponentPool pool = ComponentPool.Instance;
+        Rented first = pool.GetStageBehaviour<Rented>()!;
+        Assert.Equal(("Rented", false, null), (first.Name, first.SceneObject.Active, first.Transform.Parent));
+        Transform root = SceneObject.Find("Rented_Pool")!.Transform;
+        Assert.Equal(("Pool_Root", "Rented_t", false), (root.Parent!.Name, root.Child(0).Name, root.Child(0).SceneObject.Active));
+
+        first.SceneObject.Active = true;
+        first.Transform.LocalPosition = first.Transform.LocalAngles = first.Transform.LocalScale = new Vector3(2, 3, 4);
+        Rented second = pool.GetStageBehaviour<Rented>()!;
+        pool.AddToCache(first);
+        pool.AddToCache(second);
+        Assert.Equal((root, Vector3.Zero, Vector3.Zero, Vector3.One), (first.Transform.Parent, first.Transform.LocalPosition, first.Transform.LocalAngles, first.Transform.LocalScale));
+        Assert.False(first.SceneObject.Active);
+
+        EngineObject.DestroyNow(first.SceneObject);
+        Assert.Same(second, pool.GetStageBehaviour<Rented>());
+        Assert.Equal(0, Rented.Created - 1);
+
+        var stranger = new SceneObject("stranger").Add<NeverRented>();
+        pool.AddToCache(stranger);
+        pool.AddToCache(null);
+        Assert.True(stranger.SceneObject.Active);
+
+        pool.Clear();
+        Assert.True(root == null);
+        Assert.NotNull(pool.GetStageBehaviour<Rented>());
+    }
+
+    [Fact]
+    public void Too_many_components_go_a_few_at_a_time_the_oldest_first()
+    {
+        using var host = new HeadlessHost();
+        ComponentPool pool = ComponentPool.Instance;
+        var rented = Enumerable.Range(0, 46).Select(_ => pool.GetStageBehaviour<Rented>()!).ToList();
+        rented.ForEach(pool.AddToCache);
+        pool.OnUpdate(0);
+        Assert.Equal(46, rented.Count(one => one != null));
+        host.Step(0.011f);
+        pool.OnUpdate(0);
+        Assert.All(rented, (one, i) => Assert.Equal(i >= 5, one != null));
+        host.Step(0.01f);
+        pool.OnUpdate(0);
+        pool.OnUpdate(0);
+        Assert.Equal(40, rented.Count(one => one != null));
+    }
+
+    [Fact]
+    public void The_copy_that_came_back_last_goes_out_first()
+    {
+        using var host = new HeadlessHost();
+        var template = new SceneObject("Tree");
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(template)!;
+        var made = new List<SceneObject>();
+        pool.InitCallBack = made.Add;
+        SceneObject a = pool.NextAvailableObject()!, b = pool.NextAvailableObject()!;
+        Assert.Equal([a, b], made);
+        Assert.True(a.Active);
+        Assert.False(pool.IsUsing());
+
+        pool.ReturnObjectToPool(a);
+        pool.ReturnObjectToPool(b);
+        Assert.Equal(("Pool_Root", false, true), (a.Transform.Parent!.Name, a.Active, pool.IsUsing()));
+        Assert.Same(b, pool.GetFromCache());
+
+        Assert.Same(pool, ObjectPoolManager.instance.CreatePool(new SceneObject("Bush"), "Tree", initCount: 5));
+        Assert.Equal(1, pool.cacheCount);
+        Assert.Equal("Bush(Clone)", pool.Instantiate()!.Name);
+
+        ObjectPoolManager.instance.DestroyPool(pool);
+        Assert.True(a == null);
+        Assert.True(pool.IsUsing());
+        Assert.Null(ObjectPoolManager.instance.CreatePool(null, "none"));
+        Assert.Equal("SceneObjectPool.CreatePool ERROR !!  template == null,  poolName: none", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
+    public void Copies_made_in_advance_are_thinned_out()
+    {
+        using var host = new HeadlessHost();
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"), initCount: 12)!;
+        Assert.Equal((12, true), (pool.cacheCount, pool.cullingActive));
+        host.Step(0.005f);
+        Assert.Equal(12, pool.cacheCount);
+        host.Step(0.01f);
+        Assert.Equal((10, false), (pool.cacheCount, pool.cullingActive));
+    }
+
+    [Fact]
+    public void Renting_and_giving_back_allocates_nothing()
+    {
+        using var host = new HeadlessHost();
+        SceneObjectPool copies = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"))!;
+        AssertFree(() => copies.ReturnObjectToPool(copies.NextAvailableObject()!));
+
+        // What has never started waits for the next frame, and would wait ten thousand times.
+        Rented first = ComponentPool.Instance.GetStageBehaviour<Rented>()!;
+        first.SceneObject.Active = true;
+        host.Step();
+        ComponentPool.Instance.AddToCache(first);
+        AssertFree(() =>
+        {
+            Rented rented = ComponentPool.Instance.GetStageBehaviour<Rented>()!;
+            rented.SceneObject.Active = true;
+            ComponentPool.Instance.AddToCache(rented);
+        });
+    }
+
+    internal static void AssertFree(Action turn)
+    {
+        for (int i = 0; i < 50; i++)
+            turn();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 10_000; i++)
+            turn();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private sealed class Rented : StageBehaviour
+    {
+        public static int Created { get; private set; }
+
+        protected override void OnCreated() => Created++;
+    }
+
+    private sealed class NeverRented : StageBehaviour;
+}
