@@ -5,6 +5,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Native;
 using Engine.Rendering;
+using Engine.Particles;
 using Engine.Physics;
 using Engine.Scene;
 using Engine.Tweening;
@@ -63,6 +64,7 @@ internal sealed class World
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
+        Emitters = Begin(new Emitters(Clocks));
         GraphicsKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
@@ -94,6 +96,7 @@ internal sealed class World
     public FrameMeshes Meshes { get; }
     public RenderLists Rendering { get; }
     public Animators Animators { get; }
+    public Emitters Emitters { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
     public void Step(double seconds)
@@ -112,6 +115,7 @@ internal sealed class World
         Tweens.Run();
         Routines.Run();
         Animators.Run();
+        Emitters.Run();
         Tree.RunLateFrames();
         Rendering.Draw();
         Routines.RunEnd();

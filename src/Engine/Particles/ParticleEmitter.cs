@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using Engine.Application;
+using Engine.Graphics;
 using Engine.Rendering;
 
 namespace Engine.Particles;
@@ -5,6 +8,19 @@ namespace Engine.Particles;
 /// <summary>Lets many small pictures fly.</summary>
 public sealed class ParticleEmitter : Renderer
 {
+    private const float EarthGravity = 9.81f;
+
+    private static readonly VertexLayout layout = new(24,
+        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Uv0, VertexForm.Float2, 12), new(VertexAttribute.Color, VertexForm.Color32, 20));
+
+    private readonly List<Particle> particles = [];
+    private Corner[] corners = [];
+    private Geometry? geometry;
+    private int indexed;
+    private float time, owed;
+    private bool isEmitting;
+    private Box? extent;
+
     /// <summary>How long one round of emission takes, in seconds.</summary>
     public float Duration { get; set; } = 5;
 
@@ -53,20 +69,279 @@ public sealed class ParticleEmitter : Renderer
     /// <summary>The colour that they begin with.</summary>
     public Color StartColor { get; set; } = new(1, 1, 1, 1);
 
-    /// <summary>Multiplies the colour over a particle's life.</summary>
+    /// <summary>Multiplies the colour over a particle's life, from 0 to 1.</summary>
     public Gradient? ColorOverLife { get; set; }
 
-    /// <summary>Multiplies the size over a particle's life.</summary>
+    /// <summary>Multiplies the size over a particle's life, from 0 to 1.</summary>
     public Curve? SizeOverLife { get; set; }
 
+    internal int Count => particles.Count;
+
     /// <summary>Begins, unless it runs.</summary>
-    public void Play(bool below = true) { }
+    public void Play(bool below = true)
+    {
+        foreach (ParticleEmitter emitter in All(below))
+        {
+            if (emitter.isEmitting || !emitter.IsActive)
+                continue;
+            (emitter.isEmitting, emitter.time, emitter.owed) = (true, 0, 0);
+        }
+    }
 
     /// <summary>Ends the emission; clears the particles away or lets them live on.</summary>
-    public void Stop(bool clear, bool below = true) { }
+    public void Stop(bool clear, bool below = true)
+    {
+        foreach (ParticleEmitter emitter in All(below))
+        {
+            emitter.isEmitting = false;
+            if (clear)
+                emitter.Clear();
+        }
+    }
 
     /// <summary>Whether it still emits or particles are left.</summary>
-    public bool IsLiving(bool below = true) => false;
+    public bool IsLiving(bool below = true)
+    {
+        if (!below)
+        {
+            DemandPresence();
+            return isEmitting || particles.Count > 0;
+        }
+
+        foreach (ParticleEmitter emitter in All(below))
+        {
+            if (emitter.isEmitting || emitter.particles.Count > 0)
+                return true;
+        }
+
+        return false;
+    }
+
+    internal override void SwitchedOn()
+    {
+        base.SwitchedOn();
+        Module<Emitters>.Current.List.Add(this);
+        if (PlaysOnActivation)
+            Play(below: false);
+    }
+
+    internal override void SwitchedOff()
+    {
+        base.SwitchedOff();
+        Module<Emitters>.Current.List.Remove(this);
+        isEmitting = false;
+        Clear();
+    }
+
+    internal override void Ended() => geometry?.Dispose();
+
+    internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("Stage/Effect");
+
+    private protected override Box? LocalBounds => extent;
+
+    internal void Step(float seconds, Random random)
+    {
+        if (seconds <= 0 || !isEmitting && particles.Count == 0)
+            return;
+        Vector3 fall = new(0, -EarthGravity * Gravity, 0);
+        if (!WorldSpace && Gravity != 0)
+            fall = Transform.WorldToLocal.Turn(fall);
+        Age(seconds, fall);
+        if (isEmitting)
+            Emit(seconds, fall, random);
+        Measure();
+    }
+
+    internal override bool TryShape(in CameraView view, out DrawItem item)
+    {
+        item = default;
+        if (particles.Count == 0)
+            return false;
+        geometry ??= new(layout);
+        if (corners.Length < particles.Count * 4)
+            corners = new Corner[particles.Capacity * 4];
+        Matrix4 place = WorldSpace ? Matrix4.Identity : Transform.LocalToWorld;
+        float scale = WorldSpace ? 1 : Largest(Transform.WorldScale);
+        // They face the camera.
+        Vector3 right = view.Camera.Transform.Right, up = view.Camera.Transform.Up;
+        for (int i = 0; i < particles.Count; i++)
+        {
+            Particle particle = particles[i];
+            float life = particle.Age / particle.Life, half = particle.Size * scale * 0.5f * (SizeOverLife?.At(life) ?? 1);
+            Color color = particle.Color;
+            if (ColorOverLife?.At(life) is { } tint)
+                color = new(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A);
+            Color32 drawn = color.To32();
+            Vector3 center = place.Point(particle.Position), x = right * half, y = up * half;
+            corners[i * 4] = new(center - x - y, new(0, 0), drawn);
+            corners[i * 4 + 1] = new(center - x + y, new(0, 1), drawn);
+            corners[i * 4 + 2] = new(center + x + y, new(1, 1), drawn);
+            corners[i * 4 + 3] = new(center + x - y, new(1, 0), drawn);
+        }
+
+        geometry.WriteVertices<Corner>(0, corners.AsSpan(0, particles.Count * 4));
+        WriteIndices(geometry);
+        item = new() { Geometry = geometry, Material = null!, IndexCount = particles.Count * 6 };
+        return true;
+    }
+
+    private static float Largest(Vector3 scale)
+    {
+        scale = Vector3.Abs(scale);
+        return Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
+    }
+
+    private ParticleEmitter[] All(bool below)
+    {
+        DemandPresence();
+        return below ? SceneObject.GetAllBelow<ParticleEmitter>(inactive: true) : [this];
+    }
+
+    private void Clear()
+    {
+        particles.Clear();
+        extent = null;
+    }
+
+    private void Age(float seconds, Vector3 fall)
+    {
+        Span<Particle> all = CollectionsMarshal.AsSpan(particles);
+        int kept = 0;
+        for (int i = 0; i < all.Length; i++)
+        {
+            all[i].Move(seconds, fall);
+            if (all[i].Age < all[i].Life)
+                all[kept++] = all[i];
+        }
+
+        particles.RemoveRange(kept, particles.Count - kept);
+    }
+
+    private void Emit(float seconds, Vector3 fall, Random random)
+    {
+        float left = seconds;
+        while (left > 0 && isEmitting)
+        {
+            if (time == 0)
+            {
+                for (int i = 0; i < Burst; i++)
+                    Add(left, fall, random);
+            }
+
+            float part = Math.Min(left, Math.Max(0, Duration - time));
+            left -= part;
+            time += part;
+            owed += part * Math.Max(0, Rate);
+            for (int due = (int)owed; due > 0; due--, owed--)
+                Add(left + (owed - 1) / Rate, fall, random);
+            if (time < Duration)
+                return;
+            isEmitting = Loops && Duration > 0;
+            time = 0;
+        }
+    }
+
+    /// <summary>One that came some time ago within this frame, so that a stream has no gaps.</summary>
+    private void Add(float ago, Vector3 fall, Random random)
+    {
+        float life = Lifetime * LifetimeFactor;
+        if (particles.Count >= MaxParticles || ago >= life)
+            return;
+        var (position, direction) = Start(random);
+        Vector3 velocity = direction * StartSpeed;
+        float size = StartSize;
+        if (WorldSpace)
+        {
+            Matrix4 place = Transform.LocalToWorld;
+            (position, velocity, size) = (place.Point(position), place.Turn(velocity), size * Largest(Transform.WorldScale));
+        }
+
+        var particle = new Particle { Position = position, Velocity = velocity, Life = life, Size = size, Color = StartColor };
+        particle.Move(ago, fall);
+        particles.Add(particle);
+    }
+
+    private (Vector3 Position, Vector3 Direction) Start(Random random)
+    {
+        switch (Shape)
+        {
+            case EmitterShape.Sphere:
+                Vector3 outward = Anywhere(random);
+                return (outward * (ShapeRadius * MathF.Cbrt(random.NextSingle())), outward);
+            case EmitterShape.Cone:
+                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                float part = MathF.Sqrt(random.NextSingle());
+                Vector3 side = new(cos, sin, 0);
+                var (lean, ahead) = MathF.SinCos(ShapeAngle * (MathF.PI / 180) * part);
+                return (side * (ShapeRadius * part), side * lean + Vector3.UnitZ * ahead);
+            case EmitterShape.Box:
+                return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (2 * ShapeRadius), Vector3.UnitZ);
+            default:
+                return (default, Anywhere(random));
+        }
+    }
+
+    private static Vector3 Anywhere(Random random)
+    {
+        float z = random.NextSingle() * 2 - 1, around = MathF.Sqrt(Math.Max(0, 1 - z * z));
+        var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+        return new(cos * around, sin * around, z);
+    }
+
+    private void Measure()
+    {
+        if (particles.Count == 0)
+        {
+            extent = null;
+            return;
+        }
+
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+        float size = 0;
+        foreach (ref readonly Particle particle in CollectionsMarshal.AsSpan(particles))
+        {
+            low = Vector3.Min(low, particle.Position);
+            high = Vector3.Max(high, particle.Position);
+            size = Math.Max(size, particle.Size);
+        }
+
+        Box box = Box.Between(low - new Vector3(size), high + new Vector3(size));
+        if (WorldSpace)
+        {
+            Matrix4 inward = Transform.WorldToLocal;
+            Vector3 reach = Vector3.Abs(inward.Turn(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.Turn(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.Turn(new(0, 0, box.Extents.Z)));
+            box = new(inward.Point(box.Center), reach);
+        }
+
+        extent = box;
+    }
+
+    private void WriteIndices(Geometry geometry)
+    {
+        if (indexed >= particles.Count)
+            return;
+        indexed = particles.Capacity;
+        var indices = new int[indexed * 6];
+        for (int i = 0; i < indexed; i++)
+            ((ReadOnlySpan<int>)[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3]).CopyTo(indices.AsSpan(i * 6));
+        geometry.WriteIndices(0, indices);
+    }
+
+    private struct Particle
+    {
+        public Vector3 Position, Velocity;
+        public float Age, Life, Size;
+        public Color Color;
+
+        public void Move(float seconds, Vector3 fall)
+        {
+            Age += seconds;
+            Position += Velocity * seconds + fall * (0.5f * seconds * seconds);
+            Velocity += fall * seconds;
+        }
+    }
+
+    private readonly record struct Corner(Vector3 Position, Vector2 Uv, Color32 Color);
 }
 
 /// <summary>Where particles begin.</summary>
