@@ -1,0 +1,55 @@
+using Engine.Hosting;
+using Engine.Native;
+using Engine.Scene;
+using Plugins.ORVKWsCommonSDK;
+
+namespace ClientKit.Tests.Realtime;
+
+public sealed class NativeSocketTests
+{
+    [Fact]
+    public void The_native_websocket_tells_the_last_observer()
+    {
+        using var host = new HeadlessHost();
+        var manager = new Manager();
+        NativeSide.Register("com.quon.wscommon.CommonWsManager", () => manager);
+        ORVKWsCommoniOSInterface.orvkNetiOSNotifyLoginResult("nobody");
+        Observer first = new(), last = new();
+        ORVKWsCommonSDK sdk = ORVKWsCommonSDK.Instance;
+        sdk.initWsCommonSDK("app", "device", 1, 2, "alliance", 3, 4, 5, "en", "extra", first);
+        sdk.initWsCommonSDK("app", "device", 1, 20_000_000_000, "alliance", 3, 4, 5, "en", "extra", last);
+        Assert.Equal("app device 1 20000000000 alliance 3 4 5 en extra [Temp]WsSDKObject", manager.Started);
+
+        foreach (string name in (string[])["notifyWsMessage", "NotifyLoginResult", "notifyLoginResult", "notifyCloseResult"])
+            Messages.Send("[Temp]WsSDKObject", "callVoidFun", $$"""{"name":"{{name}}","args":"x"}""");
+        host.Step();
+        ORVKWsCommoniOSInterface.orvkNetiOSNotifyNotifyWsMessage("direct");
+        Assert.Equal(["message x", "login x", "close x", "message direct"], last.Heard);
+        Assert.Empty(first.Heard);
+        sdk.closeCommonWs();
+        Assert.Equal("closed", manager.Started);
+        Assert.Equal("v2.0.64", sdk.GetVersion());
+    }
+
+    private sealed class Manager
+    {
+        public string Started { get; private set; } = "";
+
+        public void initCommonWs(NativeObject? activity, string appId, string deviceId, int serverId, long roleId, string allianceId, int allianceRank,
+            int cityLevel, int lordLevel, string userLanguage, string userExtra, string receiver) =>
+            Started = $"{appId} {deviceId} {serverId} {roleId} {allianceId} {allianceRank} {cityLevel} {lordLevel} {userLanguage} {userExtra} {receiver}";
+
+        public void closeCommonWs() => Started = "closed";
+    }
+
+    private sealed class Observer : ORVKWsNotificationObserver
+    {
+        public List<string> Heard { get; } = [];
+
+        public void notifyWsMessage(string msg) => Heard.Add("message " + msg);
+
+        public void notifyLoginResult(string result) => Heard.Add("login " + result);
+
+        public void notifyCloseResult(string result) => Heard.Add("close " + result);
+    }
+}

@@ -1,0 +1,97 @@
+using Desktop.Native;
+using Engine.Hosting;
+using Plugins.ORVKWebSessionSDK;
+using Plugins.ORVKWsCommonSDK;
+using Services;
+
+namespace Desktop.Tests.Native;
+
+/// <summary>The desktop's native classes as the client meets them: through its own bridges, beside the local services.</summary>
+public sealed class RealtimeTests : IDisposable
+{
+    private readonly LocalServices services = LocalServices.Start();
+    private readonly HeadlessHost host;
+
+    public RealtimeTests()
+    {
+        host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Kit.Host"] = services.Address } });
+        GatewayLink.RetryTime = TimeSpan.FromMilliseconds(20);
+        NativeClasses.Register();
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        services.Dispose();
+    }
+
+    [Fact]
+    public void The_foundation_sdk_brings_configuration_login_and_mails()
+    {
+        services.Configuration.Change = data => data["mail"]!["pullCountPerTimes"] = 50;
+        services.Configuration.Traffic.Status = 500;
+        var game = new Game();
+        ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(game);
+        Assert.Equal("{}", ORVKWebSessionAPI.Instance.gameCallSdk("initSDK",
+            """{"appId":"quon","serverId":7,"userId":"42","deviceId":"device","serverType":0,"areaType":1,"domainType":0}"""));
+        Assert.True(host.StepUntil(() => services.Configuration.Traffic.Calls.Count > 1));
+        Assert.Empty(game.Calls);
+
+        services.Configuration.Traffic.Status = null;
+        Assert.True(host.StepUntil(() => game.Calls.Count == 2));
+        string configuration = $$"""{"pullCountPerTimes":50,"serverApiSecret":"{{services.Keys.ApiSecret}}","serverApiUrl":"{{services.Address}}"}""";
+        Assert.Equal(["didRecieveConfigCallback " + configuration, """websocketConnectStatusCallback {"code":1}"""], game.Calls);
+
+        services.Gateway.Sessions[0].Cut();
+        Assert.True(host.StepUntil(() => game.Calls.Count == 3));
+        services.Gateway.PushMail("42", """{"type":"mail","event":"mail-update","param":["狼"]}""");
+        Assert.True(host.StepUntil(() => game.Calls.Count == 4));
+        Assert.Equal("""recieveMailModuleDataCallback {"type":"mail","event":"mail-update","param":["狼"]}""", game.Calls[^1]);
+        Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains(services.Keys.ApiSecret));
+    }
+
+    [Fact]
+    public void The_common_websocket_tells_login_texts_and_its_end()
+    {
+        var observer = new Observer();
+        ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", observer);
+        Assert.True(host.StepUntil(() => observer.Heard.Count == 1));
+        services.Gateway.Sessions[0].Send("""{"cmd":"chat"}""");
+        Assert.True(host.StepUntil(() => observer.Heard.Count == 2));
+        ORVKWsCommonSDK.Instance.closeCommonWs();
+        Assert.True(host.StepUntil(() => observer.Heard.Count == 3 && services.Gateway.Sessions.Count == 0));
+        Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Heard);
+    }
+
+    private sealed class Game : ORVKWebSessionSdkCallGameAPI
+    {
+        private readonly List<string> calls = [];
+
+        public IReadOnlyList<string> Calls
+        {
+            get
+            {
+                lock (calls)
+                    return [.. calls];
+            }
+        }
+
+        public override string? sdkCallGameAPI(string methodName, string jsonParam)
+        {
+            lock (calls)
+                calls.Add(methodName + " " + jsonParam);
+            return "{}";
+        }
+    }
+
+    private sealed class Observer : ORVKWsNotificationObserver
+    {
+        public List<string> Heard { get; } = [];
+
+        public void notifyWsMessage(string msg) => Heard.Add("message " + msg);
+
+        public void notifyLoginResult(string result) => Heard.Add("login " + result);
+
+        public void notifyCloseResult(string result) => Heard.Add("close " + result);
+    }
+}
