@@ -10,6 +10,8 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     private static readonly Key[] keys = MakeKeys();
 
     private SDL_FingerID? mouseFinger;
+    private SDL_Event? later;
+    private bool hasClicked;
 
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -19,10 +21,23 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     {
         const int longestWait = 100;
         SDL_Event e;
+        hasClicked = false;
+        if (later is { } kept)
+            Take(kept);
+        later = null;
         if (waits && SDL_WaitEventTimeout(&e, longestWait))
             Take(e);
         while (SDL_PollEvent(&e))
+        {
+            // A frame knows one place of the mouse: that of the click. What moves it on belongs to the next frame.
+            if (hasClicked && e.Type == SDL_EventType.SDL_EVENT_MOUSE_MOTION)
+            {
+                later = e;
+                return;
+            }
+
             Take(e);
+        }
     }
 
     private void Take(in SDL_Event e)
@@ -56,6 +71,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 world.Input.MoveMouse(OnScreen(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                hasClicked = true;
                 world.Input.MoveMouse(OnScreen(e.button.x, e.button.y));
                 world.Input.SetButton(Number(e.button.Button), e.button.down, e.button.clicks);
                 break;

@@ -48,7 +48,7 @@ public sealed class WindowTests : IDisposable
             Task.Run(() =>
             {
                 display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
-                display.Do("type", "--delay", "60", "aé你");
+                display.Do("key", "a", "95", "96");
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "100", "40", "mousedown", "1");
                 display.Do("search", "--name", "Test", "mousemove", "--window", "%1", "130", "50");
                 display.Do("mouseup", "1", "click", "4", "key", "Escape");
