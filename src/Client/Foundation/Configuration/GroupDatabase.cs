@@ -22,7 +22,8 @@ public abstract class GroupDatabase<TItem>
         if (FindGroup(name) != null)
             return null;
 
-        var group = new GroupMetaInfo(Settings.Text("Config.GameAssembly", typeof(ConfBattleUnit).Assembly.GetName().Name!), name);
+        string assembly = Settings.Text("Config.GameAssembly") is { Length: > 0 } set ? set : typeof(ConfBattleUnit).Assembly.GetName().Name!;
+        var group = new GroupMetaInfo(assembly, name);
         group.BindStream(stream);
         groups.Add(group);
         ReadIndex(group, stream, buffer);

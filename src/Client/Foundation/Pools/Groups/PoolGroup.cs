@@ -61,7 +61,8 @@ public class PoolGroup(string groupName)
         SceneObject template = templatePool.templateGO!;
         if (GetPool(template) == null)
         {
-            templates.TryAdd(template.Name, template.Transform);
+            if (templates.GetValueOrDefault(template.Name) == null)
+                templates[template.Name] = template.Transform;
             templatePool.poolGroup = this;
             _templatePools.Add(templatePool);
         }

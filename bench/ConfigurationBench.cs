@@ -1,0 +1,45 @@
+using BenchmarkDotNet.Attributes;
+using Client.Tests.Foundation.Configuration;
+using Engine.Hosting;
+using QUON.Common.Config;
+using QUON.Config;
+
+namespace Bench;
+
+/// <summary>A sheet of 100,000 rows in a file: opening it, first lookups from the file, and lookups of what was read before.</summary>
+[MemoryDiagnoser]
+public class ConfigurationBench
+{
+    private const int Rows = 100_000;
+
+    private readonly string path = Path.GetTempFileName();
+    private readonly BinarySheetConfigManager manager = new();
+    private HeadlessHost host = null!;
+    private int next;
+
+    [GlobalSetup]
+    public void Write()
+    {
+        host = new HeadlessHost();
+        using (FileStream file = File.Create(path))
+            ConfigFileWriter.Write(file, "sheet_cfg.dat", new ConfigSheet("rows", ById: Enumerable.Range(0, Rows).ToDictionary(id => id, object (id) => new ConfHitEffect { id = id, audio_name = "hit" })));
+        manager.Init(path);
+        manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        host.Dispose();
+        File.Delete(path);
+    }
+
+    [Benchmark]
+    public void Open() => manager.Init(path);
+
+    [Benchmark]
+    public object? FirstLookup() => SheetDatabase.Instance.GetSheetItem<ConfHitEffect>("rows", next = (next + 7919) % Rows);
+
+    [Benchmark]
+    public object? KnownLookup() => manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
+}
