@@ -82,8 +82,8 @@ public sealed class LogTests : IDisposable
         }
 
         Assert.Contains(Files, file => file.EndsWith("__1.txt"));
-        string all = string.Concat(Files.Select(File.ReadAllText));
-        Assert.Equal(51 << 20, all.Count(c => c == 'x'));
-        Assert.DoesNotContain("after the end", all);
+        string[] lines = [.. Files.SelectMany(File.ReadLines)];
+        Assert.Equal(51, lines.Count(line => line.Length > megabyte.Length));
+        Assert.DoesNotContain(lines, line => line.EndsWith("after the end", StringComparison.Ordinal));
     }
 }

@@ -12,9 +12,6 @@ namespace Plugins.ORVKCommonDataSDK;
 /// </summary>
 public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 {
-    // More rows in one statement cost more in its parameters than they save; one transaction holds them together.
-    private const int RowsPerStatement = 20;
-
     private readonly ReaderWriterLockSlim gate = new(LockRecursionPolicy.NoRecursion);
     private readonly Dictionary<string, bool> tableExist = [];
     private string connectionString = "";
@@ -103,24 +100,14 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     {
         if (userInfos is not { Count: > 0 })
             return 0;
-        string sql = "";
+        // Before the lock: lookups of the main thread wait for it.
+        (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
+        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES({table_userColumns.INSERT_PARAM})";
         try
         {
             using var access = new Access(this, write: true);
-            SqliteCommand command = access.Command;
-            (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
-            using SqliteTransaction transaction = command.Connection!.BeginTransaction();
-            command.Transaction = transaction;
-            int written = 0;
-            foreach (object[][] some in rows.Chunk(RowsPerStatement))
-            {
-                if (command.Parameters.Count != some.Length * table_userColumns.table_userFieldWraps.Count)
-                    sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES{MakeParameters(command.Parameters, some.Length)}";
-                SetValues(command.Parameters, some);
-                using SqliteDataReader reader = SqliteHelper.ExecuteQuery(command, sql);
-                written += reader.RecordsAffected;
-            }
-
+            using SqliteTransaction transaction = access.Command.Connection!.BeginTransaction();
+            int written = RowWriter.Write(access.Command.Connection, sql, rows);
             transaction.Commit();
             return written;
         }
@@ -304,28 +291,6 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>Makes the parameters for so many rows, and their place in the statement.</summary>
-    private static string MakeParameters(SqliteParameterCollection parameters, int rows)
-    {
-        parameters.Clear();
-        return string.Join(',', Enumerable.Range(0, rows).Select(row => "(" + string.Join(',', table_userColumns.table_userFieldWraps.Values.Select(column =>
-        {
-            string name = $"@{column.ColumnName}{row}";
-            parameters.Add(new SqliteParameter { ParameterName = name, DbType = column.DbType });
-            return name;
-        })) + ")"));
-    }
-
-    private static void SetValues(SqliteParameterCollection parameters, object[][] rows)
-    {
-        int next = 0;
-        foreach (object[] row in rows)
-        {
-            foreach (object value in row)
-                parameters[next++].Value = value;
-        }
-    }
-
     /// <summary>The lock and a connection of its own for one operation.</summary>
     private sealed class Access : IDisposable
     {
@@ -350,6 +315,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
                 connection = new SqliteConnection(store.connectionString);
                 connection.Open();
                 Command = connection.CreateCommand();
+                // A killed program loses nothing. A power cut may take the last records, but the service has them.
+                if (write)
+                    SqliteHelper.ExecuteNoQuery(Command, "PRAGMA synchronous=NORMAL");
             }
             catch
             {

@@ -1,0 +1,43 @@
+using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
+
+namespace ClientKit;
+
+/// <summary>Writes many rows through one prepared statement, by the places of its parameters. The provider looks each one up by name for every row, which costs more than the writing.</summary>
+internal static class RowWriter
+{
+    /// <summary>The number of rows that the statement changed, over all rows given.</summary>
+    public static int Write(SqliteConnection connection, string sql, IReadOnlyList<object[]> rows)
+    {
+        SQLitePCL.sqlite3 database = connection.Handle!;
+        Check(sqlite3_prepare_v2(database, sql, out SQLitePCL.sqlite3_stmt statement), database);
+        using (statement)
+        {
+            int written = 0;
+            foreach (object[] row in rows)
+            {
+                for (int i = 0; i < row.Length; i++)
+                    Check(Bind(statement, i + 1, row[i]), database);
+                Check(sqlite3_step(statement), database);
+                written += sqlite3_changes(database);
+                Check(sqlite3_reset(statement), database);
+            }
+
+            return written;
+        }
+    }
+
+    private static int Bind(SQLitePCL.sqlite3_stmt statement, int place, object value) => value switch
+    {
+        int number => sqlite3_bind_int(statement, place, number),
+        long number => sqlite3_bind_int64(statement, place, number),
+        string text => sqlite3_bind_text(statement, place, text),
+        _ => throw new ArgumentException($"A {value.GetType()} has no column type here."),
+    };
+
+    private static void Check(int result, SQLitePCL.sqlite3 database)
+    {
+        if (result is not (SQLITE_OK or SQLITE_DONE))
+            SqliteException.ThrowExceptionForRC(result, database);
+    }
+}
