@@ -1,0 +1,168 @@
+using BenchmarkDotNet.Attributes;
+using Engine.Hosting;
+using Engine.Physics;
+using Engine.Scene;
+using GAS;
+using GAS.Runtime;
+
+namespace Bench;
+
+/// <summary>The ability system's hot paths, each with entities of 40 attributes.</summary>
+[MemoryDiagnoser]
+public class AbilityBench
+{
+    private readonly GameplayTagSet wanted = new(new GameplayTag("Fixed.T19"), new GameplayTag("Granted.T19"));
+    private readonly List<AbilitySystemComponent?> caught = [];
+
+    private HeadlessHost host = null!;
+    private AbilitySystemComponent attacker = null!, target = null!, loaded = null!;
+    private GameplayEffect hit = null!, buff = null!;
+    private CatchAreaBox2D box = null!;
+    private PlainSpec button = null!;
+
+    [GlobalSetup(Target = nameof(Fight))]
+    public void FillFight() => Fill(fighters: 500, marks: 10);
+
+    [GlobalSetup(Target = nameof(Timelines))]
+    public void FillTimelines() => Fill(fighters: 200, marks: 50, abilities: 1, effects: 0);
+
+    [GlobalSetup]
+    public void FillOne() => Fill(fighters: 0, marks: 0);
+
+    [GlobalCleanup]
+    public void End() => host.Dispose();
+
+    /// <summary>A tick of 500 entities with 3 running abilities and 10 effects each, 2 of them with periods.</summary>
+    [Benchmark]
+    public void Fight() => GameplayAbilitySystem.GAS.Tick();
+
+    /// <summary>A tick of 200 timelines of 50 marks.</summary>
+    [Benchmark]
+    public void Timelines() => GameplayAbilitySystem.GAS.Tick();
+
+    [Benchmark(OperationsPerInvoke = 10_000)]
+    public void Hit()
+    {
+        for (int i = 0; i < 10_000; i++)
+            attacker.ApplyGameplayEffectTo(hit, target);
+    }
+
+    /// <summary>An effect comes to 20 others with 5 modifiers each, and goes.</summary>
+    [Benchmark]
+    public void ApplyAndRemove() => loaded.RemoveGameplayEffect(loaded.ApplyGameplayEffectToSelf(buff)!);
+
+    /// <summary>Ten skill buttons ask in one frame.</summary>
+    [Benchmark]
+    public int TenButtons()
+    {
+        int free = 0;
+        for (int i = 0; i < 10; i++)
+            free += button.CanActivate() == AbilityActivateResult.Success ? 1 : 0;
+        return free;
+    }
+
+    /// <summary>Two questions to an entity with 20 fixed and 20 granted tags.</summary>
+    [Benchmark]
+    public bool HasTags() => loaded.HasAllTags(wanted);
+
+    /// <summary>A box among 500 shapes.</summary>
+    [Benchmark]
+    public int Catch()
+    {
+        box.CatchTargetsNonAllocSafe(null, caught);
+        return caught.Count;
+    }
+
+    private void Fill(int fighters, int marks, int abilities = 3, int effects = 10)
+    {
+        host = new HeadlessHost();
+        var lasting = new List<GameplayEffect>();
+        for (int i = 0; i < effects; i++)
+            lasting.Add(Lasting("effect" + i, "Effect.E" + i, i < 2 ? 0.1f : 0, "S.A0"));
+        for (int i = 0; i < fighters; i++)
+        {
+            AbilitySystemComponent fighter = Entity("fighter" + i);
+            for (int ability = 0; ability < abilities; ability++)
+            {
+                var asset = DataObject.Create<TimelineAbilityAsset>();
+                (asset.UniqueName, asset.FrameCount) = ("ability" + ability, int.MaxValue);
+                for (int mark = 0; mark < marks; mark++)
+                    asset.InstantTasks.Add(new() { markEvents = [new() { startFrame = mark, InstantTasks = [new()] }] });
+                fighter.GrantAbility(new TimelineAbility(asset));
+                fighter.TryActivateAbility("ability" + ability);
+            }
+
+            lasting.ForEach(effect => fighter.ApplyGameplayEffectToSelf(effect));
+        }
+
+        attacker = Entity("attacker");
+        target = Entity("target");
+        hit = new GameplayEffect(new InstantGameplayEffectData("hit") { Modifiers = [Add("S.A1", -1)] });
+
+        loaded = Entity("loaded");
+        for (int i = 0; i < 20; i++)
+        {
+            loaded.AddFixedTag(new GameplayTag("Fixed.T" + i));
+            loaded.ApplyGameplayEffectToSelf(Lasting("load" + i, "Granted.T" + i, 0, "S.A1", "S.A2", "S.A3", "S.A4", "S.A5"));
+        }
+
+        buff = Lasting("buff", "", 0, "S.A6");
+
+        var skill = DataObject.Create<PlainAsset>();
+        (skill.UniqueName, skill.Cost, skill.Cooldown) = ("skill", DataObject.Create<GameplayEffectAsset>(), DataObject.Create<GameplayEffectAsset>());
+        skill.Cost.Modifiers = [Add("S.A1", -1)];
+        (skill.Cooldown.DurationPolicy, skill.Cooldown.GrantedTags) = (EffectsDurationPolicy.Duration, [new GameplayTag("CD")]);
+        button = (PlainSpec)loaded.GrantAbility(new Plain(skill));
+
+        for (int i = 0; i < 500; i++)
+        {
+            var shape = new SceneObject("shape" + i).Add<Shape2D>();
+            shape.Transform.Position = new(i, 0, 0);
+            shape.SceneObject.Add<AbilitySystemComponent>().Enabled = false;
+        }
+
+        box = new CatchAreaBox2D { offset = new(250, 0), size = new(10, 10), centerType = EffectCenterType.WorldSpace, checkLayer = LayerSet.All };
+        host.Step();
+    }
+
+    private static AbilitySystemComponent Entity(string name)
+    {
+        var entity = new SceneObject(name).Add<AbilitySystemComponent>();
+        entity.Init(null, [typeof(S)], null, 1);
+        return entity;
+    }
+
+    private static GameplayEffectModifier Add(string attribute, float amount) => new(attribute, amount, GEOperation.Add, null);
+
+    private static GameplayEffect Lasting(string name, string tag, float period, params string[] attributes) => new(new DurationalGameplayEffectData(name, period, 1e9f)
+    {
+        GrantedTags = tag.Length > 0 ? [new GameplayTag(tag)] : [],
+        Modifiers = [.. attributes.Select(attribute => Add(attribute, 1))],
+        PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Add("S.A0", -0.1f)] },
+    });
+
+    private sealed class S : CustomAttrSet
+    {
+        public S()
+        {
+            for (int i = 0; i < 40; i++)
+                AddAttribute(new AttributeBase("S", "A" + i, 100));
+        }
+    }
+
+    private sealed class PlainAsset : AbilityAssetT<Plain>;
+
+    private sealed class Plain(AbilityAsset asset) : AbstractAbility<PlainAsset>(asset)
+    {
+        public override AbilitySpec CreateSpec(AbilitySystemComponent owner) => new PlainSpec(this, owner);
+    }
+
+    private sealed class PlainSpec(Plain ability, AbilitySystemComponent owner) : AbilitySpec<Plain>(ability, owner)
+    {
+        public override void ActivateAbility(params object[] args) { }
+
+        public override void CancelAbility() { }
+
+        public override void EndAbility() { }
+    }
+}
