@@ -36,16 +36,3 @@ public abstract class AbilityAsset : DataObject
     /// <summary>The class of the ability, which is made with this asset.</summary>
     public abstract Type? AbilityType();
 }
-
-/// <summary>The asset of abilities of one class.</summary>
-public abstract class AbilityAssetT<T> : AbilityAsset where T : class
-{
-    public sealed override Type AbilityType() => typeof(T);
-}
-
-/// <summary>An asset and the class of its ability, for the game.</summary>
-public struct AbilityInstanceInfo
-{
-    public AbilityAsset abilityAsset;
-    public Type abilityType;
-}

@@ -3,9 +3,6 @@ namespace GAS.Runtime;
 /// <summary>An ability as everybody shares it who has it. Derived classes are made with their asset as the only argument.</summary>
 public abstract class AbstractAbility
 {
-    // A field, since it is large and read often.
-    public readonly AbilityTagContainer Tag;
-
     protected AbstractAbility(AbilityAsset abilityAsset)
     {
         DataReference = abilityAsset;
@@ -29,6 +26,7 @@ public abstract class AbstractAbility
 
     public string Name { get; }
     public AbilityAsset DataReference { get; }
+    public AbilityTagContainer Tag { get; protected set; }
     public GameplayEffect? Cooldown { get; protected set; }
     public float CooldownTime { get; set; }
     public GameplayEffect? Cost { get; protected set; }

@@ -5,8 +5,8 @@ namespace GAS.Runtime;
 /// <summary>What an entity begins with, as authors write it. The game reads it and hands it to <see cref="AbilitySystemComponent.Init"/>.</summary>
 public class AbilitySystemComponentPreset : DataObject
 {
-    protected const int WIDTH_LABEL = 70;
-    protected const string ERROR_ABILITY = GASTextDefine.ERROR_ABILITY;
+    public const int WIDTH_LABEL = 70;
+    public const string ERROR_ABILITY = GASTextDefine.ERROR_ABILITY;
 
     public string Description = "";
     public string[] AttributeSets = [];

@@ -1,5 +1,3 @@
-using Engine.Animation;
-
 namespace GAS.Runtime;
 
 /// <summary>Plays a state of the owner's animator, and then forgets about it.</summary>
@@ -18,22 +16,4 @@ public class CueAnimationOneShot : GameplayCueInstant
     public bool IsPlayFromBeginning => _isPlayFromBeginning;
 
     public override GameplayCueInstantSpec CreateSpec(GameplayCueParameters parameters) => new CueAnimationOneShotSpec(this, parameters);
-}
-
-public class CueAnimationOneShotSpec : GameplayCueInstantSpec<CueAnimationOneShot>
-{
-    private readonly Animator? animator;
-
-    public CueAnimationOneShotSpec(CueAnimationOneShot cue, GameplayCueParameters parameters) : base(cue, parameters)
-    {
-        animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator);
-        if (animator == null)
-            Log.Warning(CueAnimators.Missing(cue, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator), cue);
-    }
-
-    public override void Trigger()
-    {
-        if (animator != null)
-            animator.Play(cue.StateName, cue.IsPlayFromBeginning ? 0 : null);
-    }
 }

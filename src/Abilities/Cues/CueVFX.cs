@@ -18,38 +18,3 @@ public class CueVFX : GameplayCueDurational
 
     public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters) => new CueVFXSpec(this, parameters);
 }
-
-public class CueVFXSpec(CueVFX cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec<CueVFX>(cue, parameters)
-{
-    private SceneObject? vfxInstance;
-
-    public void SetVisible(bool visible)
-    {
-        if (vfxInstance != null)
-            vfxInstance.Active = visible;
-    }
-
-    public override void SetSpeed(float speed) { }
-
-    public override void OnAdd()
-    {
-        if (cue.VfxTemplate == null)
-            return;
-        vfxInstance = cue.IsAttachToTarget
-            ? EngineObject.Clone(cue.VfxTemplate, Owner!.Transform)
-            : EngineObject.Clone(cue.VfxTemplate, Owner!.Transform.Position, Quaternion.Identity);
-        Transform transform = vfxInstance.Transform;
-        transform.LocalPosition = cue.Offset;
-        transform.LocalAngles = cue.Rotation;
-        transform.LocalScale = cue.Scale;
-        vfxInstance.Active = cue.ActiveWhenAdded;
-    }
-
-    public override void OnRemove() => EngineObject.Destroy(vfxInstance);
-
-    public override void OnGameplayEffectActivate() => SetVisible(true);
-
-    public override void OnGameplayEffectDeactivate() => SetVisible(false);
-
-    public override void OnTick() { }
-}

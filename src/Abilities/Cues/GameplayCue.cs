@@ -1,17 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>What a cue belongs to: an effect, or an ability with arguments.</summary>
-public struct GameplayCueParameters
-{
-    public GameplayEffectSpec? sourceGameplayEffectSpec;
-    public AbilitySpec? sourceAbilitySpec;
-    public object[]? customArguments;
-}
-
 /// <summary>Something to see or hear that goes with an effect or an ability.</summary>
 public abstract class GameplayCue : DataObject
 {
-    protected const int WIDTH_LABEL = 70;
+    public const int WIDTH_LABEL = 70;
 
     public string Description = "";
 

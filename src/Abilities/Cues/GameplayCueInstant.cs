@@ -15,15 +15,3 @@ public abstract class GameplayCueInstant : GameplayCue<GameplayCueInstantSpec>
             CreateSpec(new GameplayCueParameters { sourceAbilitySpec = abilitySpec, customArguments = customArguments })?.Trigger();
     }
 }
-
-/// <summary>An instant cue at work for one owner.</summary>
-public abstract class GameplayCueInstantSpec(GameplayCueInstant cue, GameplayCueParameters parameters) : GameplayCueSpec(cue, parameters)
-{
-    public abstract void Trigger();
-}
-
-/// <summary>The spec of cues of one class.</summary>
-public abstract class GameplayCueInstantSpec<T>(T cue, GameplayCueParameters parameters) : GameplayCueInstantSpec(cue, parameters) where T : GameplayCueInstant
-{
-    public readonly T cue = cue;
-}

@@ -5,36 +5,36 @@ namespace GAS.Runtime;
 /// <summary>What tools for authors need: groups of fields, checks and their messages, and the switches of the damage parameters.</summary>
 public partial class GameplayEffectAsset
 {
-    protected const string GRP_BASE = "Base";
-    protected const string GRP_BASE_H = "Base/H";
-    protected const string GRP_BASE_H_LEFT = "Base/H/Left";
-    protected const string GRP_BASE_H_RIGHT = "Base/H/Right";
-    protected const string GRP_DATA = "Data";
-    protected const string GRP_DATA_H = "Data/H";
-    protected const string GRP_DATA_TAG = "Data/H/Tags";
-    protected const string GRP_DATA_CUE = "Data/H/Cues";
-    protected const string GRP_DATA_V = "Data/H/V";
-    protected const string GRP_DATA_V_Graphweave = "Data/H/V/Graphweave";
-    protected const string GRP_DATA_V_Counter = "Data/H/V/Counter";
-    protected const string GRP_DATA_H2 = "Data/H2";
-    protected const string GRP_DATA_STACK = "Data/H2/Stack";
-    protected const string GRP_DATA_GRANTED_ABILITIES = "Data/H2/GrantedAbilities";
-    protected const string GRP_MOD = "Modifier";
-    protected const string GRP_MOD_DISABLE = "@Modifiers == null || Modifiers.Length == 0";
-    protected const string GRP_MOD_H = "Modifier/H";
-    protected const string GRP_MOD_H_V1 = "Modifier/H/V1";
-    protected const string GRP_DATA_Modtype = "Modifier/H/V1/Modtype";
-    protected const string GRP_DATA_MOD = "Modifier/H/V1/Modifier";
-    protected const string GRP_MOD_H_V2 = "Modifier/H/V2";
-    protected const string GRP_DATA_H_ModParam = "Modifier/H/V2/Effect";
-    protected const string GRP_DATA_H_Armor = "Modifier/H/V2/Armor";
-    protected const string GRP_DATA_H_ModFix = "Modifier/H/ModFix";
-    protected const int WIDTH_LABEL = 70;
+    public const string GRP_BASE = "Base";
+    public const string GRP_BASE_H = "Base/H";
+    public const string GRP_BASE_H_LEFT = "Base/H/Left";
+    public const string GRP_BASE_H_RIGHT = "Base/H/Right";
+    public const string GRP_DATA = "Data";
+    public const string GRP_DATA_H = "Data/H";
+    public const string GRP_DATA_TAG = "Data/H/Tags";
+    public const string GRP_DATA_CUE = "Data/H/Cues";
+    public const string GRP_DATA_V = "Data/H/V";
+    public const string GRP_DATA_V_Graphweave = "Data/H/V/Graphweave";
+    public const string GRP_DATA_V_Counter = "Data/H/V/Counter";
+    public const string GRP_DATA_H2 = "Data/H2";
+    public const string GRP_DATA_STACK = "Data/H2/Stack";
+    public const string GRP_DATA_GRANTED_ABILITIES = "Data/H2/GrantedAbilities";
+    public const string GRP_MOD = "Modifier";
+    public const string GRP_MOD_DISABLE = "@Modifiers == null || Modifiers.Length == 0";
+    public const string GRP_MOD_H = "Modifier/H";
+    public const string GRP_MOD_H_V1 = "Modifier/H/V1";
+    public const string GRP_DATA_Modtype = "Modifier/H/V1/Modtype";
+    public const string GRP_DATA_MOD = "Modifier/H/V1/Modifier";
+    public const string GRP_MOD_H_V2 = "Modifier/H/V2";
+    public const string GRP_DATA_H_ModParam = "Modifier/H/V2/Effect";
+    public const string GRP_DATA_H_Armor = "Modifier/H/V2/Armor";
+    public const string GRP_DATA_H_ModFix = "Modifier/H/ModFix";
+    public const int WIDTH_LABEL = 70;
 
-    protected const string ERROR_NONE_CUE = GASTextDefine.ERROR_NONE_CUE;
-    protected const string ERROR_DURATION = GASTextDefine.ERROR_DURATION;
-    protected const string ERROR_PERIOD_GE_NONE = GASTextDefine.ERROR_PERIOD_GE_NONE;
-    protected const string ERROR_GRANTED_ABILITY_INVALID = GASTextDefine.ERROR_GRANTED_ABILITY_INVALID;
+    public const string ERROR_NONE_CUE = GASTextDefine.ERROR_NONE_CUE;
+    public const string ERROR_DURATION = GASTextDefine.ERROR_DURATION;
+    public const string ERROR_PERIOD_GE_NONE = GASTextDefine.ERROR_PERIOD_GE_NONE;
+    public const string ERROR_GRANTED_ABILITY_INVALID = GASTextDefine.ERROR_GRANTED_ABILITY_INVALID;
 
     public bool IsInstantPolicy() => DurationPolicy == EffectsDurationPolicy.Instant;
 

@@ -4,7 +4,7 @@ namespace GAS.Runtime;
 [Stored]
 public class GameplayEffectStackingConfig
 {
-    protected const int LABEL_WIDTH = 100;
+    public const int LABEL_WIDTH = 100;
 
     public StackingType stackingType;
     public string stackingCodeName = "";

@@ -4,7 +4,7 @@ namespace GAS.Runtime;
 [Stored]
 public class GameplayEffectVFXConfig
 {
-    protected const int LABEL_WIDTH = 100;
+    public const int LABEL_WIDTH = 100;
 
     public SceneObject? VfxTemplate;
     public bool IsAttachToTarget = true;

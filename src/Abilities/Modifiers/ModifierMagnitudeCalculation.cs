@@ -3,7 +3,7 @@ namespace GAS.Runtime;
 /// <summary>Makes the magnitude of a modifier from the effect that it belongs to.</summary>
 public abstract class ModifierMagnitudeCalculation : DataObject
 {
-    protected const int WIDTH_LABEL = 70;
+    public const int WIDTH_LABEL = 70;
 
     public string Description = "";
 

@@ -25,15 +25,3 @@ public abstract class TargetCatcherBase
     /// <summary>Appends the targets; a missing one is skipped by whoever reads the list.</summary>
     protected abstract void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results);
 }
-
-/// <summary>The owner itself.</summary>
-public class CatchSelf : TargetCatcherBase
-{
-    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => results.Add(Owner);
-}
-
-/// <summary>The ability's main target.</summary>
-public class CatchTarget : TargetCatcherBase
-{
-    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => results.Add(mainTarget);
-}

@@ -20,35 +20,3 @@ public abstract class AbilityTaskData
     /// <summary>A new task without a spec.</summary>
     public abstract AbilityTaskBase? Load();
 }
-
-/// <summary>An instant task as content holds it.</summary>
-[Stored]
-public class InstantTaskData : AbilityTaskData
-{
-    public InstantTaskData() => TaskData.Type = typeof(DefaultInstantAbilityTask).FullName!;
-
-    public static Type[] InstantTaskSonTypes => SonTypes<InstantTaskData, InstantAbilityTask>.All;
-
-    /// <summary>For tools: their names.</summary>
-    public static List<string> InstantTaskSonTypeChoices => [.. InstantTaskSonTypes.Select(type => type.FullName!)];
-
-    public InstantAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as InstantAbilityTask;
-
-    public override AbilityTaskBase? Load() => TaskData.Make<InstantAbilityTask>(InstantTaskSonTypes, typeof(DefaultInstantAbilityTask).FullName!);
-}
-
-/// <summary>An ongoing task as content holds it.</summary>
-[Stored]
-public class OngoingTaskData : AbilityTaskData
-{
-    public OngoingTaskData() => TaskData.Type = typeof(DefaultOngoingAbilityTask).FullName!;
-
-    public static Type[] OngoingTaskSonTypes => SonTypes<OngoingTaskData, OngoingAbilityTask>.All;
-
-    /// <summary>For tools: their names.</summary>
-    public static List<string> OngoingTaskSonTypeChoices => [.. OngoingTaskSonTypes.Select(type => type.FullName!)];
-
-    public OngoingAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as OngoingAbilityTask;
-
-    public override AbilityTaskBase? Load() => TaskData.Make<OngoingAbilityTask>(OngoingTaskSonTypes, typeof(DefaultOngoingAbilityTask).FullName!);
-}

@@ -10,21 +10,3 @@ public abstract class InstantAbilityTask : AbilityTaskBase
 
     public abstract void OnExecute();
 }
-
-/// <summary>An instant task for specs of one class.</summary>
-public abstract class InstantAbilityTaskT<T> : InstantAbilityTask where T : AbilitySpec
-{
-    public new T Spec => (T)_spec;
-}
-
-/// <summary>Does nothing.</summary>
-public class DefaultInstantAbilityTask : InstantAbilityTask
-{
-    public override void OnExecute() { }
-}
-
-/// <summary>Pays the ability's cost and starts its cooldown at this frame.</summary>
-public class ApplyCostAndCoolDown : InstantAbilityTask
-{
-    public override void OnExecute() => _spec.DoCost();
-}

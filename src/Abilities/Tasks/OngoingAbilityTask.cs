@@ -10,19 +10,3 @@ public abstract class OngoingAbilityTask : AbilityTaskBase
 
     public abstract void OnTick(int frameIndex, int startFrame, int endFrame);
 }
-
-/// <summary>An ongoing task for specs of one class.</summary>
-public abstract class OngoingAbilityTaskT<T> : OngoingAbilityTask where T : AbilitySpec
-{
-    public new T Spec => (T)_spec;
-}
-
-/// <summary>Does nothing.</summary>
-public class DefaultOngoingAbilityTask : OngoingAbilityTask
-{
-    public override void OnStart(int startFrame) { }
-
-    public override void OnEnd(int endFrame) { }
-
-    public override void OnTick(int frameIndex, int startFrame, int endFrame) { }
-}

@@ -24,12 +24,3 @@ public abstract class TimelineAbilityAssetBase : AbilityAsset
     public List<FXTrackData> FxTracks = [];
     public List<ReleaseDurationGameplayEffectTrackData> ReleaseDurationGameplayEffect = [];
 }
-
-/// <summary>The timeline of abilities of one class.</summary>
-public abstract class TimelineAbilityAssetT<T> : TimelineAbilityAssetBase where T : AbstractAbility
-{
-    public sealed override Type AbilityType() => typeof(T);
-}
-
-/// <summary>The timeline of a <see cref="TimelineAbility"/>.</summary>
-public sealed class TimelineAbilityAsset : TimelineAbilityAssetT<TimelineAbility>;

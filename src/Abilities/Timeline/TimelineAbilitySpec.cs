@@ -1,35 +1,4 @@
 namespace GAS.Runtime;
 
-/// <summary>A timeline ability in the hands of one entity: it plays its timeline while it is active.</summary>
-public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : AbstractAbility
-{
-    protected readonly TimelineAbilityPlayer<T> _player;
-
-    // From an attribute of the owner; 0 for none. It stays for the next use.
-    private float speed;
-
-    protected TimelineAbilitySpecT(T ability, AbilitySystemComponent owner) : base(ability, owner) => _player = new TimelineAbilityPlayer<T>(this);
-
-    /// <summary>The main target of the next use.</summary>
-    public AbilitySystemComponent? Target { get; private set; }
-
-    public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
-
-    public override void ActivateAbility(params object[] args)
-    {
-        if (!_player.IsPlaying
-            && _player.AbilityAsset is { originalSpeedPlayback: true } asset
-            && Owner.GetAttributeCurrentValue(asset.attributeName) is { } value and > 0)
-            speed = value;
-        _player.Play();
-    }
-
-    public override void CancelAbility() => _player.Stop();
-
-    public override void EndAbility() => _player.Stop();
-
-    protected override void AbilityTick() => _player.Tick(speed > 0 ? speed * GameplayAbilitySystem.GAS.Speed : GameplayAbilitySystem.GAS.Speed);
-}
-
 /// <summary>The spec of a <see cref="TimelineAbility"/>.</summary>
 public sealed class TimelineAbilitySpec(TimelineAbility ability, AbilitySystemComponent owner) : TimelineAbilitySpecT<TimelineAbility>(ability, owner);

@@ -10,15 +10,3 @@ public class BuffGameplayEffectTrackData : TrackDataBase
 
     public override void DefaultInit() => trackName = "Buff";
 }
-
-public enum BuffTarget
-{
-    Self = 0,
-}
-
-[Stored]
-public class BuffGameplayEffectClipEvent : ClipEventBase
-{
-    public BuffTarget buffTarget;
-    public GameplayEffectAsset? gameplayEffect;
-}

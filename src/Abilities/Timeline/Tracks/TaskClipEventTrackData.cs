@@ -10,12 +10,3 @@ public class TaskClipEventTrackData : TrackDataBase
 
     public override void DefaultInit() => trackName = "Task Clips";
 }
-
-[Stored]
-public class TaskClipEvent : ClipEventBase
-{
-    public OngoingTaskData ongoingTask = new();
-
-    /// <summary>A new task without a spec.</summary>
-    public OngoingAbilityTask? Load() => ongoingTask.Load() as OngoingAbilityTask;
-}

@@ -8,12 +8,3 @@ public class SoundEffectTrackData : TrackDataBase
 
     public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.SoundEffectTracks.Add(this);
 }
-
-[Stored]
-public class SoundEffectClipEvent : ClipEventBase
-{
-    /// <summary>What the game's sound system calls it.</summary>
-    public string AudioWavroName = "";
-    public bool IsStopOnEnd;
-    public bool isAttachToOwner;
-}

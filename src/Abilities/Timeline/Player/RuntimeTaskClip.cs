@@ -11,10 +11,3 @@ public class RuntimeTaskClip : RuntimeClipInfo
 
     internal override void End() => task?.OnEnd(endFrame);
 }
-
-/// <summary>An instant task on a timeline; null when its class is missing.</summary>
-public class RuntimeTaskMark
-{
-    public int startFrame;
-    public InstantAbilityTask? task;
-}

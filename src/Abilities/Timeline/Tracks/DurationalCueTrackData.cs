@@ -8,9 +8,3 @@ public class DurationalCueTrackData : TrackDataBase
 
     public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.DurationalCues.Add(this);
 }
-
-[Stored]
-public class DurationalCueClipEvent : ClipEventBase
-{
-    public GameplayCueDurational? cue;
-}

@@ -8,9 +8,3 @@ public class InstantCueTrackData : TrackDataBase
 
     public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.InstantCues.Add(this);
 }
-
-[Stored]
-public class InstantCueMarkEvent : MarkEventBase
-{
-    public List<GameplayCueInstant> cues = [];
-}

@@ -8,9 +8,3 @@ public class TaskMarkEventTrackData : TrackDataBase
 
     public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.InstantTasks.Add(this);
 }
-
-[Stored]
-public class TaskMarkEvent : MarkEventBase
-{
-    public List<InstantTaskData> InstantTasks = [];
-}

@@ -1,0 +1,15 @@
+namespace GAS.Runtime;
+
+/// <summary>A list of handlers and the call to all of them.</summary>
+public class EventBase<T> where T : EventArgs
+{
+    private event EventHandler<T>? Handlers;
+
+    public void Subscribe(EventHandler<T> handler) => Handlers += handler;
+
+    public void Unsubscribe(EventHandler<T> handler) => Handlers -= handler;
+
+    public void Publish(T args) => Handlers?.Invoke(this, args);
+
+    internal void Clear() => Handlers = null;
+}

@@ -1,0 +1,35 @@
+using Engine.Animation;
+
+namespace GAS.Runtime;
+
+public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
+{
+    protected readonly Animator? _animator;
+
+    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters)
+    {
+        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator);
+        if (_animator == null)
+            Log.Error(CueAnimators.Missing(cue, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator), cue);
+    }
+
+    public override void SetSpeed(float speed)
+    {
+        if (_animator != null)
+            _animator.Speed = speed;
+    }
+
+    public override void OnAdd()
+    {
+        if (_animator != null)
+            _animator.Play(cue.StateName);
+    }
+
+    public override void OnRemove() { }
+
+    public override void OnGameplayEffectActivate() { }
+
+    public override void OnGameplayEffectDeactivate() { }
+
+    public override void OnTick() { }
+}

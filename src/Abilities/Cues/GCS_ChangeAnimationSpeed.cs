@@ -1,0 +1,33 @@
+using Engine.Animation;
+
+namespace GAS.Runtime;
+
+public class GCS_ChangeAnimationSpeed : GameplayCueDurationalSpec<CueAnimationSpeedModifier>
+{
+    protected readonly Animator? _animator;
+
+    public GCS_ChangeAnimationSpeed(CueAnimationSpeedModifier cue, GameplayCueParameters parameters) : base(cue, parameters)
+    {
+        _animator = CueAnimators.Find(Owner, cue.animatorRelativePath, cue.includeChildrenAnimator);
+        if (_animator == null)
+            Log.Error(CueAnimators.Missing(cue, cue.animatorRelativePath, cue.includeChildrenAnimator), cue);
+    }
+
+    public override void SetSpeed(float speed) { }
+
+    public override void OnAdd() { }
+
+    public override void OnRemove() { }
+
+    public override void OnGameplayEffectActivate() => Run(cue.speed);
+
+    public override void OnGameplayEffectDeactivate() => Run(cue.defaultSpeed);
+
+    public override void OnTick() { }
+
+    private void Run(float speed)
+    {
+        if (_animator != null)
+            _animator.Speed = speed;
+    }
+}

@@ -1,0 +1,19 @@
+using GAS.General;
+
+namespace GAS.Runtime;
+
+/// <summary>An ongoing task as content holds it.</summary>
+[Stored]
+public class OngoingTaskData : AbilityTaskData
+{
+    public OngoingTaskData() => TaskData.Type = typeof(DefaultOngoingAbilityTask).FullName!;
+
+    public static Type[] OngoingTaskSonTypes => SonTypes<OngoingTaskData, OngoingAbilityTask>.All;
+
+    /// <summary>For tools: their names.</summary>
+    public static List<string> OngoingTaskSonTypeChoices => [.. OngoingTaskSonTypes.Select(type => type.FullName!)];
+
+    public OngoingAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as OngoingAbilityTask;
+
+    public override AbilityTaskBase? Load() => TaskData.Make<OngoingAbilityTask>(OngoingTaskSonTypes, typeof(DefaultOngoingAbilityTask).FullName!);
+}

@@ -1,0 +1,19 @@
+namespace GAS.Runtime;
+
+/// <summary>The conditions of one event; all of them must be met.</summary>
+[Stored]
+public struct UnlockConditionContainer
+{
+    public bool EnableUnlockConditions;
+    public List<UnlockCondition>? Conditions;
+
+    internal readonly bool AsksForSomething => EnableUnlockConditions && Conditions is { Count: > 0 };
+
+    public static UnlockConditionContainer CreateDefault() => new() { Conditions = [] };
+
+    /// <summary>Whether all conditions are filled in.</summary>
+    public readonly bool IsValid() => !AsksForSomething || Conditions!.TrueForAll(condition => condition.IsValid());
+
+    public readonly string GetAllConditionsDescription() =>
+        AsksForSomething ? string.Join(" && ", Conditions!.Select(condition => condition.GetDescription())) : "无解锁条件";
+}

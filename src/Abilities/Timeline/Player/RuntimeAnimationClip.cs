@@ -1,0 +1,21 @@
+using GAS.Runtime.TrackCue;
+
+namespace GAS.Runtime;
+
+/// <summary>An animation on a timeline. Nothing is undone when the play is broken off.</summary>
+public class RuntimeAnimationClip : RuntimeClipInfo
+{
+    public CueAnimationClip cueSpec = null!;
+
+    internal override void Begin(ITimelinePlay play, float speed)
+    {
+        cueSpec.SetSpeed(speed);
+        cueSpec.OnAdd();
+    }
+
+    internal override void Tick(int frame) => cueSpec.OnTick();
+
+    internal override void End() => cueSpec.OnRemove();
+
+    internal override void BreakOff(int frame) { }
+}

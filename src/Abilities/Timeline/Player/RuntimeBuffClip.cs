@@ -1,0 +1,23 @@
+namespace GAS.Runtime;
+
+/// <summary>An effect that the owner carries for the length of a clip, whatever its own duration.</summary>
+public class RuntimeBuffClip : RuntimeClipInfo
+{
+    public GameplayEffect buff = null!;
+    public GameplayEffectSpec? buffSpec;
+
+    internal override void Begin(ITimelinePlay play, float speed)
+    {
+        buffSpec = play.Owner.ApplyGameplayEffectToSelf(buff);
+        buffSpec?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
+        if (!play.GoesOn)
+            End();
+    }
+
+    internal override void End()
+    {
+        GameplayEffectSpec? ended = buffSpec;
+        buffSpec = null;
+        ended?.RemoveSelf();
+    }
+}

@@ -1,0 +1,4 @@
+namespace GAS.Runtime;
+
+/// <summary>The timeline of a <see cref="TimelineAbility"/>.</summary>
+public sealed class TimelineAbilityAsset : TimelineAbilityAssetT<TimelineAbility>;

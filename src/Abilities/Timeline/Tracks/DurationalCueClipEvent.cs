@@ -1,0 +1,7 @@
+namespace GAS.Runtime;
+
+[Stored]
+public class DurationalCueClipEvent : ClipEventBase
+{
+    public GameplayCueDurational? cue;
+}

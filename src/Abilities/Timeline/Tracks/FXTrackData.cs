@@ -1,0 +1,10 @@
+using GAS.Runtime;
+
+/// <summary>Visual effects.</summary>
+[Stored]
+public class FXTrackData : TrackDataBase
+{
+    public List<FxClipEvent> clipEvents = [];
+
+    public override void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) => abilityAsset.FxTracks.Add(this);
+}

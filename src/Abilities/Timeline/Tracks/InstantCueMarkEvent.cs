@@ -1,0 +1,7 @@
+namespace GAS.Runtime;
+
+[Stored]
+public class InstantCueMarkEvent : MarkEventBase
+{
+    public List<GameplayCueInstant> cues = [];
+}

@@ -1,0 +1,7 @@
+namespace GAS.Runtime;
+
+[Stored]
+public class TaskMarkEvent : MarkEventBase
+{
+    public List<InstantTaskData> InstantTasks = [];
+}
