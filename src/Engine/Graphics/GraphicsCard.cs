@@ -215,11 +215,17 @@ internal sealed class GraphicsCard
         geometry.Bind(this, places);
         PrimitiveType kind = geometry.IsLines ? PrimitiveType.Lines : PrimitiveType.Triangles;
         void* start = (void*)(firstIndex * sizeof(int));
-        if (places == null)
-            Gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
-        else
-            Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)places.Count);
         DrawCalls++;
+        if (places == null)
+        {
+            Gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
+            return;
+        }
+
+        Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)places.Count);
+        // The places may be gone when the mesh is drawn the next time.
+        for (uint column = 0; column < 4; column++)
+            Gl.DisableVertexAttribArray((uint)VertexAttribute.Place + column);
     }
 
     /// <summary>Deletes something in the next frame; from any thread.</summary>

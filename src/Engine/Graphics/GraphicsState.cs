@@ -55,15 +55,7 @@ internal sealed class GraphicsState
     };
 
     /// <summary>The picture of the screen, in the size that the program wants.</summary>
-    public TargetTexture Surface
-    {
-        get
-        {
-            if (surface != null && (surface.Width != screen.Width || surface.Height != screen.Height))
-                surface.Remove();
-            return surface != null ? surface : surface = new(screen.Width, screen.Height, 24) { Name = "Screen" };
-        }
-    }
+    public TargetTexture Surface => surface ??= new(screen.Width, screen.Height, 24) { Name = "Screen" };
 
     /// <summary>A texture of one colour: "white", "black", "gray" or "clear"; "far" is the greatest depth.</summary>
     public Texture PlainTexture(string name)
@@ -140,11 +132,11 @@ internal sealed class GraphicsState
     /// <summary>One quad over the whole target, whatever its depth.</summary>
     public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
     {
+        if (Card is not { } card)
+            return;
         material = material != null ? material : MaterialOf("Hidden/Copy");
         if ((uint)pass >= (uint)material.Shader.Passes.Length)
             throw new ArgumentOutOfRangeException(nameof(pass), pass, $"The shader \"{material.Shader.Name}\" has {material.Shader.Passes.Length} passes.");
-        if (Card is not { } card)
-            return;
         Globals.Set(source, picture);
         SetCamera(Matrix4.Identity, Matrix4.Identity, default);
         target.Bind(card);
@@ -163,6 +155,12 @@ internal sealed class GraphicsState
             return;
         card.DeleteDropped();
         Targets.Trim();
+        if (surface != null && (surface.Width != screen.Width || surface.Height != screen.Height))
+        {
+            surface.Remove();
+            surface = null;
+        }
+
         Surface.Bind(card);
         card.Clear(Color.Black, depth: true);
     }

@@ -10,11 +10,20 @@ internal sealed class PropertyValues
 
     public int Count { get; private set; }
 
-    public void Clear() => Count = 0;
+    public void Clear()
+    {
+        for (int i = 0; i < Count; i++)
+            values[i].ForgetTexture();
+        Count = 0;
+    }
 
     public void Set(int id, float value) => Place(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
 
-    public void Set(int id, int value) => Place(id, PropertyKind.Int) = new() { Kind = PropertyKind.Int, Whole = value, Vector = new(value, 0, 0, 0) };
+    public void Set(int id, int value)
+    {
+        ref PropertyValue place = ref Place(id, PropertyKind.Int);
+        (place.Whole, place.Vector) = (value, new(value, 0, 0, 0));
+    }
 
     public void Set(int id, Vector4 value) => Place(id, PropertyKind.Vector).Vector = value;
 
@@ -39,7 +48,7 @@ internal sealed class PropertyValues
     public Texture? GetTexture(int id)
     {
         ref PropertyValue value = ref Find(id);
-        return !Unsafe.IsNullRef(ref value) && value.Reference is Texture texture && texture != null ? texture : null;
+        return !Unsafe.IsNullRef(ref value) && value.Kind == PropertyKind.Texture && value.Reference is Texture texture && texture != null ? texture : null;
     }
 
     /// <summary>The value, or a null reference.</summary>
@@ -63,7 +72,7 @@ internal sealed class PropertyValues
             else if (from.Kind == PropertyKind.Vectors)
                 Copy(((Vector4[])from.Reference!).AsSpan(0, from.Whole), ref to);
             else
-                to = from;
+                (to.Vector, to.Whole, to.Reference) = (from.Vector, from.Whole, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
         }
     }
 
@@ -91,6 +100,7 @@ internal sealed class PropertyValues
         }
 
         ref PropertyValue value = ref values[place];
+        value.ForgetTexture();
         value.Kind = kind;
         return ref value;
     }
@@ -106,11 +116,17 @@ internal enum PropertyKind
     Matrices,
 }
 
-/// <summary>One value: numbers in <see cref="Vector"/>, a texture or array in <see cref="Reference"/>, with its length in <see cref="Whole"/>.</summary>
+/// <summary>One value: numbers in <see cref="Vector"/>, a texture or array in <see cref="Reference"/>, with its length in <see cref="Whole"/>. An array stays for the next one.</summary>
 internal struct PropertyValue
 {
     public PropertyKind Kind;
     public int Whole;
     public Vector4 Vector;
     public object? Reference;
+
+    public void ForgetTexture()
+    {
+        if (Kind == PropertyKind.Texture)
+            Reference = null;
+    }
 }

@@ -24,7 +24,6 @@ internal sealed class World
     {
         if (living != null)
             throw new InvalidOperationException("There is a world already: dispose its host first.");
-        living = this;
 
         Clocks = Begin(new Clocks());
         Queue = Begin(new MainQueue());
@@ -69,6 +68,7 @@ internal sealed class World
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
         AnimationKinds.Enter(Assets.BuiltIns);
+        living = this;
     }
 
     public Clocks Clocks { get; }

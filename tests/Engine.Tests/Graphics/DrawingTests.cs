@@ -1,0 +1,78 @@
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Rendering;
+using Engine.Scene;
+using static Engine.Tests.Graphics.Content;
+
+namespace Engine.Tests.Graphics;
+
+public sealed class DrawingTests
+{
+    [Fact]
+    public void An_icon_is_drawn_upright_into_its_rectangle_only()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        var picture = new Texture(2, 2);
+        picture.Write([Red, Green, Blue, Black]);
+        Texture icon = Texture.Decode(picture.ToPng())!;
+        var target = new TargetTexture(4, 4);
+        Drawing.Blit(Texture.White, target);
+        var material = new Material(Shader.Find("RenderTexture/IconRender")!);
+        material.Set("_DrawRect", new Vector4(0, 0, 0.5f, 0.5f));
+        Drawing.Blit(icon, target, material);
+        Assert.Equal([Red, Green, White, White, Blue, Black, White, White, White, White, White, White, White, White, White, White], target.Read());
+    }
+
+    [Fact]
+    public void Meshes_without_objects_hold_for_one_frame_and_many_places_take_one_draw_call()
+    {
+        using var host = new HeadlessHost(new() { Width = 40, Height = 10 }, drawing: true);
+        var camera = new SceneObject("camera").Add<Camera>();
+        (camera.Orthographic, camera.HalfHeight, camera.Transform.Position) = (true, 0.5f, new(0, 0, -5));
+        Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
+        var material = new Material(Shader.Find("UI/Default")!);
+        List<Matrix4> places = [At(-1.5f), At(0.5f)];
+        Drawing.DrawMesh(quad, At(-0.5f), material);
+        Drawing.DrawMesh(quad, At(1.5f), material, Layers.Number("UIHide"));
+        Drawing.DrawInstanced(quad, material, places, 0, version: 1);
+        host.Step();
+        Assert.Equal([White, White, White, Black], Shown());
+        Assert.Equal(2, host.DrawCalls);
+
+        places[1] = At(1.5f);
+        Drawing.DrawInstanced(quad, material, places, 0, version: 1);
+        host.Step();
+        Assert.Equal([White, Black, White, Black], Shown());
+        Drawing.DrawInstanced(quad, material, places, 0, version: 2);
+        host.Step();
+        Assert.Equal([White, Black, Black, White], Shown());
+        host.Step();
+        Assert.Equal([Black, Black, Black, Black], Shown());
+
+        static Matrix4 At(float x) => Matrix4.Place(new(x, 0, 0), Quaternion.Identity, Vector3.One);
+
+        Color32[] Shown()
+        {
+            Color32[] pixels = host.Picture().Read();
+            return [pixels[205], pixels[215], pixels[225], pixels[235]];
+        }
+    }
+
+    [Fact]
+    public void A_mesh_takes_its_arrays_in_any_order_and_reports_wrong_triangles()
+    {
+        using var host = new HeadlessHost(new() { Width = 4, Height = 4 }, drawing: true);
+        new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -0.5f);
+        var mesh = new Mesh { Triangles = [0, 1, 2, 0, 2, 3] };
+        var drawn = new SceneObject("o").Add<DrawnMesh>();
+        (drawn.Mesh, drawn.SharedMaterial) = (mesh, new Material(Shader.Find("UI/Default")!));
+        host.Step(frames: 2);
+        Assert.Single(host.Entries);
+        mesh.Colors = [Red, Red, Red, Red];
+        mesh.Positions = [new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)];
+        host.Step();
+        Assert.Equal((Red, new Vector3(1, 1, 0)), (host.Picture().Read()[0], drawn.Bounds.Extents));
+        Assert.Single(host.Entries);
+    }
+}

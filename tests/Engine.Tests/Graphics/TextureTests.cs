@@ -1,0 +1,108 @@
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Scene;
+using static Engine.Tests.Graphics.Content;
+
+namespace Engine.Tests.Graphics;
+
+public sealed class TextureTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Texels_are_the_same_in_memory_and_on_the_card(bool drawing)
+    {
+        using var host = new HeadlessHost(drawing: drawing);
+        var texture = new Texture(2, 2);
+        Assert.Equal(new Color32[4], texture.Read());
+        texture.Write([Red, Green, Blue, White]);
+        if (drawing)
+            Drawing.Blit(texture, new TargetTexture(2, 2));
+        Assert.Equal([Red, Green, Blue, White], texture.Read());
+        Assert.Equal(new Color(0.5f, 0.5f, 0), texture.Sample(0.5f, 0));
+        Assert.Equal(new Color(0.5f, 0.5f, 0.5f), texture.Sample(0.5f, 0.5f));
+        texture.WritePart(new(1, 0, 1, 2), [1, 2, 3, 4, 5, 6, 7, 8]);
+        Assert.Equal([Red, new(1, 2, 3, 4), Blue, new(5, 6, 7, 8)], texture.Read());
+        Texture copy = EngineObject.Clone(texture);
+        EngineObject.DestroyNow(texture);
+        Assert.Equal(new Color32(1, 2, 3, 4), copy.Read()[1]);
+        Assert.Throws<DestroyedException>(() => texture.Read());
+    }
+
+    [Fact]
+    public void Damaged_pictures_are_reported_and_left_out()
+    {
+        using var host = new HeadlessHost();
+        byte[] whole = Texture.White.ToPng();
+        byte[][] damaged = [[], [1, 2, 3], whole[..40], whole[..^30]];
+        foreach (byte[] file in damaged)
+            Assert.Null(Texture.Decode(file));
+        Assert.Equal(damaged.Length, host.Entries.Count);
+
+        var loading = Texture.DecodeAsync(damaged[2]);
+        Assert.True(host.StepUntil(() => loading.IsDone));
+        Assert.Null(loading.Result);
+        Assert.Equal(loading.Error, host.Entries[^1].Text);
+        var good = Texture.DecodeAsync(whole);
+        Assert.True(host.StepUntil(() => good.IsDone));
+        Assert.Equal(White, good.Result!.Read()[0]);
+        Assert.Equal(damaged.Length + 1, host.Entries.Count);
+    }
+
+    [Fact]
+    public void A_part_is_read_back_wherever_it_lies()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        var picture = new Texture(2, 2);
+        picture.Write([Red, Green, Blue, White]);
+        var target = new TargetTexture(2, 2);
+        Drawing.Blit(picture, target);
+        Assert.Equal([White, default, default, default], Texture.ReadBack(target, new(1, 1, 2, 2)).Read());
+        Assert.Equal([default, default, default, Red], Texture.ReadBack(target, new(-1, -1, 2, 2)).Read());
+        Assert.Equal([default, default], Texture.ReadBack(target, new(5, 0, 2, 1)).Read());
+    }
+
+    [Fact]
+    public void Targets_come_back_from_the_pool_and_go_when_nobody_wants_them()
+    {
+        using var host = new HeadlessHost(new() { Width = 30, Height = 20 }, drawing: true);
+        TargetTexture first = TargetTexture.Rent(0, 0, 16);
+        Assert.Equal((30, 20), (first.Width, first.Height));
+        TargetTexture.GiveBack(first);
+        TargetTexture.GiveBack(first);
+        Assert.Same(first, TargetTexture.Rent(30, 20, 16));
+        Assert.NotSame(first, TargetTexture.Rent(30, 20, 16));
+        TargetTexture.GiveBack(first);
+        host.Step(frames: 100);
+        Assert.True(first == null);
+    }
+
+    [Fact]
+    public void A_released_target_begins_anew()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        var target = new TargetTexture(1, 1);
+        Assert.False(target.IsCreated);
+        Drawing.Blit(Texture.White, target);
+        Assert.True(target.IsCreated);
+        target.Release();
+        Assert.False(target.IsCreated);
+        Assert.Equal([default], target.Read());
+        target.Create();
+        Assert.True(target.IsCreated);
+        Assert.Equal([default], target.Read());
+    }
+
+    [Fact]
+    public void The_picture_of_a_frame_is_captured_when_it_is_complete()
+    {
+        using var host = new HeadlessHost(new() { Width = 2, Height = 1 }, drawing: true);
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        Drawing.Capture(folder + "/shot.png");
+        Drawing.Capture(folder + "/missing/shot.png");
+        host.Step();
+        Assert.Equal([Black, Black], Texture.Decode(File.ReadAllBytes(folder + "/shot.png"))!.Read());
+        Assert.Single(host.Entries);
+        Directory.Delete(folder, recursive: true);
+    }
+}
