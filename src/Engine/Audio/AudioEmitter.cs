@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Audio;
@@ -5,10 +6,32 @@ namespace Engine.Audio;
 /// <summary>Plays a clip from where it stands.</summary>
 public sealed class AudioEmitter : Component
 {
-    private readonly Curve?[] curves = new Curve?[4];
+    private const float FastestPitch = 3;
 
-    /// <summary>What it plays.</summary>
-    public SoundClip? Clip { get; set; }
+    [Stored] private Curve?[] curves = new Curve?[4];
+    private readonly List<(ISoundFilter Filter, SoundEffect Effect)> effects = [];
+    private ISampleListener[]? listeners;
+    private SoundClip? clip;
+    private float spatialBlend, spread, reverbZoneMix = 1;
+    private Voice? voice;
+    private Mode mode;
+    private double place, startAt, endAt;
+    private int start;
+    private bool isAtEnd;
+
+    /// <summary>What it plays. Another one ends the sound.</summary>
+    public SoundClip? Clip
+    {
+        get => clip;
+        set
+        {
+            if (ReferenceEquals(clip, value))
+                return;
+            if (mode != Mode.Stopped)
+                Stop();
+            clip = value;
+        }
+    }
 
     /// <summary>The mixer group that hears it; without one it goes past the mixer.</summary>
     public MixerGroup? Output { get; set; }
@@ -20,16 +43,20 @@ public sealed class AudioEmitter : Component
     public float Pitch { get; set; } = 1;
 
     /// <summary>The position in seconds.</summary>
-    public float Time { get; set; }
+    public float Time
+    {
+        get => clip == null ? 0 : (float)(Position / clip.Frequency);
+        set => MoveTo((double)value * (clip == null ? 0 : clip.Frequency));
+    }
 
     /// <summary>From -1 on the left to 1 on the right.</summary>
     public float Pan { get; set; }
 
     /// <summary>How much the place in the world counts, from 0 to 1.</summary>
-    public float SpatialBlend { get; set; }
+    public float SpatialBlend { get => spatialBlend; set => SetPlain(ref spatialBlend, value, AudioCurve.SpatialBlend); }
 
     /// <summary>How wide a near sound is, in degrees.</summary>
-    public float Spread { get; set; }
+    public float Spread { get => spread; set => SetPlain(ref spread, value, AudioCurve.Spread); }
 
     /// <summary>Up to here it is at its loudest.</summary>
     public float MinDistance { get; set; } = 1;
@@ -38,13 +65,13 @@ public sealed class AudioEmitter : Component
     public float MaxDistance { get; set; } = 500;
 
     /// <summary>The position in samples.</summary>
-    public int SamplePosition { get; set; }
+    public int SamplePosition { get => (int)Position; set => MoveTo(value); }
 
     /// <summary>Who is heard when there are too many; 0 is most important.</summary>
     public int Priority { get; set; } = 128;
 
     /// <summary>Kept for the game.</summary>
-    public float ReverbZoneMix { get; set; } = 1;
+    public float ReverbZoneMix { get => reverbZoneMix; set => SetPlain(ref reverbZoneMix, value, AudioCurve.ReverbZoneMix); }
 
     /// <summary>Kept for the game.</summary>
     public float DopplerLevel { get; set; } = 1;
@@ -86,31 +113,65 @@ public sealed class AudioEmitter : Component
     public Rolloff Rolloff { get; set; }
 
     /// <summary>Whether it plays, or waits for its start.</summary>
-    public bool IsPlaying => false;
+    public bool IsPlaying
+    {
+        get
+        {
+            Settle();
+            return mode == Mode.Playing;
+        }
+    }
+
+    private double Position
+    {
+        get
+        {
+            Settle();
+            return mode == Mode.Playing && voice?.PlaceOf(start) is { } now ? now : place;
+        }
+    }
 
     /// <summary>Begins.</summary>
-    public void Play() { }
+    public void Play() => Play(0);
 
     /// <summary>Begins when <see cref="AudioOutput.Clock"/> gets there.</summary>
-    public void PlayAt(double clock) { }
+    public void PlayAt(double clock) => Play(clock);
 
     /// <summary>Begins after so many seconds.</summary>
-    public void PlayAfter(float seconds) { }
+    public void PlayAfter(float seconds) => Play(AudioOutput.Clock + seconds);
 
     /// <summary>Moves a start that is still to come.</summary>
-    public void MoveStart(double clock) { }
+    public void MoveStart(double clock)
+    {
+        if (IsWaiting)
+            startAt = clock;
+    }
 
     /// <summary>Ends when <see cref="AudioOutput.Clock"/> gets there.</summary>
-    public void EndAt(double clock) { }
+    public void EndAt(double clock) => endAt = clock;
 
     /// <summary>Ends, and goes back to the start.</summary>
-    public void Stop() { }
+    public void Stop()
+    {
+        mode = Mode.Stopped;
+        (place, startAt, endAt, isAtEnd) = (0, 0, 0, false);
+    }
 
     /// <summary>Stands still.</summary>
-    public void Pause() { }
+    public void Pause()
+    {
+        if (!IsPlaying)
+            return;
+        place = Position;
+        mode = Mode.Paused;
+    }
 
     /// <summary>Goes on after a pause.</summary>
-    public void Resume() { }
+    public void Resume()
+    {
+        if (mode == Mode.Paused)
+            Begin();
+    }
 
     /// <summary>Sets how something changes with distance; null goes back to the plain value.</summary>
     public void SetCurve(AudioCurve kind, Curve? curve) => curves[(int)kind] = curve;
@@ -122,14 +183,200 @@ public sealed class AudioEmitter : Component
     public void ReadOutput(float[] samples, int channel)
     {
         ArgumentNullException.ThrowIfNull(samples);
-        Array.Clear(samples);
+        if (voice == null)
+            Array.Clear(samples);
+        else
+            voice.ReadHeard(samples, channel);
     }
 
-    /// <summary>How loud each range of frequencies is, from 0 to half the sample rate.</summary>
+    /// <summary>How loud each range of frequencies is, from 0 to half the sample rate; a full sine is about 1.</summary>
     public void ReadSpectrum(float[] bins, int channel, SpectrumWindow window)
     {
         ArgumentNullException.ThrowIfNull(bins);
-        Array.Clear(bins);
+        if (bins.Length == 0 || voice == null)
+        {
+            Array.Clear(bins);
+            return;
+        }
+
+        Spectrum.Of(bins.Length, window).Read(voice, channel, bins);
+    }
+
+    internal override void SwitchedOn()
+    {
+        Module<AudioState>.Current.Add(this);
+        if (PlayOnActivation && clip != null)
+            Play();
+    }
+
+    internal override void SwitchedOff()
+    {
+        Module<AudioState>.Current.Remove(this);
+        Stop();
+    }
+
+    /// <summary>Says what is to be heard of it in this frame.</summary>
+    internal void Order(SoundFrame frame, in Listener listener)
+    {
+        Settle();
+        if (clip is not { IsDoomed: false, Data: not null } && mode != Mode.Stopped)
+            Stop();
+        bool plays = mode == Mode.Playing;
+        if (!plays && voice is null or { IsQuiet: true })
+            return;
+        voice ??= new();
+        float distance = Vector3.Distance(Transform.Position, listener.Position), share = MaxDistance > 0 ? distance / MaxDistance : 1;
+        int firstEffect = frame.Effects.Count;
+        OrderEffects(frame, share);
+        frame.Voices.Add((voice, new()
+        {
+            Sound = plays ? clip!.Data : null,
+            Start = start,
+            From = place,
+            StartAt = Frames(startAt),
+            EndAt = Frames(endAt),
+            Rate = clip == null ? 1 : Math.Clamp(Pitch, -FastestPitch, FastestPitch) * (double)clip.Frequency / SoundRenderer.SampleRate,
+            Loops = Loop,
+            Gains = Gains(listener, distance, share),
+            Priority = Priority,
+            Output = Output is { IsDoomed: false } group && !group.Mixer.IsDoomed ? group.Node : null,
+            FirstEffect = firstEffect,
+            EffectCount = frame.Effects.Count - firstEffect,
+            Listeners = listeners,
+        }));
+    }
+
+    private bool IsWaiting => IsPlaying && startAt > AudioOutput.Clock;
+
+    private static long Frames(double clock) => (long)Math.Round(Math.Max(0, clock) * SoundRenderer.SampleRate);
+
+    private void Play(double clock)
+    {
+        DemandPresence();
+        Settle();
+        if (clip == null)
+            return;
+        if (!IsAwake)
+        {
+            Log.Warning($"\"{Name}\" can't play a sound: it is inactive.", this);
+            return;
+        }
+
+        if (mode != Mode.Stopped || isAtEnd)
+            place = 0;
+        startAt = clock;
+        Begin();
+    }
+
+    private void Begin()
+    {
+        start++;
+        mode = Mode.Playing;
+        isAtEnd = false;
+    }
+
+    private void MoveTo(double samples)
+    {
+        Settle();
+        place = Math.Clamp(samples, 0, clip == null ? double.MaxValue : clip.Samples);
+        isAtEnd = false;
+        if (mode == Mode.Playing)
+            Begin();
+    }
+
+    /// <summary>Takes note of an end that the sound came to by itself.</summary>
+    private void Settle()
+    {
+        if (mode != Mode.Playing || voice?.HasEnded(start) != true)
+            return;
+        place = voice.PlaceOf(start) ?? 0;
+        mode = Mode.Stopped;
+        (startAt, endAt, isAtEnd) = (0, 0, true);
+    }
+
+    private void SetPlain(ref float field, float value, AudioCurve kind)
+    {
+        field = value;
+        curves[(int)kind] = null;
+    }
+
+    private void OrderEffects(SoundFrame frame, float distance)
+    {
+        int listening = 0;
+        foreach (Component component in SceneObject.Components)
+        {
+            if (component is ISoundFilter filter && !component.IsDoomed && !Knows(filter))
+                effects.Add((filter, filter.MakeEffect()));
+            if (component is ISampleListener && !component.IsDoomed && component.IsActive)
+                listening++;
+        }
+
+        for (int i = 0; i < effects.Count; i++)
+        {
+            var (filter, effect) = effects[i];
+            var component = (Component)filter;
+            bool isOn = !component.IsDoomed && component.Enabled && !BypassEffects;
+            if (component.IsDoomed && effect.IsOut)
+                effects.RemoveAt(i--);
+            else
+                frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = component.IsDoomed ? default : filter.Settings(distance) });
+        }
+
+        if (listening != (listeners?.Length ?? 0))
+            FindListeners();
+    }
+
+    private bool Knows(ISoundFilter filter)
+    {
+        foreach (var (known, _) in effects)
+        {
+            if (ReferenceEquals(known, filter))
+                return true;
+        }
+
+        return false;
+    }
+
+    private void FindListeners()
+    {
+        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => ((Component)listener).IsActive)];
+        if (listeners.Length == 0)
+            listeners = null;
+        else
+            SoundRenderer.PrepareListeners();
+    }
+
+    /// <summary>From left to left and right, then from right: as in the clip, mixed with what comes from its place.</summary>
+    private Vector4 Gains(in Listener listener, float distance, float share)
+    {
+        if (Mute)
+            return default;
+        float blend = Math.Clamp(GetCurve(AudioCurve.SpatialBlend)?.At(share) ?? spatialBlend, 0, 1);
+        var (left, right) = Sides(Pan);
+        var flat = new Vector4(left, 0, 0, right);
+        if (blend == 0)
+            return flat * Volume;
+        float width = GetCurve(AudioCurve.Spread)?.At(share) ?? spread;
+        float side = distance > 0 ? Vector3.Dot(Transform.Position - listener.Position, listener.Right) / distance : 0;
+        (left, right) = Sides(side * MathF.Cos(Math.Clamp(width, 0, 360) * (MathF.PI / 360)));
+        var placed = new Vector4(left, right, left, right) * (0.5f * Loudness(distance, share));
+        return Vector4.Lerp(flat, placed, blend) * Volume;
+    }
+
+    private static (float Left, float Right) Sides(float pan) => (Math.Min(1, 1 - pan), Math.Min(1, 1 + pan));
+
+    private float Loudness(float distance, float share) => Rolloff switch
+    {
+        Rolloff.Logarithmic => distance <= MinDistance ? 1 : MinDistance / Math.Min(distance, Math.Max(MinDistance, MaxDistance)),
+        Rolloff.Linear => MaxDistance > MinDistance ? Math.Clamp((MaxDistance - distance) / (MaxDistance - MinDistance), 0, 1) : distance <= MinDistance ? 1 : 0,
+        _ => GetCurve(AudioCurve.CustomRolloff)?.At(share) ?? 1,
+    };
+
+    private enum Mode
+    {
+        Stopped,
+        Playing,
+        Paused,
     }
 }
 

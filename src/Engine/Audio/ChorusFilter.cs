@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Audio;
 
 /// <summary>Makes several voices out of the emitters beside it.</summary>
-public sealed class ChorusFilter : Component
+public sealed class ChorusFilter : Component, ISoundFilter
 {
     /// <summary>How much of the sound itself is heard, from 0 to 1.</summary>
     public float DryMix { get; set; } = 1;
@@ -25,4 +25,8 @@ public sealed class ChorusFilter : Component
 
     /// <summary>How far they waver, from 0 to 1.</summary>
     public float Depth { get; set; }
+
+    SoundEffect ISoundFilter.MakeEffect() => new ChorusEffect();
+
+    EffectSettings ISoundFilter.Settings(float distance) => new(DryMix, WetMix1, WetMix2, WetMix3, Delay, Rate, Depth);
 }

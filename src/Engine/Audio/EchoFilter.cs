@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Audio;
 
 /// <summary>Repeats the emitters beside it.</summary>
-public sealed class EchoFilter : Component
+public sealed class EchoFilter : Component, ISoundFilter
 {
     /// <summary>The time between repetitions, in ms.</summary>
     public float Delay { get; set; }
@@ -16,4 +16,8 @@ public sealed class EchoFilter : Component
 
     /// <summary>How much of the repetitions is heard, from 0 to 1.</summary>
     public float WetMix { get; set; }
+
+    SoundEffect ISoundFilter.MakeEffect() => new EchoEffect();
+
+    EffectSettings ISoundFilter.Settings(float distance) => new(Delay, DecayRatio, DryMix, WetMix);
 }

@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Audio;
 
 /// <summary>Takes the high tones out of the emitters beside it.</summary>
-public sealed class LowPassFilter : Component
+public sealed class LowPassFilter : Component, ISoundFilter
 {
     /// <summary>Where it begins, in Hz.</summary>
     public float Cutoff { get; set; } = 22000;
@@ -13,4 +13,8 @@ public sealed class LowPassFilter : Component
 
     /// <summary>The cutoff by distance, 1 for 22000 Hz; null for the plain value.</summary>
     public Curve? CutoffCurve { get; set; }
+
+    SoundEffect ISoundFilter.MakeEffect() => new PassEffect(isLow: true);
+
+    EffectSettings ISoundFilter.Settings(float distance) => new(CutoffCurve == null ? Cutoff : CutoffCurve.At(distance) * PassEffect.Highest, Resonance);
 }

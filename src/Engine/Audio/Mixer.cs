@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Audio;
@@ -5,18 +6,55 @@ namespace Engine.Audio;
 /// <summary>Groups that sounds flow through, and named values that set them.</summary>
 public sealed class Mixer : EngineObject
 {
-    internal Mixer() { }
+    private readonly Dictionary<string, int> names;
+    private readonly List<MixerGroup> groups = [];
+
+    internal Mixer(Dictionary<string, int> names, float[] values, MixerGraph graph)
+    {
+        (this.names, Values, Graph) = (names, values, graph);
+        Module<AudioState>.Current.Mixers.Add(this);
+    }
+
+    internal float[] Values { get; }
+
+    internal MixerGraph Graph { get; }
 
     /// <summary>The groups whose path holds a text, in the order of the file.</summary>
-    public MixerGroup[] FindGroups(string partOfPath) => [];
+    public MixerGroup[] FindGroups(string partOfPath)
+    {
+        ArgumentNullException.ThrowIfNull(partOfPath);
+        return [.. groups.Where(group => group.Path.Contains(partOfPath, StringComparison.Ordinal))];
+    }
 
     /// <summary>Sets a value, in dB or Hz; false for an unknown name.</summary>
-    public bool Set(string parameter, float value) => false;
+    public bool Set(string parameter, float value)
+    {
+        ArgumentNullException.ThrowIfNull(parameter);
+        if (!names.TryGetValue(parameter, out int number))
+            return false;
+        Values[number] = value;
+        return true;
+    }
 
     /// <summary>Reads a value as it was set; false for an unknown name.</summary>
     public bool TryGet(string parameter, out float value)
     {
-        value = 0;
-        return false;
+        ArgumentNullException.ThrowIfNull(parameter);
+        bool isKnown = names.TryGetValue(parameter, out int number);
+        value = isKnown ? Values[number] : 0;
+        return isKnown;
+    }
+
+    internal MixerGroup Add(string path, GroupNode node)
+    {
+        var group = new MixerGroup(this, path, node);
+        groups.Add(group);
+        return group;
+    }
+
+    internal override void Remove()
+    {
+        base.Remove();
+        Module<AudioState>.OrNull?.Mixers.Remove(this);
     }
 }

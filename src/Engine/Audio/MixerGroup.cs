@@ -5,10 +5,9 @@ namespace Engine.Audio;
 /// <summary>A group of a mixer.</summary>
 public sealed class MixerGroup : EngineObject
 {
-    internal MixerGroup(Mixer mixer, string path)
+    internal MixerGroup(Mixer mixer, string path, GroupNode node)
     {
-        Mixer = mixer;
-        Path = path;
+        (Mixer, Path, Node) = (mixer, path, node);
         Name = path[(path.LastIndexOf('/') + 1)..];
     }
 
@@ -17,4 +16,6 @@ public sealed class MixerGroup : EngineObject
 
     /// <summary>The mixer that it is part of.</summary>
     public Mixer Mixer { get; }
+
+    internal GroupNode Node { get; }
 }

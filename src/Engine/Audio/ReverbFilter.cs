@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Audio;
 
 /// <summary>Puts the emitters beside it into a room. Levels are in hundredths of a dB, times in seconds.</summary>
-public sealed class ReverbFilter : Component
+public sealed class ReverbFilter : Component, ISoundFilter
 {
     /// <summary>A ready-made room, or one of own values.</summary>
     public ReverbPreset Preset { get; set; }
@@ -49,6 +49,19 @@ public sealed class ReverbFilter : Component
 
     /// <summary>What counts as a low tone, in Hz.</summary>
     public float LFReference { get; set; }
+
+    SoundEffect ISoundFilter.MakeEffect() => new ReverbEffect();
+
+    EffectSettings ISoundFilter.Settings(float distance) => Preset switch
+    {
+        ReverbPreset.Off => new(1),
+        ReverbPreset.Room => new(1, 0.25f, 0.4f, 0.5f, 5, 0.7f),
+        ReverbPreset.Hall => new(1, 0.35f, 2.2f, 0.4f, 25, 1),
+        ReverbPreset.Cave => new(1, 0.5f, 3.5f, 0.15f, 30, 1),
+        _ => new(Gain(DryLevel), Gain(Room + ReverbLevel), DecayTime, 1 - DecayHFRatio / 2, ReverbDelay * 1000, Diffusion / 100),
+    };
+
+    private static float Gain(float hundredths) => GroupNode.GainOf(hundredths / 100);
 }
 
 /// <summary>Ready-made rooms.</summary>

@@ -93,10 +93,14 @@ public sealed class HeadlessHost : IDisposable
         ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))
         : throw new InvalidOperationException(whyNoPicture);
 
+    /// <summary>What was heard in the last <see cref="Step"/>, at most 30 seconds: samples of left and right in turn.</summary>
+    public float[] Sound => world.Audio.Heard;
+
     /// <summary>Runs frames of so many seconds.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)
     {
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
+        world.Audio.ForgetHeard();
         for (int i = 0; i < frames; i++)
             world.Step(seconds);
     }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Engine.Application;
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Graphics;
 
 namespace Engine.Hosting;
@@ -62,6 +63,8 @@ public sealed class WindowHost
         var world = new World(settings with { Width = pixels.X, Height = pixels.Y }, GraphicsWindow.OpenUrl, (entry, _) => printer.Write(entry), window.Card);
         SynchronizationContext? former = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
+        using Loudspeaker? speaker = Loudspeaker.Open(world.Audio.Renderer);
+        world.Audio.HasDevice = speaker != null;
         try
         {
             var events = new WindowEvents(world, window);

@@ -1,6 +1,7 @@
 using Engine.Animation;
 using Engine.Application;
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Native;
@@ -64,9 +65,11 @@ internal sealed class World
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
         Emitters = Begin(new Emitters(Clocks));
+        Audio = Begin(new AudioState());
         GraphicsKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
+        AudioKinds.Enter(AssetKinds);
         AnimationKinds.Enter(Assets.BuiltIns);
         living = this;
     }
@@ -97,6 +100,7 @@ internal sealed class World
     public RenderLists Rendering { get; }
     public Animators Animators { get; }
     public Emitters Emitters { get; }
+    public AudioState Audio { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
     public void Step(double seconds)
@@ -117,6 +121,7 @@ internal sealed class World
         Animators.Run();
         Emitters.Run();
         Tree.RunLateFrames();
+        Audio.Run(seconds);
         Rendering.Draw();
         Routines.RunEnd();
         Graphics.EndPicture();

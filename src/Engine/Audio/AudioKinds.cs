@@ -1,0 +1,60 @@
+using Engine.Assets;
+using NAudio.Wave;
+using NLayer;
+using NVorbis;
+
+namespace Engine.Audio;
+
+/// <summary>The readers of sounds and mixers.</summary>
+internal static class AudioKinds
+{
+    private const int Piece = 1 << 14;
+
+    public static void Enter(AssetKinds kinds)
+    {
+        kinds.Add(".wav", static file => Wave(file.Bytes), static (_, sound) => new SoundClip(sound));
+        kinds.Add(".ogg", static file => Vorbis(file.Bytes), static (_, sound) => new SoundClip(sound));
+        kinds.Add(".mp3", static file => Mpeg(file.Bytes), static (_, sound) => new SoundClip(sound));
+        kinds.Add(".mixer", StoredDocument.Decode, MixerReader.Make);
+    }
+
+    private static SoundData Wave(byte[] file)
+    {
+        using var reader = new WaveFileReader(new MemoryStream(file, writable: false));
+        ISampleProvider samples = reader.ToSampleProvider();
+        return Take(samples.Read, samples.WaveFormat.Channels, samples.WaveFormat.SampleRate);
+    }
+
+    private static SoundData Vorbis(byte[] file)
+    {
+        using var reader = new VorbisReader(new MemoryStream(file, writable: false), closeOnDispose: true);
+        return Take(reader.ReadSamples, reader.Channels, reader.SampleRate);
+    }
+
+    private static SoundData Mpeg(byte[] file)
+    {
+        using var reader = new MpegFile(new MemoryStream(file, writable: false));
+        return Take(reader.ReadSamples, reader.Channels, reader.SampleRate);
+    }
+
+    private delegate int Reader(Span<float> into);
+
+    private static PackedSound Take(Reader read, int channels, int frequency)
+    {
+        var pieces = new List<short[]>();
+        float[] buffer = new float[Piece * channels];
+        while (read(buffer) is > 0 and var count)
+            pieces.Add(Array.ConvertAll(buffer[..count], PackedSound.Pack));
+        if (pieces.Count == 0)
+            throw new InvalidDataException("It holds no sound.");
+        short[] all = new short[pieces.Sum(piece => piece.Length)];
+        int place = 0;
+        foreach (short[] piece in pieces)
+        {
+            piece.CopyTo(all, place);
+            place += piece.Length;
+        }
+
+        return new(all, channels, frequency);
+    }
+}

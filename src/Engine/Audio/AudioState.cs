@@ -1,0 +1,98 @@
+using Engine.Application;
+using Engine.Rendering;
+using Engine.Scene;
+
+namespace Engine.Audio;
+
+/// <summary>Tells the audio thread once a frame what is to be heard.</summary>
+internal sealed class AudioState
+{
+    // More would not be told apart; positions run on for the others.
+    private const int MostHeard = 64;
+
+    // How much of a step's sound a host can ask for.
+    private const int KeptSeconds = 30;
+
+    private static readonly Comparison<(int Priority, float Loudness, int Index)> byWeight =
+        static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority) : b.Loudness.CompareTo(a.Loudness);
+
+    private readonly CreationList<AudioEmitter> emitters = new();
+    private readonly List<(int Priority, float Loudness, int Index)> ranks = [];
+    private float[] heard = [];
+    private int heardLength;
+    private double owed;
+
+    public SoundRenderer Renderer { get; } = new();
+
+    public List<Mixer> Mixers { get; } = [];
+
+    /// <summary>Whether a device asks for the samples; else each frame makes its own.</summary>
+    public bool HasDevice { get; set; }
+
+    /// <summary>The samples since <see cref="ForgetHeard"/>, left and right in turn.</summary>
+    public float[] Heard => heard[..heardLength];
+
+    public void Add(AudioEmitter emitter) => emitters.Add(emitter);
+
+    public void Remove(AudioEmitter emitter) => emitters.Remove(emitter);
+
+    public void ForgetHeard() => heardLength = 0;
+
+    public void Run(double seconds)
+    {
+        Transform? ear = Camera.Main is { } camera ? camera.Transform : null;
+        var listener = new Listener(ear?.Position ?? default, ear?.Right ?? Vector3.UnitX);
+        SoundFrame frame = Renderer.RentFrame();
+        frame.Clear();
+        frame.CopyValues(Mixers);
+        for (int i = 0; i < emitters.Count; i++)
+            emitters[i]?.Order(frame, listener);
+        emitters.CloseHoles();
+        if (frame.Voices.Count > MostHeard)
+            Silence(frame);
+        Renderer.Publish(frame);
+        if (!HasDevice)
+            Render(seconds);
+    }
+
+    /// <summary>Keeps the most important and loudest ones.</summary>
+    private void Silence(SoundFrame frame)
+    {
+        ranks.Clear();
+        for (int i = 0; i < frame.Voices.Count; i++)
+        {
+            VoiceOrders orders = frame.Voices[i].Orders;
+            ranks.Add((orders.Priority, orders.Gains.Length(), i));
+        }
+
+        ranks.Sort(byWeight);
+        for (int i = MostHeard; i < ranks.Count; i++)
+        {
+            var (voice, orders) = frame.Voices[ranks[i].Index];
+            orders.Gains = default;
+            frame.Voices[ranks[i].Index] = (voice, orders);
+        }
+    }
+
+    private void Render(double seconds)
+    {
+        owed += seconds * SoundRenderer.SampleRate;
+        // A step that is a whole number of samples must not lose one to rounding.
+        long frames = (long)(owed + 1e-3);
+        owed -= frames;
+        while (frames > 0)
+        {
+            int count = (int)Math.Min(frames, SoundRenderer.SampleRate);
+            if (heardLength + count * 2 > KeptSeconds * SoundRenderer.SampleRate * 2)
+                heardLength = 0;
+            if (heard.Length < heardLength + count * 2)
+                Array.Resize(ref heard, Math.Max(heard.Length * 2, heardLength + count * 2));
+            Renderer.Render(heard.AsSpan(heardLength, count * 2));
+            heardLength += count * 2;
+            frames -= count;
+        }
+    }
+}
+
+/// <summary>Who hears.</summary>
+internal readonly record struct Listener(Vector3 Position, Vector3 Right);

@@ -1,0 +1,14 @@
+namespace Engine.Audio;
+
+/// <summary>Overdrives. Settings: the level, from 0 to 1.</summary>
+internal sealed class DistortionEffect : SoundEffect
+{
+    public override void Process(Span<float> block, in EffectSettings settings)
+    {
+        float level = Math.Clamp(settings.A, 0, 0.99f), bend = 2 * level / (1 - level);
+        if (bend == 0)
+            return;
+        foreach (ref float sample in block)
+            sample = (1 + bend) * sample / (1 + bend * Math.Abs(sample));
+    }
+}

@@ -1,0 +1,62 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Engine.Application;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Audio;
+
+/// <summary>The machine's sound device. It asks for samples on a thread of its own; without a sound card it goes on unheard.</summary>
+internal sealed unsafe class Loudspeaker : IDisposable
+{
+    private readonly GCHandle renderer;
+    private readonly SDL_AudioStream* stream;
+
+    private Loudspeaker(SoundRenderer source)
+    {
+        renderer = GCHandle.Alloc(source);
+        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundRenderer.SampleRate };
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(renderer));
+    }
+
+    /// <summary>Opens it; null when the frames must make the samples themselves.</summary>
+    public static Loudspeaker? Open(SoundRenderer source)
+    {
+        var speaker = new Loudspeaker(source);
+        if (speaker.stream == null)
+        {
+            Log.Info($"There is no sound device: the program stays silent ({SDL_GetError()}).");
+            speaker.Dispose();
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+            speaker = new Loudspeaker(source);
+        }
+
+        if (speaker.stream != null && SDL_ResumeAudioStreamDevice(speaker.stream))
+            return speaker;
+        speaker.Dispose();
+        return null;
+    }
+
+    public void Dispose()
+    {
+        if (stream != null)
+            SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        renderer.Free();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Feed(nint source, SDL_AudioStream* stream, int bytes, int total)
+    {
+        const int most = 4096;
+        float* samples = stackalloc float[most];
+        var renderer = (SoundRenderer)GCHandle.FromIntPtr(source).Target!;
+        for (int left = bytes / sizeof(float) & ~1; left > 0; left -= most)
+        {
+            int count = Math.Min(left, most);
+            renderer.Render(new Span<float>(samples, count));
+            SDL_PutAudioStreamData(stream, (nint)samples, count * sizeof(float));
+        }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Engine.Audio;
+
+/// <summary>The samples of a sound. Any thread may read them.</summary>
+internal abstract class SoundData(int frames, int channels, int frequency)
+{
+    /// <summary>Samples of each channel.</summary>
+    public int Frames => frames;
+
+    public int Channels => channels;
+
+    /// <summary>Samples a second.</summary>
+    public int Frequency => frequency;
+
+    /// <summary>The sample at a place, channels in turn.</summary>
+    public abstract float this[int place] { get; set; }
+
+    /// <summary>Copies frames from a place on as left and right in turn; outside the sound is silence.</summary>
+    public void ReadStereo(int first, Span<float> into)
+    {
+        int skipped = Math.Min(into.Length / 2, Math.Max(0, -first)), count = Math.Clamp(frames - first - skipped, 0, into.Length / 2 - skipped);
+        into[..(skipped * 2)].Clear();
+        if (count > 0)
+            CopyStereo((first + skipped) * channels, into.Slice(skipped * 2, count * 2));
+        into[((skipped + Math.Max(0, count)) * 2)..].Clear();
+    }
+
+    protected abstract void CopyStereo(int place, Span<float> into);
+}
+
+/// <summary>Samples as code wrote them.</summary>
+internal sealed class ExactSound(int frames, int channels, int frequency) : SoundData(frames, channels, frequency)
+{
+    private readonly float[] samples = new float[frames * channels];
+
+    public override float this[int place]
+    {
+        get => samples[place];
+        set => samples[place] = value;
+    }
+
+    protected override void CopyStereo(int place, Span<float> into)
+    {
+        int right = Channels > 1 ? 1 : 0;
+        for (int i = 0; i < into.Length; i += 2, place += Channels)
+            (into[i], into[i + 1]) = (samples[place], samples[place + right]);
+    }
+}
+
+/// <summary>Samples of a file, held in half the memory.</summary>
+internal sealed class PackedSound(short[] samples, int channels, int frequency) : SoundData(samples.Length / channels, channels, frequency)
+{
+    private const float Unit = 1f / 32768;
+
+    public override float this[int place]
+    {
+        get => samples[place] * Unit;
+        set => samples[place] = Pack(value);
+    }
+
+    public static short Pack(float sample) => (short)Math.Clamp(MathF.Round(sample * 32768), short.MinValue, short.MaxValue);
+
+    protected override void CopyStereo(int place, Span<float> into)
+    {
+        int right = Channels > 1 ? 1 : 0;
+        for (int i = 0; i < into.Length; i += 2, place += Channels)
+            (into[i], into[i + 1]) = (samples[place] * Unit, samples[place + right] * Unit);
+    }
+}

@@ -1,0 +1,141 @@
+using Engine.Application;
+
+namespace Engine.Audio;
+
+/// <summary>Makes the samples that are heard. One thread at a time calls it; it waits for nobody and allocates nothing.</summary>
+internal sealed class SoundRenderer
+{
+    public const int SampleRate = 48000;
+
+    // Orders take effect at the start of a block.
+    private const int BlockFrames = 256;
+
+    private const int MostVoices = 1024;
+
+    private static readonly float[]?[] listenerBlocks = new float[]?[BlockFrames + 1];
+
+    private readonly Voice[] voices = new Voice[MostVoices];
+    private readonly List<MixerGraph> mixers = new(16);
+    private SoundFrame? ready, used;
+    private ISampleListener? failed;
+    private int voiceCount, stamp;
+    private long clock;
+
+    /// <summary>The samples that were made so far.</summary>
+    public long Clock => Volatile.Read(ref clock);
+
+    /// <summary>For one voice at a time: its samples, those of the sound around them, and a copy for filters.</summary>
+    public float[] Scratch { get; } = new float[BlockFrames * 2];
+    public float[] Window { get; } = new float[BlockFrames * 2 * 16];
+    public float[] Dry { get; } = new float[BlockFrames * 2];
+
+    /// <summary>Listeners take whole arrays: one for each length is made before the first one is heard.</summary>
+    public static void PrepareListeners()
+    {
+        for (int i = 1; i <= BlockFrames; i++)
+            listenerBlocks[i] ??= new float[i * 2];
+    }
+
+    /// <summary>A frame to be written, of those that the audio thread is done with or has not looked at.</summary>
+    public SoundFrame RentFrame() => Interlocked.Exchange(ref ready, null) ?? Interlocked.Exchange(ref used, null) ?? new();
+
+    public void Publish(SoundFrame frame) => Volatile.Write(ref ready, frame);
+
+    /// <summary>The next samples, left and right in turn.</summary>
+    public void Render(Span<float> output)
+    {
+        output.Clear();
+        while (output.Length > 0)
+        {
+            if (Interlocked.Exchange(ref ready, null) is { } frame)
+            {
+                Take(frame);
+                Volatile.Write(ref used, frame);
+            }
+
+            Span<float> block = output[..Math.Min(output.Length, BlockFrames * 2)];
+            RenderBlock(block);
+            output = output[block.Length..];
+            Volatile.Write(ref clock, clock + block.Length / 2);
+        }
+    }
+
+    public void Ask(ISampleListener[] listeners, Span<float> block)
+    {
+        if (listenerBlocks[block.Length / 2] is not { } whole)
+            return;
+        block.CopyTo(whole);
+        foreach (ISampleListener listener in listeners)
+        {
+            try
+            {
+                listener.ReadSamples(whole, 2);
+            }
+            catch (Exception e)
+            {
+                // Once: it would fail with every block.
+                if (failed != listener)
+                    Log.Exception(e, listener);
+                failed = listener;
+            }
+        }
+
+        whole.CopyTo(block);
+    }
+
+    private void Take(SoundFrame frame)
+    {
+        stamp++;
+        Span<EffectOrders> effects = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Effects);
+        foreach (ref readonly var order in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Voices))
+        {
+            Voice voice = order.Voice;
+            if (voice.Seen == 0)
+            {
+                if (voiceCount == MostVoices)
+                    continue;
+                voices[voiceCount++] = voice;
+            }
+
+            voice.Seen = stamp;
+            voice.Take(order.Orders, effects.Slice(order.Orders.FirstEffect, order.Orders.EffectCount));
+        }
+
+        for (int i = 0; i < voiceCount; i++)
+        {
+            if (voices[i].Seen != stamp && voices[i].Seen > 0)
+            {
+                voices[i].Leave();
+                voices[i].Seen = -1;
+            }
+        }
+
+        mixers.Clear();
+        foreach (var (graph, values) in frame.Mixers)
+        {
+            graph.Take(values);
+            mixers.Add(graph);
+        }
+    }
+
+    private void RenderBlock(Span<float> block)
+    {
+        foreach (MixerGraph graph in mixers)
+            graph.Clear();
+        int kept = 0;
+        for (int i = 0; i < voiceCount; i++)
+        {
+            Voice voice = voices[i];
+            voice.Render(block, clock, this);
+            if (voice.Seen < 0 && voice.IsQuiet)
+                voice.Seen = 0;
+            else
+                voices[kept++] = voice;
+        }
+
+        Array.Clear(voices, kept, voiceCount - kept);
+        voiceCount = kept;
+        foreach (MixerGraph graph in mixers)
+            graph.Render(block, this);
+    }
+}

@@ -1,0 +1,53 @@
+using NAudio.Dsp;
+using Complex = NAudio.Dsp.Complex;
+
+namespace Engine.Audio;
+
+/// <summary>Takes a sound apart into its frequencies. Used on the main thread.</summary>
+internal sealed class Spectrum
+{
+    private static readonly Dictionary<(int, SpectrumWindow), Spectrum> made = [];
+
+    private readonly FftProcessor processor;
+    private readonly float[] samples, weights;
+    private readonly Complex[] result;
+    private readonly float unit;
+
+    private Spectrum(int bins, SpectrumWindow window)
+    {
+        int size = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(2, bins * 2));
+        processor = new(size, FftWindowType.None);
+        (samples, result) = (new float[size], new Complex[processor.SpectrumLength]);
+        weights = [.. Enumerable.Range(0, size).Select(i => Weight(window, (float)i / size))];
+        // Both halves of the spectrum, less what the window takes away.
+        unit = 2 * size / weights.Sum();
+    }
+
+    public static Spectrum Of(int bins, SpectrumWindow window)
+    {
+        if (!made.TryGetValue((bins, window), out Spectrum? there))
+            made.Add((bins, window), there = new(bins, window));
+        return there;
+    }
+
+    public void Read(Voice voice, int channel, float[] bins)
+    {
+        voice.ReadHeard(samples, channel);
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] *= weights[i];
+        processor.RealForward(samples, result);
+        float step = (float)(result.Length - 1) / bins.Length;
+        for (int i = 0; i < bins.Length; i++)
+        {
+            Complex c = result[(int)(i * step)];
+            bins[i] = MathF.Sqrt(c.X * c.X + c.Y * c.Y) * unit;
+        }
+    }
+
+    private static float Weight(SpectrumWindow window, float t) => window switch
+    {
+        SpectrumWindow.Hann => 0.5f - 0.5f * MathF.Cos(t * MathF.Tau),
+        SpectrumWindow.Blackman => 0.42f - 0.5f * MathF.Cos(t * MathF.Tau) + 0.08f * MathF.Cos(2 * t * MathF.Tau),
+        _ => 1,
+    };
+}

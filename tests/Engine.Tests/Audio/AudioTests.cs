@@ -1,0 +1,240 @@
+using Engine.Application;
+using Engine.Assets;
+using Engine.Audio;
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Engine.Tests.Audio;
+
+public sealed class AudioTests
+{
+    private const string MixerText = """
+        { "parameters": { "Master": 0, "Cutoff": 22000, "Track1": -80, "Send": -80 },
+          "groups": [ { "path": "Master", "volume": "Master" },
+            { "path": "Master/Effect", "effects": [ { "lowPass": "Cutoff" } ] },
+            { "path": "Master/Track1", "volume": "Track1", "sends": [ { "to": "Master/Effect", "volume": "Send" } ] } ] }
+        """;
+
+    private static SoundClip Sine(float seconds, float pitch = 1000, int frequency = 48000, float amplitude = 0.5f)
+    {
+        SoundClip clip = SoundClip.Create("sine", (int)(seconds * frequency), 1, frequency, false);
+        var samples = new float[clip.Samples];
+        for (int i = 0; i < samples.Length; i++)
+            samples[i] = amplitude * MathF.Sin(i * pitch / frequency * MathF.Tau);
+        Assert.True(clip.Write(samples, 0));
+        return clip;
+    }
+
+    private static AudioEmitter Emitter(SoundClip clip)
+    {
+        AudioEmitter emitter = new SceneObject("sound").Add<AudioEmitter>();
+        emitter.Clip = clip;
+        return emitter;
+    }
+
+    private static Mixer LoadMixer()
+    {
+        Bundle bundle = Bundle.Open(Assets.Content.Write(Folders.Temporary, "sounds.bundle", ("main.mixer", MixerText),
+            ("ring.mixer", """{ "parameters": {}, "groups": [ { "path": "A", "out": "B" }, { "path": "B", "out": "A" } ] }""")))!;
+        Assert.Null(bundle.Load<Mixer>("ring.mixer"));
+        return bundle.Load<Mixer>("main.mixer")!;
+    }
+
+    private static float Peak(HeadlessHost host, int channel = 0) => host.Sound.Where((_, i) => i % 2 == channel).Max(MathF.Abs);
+
+    [Fact]
+    public void A_sound_goes_through_its_group_to_the_master()
+    {
+        using var host = new HeadlessHost();
+        Mixer mixer = LoadMixer();
+        Assert.Equal(["Master", "Effect", "Track1"], mixer.FindGroups("Master").Select(group => group.Name));
+        Assert.Single(host.Entries);
+        AudioEmitter emitter = Emitter(Sine(10));
+        emitter.Output = mixer.FindGroups("Track1")[0];
+        Assert.True(mixer.Set("Track1", 0) && mixer.Set("Master", -6.0206f));
+        Assert.False(mixer.Set("Nobody", 0));
+        Assert.True(mixer.TryGet("Master", out float master));
+        Assert.Equal(-6.0206f, master);
+        emitter.Play();
+        host.Step(0.1f);
+        Assert.Equal(9600, host.Sound.Length);
+        Assert.Equal(0.25f, Peak(host), 4);
+        mixer.Set("Track1", -80);
+        host.Step(0.1f);
+        // The change takes 5 ms, without a jump.
+        Assert.True(Peak(host) > 0.1f);
+        host.Step(0.1f);
+        Assert.Equal(0, Peak(host));
+        mixer.Set("Send", 0);
+        mixer.Set("Cutoff", 100);
+        host.Step(0.1f, 2);
+        Assert.InRange(Peak(host), 0.001f, 0.05f);
+    }
+
+    [Fact]
+    public void A_sound_ends_by_itself_and_keeps_its_last_position()
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(0.01f));
+        Assert.False(emitter.IsPlaying);
+        emitter.Play();
+        Assert.True(emitter.IsPlaying);
+        host.Step(0.1f);
+        Assert.Equal((false, 480), (emitter.IsPlaying, emitter.SamplePosition));
+        Assert.Equal(0, host.Sound[480 * 2]);
+        emitter.Play();
+        Assert.Equal(0, emitter.SamplePosition);
+        host.Step(0.005f);
+        Assert.Equal((true, 240), (emitter.IsPlaying, emitter.SamplePosition));
+        emitter.Stop();
+        Assert.Equal((false, 0), (emitter.IsPlaying, emitter.SamplePosition));
+        emitter.SamplePosition = 100;
+        emitter.Play();
+        Assert.Equal(100, emitter.SamplePosition);
+        emitter.Loop = true;
+        host.Step(0.1f);
+        Assert.Equal(100, emitter.SamplePosition);
+        emitter.Clip = Sine(1);
+        Assert.False(emitter.IsPlaying);
+    }
+
+    [Fact]
+    public void Starts_and_ends_can_be_set_to_the_sample()
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(1, amplitude: 1));
+        host.Step(0.1f);
+        emitter.PlayAt(AudioOutput.Clock + 0.01);
+        emitter.MoveStart(AudioOutput.Clock + 0.02);
+        emitter.EndAt(AudioOutput.Clock + 0.05);
+        Assert.True(emitter.IsPlaying);
+        host.Step(0.01f);
+        Assert.Equal((true, 0), (emitter.IsPlaying, emitter.SamplePosition));
+        host.Step(0.03f);
+        Assert.Equal(0, host.Sound[480 * 2]);
+        Assert.Equal(MathF.Sin(MathF.Tau / 48), host.Sound[481 * 2], 4);
+        emitter.MoveStart(AudioOutput.Clock + 5);
+        host.Step(0.02f);
+        Assert.False(emitter.IsPlaying);
+        Assert.True(host.Sound[470 * 2 + 1] != 0 && host.Sound[481 * 2 + 1] == 0);
+        Assert.Equal(0.16, AudioOutput.Clock, 6);
+    }
+
+    [Fact]
+    public void Pitch_pause_and_seeking_move_the_position()
+    {
+        using var host = new HeadlessHost();
+        // Half the output's rate: every second sample lies between two of the clip's.
+        AudioEmitter emitter = Emitter(Sine(1, 500, 24000));
+        emitter.Play();
+        host.Step(0.1f);
+        Assert.Equal((2400, 0.1f), (emitter.SamplePosition, emitter.Time));
+        Assert.Equal(0.5f, Peak(host), 3);
+        emitter.Pitch = 2;
+        host.Step(0.1f);
+        Assert.Equal(7200, emitter.SamplePosition);
+        emitter.Pause();
+        host.Step(0.1f);
+        Assert.Equal((false, 7200), (emitter.IsPlaying, emitter.SamplePosition));
+        emitter.Resume();
+        emitter.Time = 0.5f;
+        emitter.Pitch = -1;
+        host.Step(0.1f);
+        Assert.Equal(9600, emitter.SamplePosition);
+        emitter.Pitch = 0;
+        host.Step(1);
+        Assert.Equal((true, 9600), (emitter.IsPlaying, emitter.SamplePosition));
+        emitter.Pitch = -1;
+        host.Step(1);
+        Assert.Equal((false, 0), (emitter.IsPlaying, emitter.SamplePosition));
+    }
+
+    [Theory]
+    [InlineData(Rolloff.Logarithmic, 10, 0.1, 0.2)]
+    [InlineData(Rolloff.Logarithmic, 1000, 0.01, 0.02)]
+    [InlineData(Rolloff.Linear, 51, 0.5, 1)]
+    [InlineData(Rolloff.Custom, 50, 0.25, 0.5)]
+    public void A_place_makes_a_sound_quieter_and_puts_it_to_a_side(Rolloff rolloff, float distance, float middle, float aside)
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(10, amplitude: 1));
+        (emitter.SpatialBlend, emitter.Rolloff, emitter.MaxDistance) = (1, rolloff, rolloff == Rolloff.Linear ? 101 : 100);
+        emitter.SetCurve(AudioCurve.CustomRolloff, new Curve(new(0, 0.25f), new(1, 0.25f)));
+        emitter.Transform.Position = new(0, 0, distance);
+        emitter.Play();
+        host.Step(0.1f);
+        Assert.Equal(middle, Peak(host), 3);
+        Assert.Equal(middle, Peak(host, 1), 3);
+        emitter.Transform.Position = new(distance, 0, 0);
+        host.Step(0.1f, 2);
+        host.Step(0.1f);
+        Assert.Equal(0, Peak(host), 3);
+        Assert.Equal(middle, Peak(host, 1), 3);
+        Assert.True(aside > middle);
+    }
+
+    private sealed class Changer : StageBehaviour, ISampleListener
+    {
+        public void ReadSamples(float[] block, int channels)
+        {
+            for (int i = 0; i < block.Length; i += channels)
+                block[i] = 0.125f;
+        }
+    }
+
+    [Fact]
+    public void Filters_and_listeners_work_on_the_emitter_beside_them()
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(10, 12000));
+        emitter.Play();
+        foreach (Type plain in new[] { typeof(LowPassFilter), typeof(HighPassFilter), typeof(DistortionFilter), typeof(EchoFilter), typeof(ChorusFilter), typeof(ReverbFilter) })
+            emitter.SceneObject.Add(plain);
+        host.Step(0.1f);
+        Assert.Equal(0.5f, Peak(host), 3);
+        var pass = emitter.SceneObject.Get<LowPassFilter>()!;
+        pass.Cutoff = 500;
+        host.Step(0.1f, 2);
+        host.Step(0.1f);
+        Assert.InRange(Peak(host), 0.0001f, 0.01f);
+        EngineObject.Destroy(pass);
+        host.Step(0.1f);
+        host.Step(0.1f);
+        Assert.Equal(0.5f, Peak(host), 3);
+        emitter.SceneObject.Add<Changer>();
+        host.Step(0.1f);
+        Assert.Equal(0.125f, Peak(host), 3);
+        Assert.Equal(0.5f, Peak(host, 1), 3);
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void The_spectrum_shows_a_sine_at_its_place()
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(10, 3000, amplitude: 1));
+        emitter.Play();
+        host.Step(0.5f);
+        var bins = new float[1024];
+        emitter.ReadSpectrum(bins, 0, SpectrumWindow.Blackman);
+        Assert.Equal(128, Array.IndexOf(bins, bins.Max()));
+        Assert.Equal(1, bins[128], 2);
+        var output = new float[256];
+        emitter.ReadOutput(output, 1);
+        Assert.Equal(1, output.Max(), 2);
+    }
+
+    [Fact]
+    public void Playing_makes_no_garbage()
+    {
+        using var host = new HeadlessHost();
+        AudioEmitter emitter = Emitter(Sine(10));
+        emitter.SceneObject.Add<LowPassFilter>().Cutoff = 1000;
+        emitter.Loop = true;
+        emitter.Play();
+        host.Step(0.01f, 50);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Step(0.01f, 50);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
