@@ -35,7 +35,8 @@ internal sealed record AssetBatch(IReadOnlyList<(AssetSource Source, string Path
         }
 
         var (owner, next) = files[made++];
-        owner.Keep(next);
+        if (!owner.IsClosed)
+            owner.Keep(next);
         Progress(0.5f + 0.5f * made / files.Count);
         return true;
     }

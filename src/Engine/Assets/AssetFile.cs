@@ -132,7 +132,7 @@ internal sealed class AssetFile
         }
 
         decoded = null;
-        if (failure != null && source is not BundleArchive { IsClosed: true })
+        if (failure != null && source is not { IsClosed: true })
             Log.Error($"{Path}{(source == null ? "" : $" in {source.Label}")} can't be read: {failure.Message}");
     }
 

@@ -19,6 +19,9 @@ internal abstract class AssetSource(AssetStore store)
     /// <summary>The bytes of a file. Ahead: on any thread, beside the main one.</summary>
     public abstract byte[] Read(string path, bool ahead);
 
+    /// <summary>Nothing comes from it any more.</summary>
+    public virtual bool IsClosed => false;
+
     public virtual void Close() { }
 
     public bool IsLoaded(string path) => loaded.TryGetValue(path, out LoadedAsset? there) && !there.IsGone;

@@ -10,6 +10,7 @@ internal sealed class BundleArchive : AssetSource
     private readonly Reader main;
     private readonly Lock gate = new();
     private Reader? beside;
+    private volatile bool isClosed;
 
     /// <summary>Throws when it is no archive.</summary>
     public BundleArchive(AssetStore store, string label, Func<Stream> open) : base(store)
@@ -24,7 +25,7 @@ internal sealed class BundleArchive : AssetSource
 
     public override PathIndex Index { get; }
 
-    public bool IsClosed { get; private set; }
+    public override bool IsClosed => isClosed;
 
     public override byte[] Read(string path, bool ahead)
     {
@@ -32,7 +33,7 @@ internal sealed class BundleArchive : AssetSource
             return main.Read(path);
         lock (gate)
         {
-            ObjectDisposedException.ThrowIf(IsClosed, this);
+            ObjectDisposedException.ThrowIf(isClosed, this);
             return (beside ??= new(open())).Read(path);
         }
     }
@@ -42,7 +43,7 @@ internal sealed class BundleArchive : AssetSource
         main.Dispose();
         lock (gate)
         {
-            IsClosed = true;
+            isClosed = true;
             beside?.Dispose();
         }
     }

@@ -18,8 +18,10 @@ internal sealed class AudioState
 
     private readonly CreationList<AudioEmitter> emitters = new();
     private readonly List<(int Priority, float Loudness, int Index)> ranks = [];
+
+    // What was heard in a step. Silence at its end is only counted.
     private float[] heard = [];
-    private int heardLength;
+    private int heardLength, writtenLength;
     private double owed;
 
     public SoundRenderer Renderer { get; } = new();
@@ -30,13 +32,21 @@ internal sealed class AudioState
     public bool HasDevice { get; set; }
 
     /// <summary>The samples since <see cref="ForgetHeard"/>, left and right in turn.</summary>
-    public float[] Heard => heard[..heardLength];
+    public float[] Heard
+    {
+        get
+        {
+            var samples = new float[heardLength];
+            heard.AsSpan(0, writtenLength).CopyTo(samples);
+            return samples;
+        }
+    }
 
     public void Add(AudioEmitter emitter) => emitters.Add(emitter);
 
     public void Remove(AudioEmitter emitter) => emitters.Remove(emitter);
 
-    public void ForgetHeard() => heardLength = 0;
+    public void ForgetHeard() => heardLength = writtenLength = 0;
 
     public void Run(double seconds)
     {
@@ -50,9 +60,10 @@ internal sealed class AudioState
         emitters.CloseHoles();
         if (frame.Voices.Count > MostHeard)
             Silence(frame);
+        bool isSilent = frame.Voices.Count == 0;
         Renderer.Publish(frame);
         if (!HasDevice)
-            Render(seconds);
+            Render(seconds, isSilent);
     }
 
     /// <summary>Keeps the most important and loudest ones.</summary>
@@ -74,7 +85,7 @@ internal sealed class AudioState
         }
     }
 
-    private void Render(double seconds)
+    private void Render(double seconds, bool isSilent)
     {
         owed += seconds * SoundRenderer.SampleRate;
         // A step that is a whole number of samples must not lose one to rounding.
@@ -83,13 +94,20 @@ internal sealed class AudioState
         while (frames > 0)
         {
             int count = (int)Math.Min(frames, SoundRenderer.SampleRate);
+            frames -= count;
             if (heardLength + count * 2 > KeptSeconds * SoundRenderer.SampleRate * 2)
-                heardLength = 0;
+                ForgetHeard();
+            if (isSilent && Renderer.TrySkip(count))
+            {
+                heardLength += count * 2;
+                continue;
+            }
+
             if (heard.Length < heardLength + count * 2)
                 Array.Resize(ref heard, Math.Max(heard.Length * 2, heardLength + count * 2));
+            heard.AsSpan(writtenLength, heardLength - writtenLength).Clear();
             Renderer.Render(heard.AsSpan(heardLength, count * 2));
-            heardLength += count * 2;
-            frames -= count;
+            writtenLength = heardLength += count * 2;
         }
     }
 }

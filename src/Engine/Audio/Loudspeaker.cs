@@ -9,6 +9,8 @@ namespace Engine.Audio;
 /// <summary>The machine's sound device. It asks for samples on a thread of its own; without a sound card it goes on unheard.</summary>
 internal sealed unsafe class Loudspeaker : IDisposable
 {
+    private const string Unheard = "dummy";
+
     private readonly GCHandle renderer;
     private readonly SDL_AudioStream* stream;
 
@@ -23,15 +25,19 @@ internal sealed unsafe class Loudspeaker : IDisposable
     /// <summary>Opens it; null when the frames must make the samples themselves.</summary>
     public static Loudspeaker? Open(SoundRenderer source)
     {
+        // Without a sound card the system's library would complain at length.
+        if (OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd"))
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio," + Unheard);
         var speaker = new Loudspeaker(source);
         if (speaker.stream == null)
         {
-            Log.Info($"There is no sound device: the program stays silent ({SDL_GetError()}).");
             speaker.Dispose();
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, Unheard);
             speaker = new Loudspeaker(source);
         }
 
+        if (SDL_GetCurrentAudioDriver() == Unheard)
+            Log.Info("There is no sound device: the program runs silently.");
         if (speaker.stream != null && SDL_ResumeAudioStreamDevice(speaker.stream))
             return speaker;
         speaker.Dispose();

@@ -60,6 +60,15 @@ internal sealed class SoundRenderer
         }
     }
 
+    /// <summary>Lets time pass when nothing sounds; false when something does.</summary>
+    public bool TrySkip(int frames)
+    {
+        if (voiceCount > 0)
+            return false;
+        Volatile.Write(ref clock, clock + frames);
+        return true;
+    }
+
     public void Ask(ISampleListener[] listeners, Span<float> block)
     {
         if (listenerBlocks[block.Length / 2] is not { } whole)
