@@ -1,0 +1,37 @@
+using Engine.Application;
+using QUON.Resource;
+
+namespace BrennAsset;
+
+/// <summary>Paths of the sandbox, in which everything lies that the client downloads, and the keys by which assets are asked for.</summary>
+public static class PathHelper
+{
+    private static string? _sandboxPath;
+
+    static PathHelper() => App.Ended += static () => _sandboxPath = null;
+
+    public static string GetPersistentRootPath() => _sandboxPath ??= $"{ResourcePath.persistentDataPath}/Sandbox";
+
+    public static string MakePersistentLoadPath(string path) => $"{GetPersistentRootPath()}/{path}";
+
+    public static string MakeStreamingLoadPath(string path) => $"{Folders.Streaming}/{path}";
+
+    public static string ConvertToWWWPath(string path) => path;
+
+    public static string GetRegularPath(string path) => path.Replace('\\', '/');
+
+    /// <summary>"Texture_ui/main" for "UI/Main.png"; a full asset path stays one, in lower case.</summary>
+    public static string? GetAddressKey(string? location, ResourceType resType)
+    {
+        if (string.IsNullOrEmpty(location))
+            return null;
+        string kind = resType.ToString();
+        if (location.Length > kind.Length && location[kind.Length] == '_' && location.StartsWith(kind, StringComparison.Ordinal))
+            return location;
+        string lower = location.ToLowerInvariant();
+        if (lower.StartsWith("assets/", StringComparison.Ordinal))
+            return lower;
+        int dot = lower.LastIndexOf('.');
+        return $"{kind}_{(dot > 0 ? lower.AsSpan(0, dot) : lower)}";
+    }
+}

@@ -1,0 +1,31 @@
+namespace QUON.Resource;
+
+/// <summary>The kinds of resources that are asked for by name.</summary>
+public enum ResourceType
+{
+    None = -1,
+    Particle,
+    PanelTemplate,
+    Texture,
+    TimelineP,
+    Scene,
+    ModelTemplate,
+    AllShader,
+    UIAtlas,
+    Spine,
+    Video,
+    TimelineR,
+    Audio,
+    BinaryData,
+    StageAudio,
+    Material,
+    ScriptObject,
+    BelowOnlyUseByCode,
+    Item_Material,
+    Item_Mesh,
+    Character_Bone,
+    Character_Material,
+    Character_Mesh,
+    Character_Anim,
+    TypeCount,
+}

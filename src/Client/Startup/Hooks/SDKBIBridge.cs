@@ -1,0 +1,37 @@
+using Engine.Application;
+
+/// <summary>Takes the events of the update flow to whoever reports them. Without a sender they are dropped.</summary>
+public static class SDKBIBridge
+{
+    public const string LaunchVersion = "LaunchVersion";
+    public const string LaunchVersionRet = "LaunchVersionRet";
+    public const string S_UpdateConfig = "S_UpdateConfig";
+    public const string E_UpdateConfig_Suc = "E_UpdateConfig_Suc";
+    public const string E_UpdateConfig_Fail = "E_UpdateConfig_Fail";
+    public const string InitServerMainfest = "InitServerMainfest";
+    public const string DownMainfestFailed = "DownMainfestFailed";
+    public const string InitMainfestSunc = "InitMainfestSunc";
+    public const string S_UpdateResource = "S_UpdateResource";
+    public const string E_UpdateResource_Suc = "E_UpdateResource_Suc";
+    public const string E_UpdateResource_Fail = "E_UpdateResource_Fail";
+    public const string UpdateFullSuccess = "UpdateFullSuccess";
+    public const string LaunchVersionRequest = "LaunchVersionRequest";
+    public const string LaunchVersionBestRequest = "LaunchVersionBestRequest";
+    public const string UseLocalLaunchVersion = "UseLocalLaunchVersion";
+    public const string LaunchPingSuccess = "LaunchPingSuccess";
+    public const string LaunchPingFailed = "LaunchPingFailed";
+    public const string UpdateBaseUrlNull = "UpdateBaseUrlNull";
+    public const string PingGoogleSuccess = "PingGoogleSuccess";
+    public const string PingGoogleFail = "PingGoogleFail";
+
+    static SDKBIBridge() => App.Ended += static () => (SendEventAction, SendBIEventAction) = (null, null);
+
+    /// <summary>Takes the name and the parameters as JSON text.</summary>
+    public static Action<string, string>? SendEventAction { get; set; }
+
+    public static Action<string, Dictionary<string, object?>?>? SendBIEventAction { get; set; }
+
+    public static void SendEvent(string eventName, string eventParam = "") => SendEventAction?.Invoke(eventName, eventParam);
+
+    public static void SendBIEvent(string eventName, Dictionary<string, object?>? eventParam = null) => SendBIEventAction?.Invoke(eventName, eventParam);
+}
