@@ -82,7 +82,7 @@ internal sealed class AssetFile
     public EngineObject? Refer(Type type, string reference)
     {
         var (path, part) = Split(reference);
-        EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path)
+        EngineObject? found = reference.StartsWith('!') ? store.BuiltIns.Load(type, path, part)
             : store.Find(source, path) is var (other, exact) ? other.Get(exact).As(type, part)
             : null;
         if (found is null && (missing ??= []).Add(reference))

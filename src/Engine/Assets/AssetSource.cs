@@ -57,7 +57,8 @@ internal abstract class AssetSource(AssetStore store)
     /// <summary>A load is over or given up: what it decoded and nobody made goes.</summary>
     public void Forget(string path) => ahead.TryRemove(path, out _);
 
-    public string? NameOf(EngineObject asset)
+    /// <summary>How references name an asset; null when it is from elsewhere.</summary>
+    public virtual string? NameOf(EngineObject asset)
     {
         foreach (var (path, there) in loaded)
         {

@@ -76,7 +76,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
                 return "@" + path;
         }
 
-        return BuiltIns.NameOf(asset) is { } name ? "!" + ResourceFolder.WithoutEnding(name) : null;
+        return BuiltIns.NameOf(asset) is { } name ? "!" + name : null;
     }
 
     /// <summary>The world ends: no file stays open.</summary>

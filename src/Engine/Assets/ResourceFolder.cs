@@ -15,14 +15,12 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
 
     public override byte[] Read(string path, bool ahead) => File.ReadAllBytes(folder + "/" + path);
 
-    public static string WithoutEnding(string path) => path[..^Path.GetExtension(path).Length];
-
     /// <summary>Enters a resource that has no file, such as a plain mesh. Made when first asked for.</summary>
     public void Add(string name, Func<EngineObject> make) => makers.Add(name, make);
 
-    public EngineObject? Load(Type type, string name)
+    public EngineObject? Load(Type type, string name, string? part = null)
     {
-        if (makers.TryGetValue(name, out Func<EngineObject>? make))
+        if (part == null && makers.TryGetValue(name, out Func<EngineObject>? make))
         {
             if (!made.TryGetValue(name, out EngineObject? there) || there.IsDoomed)
             {
@@ -37,7 +35,7 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
         byName ??= Index.Paths.ToLookup(WithoutEnding, StringComparer.OrdinalIgnoreCase);
         foreach (string path in byName[name])
         {
-            if (Get(path).As(type, null) is { } found)
+            if (Get(path).As(type, part) is { } found)
                 return found;
         }
 
@@ -59,6 +57,22 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
                 file.Result.Destroy();
         }
     }
+
+    public override string? NameOf(EngineObject asset)
+    {
+        foreach (var (name, there) in made)
+        {
+            if (ReferenceEquals(there, asset))
+                return name;
+        }
+
+        if (base.NameOf(asset) is not { } path)
+            return null;
+        int part = path.IndexOf('#');
+        return part < 0 ? WithoutEnding(path) : WithoutEnding(path[..part]) + path[part..];
+    }
+
+    private static string WithoutEnding(string path) => path[..^Path.GetExtension(path).Length];
 
     private static List<string> Paths(string folder)
     {

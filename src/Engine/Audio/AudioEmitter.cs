@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace Engine.Audio;
 
 /// <summary>Plays a clip from where it stands.</summary>
-public sealed class AudioEmitter : Component
+public sealed class AudioEmitter : Component, IVoiceSource
 {
     private const float FastestPitch = 3;
 
@@ -215,8 +215,7 @@ public sealed class AudioEmitter : Component
         Stop();
     }
 
-    /// <summary>Says what is to be heard of it in this frame.</summary>
-    internal void Order(SoundFrame frame, in Listener listener)
+    void IVoiceSource.Order(SoundFrame frame, in Listener listener)
     {
         Settle();
         if (clip is not { IsDoomed: false, Data: not null } && mode != Mode.Stopped)

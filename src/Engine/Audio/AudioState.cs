@@ -28,6 +28,9 @@ internal sealed class AudioState
 
     public List<Mixer> Mixers { get; } = [];
 
+    /// <summary>What is heard besides emitters.</summary>
+    public List<IVoiceSource> Others { get; } = [];
+
     /// <summary>Whether a device asks for the samples; else each frame makes its own.</summary>
     public bool HasDevice { get; set; }
 
@@ -56,8 +59,10 @@ internal sealed class AudioState
         frame.Clear();
         frame.CopyValues(Mixers);
         for (int i = 0; i < emitters.Count; i++)
-            emitters[i]?.Order(frame, listener);
+            ((IVoiceSource?)emitters[i])?.Order(frame, listener);
         emitters.CloseHoles();
+        foreach (IVoiceSource other in Others)
+            other.Order(frame, listener);
         if (frame.Voices.Count > MostHeard)
             Silence(frame);
         bool isSilent = frame.Voices.Count == 0;

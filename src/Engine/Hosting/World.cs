@@ -10,6 +10,7 @@ using Engine.Particles;
 using Engine.Physics;
 using Engine.Scene;
 using Engine.Tweening;
+using Engine.Video;
 using Engine.Web;
 
 namespace Engine.Hosting;
@@ -66,6 +67,7 @@ internal sealed class World
         Animators = Begin(new Animators(Clocks, Tree));
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
+        Videos = Begin(new VideoPlayers(Clocks));
         GraphicsKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
@@ -101,6 +103,7 @@ internal sealed class World
     public Animators Animators { get; }
     public Emitters Emitters { get; }
     public AudioState Audio { get; }
+    public VideoPlayers Videos { get; }
 
     /// <summary>One frame: each line ends before the next begins.</summary>
     public void Step(double seconds)
@@ -110,6 +113,7 @@ internal sealed class World
         Queue.Run();
         Assets.Run();
         Scenes.Run();
+        Videos.Run();
         Waits.Run(Clocks);
         Solids.RunTriggers();
         Tree.RunStarts();

@@ -1,6 +1,8 @@
 using Engine.Application;
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Physics;
 using Engine.Scene;
 
 namespace Engine.Tests.Assets;
@@ -50,6 +52,23 @@ public sealed class StoredTextTests
         Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
         Assert.Null(StoredText.Read<SceneObject>("[]"));
         Assert.Equal(7, host.Entries.Count);
+    }
+
+    [Fact]
+    public void References_to_assets_are_written_as_content_names_them()
+    {
+        using var host = new HeadlessHost();
+        Bundle bundle = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "a")))!;
+        Everything data = DataObject.Create<Everything>();
+        data.File = bundle.Load<TextAsset>("a.txt")!;
+        Assert.Same(data.File, StoredText.Read<Everything>(StoredText.Write(data))!.File);
+
+        Shape3D shape = new SceneObject("shape").Add<Shape3D>();
+        shape.Mesh = BuiltIn.Load<Mesh>("Cube");
+        string text = StoredText.Write(shape.SceneObject);
+        Assert.Contains("\"!Cube\"", text);
+        Assert.Same(shape.Mesh, StoredText.Read<SceneObject>(text)!.Get<Shape3D>()!.Mesh);
+        Assert.Empty(host.Entries);
     }
 
     private const string Tree = """

@@ -1,0 +1,94 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Runtime.InteropServices;
+using Engine.Audio;
+
+namespace Engine.Video;
+
+/// <summary>A sound track of a film from some time on, decoded a little ahead. What is not there yet is silence.</summary>
+internal sealed class TrackStream : SoundData, IDisposable
+{
+    private const int Ring = 1 << 18;
+
+    // The player also looks at samples around its place.
+    private const int Behind = 4096;
+
+    private readonly float[] samples = new float[Ring * 2];
+    private readonly SemaphoreSlim room = new(0);
+    private readonly Process process;
+    private long written, taken;
+    private volatile bool isDisposed;
+
+    public TrackStream(Film film, int track, double seconds) : base(int.MaxValue, 2, SoundRenderer.SampleRate)
+    {
+        process = Film.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + film.Path, "-map", $"0:a:{track}",
+            "-ac", "2", "-ar", SoundRenderer.SampleRate.ToString(CultureInfo.InvariantCulture), "-f", "f32le", "-"]);
+        process.StandardError.Close();
+        Task.Run(Read);
+    }
+
+    public override float this[int place]
+    {
+        get => samples[place % samples.Length];
+        set => throw new NotSupportedException();
+    }
+
+    /// <summary>Whether a start would be heard at once.</summary>
+    public bool IsReady => Volatile.Read(ref written) > 0 || isDisposed;
+
+    public void Dispose()
+    {
+        isDisposed = true;
+        try
+        {
+            process.Kill();
+        }
+        catch (InvalidOperationException)
+        {
+            // It has ended by itself.
+        }
+
+        room.Release();
+    }
+
+    protected override void CopyStereo(int place, Span<float> into)
+    {
+        long first = place / 2, end = Volatile.Read(ref written);
+        for (int i = 0; i < into.Length; i += 2, first++)
+        {
+            int at = (int)(first % Ring) * 2;
+            bool isThere = first < end && first >= end - Ring;
+            (into[i], into[i + 1]) = isThere ? (samples[at], samples[at + 1]) : (0, 0);
+        }
+
+        Volatile.Write(ref taken, first);
+        if (room.CurrentCount == 0)
+            room.Release();
+    }
+
+    private async Task Read()
+    {
+        byte[] buffer = new byte[1 << 14];
+        try
+        {
+            Stream stream = process.StandardOutput.BaseStream;
+            while (!isDisposed && await stream.ReadAtLeastAsync(buffer, buffer.Length, throwOnEndOfStream: false).ConfigureAwait(false) is > 0 and var count)
+            {
+                while (written + buffer.Length / 8 > Volatile.Read(ref taken) + Ring - Behind && !isDisposed)
+                    await room.WaitAsync().ConfigureAwait(false);
+                ReadOnlySpan<float> got = MemoryMarshal.Cast<byte, float>(buffer.AsSpan(0, count / 8 * 8));
+                for (int i = 0; i < got.Length; i++)
+                    samples[(written * 2 + i) % samples.Length] = got[i];
+                Volatile.Write(ref written, written + got.Length / 2);
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            // Given up in the middle.
+        }
+        finally
+        {
+            process.Dispose();
+        }
+    }
+}

@@ -1,0 +1,94 @@
+using System.Diagnostics;
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Video;
+
+namespace Engine.Tests.Video;
+
+public sealed class VideoTests
+{
+    /// <summary>Half a second of blue above red, with a sound.</summary>
+    private static string Film()
+    {
+        string path = Folders.Temporary + "/a film.mp4";
+        using Process made = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5,drawbox=color=blue:height=24:thickness=fill",
+            "-f", "lavfi", "-i", "sine=frequency=1000:duration=0.5", "-c:v", "mpeg4", "-q:v", "1", path]);
+        made.WaitForExit();
+        return path;
+    }
+
+    private static (VideoPlayer Player, List<string> Seen) Make(string path)
+    {
+        VideoPlayer player = new SceneObject("film").Add<VideoPlayer>();
+        var seen = new List<string>();
+        player.Prepared.Add(_ => seen.Add("prepared"));
+        player.EndReached.Add(_ => seen.Add("end"));
+        player.Failed.Add((_, why) => seen.Add(why));
+        player.Source = path;
+        return (player, seen);
+    }
+
+    [Fact]
+    public void Pictures_come_into_the_target_and_the_end_is_told()
+    {
+        using var host = new HeadlessHost();
+        var (player, seen) = Make(Film());
+        player.Prepare();
+        Assert.False(player.IsPrepared);
+        Assert.True(host.StepUntil(() => player.IsPrepared));
+        Assert.Equal(["prepared"], seen);
+        Assert.Equal((1, -1L, false), (player.TrackCount, player.Frame, player.IsPlaying));
+        player.Target = new TargetTexture(32, 24);
+        player.Play();
+        Assert.True(host.StepUntil(() => player.Frame >= 0));
+        Color below = player.Target.Sample(0.5f, 0.2f), above = player.Target.Sample(0.5f, 0.8f);
+        Assert.True(below.R > 0.8f && below.B < 0.2f && above.B > 0.8f && above.R < 0.2f);
+        float loudest = 0;
+        Assert.True(host.StepUntil(() =>
+        {
+            loudest = Math.Max(loudest, host.Sound.DefaultIfEmpty().Max());
+            return !player.IsPlaying;
+        }));
+        Assert.Equal(["prepared", "end"], seen);
+        Assert.Equal(4, player.Frame);
+        Assert.InRange(loudest, 0.05f, 1);
+
+        player.Loop = true;
+        player.Play();
+        Assert.True(host.StepUntil(() => seen.Count >= 4));
+        Assert.True(player.IsPlaying);
+        player.Source = null;
+        Assert.Equal((false, -1L), (player.IsPrepared, player.Frame));
+    }
+
+    [Fact]
+    public void What_can_not_be_played_is_told()
+    {
+        using var host = new HeadlessHost();
+        string broken = Folders.Temporary + "/broken.mp4";
+        File.WriteAllText(broken, "no film");
+        foreach (string path in new[] { broken, Folders.Temporary + "/none.mp4" })
+        {
+            var (player, seen) = Make(path);
+            player.Play();
+            Assert.True(host.StepUntil(() => seen.Count > 0));
+            Assert.Contains(path, Assert.Single(seen));
+            Assert.False(player.IsPlaying);
+        }
+
+        Environment.SetEnvironmentVariable("FFMPEG", "/no/such/program");
+        try
+        {
+            var (player, seen) = Make(broken);
+            player.Prepare();
+            Assert.True(host.StepUntil(() => seen.Count > 0));
+            Assert.StartsWith("ffmpeg is missing", Assert.Single(seen));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("FFMPEG", null);
+        }
+    }
+}
