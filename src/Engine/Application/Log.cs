@@ -23,12 +23,18 @@ public static class Log
     public static void Exception(Exception e, object? about = null)
     {
         ArgumentNullException.ThrowIfNull(e);
-        string trace = e.StackTrace == null ? StackTraces.Here() : StackTraces.Of(e);
-        LogBook.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", trace, false), about);
+        LogBook.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), false), about);
     }
 
     /// <summary>Where the caller is: a line for each call.</summary>
     public static string StackTrace() => StackTraces.Here();
+
+    /// <summary>Where an error was thrown, in the same form; for one never thrown, where the caller is.</summary>
+    public static string StackTrace(Exception e)
+    {
+        ArgumentNullException.ThrowIfNull(e);
+        return e.StackTrace == null ? StackTraces.Here() : StackTraces.Of(e);
+    }
 
     private static void Write(LogKind kind, string? text, object? about) =>
         LogBook.Latest.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", false), about);

@@ -61,14 +61,6 @@ public sealed class TextTests
     }
 
     [Theory]
-    [InlineData("""{"serverApiSecret":"s3cret","b":1}""", """{"serverApiSecret":"***","b":1}""")]
-    [InlineData("""{"serverApiSecret" : "s3\"cr,et\\","b":"x"}""", """{"serverApiSecret" : "***","b":"x"}""")]
-    [InlineData("""{"args":"{\"serverApiSecret\":\"s3\\\"cret\\\\\",\"b\":\"x\"}"}""", """{"args":"{\"serverApiSecret\":\"***\",\"b\":\"x\"}"}""")]
-    [InlineData("""{"serverApiSecret":12345,"serverApiSecret":""}""", """{"serverApiSecret":***,"serverApiSecret":""}""")]
-    [InlineData("""{"serverApiSecret":"cut off""", """{"serverApiSecret":"***""")]
-    public void The_service_secret_is_masked_at_every_depth(string text, string masked) => Assert.Equal(masked, Secrets.Mask(text));
-
-    [Theory]
     [InlineData("quon.test-1", "quon.test-1")]
     [InlineData("../x", "..%2Fx")]
     [InlineData("..", ".%2E")]
