@@ -18,6 +18,9 @@ internal sealed class ScreenState(int width, int height)
     /// <summary>Who can make the window fill its display.</summary>
     public Action<bool>? ApplyFullScreen { get; set; }
 
+    /// <summary>The surface has another size.</summary>
+    public event Action? Resized;
+
     public Int2 DisplaySize => Display ?? Window;
     public ScreenSide Side => ChosenSide ?? (Height > Width ? ScreenSide.Portrait : ScreenSide.LandscapeLeft);
 
@@ -46,6 +49,7 @@ internal sealed class ScreenState(int width, int height)
         (Width, Height) = (width, height);
         factorX = (float)width / Window.X;
         factorY = (float)height / Window.Y;
+        Resized?.Invoke();
     }
 
     public void ResizeWindow(int width, int height)
@@ -56,5 +60,6 @@ internal sealed class ScreenState(int width, int height)
         Window = new(width, height);
         Width = Math.Max(1, (int)MathF.Round(width * factorX));
         Height = Math.Max(1, (int)MathF.Round(height * factorY));
+        Resized?.Invoke();
     }
 }

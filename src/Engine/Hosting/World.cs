@@ -9,7 +9,9 @@ using Engine.Rendering;
 using Engine.Particles;
 using Engine.Physics;
 using Engine.Scene;
+using Engine.Text;
 using Engine.Tweening;
+using Engine.Ui;
 using Engine.Video;
 using Engine.Web;
 
@@ -64,11 +66,14 @@ internal sealed class World
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
+        Fonts = Begin(new FontLibrary());
+        Ui = Begin(new UiState(Graphics, Rendering, Fonts, Screen, Tree, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
         GraphicsKinds.Enter(AssetKinds);
+        TextKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
         AudioKinds.Enter(AssetKinds);
@@ -100,6 +105,8 @@ internal sealed class World
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
     public RenderLists Rendering { get; }
+    public FontLibrary Fonts { get; }
+    public UiState Ui { get; }
     public Animators Animators { get; }
     public Emitters Emitters { get; }
     public AudioState Audio { get; }
@@ -126,6 +133,7 @@ internal sealed class World
         Emitters.Run();
         Tree.RunLateFrames();
         Audio.Run(seconds);
+        Ui.Refresh();
         Rendering.Draw();
         Routines.RunEnd();
         Graphics.EndPicture();

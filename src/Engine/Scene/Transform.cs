@@ -50,9 +50,9 @@ public sealed class Transform : Component
         get
         {
             DemandPresence();
-            Quaternion rotation = localRotation;
+            Quaternion rotation = LocalRotation;
             for (Transform? above = parent; above is not null; above = above.parent)
-                rotation = above.localRotation * rotation;
+                rotation = above.LocalRotation * rotation;
             return rotation;
         }
         set => LocalRotation = parent is null ? value : Quaternion.Inverse(parent.Rotation) * value;
@@ -64,7 +64,7 @@ public sealed class Transform : Component
         get
         {
             DemandPresence();
-            return localRotation;
+            return Placement?.RotationFor(localRotation) ?? localRotation;
         }
         set
         {
@@ -94,7 +94,7 @@ public sealed class Transform : Component
         get
         {
             DemandPresence();
-            return localScale;
+            return Placement?.ScaleFor(localScale) ?? localScale;
         }
         set
         {
@@ -110,9 +110,9 @@ public sealed class Transform : Component
         get
         {
             DemandPresence();
-            Vector3 scale = localScale;
+            Vector3 scale = LocalScale;
             for (Transform? above = parent; above is not null; above = above.parent)
-                scale *= above.localScale;
+                scale *= above.LocalScale;
             return scale;
         }
     }
@@ -138,7 +138,7 @@ public sealed class Transform : Component
             DemandPresence();
             if (isStale)
             {
-                Matrix4 local = Matrix4.Place(LocalPosition, localRotation, localScale);
+                Matrix4 local = Matrix4.Place(LocalPosition, LocalRotation, LocalScale);
                 localToWorld = parent is null ? local : parent.LocalToWorld * local;
                 isStale = isAllMarked = false;
                 isInverseStale = true;
@@ -356,6 +356,12 @@ internal interface IPlacement
 {
     /// <summary>The place, worked out when read.</summary>
     Vector3 LocalPosition { get; set; }
+
+    /// <summary>The rotation that counts instead of the transform's own one.</summary>
+    Quaternion RotationFor(Quaternion own);
+
+    /// <summary>The scale that counts instead of the transform's own one.</summary>
+    Vector3 ScaleFor(Vector3 own);
 
     /// <summary>The transform or something above it has changed.</summary>
     void Invalidate();

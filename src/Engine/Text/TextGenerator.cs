@@ -1,20 +1,218 @@
+using Engine.Application;
+
 namespace Engine.Text;
 
 /// <summary>Lays out texts: lines, places of letters, and the quads to draw.</summary>
 public sealed class TextGenerator
 {
-    /// <summary>Four for each letter: top left, top right, bottom right, bottom left.</summary>
+    /// <summary>In <see cref="Quads"/>: nothing is drawn for this unit.</summary>
+    internal const int NoQuad = -1;
+
+    /// <summary>In <see cref="Quads"/>: this unit is markup.</summary>
+    internal const int NoLetter = -2;
+
+    private Measure widest, highest;
+
+    /// <summary>Four for each letter: top left, top right, bottom right, bottom left. Marks without width of their own come last.</summary>
     public List<UiVertex> Vertices { get; } = [];
 
     /// <summary>One for each UTF-16 unit of the lines laid out.</summary>
     public List<CharacterPlace> Characters { get; } = [];
 
+    /// <summary>For each unit of the whole text the first vertex of its quad.</summary>
+    internal List<int> Quads { get; } = [];
+
+    /// <summary>Quads of letters that are made of several, without the first ones.</summary>
+    internal List<int> FurtherQuads { get; } = [];
+
+    /// <summary>The lines laid out: where they begin, and the height of their letters.</summary>
+    internal List<LinePlace> Lines { get; } = [];
+
     /// <summary>Fills both lists for a rectangle of a size.</summary>
-    public void Generate(string text, in TextSettings settings, Vector2 size) { }
+    public void Generate(string text, in TextSettings settings, Vector2 size)
+    {
+        Vertices.Clear();
+        Characters.Clear();
+        Quads.Clear();
+        FurtherQuads.Clear();
+        Lines.Clear();
+        text ??= "";
+        FontLibrary fonts = Module<FontLibrary>.Current;
+        TextLayout layout = fonts.Layout;
+        layout.Break(text, settings, settings.Horizontal == TextOverflow.Wrap ? size.X : float.PositiveInfinity);
+
+        int fitting = CountFitting(layout.Lines, settings.Vertical, size.Y);
+        if (fitting > 0)
+        {
+            ref readonly TextLine last = ref layout.Lines[fitting - 1];
+            float top = (1 - settings.Pivot.Y) * size.Y - Share((int)settings.Anchor / 3) * (size.Y - last.Top - last.Size);
+            foreach (ref readonly TextLine line in layout.Lines[..fitting])
+            {
+                float left = -settings.Pivot.X * size.X + Share((int)settings.Anchor % 3) * (size.X - line.Width);
+                Place(text, line, new Vector2(left, top - line.Top), fonts, settings.Scale > 0 ? settings.Scale : 1);
+            }
+
+            if (layout.HasMarks)
+                AddMarks(fonts, settings.Scale > 0 ? settings.Scale : 1);
+        }
+
+        for (int i = Quads.Count; i < text.Length; i++)
+            Quads.Add(layout.Units[i].Kind is UnitKind.Markup or UnitKind.Placeholder ? NoLetter : NoQuad);
+        fonts.Atlas.TellRenewal();
+    }
 
     /// <summary>The width of the longest line when nothing wraps.</summary>
-    public float PreferredWidth(string text, in TextSettings settings) => 0;
+    public float PreferredWidth(string text, in TextSettings settings)
+    {
+        if (!widest.Holds(text, settings, float.PositiveInfinity))
+        {
+            TextLayout layout = Module<FontLibrary>.Current.Layout;
+            layout.Break(text ?? "", settings, float.PositiveInfinity);
+            float width = 0;
+            foreach (ref readonly TextLine line in layout.Lines)
+                width = Math.Max(width, line.Width);
+            widest = new Measure(text, settings, float.PositiveInfinity, width);
+        }
+
+        return widest.Result;
+    }
 
     /// <summary>The height of all lines in a rectangle of a width.</summary>
-    public float PreferredHeight(string text, in TextSettings settings, float width) => 0;
+    public float PreferredHeight(string text, in TextSettings settings, float width)
+    {
+        if (settings.Horizontal == TextOverflow.Overflow)
+            width = float.PositiveInfinity;
+        if (!highest.Holds(text, settings, width))
+        {
+            TextLayout layout = Module<FontLibrary>.Current.Layout;
+            layout.Break(text ?? "", settings, width);
+            ref readonly TextLine last = ref layout.Lines[^1];
+            highest = new Measure(text, settings, width, last.Top + last.Size * TextLayout.LineHeight);
+        }
+
+        return highest.Result;
+    }
+
+    /// <summary>Start, middle or end of the free room.</summary>
+    private static float Share(int anchor) => anchor * 0.5f;
+
+    private static int CountFitting(ReadOnlySpan<TextLine> lines, TextOverflow vertical, float height)
+    {
+        if (vertical == TextOverflow.Overflow)
+            return lines.Length;
+        int count = 0;
+        while (count < lines.Length && lines[count].Top + lines[count].Size <= height + 0.01f)
+            count++;
+        return count;
+    }
+
+    private void Place(string text, in TextLine line, Vector2 cursor, FontLibrary fonts, float scale)
+    {
+        TextLayout layout = fonts.Layout;
+        Lines.Add(new LinePlace(line.Start, cursor.Y, line.Size, cursor.X));
+        // Whole pixels keep letters sharp.
+        float baseline = MathF.Round((cursor.Y - line.Size * TextLayout.Baseline) * scale) / scale;
+        for (int i = line.Start; i < line.End; i++)
+        {
+            ref readonly TextUnit unit = ref layout.Units[i];
+            ref readonly TextLook look = ref layout.Looks[unit.Look];
+            Vector2 start = unit.Kind == UnitKind.Placeholder ? new(cursor.X, baseline) : cursor;
+            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width });
+            if (unit.Kind == UnitKind.Placeholder)
+            {
+                AddPlaceholder(start, new(unit.Width, look.Size), look.Color);
+                Quads.Add(NoLetter);
+            }
+            else if (unit.Kind == UnitKind.Markup)
+            {
+                Quads.Add(NoLetter);
+            }
+            else if (unit.Width > 0.001f && text[i] is not (' ' or '\t') || unit.Kind == UnitKind.Return)
+            {
+                Quads.Add(Vertices.Count);
+                if (unit.FirstGlyph < 0 || !TryAddGlyph(layout.Glyphs[unit.FirstGlyph], look, new(cursor.X, baseline), fonts.Atlas, scale))
+                    AddQuad(cursor.X, baseline, cursor.X, baseline, default, look.Color);
+            }
+            else
+            {
+                Quads.Add(NoQuad);
+            }
+
+            cursor.X += unit.Width;
+        }
+    }
+
+    /// <summary>Draws what stands over and under other letters, and further glyphs of letters that are made of several.</summary>
+    private void AddMarks(FontLibrary fonts, float scale)
+    {
+        TextLayout layout = fonts.Layout;
+        int line = -1;
+        float baseline = 0;
+        for (int i = 0; i < Characters.Count; i++)
+        {
+            if (line + 1 < Lines.Count && Lines[line + 1].Start <= i)
+            {
+                line++;
+                baseline = MathF.Round((Lines[line].Top - Lines[line].Size * TextLayout.Baseline) * scale) / scale;
+            }
+
+            ref readonly TextUnit unit = ref layout.Units[i];
+            for (int k = unit.Width > 0.001f ? 1 : 0; k < unit.GlyphCount; k++)
+            {
+                int first = Vertices.Count;
+                if (!TryAddGlyph(layout.Glyphs[unit.FirstGlyph + k], layout.Looks[unit.Look], new(Characters[i].Cursor.X, baseline), fonts.Atlas, scale))
+                    continue;
+                if (Quads[i] == NoQuad)
+                    Quads[i] = first;
+                else
+                    FurtherQuads.Add(first);
+            }
+        }
+    }
+
+    /// <summary>False when the glyph has nothing to see.</summary>
+    private bool TryAddGlyph(in ShapedGlyph glyph, in TextLook look, Vector2 cursor, GlyphAtlas atlas, float scale)
+    {
+        GlyphPlace place = atlas.Find(glyph.Face, glyph.Glyph, look.Size * scale, look.Style);
+        if (place.Area.Width == 0)
+            return false;
+
+        float left = (MathF.Round((cursor.X + glyph.Offset.X) * scale) + place.Area.X) / scale;
+        float bottom = (MathF.Round((cursor.Y + glyph.Offset.Y) * scale) + place.Area.Y) / scale;
+        AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, look.Color);
+        return true;
+    }
+
+    /// <summary>It shows the transparent texel, and its last corner is the cursor, bit for bit.</summary>
+    private void AddPlaceholder(Vector2 cursor, Vector2 size, Color32 color) =>
+        AddQuad(cursor.X, cursor.Y, cursor.X + size.X, cursor.Y + size.Y, default, color);
+
+    private void AddQuad(float left, float bottom, float right, float top, Vector4 uv, Color32 color)
+    {
+        var vertex = new UiVertex { Position = new(left, top, 0), Normal = new(0, 0, -1), Tangent = new(1, 0, 0, -1), Color = color, Uv0 = new(uv.X, uv.W) };
+        Vertices.Add(vertex);
+        Vertices.Add(vertex with { Position = new(right, top, 0), Uv0 = new(uv.Z, uv.W) });
+        Vertices.Add(vertex with { Position = new(right, bottom, 0), Uv0 = new(uv.Z, uv.Y) });
+        Vertices.Add(vertex with { Position = new(left, bottom, 0), Uv0 = new(uv.X, uv.Y) });
+    }
+
+    /// <summary>A measured size, kept because layouts ask often.</summary>
+    private readonly struct Measure(string? text, in TextSettings settings, float limit, float result)
+    {
+        private readonly string? text = text;
+        private readonly Font? font = settings.Font;
+        private readonly int size = settings.Size;
+        private readonly TextStyle style = settings.Style;
+        private readonly bool markup = settings.Markup, isSet = true;
+        private readonly float limit = limit;
+
+        public float Result { get; } = result;
+
+        public bool Holds(string? text, in TextSettings settings, float limit) =>
+            isSet && text == this.text && limit == this.limit && size == settings.Size && style == settings.Style && markup == settings.Markup
+            && ReferenceEquals(font, settings.Font) && (font is null || font != null);
+    }
 }
+
+/// <summary>A line of a text: its first unit, its top, the height of its letters, and its left edge.</summary>
+internal readonly record struct LinePlace(int Start, float Top, float Size, float Left);

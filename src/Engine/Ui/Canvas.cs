@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Rendering;
 using Engine.Scene;
 
@@ -7,16 +8,51 @@ namespace Engine.Ui;
 [OnePerObject]
 public sealed class Canvas : Component
 {
+    private Camera? camera;
+    private float distance = 100;
+    private UiRectangle? rectangle;
+    private CanvasPainter? painter;
+    private Fit fit;
+
     /// <summary>Higher ones cover lower ones.</summary>
     public int Order { get; set; }
+
     /// <summary>The camera that shows it; without one it lies over everything.</summary>
-    public Camera? Camera { get; set; }
+    public Camera? Camera
+    {
+        get => Outermost.camera;
+        set
+        {
+            DemandPresence();
+            camera = value;
+            Refit();
+        }
+    }
+
     /// <summary>How far in front of the camera it stands.</summary>
-    public float Distance { get; set; } = 100;
+    public float Distance
+    {
+        get => Outermost.distance;
+        set
+        {
+            DemandPresence();
+            distance = value;
+            Refit();
+        }
+    }
+
     /// <summary>Whether it lies over everything.</summary>
     public bool IsOverlay => Camera == null;
+
     /// <summary>Pixels per unit.</summary>
-    public float Scale => 1;
+    public float Scale
+    {
+        get
+        {
+            Canvas root = Outermost;
+            return root.SceneObject.Get<CanvasFitter>() is { Enabled: true } fitter ? fitter.ScaleFor(root.Pixels) : 1;
+        }
+    }
 
     /// <summary>The canvas on which a component is drawn.</summary>
     public static Canvas? Of(Component c)
@@ -24,4 +60,115 @@ public sealed class Canvas : Component
         ArgumentNullException.ThrowIfNull(c);
         return c.SceneObject.GetAbove<Canvas>(inactive: true);
     }
+
+    /// <summary>Whether no other canvas is above it: it then covers the whole picture.</summary>
+    internal bool IsRoot => CanvasAbove is null;
+
+    /// <summary>The canvas above it that covers the whole picture, or itself.</summary>
+    internal Canvas Outermost
+    {
+        get
+        {
+            Canvas root = this;
+            while (root.CanvasAbove is { } above)
+                root = above;
+            return root;
+        }
+    }
+
+    internal UiRectangle Rectangle => rectangle!;
+
+    internal CanvasPainter Painter => painter ??= new(this);
+
+    /// <summary>The size of the picture that an outermost canvas covers.</summary>
+    internal Vector2 Pixels => camera == null ? new(Screen.Width, Screen.Height) : new(camera.PixelWidth, camera.PixelHeight);
+
+    internal Vector2 Size => Pixels / Scale;
+
+    internal Vector3 PositionInParent => Transform.Parent is { } parent ? parent.ToLocal(Position) : Position;
+
+    internal Quaternion RotationInParent => Transform.Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * Rotation : Rotation;
+
+    internal Vector3 ScaleInParent => new Vector3(Scale * UnitsPerPixel) / (Transform.Parent?.WorldScale ?? Vector3.One);
+
+    /// <summary>The nearest place on an outermost canvas at which a pixel begins.</summary>
+    internal Vector2 SnapToPixel(Vector2 place)
+    {
+        float scale = Scale;
+        Vector2 corner = Pixels * rectangle!.Pivot, pixel = corner + place * scale;
+        return (new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - corner) / scale;
+    }
+
+    /// <summary>Tells all below when the screen, the camera or the fitter has changed.</summary>
+    internal void Refit()
+    {
+        if (!IsRoot || SceneObject.IsTemplate)
+            return;
+        var now = new Fit(Size, Scale, UnitsPerPixel, Position, Rotation);
+        if (now == fit)
+            return;
+        bool hasNewScale = now.Scale != fit.Scale;
+        fit = now;
+        Transform.MarkMoved();
+        if (!hasNewScale || !IsActive)
+            return;
+        // Letters are drawn for the number of pixels that they cover.
+        foreach (Label label in SceneObject.GetAllBelow<Label>())
+            label.MarkVerticesDirty();
+    }
+
+    internal override void Attached()
+    {
+        rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+        rectangle.Canvas = this;
+        Transform.MarkMoved();
+    }
+
+    internal override void SwitchedOn()
+    {
+        Module<UiState>.Current.Canvases.Add(this);
+        Refit();
+    }
+
+    internal override void SwitchedOff() => Module<UiState>.Current.Canvases.Remove(this);
+
+    internal override void Remove()
+    {
+        if (rectangle is { IsRemoved: false })
+            rectangle.Canvas = null;
+        painter?.Dispose();
+        base.Remove();
+    }
+
+    private Canvas? CanvasAbove
+    {
+        get
+        {
+            for (Transform? t = Transform.Parent; t is not null; t = t.Parent)
+            {
+                if (t.Placement is UiRectangle { Canvas: { IsDoomed: false } above })
+                    return above;
+            }
+
+            return null;
+        }
+    }
+
+    private float UnitsPerPixel => camera == null ? 1
+        : (camera.Orthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360)) * 2 / Pixels.Y;
+
+    private Quaternion Rotation => camera == null ? Quaternion.Identity : camera.Transform.Rotation;
+
+    private Vector3 Position
+    {
+        get
+        {
+            if (camera == null)
+                return new(Pixels * rectangle!.Pivot, 0);
+            Vector2 fromMiddle = Pixels * (rectangle!.Pivot - new Vector2(0.5f)) * UnitsPerPixel;
+            return camera.Transform.Position + Vector3.Transform(new(fromMiddle, distance), Rotation);
+        }
+    }
+
+    private readonly record struct Fit(Vector2 Size, float Scale, float UnitsPerPixel, Vector3 Position, Quaternion Rotation);
 }

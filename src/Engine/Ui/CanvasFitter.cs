@@ -5,8 +5,43 @@ namespace Engine.Ui;
 /// <summary>Scales a canvas so that it looks alike on screens of all sizes.</summary>
 public sealed class CanvasFitter : StageBehaviour
 {
+    private Vector2 reference = new(1080, 1920);
+    private float match;
+
     /// <summary>The size of the screen for which the canvas was made.</summary>
-    public Vector2 Reference { get; set; } = new(1080, 1920);
+    public Vector2 Reference
+    {
+        get => reference;
+        set
+        {
+            reference = value;
+            Fit();
+        }
+    }
+
     /// <summary>Which side of it counts: 0 the width, 1 the height, or something between.</summary>
-    public float Match { get; set; }
+    public float Match
+    {
+        get => match;
+        set
+        {
+            match = value;
+            Fit();
+        }
+    }
+
+    /// <summary>Pixels per unit on a screen of a size.</summary>
+    internal float ScaleFor(Vector2 pixels)
+    {
+        float perPixel = (1 - match) * reference.X / pixels.X + match * reference.Y / pixels.Y;
+        return perPixel > 0 ? 1 / perPixel : 1;
+    }
+
+    /// <inheritdoc/>
+    protected override void OnEnabled() => Fit();
+
+    /// <inheritdoc/>
+    protected override void OnDisabled() => Fit();
+
+    private void Fit() => SceneObject.Get<Canvas>()?.Refit();
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -5,8 +6,23 @@ namespace Engine.Ui;
 /// <summary>Places the rectangles directly below its own.</summary>
 public abstract class ChildLayout : StageBehaviour
 {
+    private readonly List<UiRectangle> children = [];
+
     /// <summary>The active ones, in sibling order.</summary>
-    public IReadOnlyList<UiRectangle> Children => [];
+    public IReadOnlyList<UiRectangle> Children
+    {
+        get
+        {
+            children.Clear();
+            foreach (Transform child in Transform.Children)
+            {
+                if (child is { IsDoomed: false, SceneObject.Active: true, Placement: UiRectangle rectangle })
+                    children.Add(rectangle);
+            }
+
+            return children;
+        }
+    }
 
     /// <summary>Finds the wanted width; the children have done so.</summary>
     protected virtual void MeasureHorizontal() { }
@@ -19,4 +35,84 @@ public abstract class ChildLayout : StageBehaviour
 
     /// <summary>Places and sizes the children from top to bottom.</summary>
     protected virtual void ArrangeVertical() { }
+
+    /// <inheritdoc/>
+    protected override void OnEnabled() => Module<UiState>.Current.Layouts.Add(this);
+
+    /// <inheritdoc/>
+    protected override void OnDisabled() => Module<UiState>.Current.Layouts.Remove(this);
+
+    internal UiRectangle Rectangle { get; private set; } = null!;
+
+    /// <summary>The size that shows all children.</summary>
+    internal virtual Vector2 WantedSize
+    {
+        get
+        {
+            // Of a layout that does not say so: as far as its children reach from its upper left corner.
+            Vector2 size = default;
+            Rect own = Rectangle.Rect;
+            foreach (UiRectangle child in Children)
+            {
+                Vector3 pivot = child.Transform.LocalPosition;
+                Rect rect = child.Rect;
+                size = Vector2.Max(size, new(pivot.X + rect.X + rect.Width - own.X, own.Y + own.Height - pivot.Y - rect.Y));
+            }
+
+            return size;
+        }
+    }
+
+    internal void Measure(int axis)
+    {
+        if (axis == 0)
+            MeasureHorizontal();
+        else
+            MeasureVertical();
+    }
+
+    internal void Arrange(int axis)
+    {
+        if (axis == 0)
+            ArrangeHorizontal();
+        else
+            ArrangeVertical();
+    }
+
+    /// <summary>Whether the children are others, or in another order, than at the last look.</summary>
+    internal bool HasOtherChildren()
+    {
+        var hash = new HashCode();
+        foreach (UiRectangle child in Children)
+            hash.Add(child.InstanceId);
+        int now = hash.ToHashCode();
+        bool isOther = now != seenChildren;
+        seenChildren = now;
+        return isOther;
+    }
+
+    internal override void Attached() => Rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+
+    private int seenChildren;
+
+    /// <summary>Puts a child so far from the left or top edge.</summary>
+    private protected static void Place(UiRectangle child, int axis, float start)
+    {
+        float length = child.Size[axis];
+        Vector2 min = child.AnchorMin, max = child.AnchorMax, position = child.AnchoredPosition;
+        min[axis] = max[axis] = axis;
+        position[axis] = axis == 0 ? start + child.Pivot.X * length : -start - (1 - child.Pivot.Y) * length;
+        (child.AnchorMin, child.AnchorMax) = (min, max);
+        child.SetSize(axis, length);
+        child.AnchoredPosition = position;
+    }
+
+    private protected void Change<T>(ref T member, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(member, value))
+            return;
+        member = value;
+        if (IsActive)
+            Module<UiState>.Current.Layouts.Mark(SceneObject);
+    }
 }

@@ -3,8 +3,32 @@ namespace Engine.Ui;
 /// <summary>Places its children one below the other.</summary>
 public sealed class ColumnLayout : ChildLayout
 {
+    private float spacing;
+    private Vector4 padding;
+
     /// <summary>The space between two.</summary>
-    public float Spacing { get; set; }
+    public float Spacing { get => spacing; set => Change(ref spacing, value); }
+
     /// <summary>The space around all: left, bottom, right, top.</summary>
-    public Vector4 Padding { get; set; }
+    public Vector4 Padding { get => padding; set => Change(ref padding, value); }
+
+    /// <inheritdoc/>
+    protected override void ArrangeHorizontal()
+    {
+        foreach (UiRectangle child in Children)
+            Place(child, 0, LineLayout.Start(padding, 0));
+    }
+
+    /// <inheritdoc/>
+    protected override void ArrangeVertical()
+    {
+        float y = LineLayout.Start(padding, 1);
+        foreach (UiRectangle child in Children)
+        {
+            Place(child, 1, y);
+            y += child.Size.Y + spacing;
+        }
+    }
+
+    internal override Vector2 WantedSize => LineLayout.Measure(Children, 1, spacing, padding);
 }

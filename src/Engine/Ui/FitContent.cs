@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -5,11 +6,45 @@ namespace Engine.Ui;
 /// <summary>Makes a rectangle as large as its text or layout wants to be.</summary>
 public sealed class FitContent : StageBehaviour
 {
+    private bool width, height;
+
     /// <summary>Whether the width follows.</summary>
-    public bool Width { get; set; }
+    public bool Width { get => width; set => Change(ref width, value); }
+
     /// <summary>Whether the height follows.</summary>
-    public bool Height { get; set; }
+    public bool Height { get => height; set => Change(ref height, value); }
 
     /// <summary>Sets the width at once, before any layout.</summary>
-    public void FitWidthNow() { }
+    public void FitWidthNow() => SetLength(0);
+
+    /// <inheritdoc/>
+    protected override void OnEnabled() => Module<UiState>.Current.Layouts.Mark(SceneObject);
+
+    internal void Fit(int axis)
+    {
+        if (axis == 0 ? width : height)
+            SetLength(axis);
+    }
+
+    internal override void Attached()
+    {
+        if (SceneObject.Get<UiRectangle>() is null)
+            SceneObject.Add<UiRectangle>();
+    }
+
+    private void SetLength(int axis)
+    {
+        UiRectangle rectangle = SceneObject.Get<UiRectangle>()!;
+        if (SceneObject.Get<ChildLayout>() is { IsActive: true } layout)
+            rectangle.SetSize(axis, layout.WantedSize[axis]);
+        else if (SceneObject.Get<Label>() is { } label)
+            rectangle.SetSize(axis, axis == 0 ? label.PreferredWidth : label.PreferredHeight);
+    }
+
+    private void Change(ref bool member, bool value)
+    {
+        member = value;
+        if (IsActive)
+            Module<UiState>.Current.Layouts.Mark(SceneObject);
+    }
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -5,6 +6,23 @@ namespace Engine.Ui;
 /// <summary>Makes all graphics here and below more transparent.</summary>
 public sealed class GroupAlpha : Component
 {
+    private float alpha = 1;
+
     /// <summary>By how much they are multiplied.</summary>
-    public float Alpha { get; set; } = 1;
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            DemandPresence();
+            if (alpha == value)
+                return;
+            alpha = value;
+            Module<UiState>.Current.NoteStructure();
+        }
+    }
+
+    internal override void SwitchedOn() => Module<UiState>.Current.NoteStructure();
+
+    internal override void SwitchedOff() => Module<UiState>.Current.NoteStructure();
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Rendering;
 using Engine.Scene;
 
@@ -5,37 +6,240 @@ namespace Engine.Ui;
 
 /// <summary>A rectangle in its parent's rectangle. Place and size are worked out when read.</summary>
 [OnePerObject]
-public sealed class UiRectangle : Component
+public sealed class UiRectangle : Component, IPlacement
 {
+    private Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchoredPosition, sizeDifference = new(100);
+    private Vector2 size;
+    private Matrix4 inCanvas;
+    private bool isSizeKnown, isPlaceKnown, isNoted;
+    private Rect told;
+
     /// <summary>The point of the parent, 0 to 1, to which the lower left corner holds.</summary>
-    public Vector2 AnchorMin { get; set; } = new(0.5f);
+    public Vector2 AnchorMin { get => anchorMin; set => Change(ref anchorMin, value); }
+
     /// <summary>The point of the parent, 0 to 1, to which the upper right corner holds.</summary>
-    public Vector2 AnchorMax { get; set; } = new(0.5f);
+    public Vector2 AnchorMax { get => anchorMax; set => Change(ref anchorMax, value); }
+
     /// <summary>The point of the rectangle, 0 to 1, around which it turns and from which positions inside count.</summary>
-    public Vector2 Pivot { get; set; } = new(0.5f);
+    public Vector2 Pivot { get => pivot; set => Change(ref pivot, value); }
+
     /// <summary>The pivot's place, from the same point between the anchors.</summary>
-    public Vector2 AnchoredPosition { get; set; }
+    public Vector2 AnchoredPosition { get => anchoredPosition; set => Change(ref anchoredPosition, value); }
+
     /// <summary>How much larger it is than the space between its anchors.</summary>
-    public Vector2 SizeDifference { get; set; } = new(100);
+    public Vector2 SizeDifference { get => sizeDifference; set => Change(ref sizeDifference, value); }
+
     /// <summary>The lower left corner, from its anchor.</summary>
     [NotStored]
-    public Vector2 EdgeMin { get; set; }
+    public Vector2 EdgeMin
+    {
+        get => anchoredPosition - pivot * sizeDifference;
+        set => SetEdges(value, EdgeMax);
+    }
+
     /// <summary>The upper right corner, from its anchor.</summary>
     [NotStored]
-    public Vector2 EdgeMax { get; set; }
+    public Vector2 EdgeMax
+    {
+        get => anchoredPosition + (Vector2.One - pivot) * sizeDifference;
+        set => SetEdges(EdgeMin, value);
+    }
+
     /// <summary>The anchored position, with the transform's z.</summary>
     [NotStored]
-    public Vector3 AnchoredPosition3 { get; set; }
+    public Vector3 AnchoredPosition3
+    {
+        get => new(anchoredPosition, Transform.OwnPosition.Z);
+        set
+        {
+            Transform.OwnPosition.Z = value.Z;
+            anchoredPosition = new(value.X, value.Y);
+            Transform.MarkMoved();
+        }
+    }
+
     /// <summary>Its edges; the origin is the pivot.</summary>
-    public Rect Rect => default;
+    public Rect Rect
+    {
+        get
+        {
+            Vector2 size = Size;
+            return new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
+        }
+    }
 
     /// <summary>Its corners in the world: bottom left, top left, top right, bottom right.</summary>
-    public void GetCorners(Vector3[] four) { }
+    public void GetCorners(Vector3[] four)
+    {
+        ArgumentNullException.ThrowIfNull(four);
+        Rect rect = Rect;
+        Matrix4 place = Transform.LocalToWorld;
+        four[0] = place.Point(new(rect.X, rect.Y, 0));
+        four[1] = place.Point(new(rect.X, rect.Y + rect.Height, 0));
+        four[2] = place.Point(new(rect.X + rect.Width, rect.Y + rect.Height, 0));
+        four[3] = place.Point(new(rect.X + rect.Width, rect.Y, 0));
+    }
 
     /// <summary>Where in the rectangle a point of the screen falls; without camera the world is the screen.</summary>
     public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local)
     {
         local = default;
-        return false;
+        Vector3 normal = Transform.Forward;
+        if (!RayThrough(screen, camera).Hits(new Plane(normal, -Vector3.Dot(normal, Transform.Position)), out float distance))
+            return false;
+        Vector3 point = Transform.ToLocal(RayThrough(screen, camera).At(distance));
+        local = new(point.X, point.Y);
+        return true;
+    }
+
+    Vector3 IPlacement.LocalPosition
+    {
+        get
+        {
+            if (Canvas is { IsRoot: true } canvas)
+                return canvas.PositionInParent;
+            return new(ReferencePoint + anchoredPosition, Transform.OwnPosition.Z);
+        }
+
+        set
+        {
+            anchoredPosition = new Vector2(value.X, value.Y) - ReferencePoint;
+            Transform.OwnPosition.Z = value.Z;
+        }
+    }
+
+    Quaternion IPlacement.RotationFor(Quaternion own) => Canvas is { IsRoot: true } canvas ? canvas.RotationInParent : own;
+
+    Vector3 IPlacement.ScaleFor(Vector3 own) => Canvas is { IsRoot: true } canvas ? canvas.ScaleInParent : own;
+
+    void IPlacement.Invalidate()
+    {
+        isSizeKnown = isPlaceKnown = false;
+        Moves++;
+        Note();
+    }
+
+    /// <summary>The canvas on the same object.</summary>
+    internal Canvas? Canvas { get; set; }
+
+    /// <summary>Rises when it or something above has moved.</summary>
+    internal int Moves { get; private set; }
+
+    internal Vector2 Size
+    {
+        get
+        {
+            if (Canvas is { IsRoot: true } canvas)
+                return canvas.Size;
+            if (!isSizeKnown)
+            {
+                size = (anchorMax - anchorMin) * ParentSize + sizeDifference;
+                isSizeKnown = true;
+                Transform.ExpectMoves();
+            }
+
+            return size;
+        }
+    }
+
+    /// <summary>From here to the outermost canvas. It stays the same, bit for bit, when only the canvas moves.</summary>
+    internal Matrix4 InCanvas
+    {
+        get
+        {
+            if (!isPlaceKnown)
+            {
+                inCanvas = Canvas is { IsRoot: true } ? Matrix4.Identity : PlaceInCanvas(Transform.Parent) * LocalPlace(Transform);
+                isPlaceKnown = true;
+                Transform.ExpectMoves();
+            }
+
+            return inCanvas;
+        }
+    }
+
+    /// <summary>Gives it a size along one axis, whatever its anchors are.</summary>
+    internal void SetSize(int axis, float length)
+    {
+        Vector2 difference = sizeDifference;
+        difference[axis] = length - (anchorMax[axis] - anchorMin[axis]) * ParentSize[axis];
+        SizeDifference = difference;
+    }
+
+    /// <summary>Whether the edges differ from those at the last call.</summary>
+    internal bool HasNewEdges()
+    {
+        isNoted = false;
+        Rect rect = Rect;
+        if (rect == told)
+            return false;
+        told = rect;
+        return true;
+    }
+
+    internal override void Attached()
+    {
+        Transform transform = Transform;
+        anchoredPosition = new(transform.OwnPosition.X, transform.OwnPosition.Y);
+        transform.Placement = this;
+        transform.MarkMoved();
+    }
+
+    internal override void SwitchedOn() => Note();
+
+    internal override void Remove()
+    {
+        if (Owner is { IsDoomed: false } owner && ReferenceEquals(owner.Transform.Placement, this))
+        {
+            Vector3 position = owner.Transform.LocalPosition;
+            owner.Transform.Placement = null;
+            owner.Transform.LocalPosition = position;
+        }
+
+        base.Remove();
+    }
+
+    private static Matrix4 PlaceInCanvas(Transform? t) =>
+        t is null ? Matrix4.Identity : t.Placement is UiRectangle rectangle ? rectangle.InCanvas : PlaceInCanvas(t.Parent) * LocalPlace(t);
+
+    private static Matrix4 LocalPlace(Transform t) => Matrix4.Place(t.LocalPosition, t.LocalRotation, t.LocalScale);
+
+    private static Ray RayThrough(Vector2 screen, Camera? camera) => camera == null
+        ? new Ray(new Vector3(screen, -100_000), Vector3.UnitZ)
+        : camera.PointRay(screen / new Vector2(camera.PixelWidth, camera.PixelHeight));
+
+    private Vector2 ParentSize => Transform.Parent?.Placement is UiRectangle parent ? parent.Size : default;
+
+    /// <summary>From the parent's pivot to the point from which the anchored position counts.</summary>
+    private Vector2 ReferencePoint => Transform.Parent?.Placement is UiRectangle parent
+        ? (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot) * parent.Size
+        : default;
+
+    private void SetEdges(Vector2 min, Vector2 max)
+    {
+        sizeDifference = max - min;
+        anchoredPosition = min + pivot * sizeDifference;
+        Transform.MarkMoved();
+    }
+
+    private void Change(ref Vector2 member, Vector2 value)
+    {
+        DemandPresence();
+        if (member == value)
+            return;
+        member = value;
+        Transform.MarkMoved();
+    }
+
+    /// <summary>Its size is looked at in the layout phase.</summary>
+    private void Note()
+    {
+        if (Module<UiState>.OrNull is not { } ui)
+            return;
+        ui.NoteChange();
+        if (isNoted || Owner is not { ActiveInTree: true })
+            return;
+        isNoted = true;
+        ui.Moved.Add(this);
     }
 }

@@ -1,0 +1,135 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>One texture with all letters in use, each in the sizes in which it is shown. The texel at (0, 0) stays transparent.</summary>
+internal sealed class GlyphAtlas
+{
+    private const int FirstSide = 1024, LargestSide = 4096;
+
+    // Larger letters are drawn from this size.
+    private const float LargestGlyph = 256;
+
+    private readonly Dictionary<Key, GlyphPlace> places = [];
+    private readonly List<Row> rows = [];
+    private SKBitmap canvas = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
+    private byte[] texels = [];
+    private int top;
+    private bool isRenewed;
+
+    public GlyphAtlas() => Clear(FirstSide);
+
+    /// <summary>Every place has changed: what was laid out before shows wrong letters.</summary>
+    public event Action? Renewed;
+
+    public Texture Texture { get; private set; } = null!;
+
+    /// <summary>Where a letter of that many pixels stands; it is drawn when it is new.</summary>
+    public GlyphPlace Find(FontFace face, ushort glyph, float pixels, TextStyle style)
+    {
+        float drawn = Math.Clamp(MathF.Round(pixels * 8) / 8, 1, LargestGlyph);
+        var key = new Key(face.Id, glyph, style, drawn);
+        if (!places.TryGetValue(key, out GlyphPlace place))
+        {
+            SKRectI area = face.Draw(glyph, drawn, style, ref canvas);
+            place = area.IsEmpty ? default : Add(area);
+            places.Add(key, place);
+        }
+
+        if (pixels > LargestGlyph)
+            place.Area = Scaled(place.Area, pixels / LargestGlyph);
+        return place;
+    }
+
+    /// <summary>Raises <see cref="Renewed"/> if it is due: once the text that made the atlas overflow is laid out.</summary>
+    public void TellRenewal()
+    {
+        if (!isRenewed)
+            return;
+        isRenewed = false;
+        Callbacks.Run(Renewed);
+    }
+
+    private static Rect Scaled(Rect area, float by) => new(area.X * by, area.Y * by, area.Width * by, area.Height * by);
+
+    private GlyphPlace Add(SKRectI area)
+    {
+        int x, y;
+        while (!TryPlace(area.Width, area.Height, out x, out y))
+        {
+            // Too wide even for an empty atlas.
+            if (Texture.Width == LargestSide && places.Count == 0)
+                return default;
+            Clear(Math.Min(Texture.Width * 2, LargestSide));
+            isRenewed = true;
+        }
+
+        int count = area.Width * area.Height;
+        if (texels.Length < count)
+            texels = new byte[count];
+        ReadOnlySpan<byte> drawn = canvas.GetPixelSpan();
+        for (int row = 0; row < area.Height; row++)
+            drawn.Slice(row * canvas.RowBytes, area.Width).CopyTo(texels.AsSpan((area.Height - 1 - row) * area.Width));
+        Texture.WritePart(new IntRect(x, y, area.Width, area.Height), texels.AsSpan(0, count));
+
+        float texel = 1f / Texture.Width;
+        return new GlyphPlace
+        {
+            Area = new Rect(area.Left, -area.Bottom, area.Width, area.Height),
+            Uv = new Vector4(x, y, x + area.Width, y + area.Height) * texel,
+        };
+    }
+
+    private void Clear(int side)
+    {
+        if (Texture is { } old)
+            EngineObject.DestroyNow(old);
+        Texture = Texture.OfOpacity(side, side);
+        Texture.Name = "Letters";
+        places.Clear();
+        rows.Clear();
+        // The first row leaves the corner free.
+        top = 2;
+    }
+
+    /// <summary>Letters of about the same height share a row.</summary>
+    private bool TryPlace(int width, int height, out int x, out int y)
+    {
+        foreach (ref Row row in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(rows))
+        {
+            if (height > row.Height || height * 4 < row.Height * 3 || row.Used + width > Texture.Width)
+                continue;
+            (x, y) = (row.Used, row.Bottom);
+            row.Used += width;
+            return true;
+        }
+
+        (x, y) = (0, top);
+        if (top + height > Texture.Height || width > Texture.Width)
+            return false;
+        int rowHeight = Math.Min((height + 3) / 4 * 4, Texture.Height - top);
+        rows.Add(new Row { Bottom = top, Height = rowHeight, Used = width });
+        top += rowHeight;
+        return true;
+    }
+
+    private readonly record struct Key(int Face, ushort Glyph, TextStyle Style, float Pixels);
+
+    private struct Row
+    {
+        public int Bottom, Height, Used;
+    }
+}
+
+/// <summary>A letter in the atlas.</summary>
+internal struct GlyphPlace
+{
+    /// <summary>In pixels from the cursor on the baseline; without width there is nothing to see.</summary>
+    public Rect Area;
+
+    /// <summary>Left, bottom, right and top in the texture.</summary>
+    public Vector4 Uv;
+}

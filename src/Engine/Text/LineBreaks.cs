@@ -1,0 +1,28 @@
+namespace Engine.Text;
+
+/// <summary>Says between which letters a line may end: after blanks and hyphens, and around Chinese letters.</summary>
+internal static class LineBreaks
+{
+    /// <summary>Stands for a picture in a text.</summary>
+    public const int Picture = 0xFFFC;
+
+    // Never first in a line, and never last.
+    private const string Closing = "!%),.:;?]}¢°·’”†‡›℃∶、。〃〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！＂％＇），．：；？］｀｜｝～々ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ…—";
+    private const string Opening = "([{£¥‘“‹〈《「『【〔〖〝﹙﹛﹝＄（．［｛￡￥$";
+
+    public static bool IsAllowed(int before, int after)
+    {
+        if (after is ' ' or '\t')
+            return false;
+        if (before is ' ' or '\t' or 0x3000 or 0x200B)
+            return true;
+        if (before < 0x10000 && Opening.Contains((char)before) || after < 0x10000 && Closing.Contains((char)after))
+            return false;
+        if (before == '-')
+            return !char.IsAsciiDigit((char)Math.Min(after, 0xFFFF));
+        return IsWide(before) || IsWide(after);
+    }
+
+    private static bool IsWide(int letter) => letter is >= 0x2E80 and < 0xA4D0 or >= 0xAC00 and < 0xD7B0 or >= 0xF900 and < 0xFB00
+        or >= 0xFE30 and < 0xFE70 or >= 0xFF00 and < 0xFFF0 or Picture or >= 0x1F300 and < 0x1FB00 or >= 0x20000 and < 0x40000;
+}

@@ -1,0 +1,13 @@
+using Engine.Assets;
+
+namespace Engine.Text;
+
+/// <summary>The reader of font files.</summary>
+internal static class TextKinds
+{
+    public static void Enter(AssetKinds kinds)
+    {
+        foreach (string ending in (ReadOnlySpan<string>)[".ttf", ".otf", ".ttc"])
+            kinds.Add(ending, static file => FontFace.Read(file.Bytes), static (_, face) => new Font(face));
+    }
+}

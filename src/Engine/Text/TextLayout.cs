@@ -1,0 +1,300 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using System.Text;
+using Engine.Application;
+
+namespace Engine.Text;
+
+/// <summary>Divides a text into letters and lines. One is shared by all texts: its lists hold the last one.</summary>
+internal sealed class TextLayout(FontLibrary fonts)
+{
+    /// <summary>From the top of a line to the top of the next, in font sizes. The same for all fonts, so that texts fit their places on every machine.</summary>
+    public const float LineHeight = 1.2f;
+
+    /// <summary>From the top of a line to its baseline, in font sizes: capitals and Chinese letters then stand in the middle.</summary>
+    public const float Baseline = 0.86f;
+
+    private const int TabWidth = 4;
+
+    // Sums of widths differ in the last digits from the width that was asked for.
+    private const float Tolerance = 0.01f;
+
+    private readonly HarfBuzzSharp.Buffer buffer = new();
+    private readonly List<ShapedGlyph> glyphs = [];
+    private readonly List<TextUnit> units = [];
+    private readonly List<TextLook> looks = [];
+    private readonly List<TextLine> lines = [];
+    private readonly List<TextTag> open = [];
+
+    public ReadOnlySpan<TextUnit> Units => CollectionsMarshal.AsSpan(units);
+    public ReadOnlySpan<TextLook> Looks => CollectionsMarshal.AsSpan(looks);
+    public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
+
+    /// <summary>In the order of the text; <see cref="TextUnit.FirstGlyph"/> leads here.</summary>
+    public ReadOnlySpan<ShapedGlyph> Glyphs => CollectionsMarshal.AsSpan(glyphs);
+
+    /// <summary>Whether some letter has a glyph that doesn't stand alone at its cursor.</summary>
+    public bool HasMarks { get; private set; }
+
+    /// <summary>By how much a bold letter is wider.</summary>
+    public static float BoldWidth(TextStyle style, float size) => style.HasFlag(TextStyle.Bold) ? size / 30 : 0;
+
+    /// <summary>Fills the lists; lines end at a width.</summary>
+    public void Break(string text, in TextSettings settings, float width)
+    {
+        glyphs.Clear();
+        units.Clear();
+        looks.Clear();
+        lines.Clear();
+        open.Clear();
+        HasMarks = false;
+        Font font = settings.Font == null ? fonts.Default : settings.Font;
+        looks.Add(new TextLook { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
+        ReadUnits(text, settings);
+        ShapeRuns(text, font.Face);
+        BreakLines(text, width);
+    }
+
+    private void ReadUnits(string text, in TextSettings settings)
+    {
+        for (int i = 0; i < text.Length;)
+        {
+            var unit = new TextUnit { Look = looks.Count - 1, FirstGlyph = -1 };
+            if (settings.Markup && text[i] == '<' && TextMarkup.TryRead(text.AsSpan(i), looks[^1].Size, out TextTag tag) && Apply(tag, settings))
+            {
+                unit.Kind = UnitKind.Markup;
+                for (int k = 0; k < tag.Length; k++)
+                    units.Add(unit);
+                if (tag.Kind == TagKind.Placeholder)
+                    units[i] = unit with { Kind = UnitKind.Placeholder, Look = looks.Count - 2, Width = tag.Placeholder.X };
+                i += tag.Length;
+                continue;
+            }
+
+            unit.Kind = text[i] switch
+            {
+                '\n' => UnitKind.LineFeed,
+                '\r' => UnitKind.Return,
+                '\t' => UnitKind.Tab,
+                _ => UnitKind.Letter,
+            };
+            units.Add(unit);
+            i++;
+        }
+    }
+
+    /// <summary>Begins or ends a look; false for an end without a beginning.</summary>
+    private bool Apply(in TextTag tag, in TextSettings settings)
+    {
+        if (tag.Kind == TagKind.Placeholder)
+        {
+            // It counts as a letter of its height; the next look is the one before.
+            TextLook around = looks[^1];
+            looks.Add(around with { Size = tag.Placeholder.Y });
+            looks.Add(around);
+            return true;
+        }
+
+        if (!tag.IsEnd)
+        {
+            open.Add(tag);
+        }
+        else
+        {
+            TagKind kind = tag.Kind;
+            int begin = open.FindLastIndex(other => other.Kind == kind);
+            if (begin < 0)
+                return false;
+            open.RemoveAt(begin);
+        }
+
+        TextLook look = looks[0];
+        foreach (TextTag other in open)
+        {
+            switch (other.Kind)
+            {
+                case TagKind.Bold:
+                    look.Style |= TextStyle.Bold;
+                    break;
+                case TagKind.Italic:
+                    look.Style |= TextStyle.Italic;
+                    break;
+                case TagKind.Size:
+                    look.Size = other.Size;
+                    break;
+                case TagKind.Color:
+                    look.Color = other.Color with { A = (byte)MathF.Round(other.Color.A * Math.Clamp(settings.Color.A, 0, 1)) };
+                    break;
+            }
+        }
+
+        looks.Add(look);
+        return true;
+    }
+
+    private void ShapeRuns(string text, FontFace wanted)
+    {
+        Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
+        for (int start = 0; start < all.Length;)
+        {
+            ref TextUnit first = ref all[start];
+            if (first.Kind != UnitKind.Letter)
+            {
+                if (first.Kind == UnitKind.Tab)
+                    first.Width = wanted.Advance(' ') * looks[first.Look].Size * TabWidth;
+                start++;
+                continue;
+            }
+
+            FontFace? face = null;
+            int end = start;
+            while (end < all.Length && all[end].Kind == UnitKind.Letter && all[end].Look == first.Look)
+            {
+                Rune.DecodeFromUtf16(text.AsSpan(end), out Rune letter, out int length);
+                if (face == null || !JoinsAnyFont(letter) && !(letter.Value == ' ' && face.Has(' ')))
+                {
+                    FontFace its = fonts.For(letter.Value, wanted);
+                    if (its != (face ??= its))
+                        break;
+                }
+
+                end += length;
+            }
+
+            ShapeRun(text, start, end, face!, looks[first.Look]);
+            start = end;
+        }
+    }
+
+    /// <summary>Marks and joiners belong to the letter before them.</summary>
+    private static bool JoinsAnyFont(Rune letter) =>
+        letter.Value >= 0x300 && Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
+
+    private void ShapeRun(string text, int start, int end, FontFace face, in TextLook look)
+    {
+        int first = glyphs.Count;
+        face.Shape(text.AsSpan(start, end - start), buffer, glyphs);
+        Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
+        Span<ShapedGlyph> shaped = CollectionsMarshal.AsSpan(glyphs);
+        for (int i = first; i < shaped.Length; i++)
+        {
+            ref ShapedGlyph glyph = ref shaped[i];
+            ref TextUnit unit = ref all[start + glyph.Unit];
+            if (unit.FirstGlyph < 0)
+                unit.FirstGlyph = i;
+            // Where several glyphs make one letter, the later ones stand behind the first.
+            glyph = glyph with { Unit = start + glyph.Unit, Offset = glyph.Offset * look.Size + new Vector2(unit.Width, 0) };
+            unit.GlyphCount++;
+            HasMarks |= glyph.Advance == 0 || unit.GlyphCount > 1;
+            if (glyph.Advance != 0)
+                unit.Width += glyph.Advance * look.Size + BoldWidth(look.Style, look.Size);
+        }
+    }
+
+    private void BreakLines(string text, float limit)
+    {
+        ReadOnlySpan<TextUnit> all = Units;
+        int start = 0;
+        do
+        {
+            int end = EndOfLine(text, all, start, limit);
+            AddLine(text, all, start, end);
+            start = end;
+        }
+        while (start < all.Length);
+
+        // After a line feed at the end stands one more line.
+        if (all.Length > 0 && all[^1].Kind == UnitKind.LineFeed)
+            AddLine(text, all, all.Length, all.Length);
+    }
+
+    private static int EndOfLine(string text, ReadOnlySpan<TextUnit> all, int start, float limit)
+    {
+        float x = 0;
+        int chance = -1, before = -1;
+        for (int i = start; i < all.Length; i++)
+        {
+            ref readonly TextUnit unit = ref all[i];
+            if (unit.Kind == UnitKind.LineFeed)
+                return i + 1;
+            if (unit.Width <= 0)
+                continue;
+            if (before >= 0 && LineBreaks.IsAllowed(Letter(text, all, before), Letter(text, all, i)))
+                chance = i;
+            x += unit.Width;
+            if (x > limit + Tolerance && before >= 0 && !IsBlank(text, all, i))
+                return chance > start ? chance : i;
+            before = i;
+        }
+
+        return all.Length;
+    }
+
+    private static int Letter(string text, ReadOnlySpan<TextUnit> all, int i) =>
+        all[i].Kind == UnitKind.Placeholder ? LineBreaks.Picture : Rune.TryGetRuneAt(text, i, out Rune letter) ? letter.Value : text[i];
+
+    private static bool IsBlank(string text, ReadOnlySpan<TextUnit> all, int i) =>
+        all[i].Kind is UnitKind.Tab or UnitKind.LineFeed or UnitKind.Return || all[i].Kind == UnitKind.Letter && text[i] == ' ';
+
+    private void AddLine(string text, ReadOnlySpan<TextUnit> all, int start, int end)
+    {
+        var line = new TextLine { Start = start, End = end };
+        float x = 0;
+        for (int i = start; i < end; i++)
+        {
+            if (all[i].Kind != UnitKind.Markup)
+                line.Size = Math.Max(line.Size, looks[all[i].Look].Size);
+            x += all[i].Width;
+            // Blanks at the end hang over the edge.
+            if (all[i].Width > 0 && !IsBlank(text, all, i))
+                line.Width = x;
+        }
+
+        if (line.Size == 0)
+            line.Size = looks[all.Length == 0 ? 0 : all[Math.Min(start, all.Length - 1)].Look].Size;
+        if (lines.Count > 0)
+            line.Top = lines[^1].Top + lines[^1].Size * LineHeight;
+        lines.Add(line);
+    }
+}
+
+/// <summary>One UTF-16 unit of a text.</summary>
+internal struct TextUnit
+{
+    public UnitKind Kind;
+
+    /// <summary>Which of the looks it has.</summary>
+    public int Look;
+
+    /// <summary>How far it moves the cursor on.</summary>
+    public float Width;
+
+    /// <summary>The first of its glyphs; -1 without.</summary>
+    public int FirstGlyph;
+    public int GlyphCount;
+}
+
+internal enum UnitKind
+{
+    Letter,
+    Tab,
+    Return,
+    LineFeed,
+    Markup,
+    Placeholder,
+}
+
+/// <summary>How letters look between two tags.</summary>
+internal struct TextLook
+{
+    public float Size;
+    public TextStyle Style;
+    public Color32 Color;
+}
+
+/// <summary>A line: its units, its width without blanks at the end, its largest letter size, and how far its top is below the text's.</summary>
+internal struct TextLine
+{
+    public int Start, End;
+    public float Width, Size, Top;
+}

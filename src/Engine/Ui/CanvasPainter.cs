@@ -1,0 +1,373 @@
+using System.Runtime.InteropServices;
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>Turns what stands on a canvas into few draw calls, and keeps them while nothing changes.</summary>
+internal sealed class CanvasPainter(Canvas canvas) : IDisposable
+{
+    private static readonly VertexLayout layout = new(Marshal.SizeOf<UiVertex>(),
+        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Normal, VertexForm.Float3, 12),
+        new(VertexAttribute.Tangent, VertexForm.Float4, 24), new(VertexAttribute.Color, VertexForm.Color32, 40),
+        new(VertexAttribute.Uv0, VertexForm.Float2, 44), new(VertexAttribute.Uv1, VertexForm.Float2, 52),
+        new(VertexAttribute.Uv2, VertexForm.Float2, 60), new(VertexAttribute.Uv3, VertexForm.Float2, 68));
+
+    private readonly Geometry geometry = new(layout);
+    private readonly List<Batch> batches = [];
+    private List<UiMesh> meshes = [], formerMeshes = [];
+    private List<ClipEdges> clips = [], formerClips = [];
+    private UiVertex[] moved = [];
+    private int[] indices = [];
+    private int seenStructure = -1, seenChanges = -1;
+    private int pendingStart, pendingCount;
+    private int usedVertices, neededVertices, generation;
+    private bool needsBatches;
+
+    /// <summary>What it draws, from the lowest to the topmost.</summary>
+    public List<UiMesh> Meshes => meshes;
+
+    public int BatchCount => batches.Count;
+
+    /// <summary>Takes over what has changed since the last call.</summary>
+    public void Update()
+    {
+        UiState ui = Module<UiState>.Current;
+        if (ui.Changes == seenChanges && ui.Structure == seenStructure)
+            return;
+        if (ui.Structure != seenStructure)
+        {
+            seenStructure = ui.Structure;
+            Collect();
+        }
+
+        seenChanges = ui.Changes;
+        UpdateClips();
+        ForgetWaste();
+        Canvas root = canvas.Outermost;
+        foreach (UiMesh mesh in meshes)
+            Update(mesh, root);
+        FlushVertices();
+        if (needsBatches)
+            MakeBatches();
+    }
+
+    public void AddTo(DrawList list, LayerSet shown)
+    {
+        Update();
+        if (batches.Count == 0)
+            return;
+        Canvas root = canvas.Outermost;
+        Matrix4 place = root.Transform.LocalToWorld;
+        foreach (ref readonly Batch batch in CollectionsMarshal.AsSpan(batches))
+        {
+            if (!shown.Has(batch.Layer) || batch.Texture == null || batch.Material == null)
+                continue;
+            list.Add(new DrawItem
+            {
+                Order = canvas.Order,
+                Distance = root.IsOverlay ? 0 : root.Distance,
+                Geometry = geometry,
+                FirstIndex = batch.FirstIndex,
+                IndexCount = batch.IndexCount,
+                Place = place,
+                Material = batch.Material,
+                MainTexture = batch.Texture,
+                Clip = batch.Clip == 0 ? DrawItem.Unclipped : clips[batch.Clip].Edges,
+            });
+        }
+    }
+
+    /// <summary>Whether a point of the outermost canvas lies inside all clipping above a mesh.</summary>
+    public bool IsInClip(UiMesh mesh, Vector2 point) => Areas.Contains(clips[mesh.Part.Clip].Edges, point);
+
+    public void Dispose() => geometry.Dispose();
+
+    private void Collect()
+    {
+        (meshes, formerMeshes) = (formerMeshes, meshes);
+        (clips, formerClips) = (formerClips, clips);
+        meshes.Clear();
+        clips.Clear();
+        clips.Add(new ClipEdges(null, 0) { Edges = Areas.Everything });
+        if (canvas.IsActive)
+        {
+            var (clip, alpha) = CollectAbove(canvas.Transform.Parent);
+            Collect(canvas.Transform, clip, alpha);
+        }
+
+        needsBatches |= !CollectionsMarshal.AsSpan(meshes).SequenceEqual(CollectionsMarshal.AsSpan(formerMeshes));
+        formerMeshes.Clear();
+    }
+
+    /// <summary>What the canvases above clip and fade holds for this one too.</summary>
+    private (int Clip, float Alpha) CollectAbove(Transform? t)
+    {
+        if (t is null)
+            return (0, 1);
+        var (clip, alpha) = CollectAbove(t.Parent);
+        foreach (Component component in t.SceneObject.Components)
+            Enter(component, ref clip, ref alpha);
+        return (clip, alpha);
+    }
+
+    private void Enter(Component component, ref int clip, ref float alpha)
+    {
+        if (component is GroupAlpha { IsActive: true } group)
+        {
+            alpha *= Math.Clamp(group.Alpha, 0, 1);
+        }
+        else if (component is ClipRectangle { IsActive: true } rectangle)
+        {
+            Vector4 edges = clips.Count < formerClips.Count && ReferenceEquals(formerClips[clips.Count].Rectangle, rectangle) ? formerClips[clips.Count].Edges : default;
+            clips.Add(new ClipEdges(rectangle, clip) { Edges = edges });
+            clip = clips.Count - 1;
+        }
+    }
+
+    private void Collect(Transform t, int clip, float alpha)
+    {
+        int ownClip = clip;
+        UiMesh? mesh = null;
+        foreach (Component component in t.SceneObject.Components)
+        {
+            if (component.IsDoomed)
+                continue;
+            if (component is Canvas { IsActive: true } other && !ReferenceEquals(other, canvas))
+                return;
+            mesh ??= component as UiMesh;
+            Enter(component, ref clip, ref alpha);
+        }
+
+        if (mesh is not null)
+        {
+            ref DrawnPart part = ref mesh.Part;
+            needsBatches |= part.Clip != ownClip || part.Layer != t.SceneObject.Layer;
+            part.Clip = ownClip;
+            part.Layer = t.SceneObject.Layer;
+            if (part.Alpha != alpha)
+            {
+                part.Alpha = alpha;
+                part.SeenVersion = -1;
+            }
+
+            meshes.Add(mesh);
+        }
+
+        foreach (Transform child in t.Children)
+        {
+            if (child.SceneObject is { ActiveInTree: true, IsDoomed: false })
+                Collect(child, clip, alpha);
+        }
+    }
+
+    private void UpdateClips()
+    {
+        foreach (ref ClipEdges clip in CollectionsMarshal.AsSpan(clips))
+        {
+            if (clip.Rectangle is null)
+                continue;
+            Vector4 edges = Areas.Shared(clip.Rectangle.Edges(), clips[clip.Above].Edges);
+            if (edges == clip.Edges)
+                continue;
+            clip.Edges = edges;
+            needsBatches = true;
+        }
+    }
+
+    /// <summary>Meshes that grew or went leave unused vertices behind; when these are the most, all are written anew.</summary>
+    private void ForgetWaste()
+    {
+        if (usedVertices <= 4096 || usedVertices <= neededVertices * 3)
+            return;
+        usedVertices = 0;
+        generation++;
+    }
+
+    private void Update(UiMesh mesh, Canvas root)
+    {
+        ref DrawnPart part = ref mesh.Part;
+        UiRectangle rectangle = mesh.Rectangle;
+        bool isMine = ReferenceEquals(part.Painter, this) && part.Generation == generation;
+        bool isShown = mesh.IsActive && mesh.Graphic is not { IsActive: false };
+        if (isMine && part.SeenMoves == rectangle.Moves && part.SeenVersion == mesh.Version && part.IsShown == isShown)
+            return;
+        Matrix4 place = rectangle.InCanvas;
+        part.SeenMoves = rectangle.Moves;
+        if (isMine && part.SeenVersion == mesh.Version && place == part.Place && part.IsShown == isShown)
+            return;
+
+        part.Place = place;
+        part.SeenVersion = mesh.Version;
+        part.IsShown = isShown;
+        ReadOnlySpan<UiVertex> vertices = mesh.Vertices;
+        if (!isMine || vertices.Length > part.Capacity)
+        {
+            part.Painter = this;
+            part.Generation = generation;
+            part.FirstVertex = usedVertices;
+            part.Capacity = vertices.Length + (isMine ? vertices.Length / 4 : 0);
+            usedVertices += part.Capacity;
+            needsBatches = true;
+        }
+
+        bool isVisible = isShown && part.Alpha > 0 && mesh.Opacity > 0 && mesh.Triangles.Length > 0;
+        Vector4 bounds = isVisible ? Write(mesh, place, root) : Areas.Nothing;
+        needsBatches |= bounds != part.Bounds || part.IndexCount != mesh.Triangles.Length
+            || !ReferenceEquals(part.Material, mesh.Material) || !ReferenceEquals(part.Texture, mesh.Texture);
+        part.Bounds = bounds;
+        part.IndexCount = mesh.Triangles.Length;
+        part.Material = mesh.Material;
+        part.Texture = mesh.Texture;
+    }
+
+    /// <summary>Puts the vertices into the canvas's space; gives the area around them and the rectangle, which stays when only a text changes.</summary>
+    private Vector4 Write(UiMesh mesh, Matrix4 place, Canvas root)
+    {
+        ref DrawnPart part = ref mesh.Part;
+        if (mesh.SnapsToPixels && place[0, 0] == 1 && place[1, 1] == 1 && place[1, 0] == 0)
+        {
+            Vector2 snapped = root.SnapToPixel(new(place[0, 3], place[1, 3]));
+            (place[0, 3], place[1, 3]) = (snapped.X, snapped.Y);
+        }
+
+        ReadOnlySpan<UiVertex> vertices = mesh.Vertices;
+        if (pendingCount > 0 && pendingStart + pendingCount != part.FirstVertex)
+            FlushVertices();
+        if (pendingCount == 0)
+            pendingStart = part.FirstVertex;
+        if (moved.Length < pendingCount + part.Capacity)
+            Array.Resize(ref moved, Math.Max(moved.Length * 2, pendingCount + part.Capacity));
+
+        Rect rect = mesh.Rectangle.Rect;
+        Vector4 bounds = Areas.Around(place, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+        Color tint = mesh.Tint;
+        tint.A *= part.Alpha * mesh.Opacity;
+        bool isTinted = !tint.Equals(Color.White);
+        Span<UiVertex> target = moved.AsSpan(pendingCount, vertices.Length);
+        vertices.CopyTo(target);
+        foreach (ref UiVertex vertex in target)
+        {
+            vertex.Position = place.Point(vertex.Position);
+            bounds = Areas.Enclose(bounds, new(vertex.Position.X, vertex.Position.Y));
+            if (isTinted)
+                vertex.Color = ((Color)vertex.Color * tint).To32();
+        }
+
+        // The room behind it is written too, so that neighbours go to the card together.
+        moved.AsSpan(pendingCount + vertices.Length, part.Capacity - vertices.Length).Clear();
+        pendingCount += part.Capacity;
+        return bounds;
+    }
+
+    private void FlushVertices()
+    {
+        if (pendingCount > 0)
+            geometry.WriteVertices<UiVertex>(pendingStart, moved.AsSpan(0, pendingCount));
+        pendingCount = 0;
+    }
+
+    /// <summary>In the order of the tree, but a mesh joins an earlier draw call that fits when nothing drawn after that lies under it.</summary>
+    private void MakeBatches()
+    {
+        needsBatches = false;
+        batches.Clear();
+        neededVertices = 0;
+        Span<UiMesh> all = CollectionsMarshal.AsSpan(meshes);
+        for (int i = 0; i < all.Length; i++)
+        {
+            ref DrawnPart part = ref all[i].Part;
+            neededVertices += part.Capacity;
+            Vector4 visible = Areas.Shared(part.Bounds, clips[part.Clip].Edges);
+            if (Areas.IsEmpty(visible) || part.Material is null || part.Texture is null)
+                continue;
+            part.Visible = visible;
+            part.Next = -1;
+            int found = FindBatch(all, part);
+            if (found < 0)
+            {
+                batches.Add(new Batch { Material = part.Material, Texture = part.Texture, Clip = part.Clip, Layer = part.Layer, First = i, Last = i, Bounds = visible, IndexCount = part.IndexCount });
+                continue;
+            }
+
+            ref Batch batch = ref CollectionsMarshal.AsSpan(batches)[found];
+            all[batch.Last].Part.Next = i;
+            batch.Last = i;
+            batch.IndexCount += part.IndexCount;
+            batch.Bounds = new(Math.Min(batch.Bounds.X, visible.X), Math.Min(batch.Bounds.Y, visible.Y), Math.Max(batch.Bounds.Z, visible.Z), Math.Max(batch.Bounds.W, visible.W));
+        }
+
+        WriteIndices(all);
+    }
+
+    private int FindBatch(ReadOnlySpan<UiMesh> all, in DrawnPart part)
+    {
+        ReadOnlySpan<Batch> made = CollectionsMarshal.AsSpan(batches);
+        for (int b = made.Length - 1; b >= 0; b--)
+        {
+            ref readonly Batch batch = ref made[b];
+            if (ReferenceEquals(batch.Material, part.Material) && ReferenceEquals(batch.Texture, part.Texture) && batch.Clip == part.Clip && batch.Layer == part.Layer)
+                return b;
+            if (!Areas.Overlap(batch.Bounds, part.Visible))
+                continue;
+            for (int i = batch.First; i >= 0; i = all[i].Part.Next)
+            {
+                if (Areas.Overlap(all[i].Part.Visible, part.Visible))
+                    return -1;
+            }
+        }
+
+        return -1;
+    }
+
+    private void WriteIndices(ReadOnlySpan<UiMesh> all)
+    {
+        int count = 0;
+        foreach (ref Batch batch in CollectionsMarshal.AsSpan(batches))
+        {
+            batch.FirstIndex = count;
+            if (indices.Length < count + batch.IndexCount)
+                Array.Resize(ref indices, Math.Max(indices.Length * 2, count + batch.IndexCount));
+            for (int i = batch.First; i >= 0; i = all[i].Part.Next)
+            {
+                int first = all[i].Part.FirstVertex;
+                foreach (int corner in all[i].Triangles)
+                    indices[count++] = first + corner;
+            }
+        }
+
+        geometry.WriteIndices(0, indices.AsSpan(0, count));
+    }
+
+    private struct ClipEdges(ClipRectangle? rectangle, int above)
+    {
+        public readonly ClipRectangle? Rectangle = rectangle;
+        public readonly int Above = above;
+        public Vector4 Edges;
+    }
+
+    /// <summary>One draw call; its meshes are linked by their places in the list.</summary>
+    private struct Batch
+    {
+        public Material Material;
+        public Texture Texture;
+        public int Clip, Layer, First, Last, FirstIndex, IndexCount;
+        public Vector4 Bounds;
+    }
+}
+
+/// <summary>What a canvas remembers of a mesh that it draws.</summary>
+internal struct DrawnPart
+{
+    public CanvasPainter? Painter;
+    public int Generation, SeenVersion, SeenMoves, FirstVertex, Capacity, IndexCount, Clip, Layer, Next;
+    public float Alpha;
+    public bool IsShown;
+    public Matrix4 Place;
+    public Vector4 Bounds, Visible;
+    public Material? Material;
+    public Texture? Texture;
+}

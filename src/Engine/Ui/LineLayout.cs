@@ -1,0 +1,22 @@
+namespace Engine.Ui;
+
+/// <summary>What rows and columns share.</summary>
+internal static class LineLayout
+{
+    /// <summary>The size around children that follow each other along an axis.</summary>
+    public static Vector2 Measure(IReadOnlyList<UiRectangle> children, int axis, float spacing, Vector4 padding)
+    {
+        Vector2 size = default;
+        for (int i = 0; i < children.Count; i++)
+        {
+            Vector2 child = children[i].Size;
+            size[axis] += child[axis] + (i > 0 ? spacing : 0);
+            size[1 - axis] = Math.Max(size[1 - axis], child[1 - axis]);
+        }
+
+        return size + new Vector2(padding.X + padding.Z, padding.Y + padding.W);
+    }
+
+    /// <summary>Where the first child begins: from the left, or from the top.</summary>
+    public static float Start(Vector4 padding, int axis) => axis == 0 ? padding.X : padding.W;
+}

@@ -1,0 +1,153 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>All canvases and what is to be done for them in a frame.</summary>
+internal sealed class UiState : IDrawSource
+{
+    // What is built can make other things dirty, and these again.
+    private const int MostRounds = 10;
+
+    private readonly GraphicsState graphics;
+    private readonly VertexBuffer buffer = new();
+    private readonly List<Canvas> overlays = [];
+    private List<UiGraphic> building = [];
+    private List<UiRectangle> looking = [];
+
+    public UiState(GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, SceneTree tree, Clocks clocks)
+    {
+        this.graphics = graphics;
+        Tree = tree;
+        Fades = new FadeList(clocks);
+        rendering.Sources.Add(this);
+        fonts.Atlas.Renewed += RenewLabels;
+        screen.Resized += FitCanvases;
+    }
+
+    public SceneTree Tree { get; }
+    public CreationList<Canvas> Canvases { get; } = new();
+    public LayoutQueue Layouts { get; } = new();
+    public FadeList Fades { get; }
+
+    /// <summary>Graphics to be built.</summary>
+    public List<UiGraphic> Dirty { get; private set; } = [];
+
+    /// <summary>Rectangles that may have another size.</summary>
+    public List<UiRectangle> Moved { get; private set; } = [];
+
+    public Material PlainMaterial => graphics.MaterialOf("UI/Default");
+
+    /// <summary>Rises when something drawn has changed or moved.</summary>
+    public int Changes { get; private set; }
+
+    /// <summary>Rises when a canvas may draw other things than before, or in another order.</summary>
+    public int Structure => Tree.Shape + structureChanges;
+
+    private int structureChanges;
+
+    public void NoteChange() => Changes++;
+
+    public void NoteStructure()
+    {
+        structureChanges++;
+        Changes++;
+    }
+
+    /// <summary>Sizes, layouts, meshes: until nothing is left to do.</summary>
+    public void Refresh()
+    {
+        FitCanvases();
+        Fades.Run();
+        Layouts.NoticeChildren(Structure);
+        for (int round = 0; round < MostRounds && (Moved.Count > 0 || Layouts.IsDirty || Dirty.Count > 0); round++)
+        {
+            TellNewSizes();
+            Layouts.Run();
+            TellNewSizes();
+            BuildGraphics();
+        }
+
+        for (int i = 0; i < Canvases.Count; i++)
+            Canvases[i]?.Painter.Update();
+        Canvases.CloseHoles();
+    }
+
+    public void FitCanvases()
+    {
+        for (int i = 0; i < Canvases.Count; i++)
+            Canvases[i]?.Refit();
+    }
+
+    void IDrawSource.AddTo(Camera camera, DrawList list)
+    {
+        for (int i = 0; i < Canvases.Count; i++)
+        {
+            if (Canvases[i] is { } canvas && ReferenceEquals(canvas.Camera, camera))
+                canvas.Painter.AddTo(list, camera.Shows);
+        }
+    }
+
+    void IDrawSource.AddOverlays(DrawList list)
+    {
+        for (int i = 0; i < Canvases.Count; i++)
+        {
+            if (Canvases[i] is { IsOverlay: true } canvas)
+                canvas.Painter.AddTo(list, LayerSet.All);
+        }
+    }
+
+    private void TellNewSizes()
+    {
+        (Moved, looking) = (looking, Moved);
+        foreach (UiRectangle rectangle in looking)
+        {
+            if (rectangle.IsRemoved || !rectangle.HasNewEdges())
+                continue;
+            Layouts.SizeChanged(rectangle);
+            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsActive: true } graphic)
+                continue;
+            try
+            {
+                graphic.RectangleChanged();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, graphic);
+            }
+        }
+
+        looking.Clear();
+    }
+
+    private void BuildGraphics()
+    {
+        (Dirty, building) = (building, Dirty);
+        foreach (UiGraphic graphic in building)
+        {
+            try
+            {
+                graphic.Build(buffer);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, graphic);
+            }
+        }
+
+        building.Clear();
+    }
+
+    private void RenewLabels()
+    {
+        foreach (Label label in Tree.FindAll<Label>(inactive: false))
+        {
+            label.MarkVerticesDirty();
+            label.MarkMaterialDirty();
+        }
+    }
+}

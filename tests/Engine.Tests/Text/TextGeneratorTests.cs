@@ -1,0 +1,129 @@
+using Engine.Hosting;
+using Engine.Text;
+
+namespace Engine.Tests.Text;
+
+public sealed class TextGeneratorTests
+{
+    private static readonly TextSettings plain = new() { Size = 20, Markup = true, Color = Color.White, Horizontal = TextOverflow.Overflow, Vertical = TextOverflow.Overflow };
+
+    private static TextGenerator Laid(string text, TextSettings settings, float width = 500, float height = 500)
+    {
+        var generator = new TextGenerator();
+        generator.Generate(text, settings, new(width, height));
+        return generator;
+    }
+
+    /// <summary>The texts of the lines.</summary>
+    private static string[] Lines(string text, TextGenerator generator) =>
+        [.. generator.Lines.Select((line, i) => text[line.Start..(i + 1 < generator.Lines.Count ? generator.Lines[i + 1].Start : generator.Characters.Count)])];
+
+    [Theory]
+    [InlineData("a b", 3, 2)]
+    [InlineData("a\tb\r\n", 5, 3)]
+    [InlineData("中　文", 3, 3)]
+    [InlineData("<b>a</b>", 8, 1)]
+    [InlineData("<x>a</b>", 8, 8)]
+    [InlineData("fi", 2, 2)]
+    [InlineData("e\u0301\u0323x", 4, 3)]
+    [InlineData("", 0, 0)]
+    public void Every_unit_has_a_place_and_every_wide_letter_a_quad(string text, int places, int quads)
+    {
+        using var host = new HeadlessHost();
+        TextGenerator generator = Laid(text, plain);
+        Assert.Equal((places, quads), (generator.Characters.Count, generator.Vertices.Count / 4));
+    }
+
+    [Fact]
+    public void A_placeholder_keeps_its_room_and_shows_the_transparent_corner()
+    {
+        using var host = new HeadlessHost();
+        TextGenerator generator = Laid("A<quad size=20 width=1 height=1 />B", plain with { Scale = 0.7f, Anchor = TextAnchor.MiddleCenter, Pivot = new(0.3f) });
+        CharacterPlace place = generator.Characters[1];
+        Span<UiVertex> quad = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(generator.Vertices).Slice(4, 4);
+        Assert.Equal(new Vector3(place.Cursor, 0), quad[3].Position);
+        Assert.Equal(20f, place.Width);
+        Assert.Equal(20f, quad[1].Position.Y - quad[2].Position.Y, 0.001f);
+        Assert.Equal(20f, quad[1].Position.X - quad[0].Position.X, 0.001f);
+        foreach (UiVertex vertex in quad)
+            Assert.Equal(Vector2.Zero, vertex.Uv0);
+        Assert.Equal(place.Cursor.X + 20, generator.Characters[^1].Cursor.X, 0.001f);
+    }
+
+    [Theory]
+    [InlineData("one two three", "one two t", "one two |three")]
+    [InlineData("one    two", "one t", "one    |two")]
+    [InlineData("中文中文，中文", "中文中文", "中文中|文，中文")]
+    [InlineData("中文（中文", "中文（", "中文|（中文")]
+    [InlineData("unbreakable", "unbre", "unbre|akabl|e")]
+    [InlineData("a\n\nb\n", "a", "a\n|\n|b\n|")]
+    [InlineData("well-known", "well-kno", "well-|known")]
+    public void Lines_end_where_readers_expect_it(string text, string widest, string lines)
+    {
+        using var host = new HeadlessHost();
+        float width = new TextGenerator().PreferredWidth(widest, plain) + 0.1f;
+        Assert.Equal(lines.Split('|'), Lines(text, Laid(text, plain with { Horizontal = TextOverflow.Wrap }, width)));
+    }
+
+    [Fact]
+    public void Only_lines_that_fit_are_laid_out()
+    {
+        using var host = new HeadlessHost();
+        const string text = "one\ntwo\nthree";
+        TextGenerator generator = Laid(text, plain with { Vertical = TextOverflow.Wrap }, 500, 45);
+        Assert.Equal(["one\n", "two\n"], Lines(text, generator));
+        Assert.Equal(8, generator.Characters.Count);
+    }
+
+    [Theory]
+    [InlineData(TextAnchor.UpperLeft, 0, 100)]
+    [InlineData(TextAnchor.MiddleCenter, 40, 60)]
+    [InlineData(TextAnchor.LowerRight, 80, 20)]
+    public void Letters_reach_down_from_the_cursor_by_the_font_size(TextAnchor anchor, float x, float y)
+    {
+        using var host = new HeadlessHost();
+        TextGenerator generator = Laid("中", plain with { Anchor = anchor }, 100, 100);
+        Assert.Equal(new Vector2(x, y), generator.Characters[0].Cursor);
+        Assert.InRange(generator.Vertices[0].Position.Y, y - 5, y + 2);
+        Assert.InRange(generator.Vertices[3].Position.Y, y - 21, y - 17);
+    }
+
+    [Fact]
+    public void A_text_fits_into_the_size_that_it_prefers()
+    {
+        using var host = new HeadlessHost();
+        const string text = "The quick brown fox 敏捷的棕色狐狸 jumps";
+        var generator = new TextGenerator();
+        TextSettings wrapping = plain with { Horizontal = TextOverflow.Wrap, Vertical = TextOverflow.Wrap };
+        float width = generator.PreferredWidth(text, wrapping);
+        Assert.Single(Laid(text, wrapping, width).Lines);
+        Assert.Equal(2, Laid(text, wrapping, width - 1).Lines.Count);
+        Assert.Equal(48f, generator.PreferredHeight(text, wrapping, width - 1), 0.01f);
+        Assert.Equal(text.Length, Laid(text, wrapping, 100, generator.PreferredHeight(text, wrapping, 100)).Characters.Count);
+    }
+
+    [Fact]
+    public void Markup_changes_the_look_until_its_end()
+    {
+        using var host = new HeadlessHost();
+        const string text = "a<color=#ff000080>a<size=40>a</color>a</size>a<color=red>a";
+        TextGenerator generator = Laid(text, plain with { Color = new(0, 0, 1, 0.5f) });
+        Color32[] colors = [.. generator.Vertices.Where((_, i) => i % 4 == 0).Select(vertex => vertex.Color)];
+        Color32 blue = new(0, 0, 255, 128), red = new(255, 0, 0, 64);
+        Assert.Equal([blue, red, red, blue, blue, new(255, 0, 0, 128)], colors);
+        float[] widths = [.. generator.Characters.Where(place => place.Width > 0).Select(place => place.Width / generator.Characters[0].Width)];
+        Assert.Equal([1, 1, 2, 2, 1, 1], widths);
+    }
+
+    [Fact]
+    public void A_full_atlas_is_laid_out_anew_and_says_so()
+    {
+        using var host = new HeadlessHost();
+        GlyphAtlas atlas = Engine.Application.Module<FontLibrary>.Current.Atlas;
+        int renewals = 0;
+        atlas.Renewed += () => renewals++;
+        for (int i = 0; i < 500; i++)
+            Font.Default.Prepare(char.ToString((char)('一' + i)), 250);
+        Assert.Equal((3, 4096), (renewals, atlas.Texture.Width));
+    }
+}
