@@ -30,35 +30,47 @@ internal sealed class StoredReader(AssetFile file)
     {
         Type type = target.GetType();
         StoredPlan plan = StoredPlan.Of(type);
-        bool isGiven = fields.ValueKind == JsonValueKind.Object;
-        if (isGiven)
+        var given = new JsonElement[plan.Members.Count];
+        if (fields.ValueKind == JsonValueKind.Object)
         {
-            foreach (JsonProperty given in fields.EnumerateObject())
+            foreach (JsonProperty member in fields.EnumerateObject())
             {
-                if (!plan.Members.Any(member => member.Name == given.Name))
-                    file.Report($"{type.Name} has no stored member \"{given.Name}\".");
+                int number = plan.NumberOf(member.Name);
+                if (number < 0)
+                    file.Report($"{type.Name} has no stored member \"{member.Name}\".");
+                else
+                    given[number] = member.Value;
             }
         }
 
-        foreach (StoredMember member in plan.Members)
-        {
-            object? before = member.Field.GetValue(target), after = before;
-            if (isGiven && fields.TryGetProperty(member.Name, out JsonElement value))
-            {
-                try
-                {
-                    after = Read(value, member.Type, before);
-                }
-                catch (Exception e) when (e is FormatException or InvalidOperationException or JsonException or OverflowException or ArgumentException or MissingMethodException or TargetInvocationException)
-                {
-                    file.Report($"{type.Name}.{member.Name} can't be {value.GetRawText()}: {e.Message}");
-                }
-            }
+        for (int i = 0; i < given.Length; i++)
+            Fill(target, plan.Members[i], given[i]);
+    }
 
-            after ??= Empty(member.Type);
-            if (!ReferenceEquals(before, after))
-                member.Field.SetValue(target, after);
+    private void Fill(object target, StoredMember member, JsonElement value)
+    {
+        StoredForm form = StoredForms.Of(member.Type);
+        bool isGiven = value.ValueKind != JsonValueKind.Undefined;
+        // What the constructor gave stays, but no text, list or signal is null.
+        if (!isGiven && form is not (StoredForm.Record or StoredForm.Text or StoredForm.Array or StoredForm.List or StoredForm.Signal))
+            return;
+        object? before = form == StoredForm.Record || !isGiven ? member.Field.GetValue(target) : null, after = before;
+        try
+        {
+            if (isGiven)
+                after = Read(value, member.Type, before);
+            else if (form == StoredForm.Record && before != null)
+                after = Record(value, member.Type, before);
         }
+        catch (Exception e) when (e is FormatException or InvalidOperationException or JsonException or OverflowException or ArgumentException or MissingMethodException or TargetInvocationException)
+        {
+            file.Report($"{target.GetType().Name}.{member.Name} can't be {value.GetRawText()}: {e.Message}");
+            after = member.Field.GetValue(target);
+        }
+
+        after ??= Empty(member.Type);
+        if (isGiven || !ReferenceEquals(before, after))
+            member.Field.SetValue(target, after);
     }
 
     private SceneObject Object(JsonElement source, Transform? parent, bool isTemplate)
@@ -171,37 +183,25 @@ internal sealed class StoredReader(AssetFile file)
         if (value.ValueKind == JsonValueKind.Null)
             return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? throw new FormatException("It needs a value.") : null;
         type = Nullable.GetUnderlyingType(type) ?? type;
-        if (typeof(EngineObject).IsAssignableFrom(type))
-            return Refer(type, value.GetString()!);
-        if (type == typeof(LayerSet))
-            return value.ValueKind == JsonValueKind.Number ? new LayerSet(value.GetInt32()) : Layers(value);
-        if (type.IsDefined(typeof(System.Text.Json.Serialization.JsonConverterAttribute), inherit: true))
-            return value.Deserialize(type, Json.Options(JsonStyle.Fields));
-        if (type == typeof(string))
-            return value.GetString();
-        if (type == typeof(bool))
-            return value.GetBoolean();
-        if (type == typeof(char))
-            return value.GetString() is [char one] ? one : throw new FormatException("It takes one letter.");
-        if (type.IsEnum)
-            return value.ValueKind == JsonValueKind.String ? Enum.Parse(type, value.GetString()!) : Enum.ToObject(type, value.GetInt64());
-        if (type.IsPrimitive || type == typeof(decimal))
-            return Number(value, type);
-        if (NumberForm.Find(type) is { } form)
-            return form.Read(value);
-        if (type == typeof(Matrix4))
-            return Matrix(value);
-        if (type == typeof(Curve))
-            return new Curve([.. value.EnumerateArray().Select(key => (CurveKey)Read(key, typeof(CurveKey), null)!)]);
-        if (type == typeof(Gradient))
-            return GradientOf(value);
-        if (typeof(SignalBase).IsAssignableFrom(type))
-            return SignalOf(value, type);
-        if (type.IsArray)
-            return ListOf(value, type.GetElementType()!, count => Array.CreateInstance(type.GetElementType()!, count));
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
-            return ListOf(value, type.GetGenericArguments()[0], _ => (IList)StoredPlan.Of(type).Make());
-        return Record(value, type, before);
+        return StoredForms.Of(type) switch
+        {
+            StoredForm.Reference => Refer(type, value.GetString()!),
+            StoredForm.Converted => value.Deserialize(type, Json.Options(JsonStyle.Fields)),
+            StoredForm.Text => value.GetString(),
+            StoredForm.Truth => value.GetBoolean(),
+            StoredForm.Letter => value.GetString() is [char one] ? one : throw new FormatException("It takes one letter."),
+            StoredForm.Enumeration => value.ValueKind == JsonValueKind.String ? Enum.Parse(type, value.GetString()!) : Enum.ToObject(type, value.GetInt64()),
+            StoredForm.Number => Number(value, type),
+            StoredForm.Numbers => NumberForm.Find(type)!.Read(value),
+            StoredForm.Matrix => Matrix(value),
+            StoredForm.Layers => value.ValueKind == JsonValueKind.Number ? new LayerSet(value.GetInt32()) : Layers(value),
+            StoredForm.Curve => new Curve([.. value.EnumerateArray().Select(key => (CurveKey)Read(key, typeof(CurveKey), null)!)]),
+            StoredForm.Gradient => GradientOf(value),
+            StoredForm.Signal => SignalOf(value, type),
+            StoredForm.Array => ListOf(value, type.GetElementType()!, count => Array.CreateInstance(type.GetElementType()!, count)),
+            StoredForm.List => ListOf(value, type.GetGenericArguments()[0], _ => (IList)StoredPlan.Of(type).Make()),
+            _ => Record(value, type, before),
+        };
     }
 
     private EngineObject? Refer(Type type, string reference)
@@ -298,7 +298,7 @@ internal sealed class StoredReader(AssetFile file)
     /// <summary>Begins with a copy of what the constructor gave, which others may share.</summary>
     private object Record(JsonElement value, Type type, object? before)
     {
-        if (value.ValueKind != JsonValueKind.Object)
+        if (value.ValueKind is not (JsonValueKind.Object or JsonValueKind.Undefined))
             throw new FormatException("An object was expected.");
         object record = type.IsValueType ? Activator.CreateInstance(type)! : StoredPlan.Of(type).Make();
         if (before != null)
@@ -307,11 +307,13 @@ internal sealed class StoredReader(AssetFile file)
         return record;
     }
 
-    private static object? Empty(Type type) =>
-        type == typeof(string) ? ""
-        : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
-        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) || typeof(SignalBase).IsAssignableFrom(type) ? StoredPlan.Of(type).Make()
-        : null;
+    private static object? Empty(Type type) => StoredForms.Of(type) switch
+    {
+        StoredForm.Text => "",
+        StoredForm.Array => Array.CreateInstance(type.GetElementType()!, 0),
+        StoredForm.List or StoredForm.Signal => StoredPlan.Of(type).Make(),
+        _ => null,
+    };
 
     private static IEnumerable<JsonElement> Items(JsonElement list) => list.ValueKind == JsonValueKind.Array ? list.EnumerateArray() : [];
 }

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.Json.Serialization;
 using Engine.Application;
 using Engine.Scene;
 
@@ -98,7 +97,7 @@ internal sealed class StoredWriter(AssetStore store)
         if (value == null || value is EngineObject { IsDoomed: true })
             return null;
         type = Nullable.GetUnderlyingType(type) ?? type;
-        if (type.IsDefined(typeof(JsonConverterAttribute), inherit: true))
+        if (StoredForms.Of(type) == StoredForm.Converted)
             return JsonSerializer.SerializeToNode(value, type, Json.Options(JsonStyle.Fields));
         switch (value)
         {

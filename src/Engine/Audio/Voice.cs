@@ -3,13 +3,13 @@ namespace Engine.Audio;
 /// <summary>The audio thread's side of an emitter: the sound that it plays, and for a moment the one before.</summary>
 internal sealed class Voice
 {
-    // A power of two: what spectrum and output are read from.
-    private const int HeardFrames = 1 << 14;
+    // A power of two; more is kept once somebody asks for more.
+    private const int HeardFrames = 1 << 12;
 
     private const float Quiet = 1e-5f;
 
-    private readonly float[] heard = new float[HeardFrames * 2];
     private readonly EffectOrders[] effects = new EffectOrders[16];
+    private volatile float[] heard = new float[HeardFrames * 2];
     private VoiceOrders orders;
     private PlayHead current, fading;
     private Ramp fadeOut, gains;
@@ -118,9 +118,12 @@ internal sealed class Voice
             return;
         }
 
+        float[] ring = heard;
+        if (into.Length * 2 > ring.Length)
+            heard = new float[(int)BitOperations.RoundUpToPowerOf2((uint)into.Length * 2)];
         int place = heardTo - into.Length * 2 + (channel & 1);
         for (int i = 0; i < into.Length; i++, place += 2)
-            into[i] = i < into.Length - HeardFrames ? 0 : heard[place & (heard.Length - 1)];
+            into[i] = i < into.Length - ring.Length / 2 ? 0 : ring[place & (ring.Length - 1)];
     }
 
     private bool RenderCurrent(Span<float> block, long clock, SoundRenderer renderer)
@@ -157,10 +160,11 @@ internal sealed class Voice
 
     private void Remember(ReadOnlySpan<float> block)
     {
-        int first = Math.Min(block.Length, heard.Length - heardTo);
-        block[..first].CopyTo(heard.AsSpan(heardTo));
-        block[first..].CopyTo(heard);
-        heardTo = (heardTo + block.Length) & (heard.Length - 1);
+        float[] ring = heard;
+        int to = heardTo & (ring.Length - 1), first = Math.Min(block.Length, ring.Length - to);
+        block[..first].CopyTo(ring.AsSpan(to));
+        block[first..].CopyTo(ring);
+        heardTo = (to + block.Length) & (ring.Length - 1);
     }
 
     private void Report(double at)

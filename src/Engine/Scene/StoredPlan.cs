@@ -22,6 +22,7 @@ internal sealed class StoredPlan
     private static readonly ConcurrentDictionary<Type, StoredPlan> known = new();
 
     private readonly Type type;
+    private readonly Dictionary<string, int> numbers = [];
     private Func<object>? make;
     private Action<object, object>? copy;
 
@@ -32,10 +33,15 @@ internal sealed class StoredPlan
         for (Type? t = type; t != null && !IsRoot(t); t = t.BaseType)
             members.InsertRange(0, t.Assembly == typeof(StoredPlan).Assembly ? OfEngine(t) : Marked(t));
         Members = members;
+        for (int i = 0; i < members.Count; i++)
+            numbers.TryAdd(members[i].Name, i);
     }
 
     /// <summary>Base class first, in order of declaration.</summary>
     public IReadOnlyList<StoredMember> Members { get; }
+
+    /// <summary>The place of a member in <see cref="Members"/>; -1 for an unknown name.</summary>
+    public int NumberOf(string name) => numbers.GetValueOrDefault(name, -1);
 
     public static StoredPlan Of(Type type) => known.GetOrAdd(type, static type => new(type));
 

@@ -1,4 +1,6 @@
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Engine.Assets;
 using Engine.Scene;
 
@@ -35,6 +37,7 @@ public class Everything : DataObject
     public TextAsset File = null!;
     public Everything Other = null!;
     public float? Maybe;
+    public Amount Price;
     [Stored] private string hidden = "constructor";
     [NotStored] public string Summary = null!;
 
@@ -47,6 +50,17 @@ public enum Kind
 {
     None,
     Round = 4,
+}
+
+/// <summary>Needs no mark: content holds what the converter writes.</summary>
+[JsonConverter(typeof(Converter))]
+public readonly record struct Amount(int Cents)
+{
+    private sealed class Converter : JsonConverter<Amount>
+    {
+        public override Amount Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => new(int.Parse(reader.GetString()!.Replace(".", "")));
+        public override void Write(Utf8JsonWriter writer, Amount value, JsonSerializerOptions options) => writer.WriteStringValue($"{value.Cents / 100}.{value.Cents % 100:00}");
+    }
 }
 
 [Stored]

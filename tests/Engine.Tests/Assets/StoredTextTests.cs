@@ -17,7 +17,7 @@ public sealed class StoredTextTests
             { "type": "{{typeof(Everything).FullName}}", "fields": {
               "Fraction": 0.5, "Kind": "Round", "Place": [1, 2, 3], "Tint": [255, 0, 128, 64], "Shows": ["UI", "Default"],
               "Matrix": [1,0,0,5, 0,1,0,6, 0,0,1,7, 0,0,0,1], "Curve": [[0, 1], [1, 2, 0, "Infinity"]], "Gradient": [[0, [1, 0, 0, 1]]],
-              "Numbers": [1, 2], "Words": ["a", null], "Part": { "Label": "x" }, "Parts": [{ "Weight": 9 }], "Maybe": 2, "hidden": "set" } }
+              "Numbers": [1, 2], "Words": ["a", null], "Part": { "Label": "x" }, "Parts": [{ "Weight": 9 }], "Maybe": 2, "Price": "3.05", "hidden": "set" } }
             """;
         Everything read = StoredText.Read<Everything>(text)!, again = StoredText.Read<Everything>(StoredText.Write(read))!;
         foreach (Everything e in new[] { read, again })
@@ -33,7 +33,7 @@ public sealed class StoredTextTests
             Assert.Equal(["a", ""], e.Words);
             Assert.Equal((3, "x", Vector2.One), (e.Part.Weight, e.Part.Label, e.Part.Size));
             Assert.Equal((9, ""), (e.Parts[0].Weight, e.Parts[0].Label));
-            Assert.Equal(2, e.Maybe);
+            Assert.Equal((2, 305), (e.Maybe, e.Price.Cents));
             Assert.Equal("7  3", e.Summary);
         }
 

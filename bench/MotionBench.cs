@@ -1,0 +1,114 @@
+using System.Numerics;
+using BenchmarkDotNet.Attributes;
+using Engine.Animation;
+using Engine.Assets;
+using Engine.Audio;
+using Engine.Hosting;
+using Engine.Maths;
+using Engine.Particles;
+using Engine.Physics;
+using Engine.Scene;
+
+namespace Bench;
+
+/// <summary>What moves and sounds in a busy scene.</summary>
+[MemoryDiagnoser]
+public class MotionBench
+{
+    private HeadlessHost host = null!;
+    private string template = "";
+
+    [GlobalSetup(Target = nameof(Cast))]
+    public void FillShapes()
+    {
+        host = new HeadlessHost();
+        for (int i = 0; i < 1000; i++)
+        {
+            var o = new SceneObject("shape");
+            o.Transform.Position = new(i % 10 * 3, i / 10 % 10 * 3, i / 100 * 3);
+            o.Add<Shape3D>().Kind = (ShapeKind)(i % 3);
+        }
+    }
+
+    [GlobalSetup(Target = nameof(Animate))]
+    public void FillAnimators()
+    {
+        host = new HeadlessHost();
+        var tracks = new BoneTrack[50];
+        for (int i = 0; i < tracks.Length; i++)
+            tracks[i] = new(NameHash.Of($"bone{i}"), null, new([0, 0.5f, 1], [Quaternion.Identity, Rotations.FromEuler(new(0, i, 0)), Quaternion.Identity], Quaternion.Slerp), null);
+        var controller = new AnimationController([new("run", new MotionClip("run", 1, loops: true, tracks), 1)], NameHash.Of("run"));
+        for (int i = 0; i < 200; i++)
+        {
+            var hero = new SceneObject("hero");
+            Transform bone = hero.Transform;
+            for (int b = 0; b < tracks.Length; b++)
+                bone = new SceneObject($"bone{b}", b % 5 == 0 ? hero.Transform : bone).Transform;
+            hero.Add<Animator>().Controller = controller;
+        }
+    }
+
+    [GlobalSetup(Target = nameof(Fly))]
+    public void FillParticles()
+    {
+        host = new HeadlessHost();
+        for (int i = 0; i < 100; i++)
+            new SceneObject("effect").Add<ParticleEmitter>().Rate = 20;
+        host.Step(0.1f, 100);
+    }
+
+    [GlobalSetup(Target = nameof(Sound))]
+    public void FillSounds()
+    {
+        host = new HeadlessHost();
+        SoundClip clip = SoundClip.Create("noise", 44100, 2, 44100, false);
+        for (int i = 0; i < 64; i++)
+        {
+            AudioEmitter emitter = new SceneObject("sound").Add<AudioEmitter>();
+            (emitter.Clip, emitter.Loop) = (clip, true);
+            emitter.SceneObject.Add<LowPassFilter>().Cutoff = 5000;
+            emitter.Play();
+        }
+
+        host.Step();
+    }
+
+    [GlobalSetup(Target = nameof(ReadTemplate))]
+    public void FillTemplate()
+    {
+        host = new HeadlessHost();
+        var panel = new SceneObject("panel");
+        for (int i = 0; i < 100; i++)
+            new SceneObject($"part{i}", panel.Transform).Add<AudioEmitter>();
+        template = StoredText.Write(panel);
+    }
+
+    [GlobalCleanup]
+    public void End() => host.Dispose();
+
+    /// <summary>Rays among 1,000 shapes.</summary>
+    [Benchmark(OperationsPerInvoke = 1000)]
+    public int Cast()
+    {
+        int hits = 0;
+        for (int i = 0; i < 1000; i++)
+            hits += Space3D.Cast(new(-10, i * 0.03f, i * 0.02f), new(1, 0.1f, 0.2f), 100, LayerSet.All, out _) ? 1 : 0;
+        return hits;
+    }
+
+    /// <summary>A frame of 200 animators with 50 bones each.</summary>
+    [Benchmark]
+    public void Animate() => host.Step();
+
+    /// <summary>A frame of 100 emitters with 100 particles each.</summary>
+    [Benchmark]
+    public void Fly() => host.Step();
+
+    /// <summary>A second of 64 resampled and filtered sounds.</summary>
+    [Benchmark]
+    public void Sound() => host.Step(1);
+
+    /// <summary>A template of 100 objects with 20 values each, from its text.</summary>
+    [Benchmark]
+    public void ReadTemplate() => EngineObject.DestroyNow(StoredText.Read<SceneObject>(template));
+}

@@ -1,0 +1,62 @@
+using System.Collections.Concurrent;
+using System.Text.Json.Serialization;
+using Engine.Scene;
+
+namespace Engine.Assets;
+
+/// <summary>How files write the values of a type.</summary>
+internal enum StoredForm
+{
+    Record,
+    Reference,
+    Converted,
+    Text,
+    Truth,
+    Letter,
+    Enumeration,
+    Number,
+    Numbers,
+    Matrix,
+    Layers,
+    Curve,
+    Gradient,
+    Signal,
+    Array,
+    List,
+}
+
+/// <summary>Knows the form of each type, found out once.</summary>
+internal static class StoredForms
+{
+    private static readonly ConcurrentDictionary<Type, StoredForm> known = new();
+
+    public static StoredForm Of(Type type) => known.GetOrAdd(type, static type => Find(Nullable.GetUnderlyingType(type) ?? type));
+
+    private static StoredForm Find(Type type)
+    {
+        if (typeof(EngineObject).IsAssignableFrom(type))
+            return StoredForm.Reference;
+        // The engine's own types have a form in content, whatever JSON makes of them.
+        if (type.Assembly != typeof(StoredForm).Assembly && type.IsDefined(typeof(JsonConverterAttribute), inherit: true))
+            return StoredForm.Converted;
+        if (type.IsEnum)
+            return StoredForm.Enumeration;
+        if (typeof(SignalBase).IsAssignableFrom(type))
+            return StoredForm.Signal;
+        if (type.IsArray)
+            return StoredForm.Array;
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return StoredForm.List;
+        if (NumberForm.Find(type) != null)
+            return StoredForm.Numbers;
+        return type == typeof(string) ? StoredForm.Text
+            : type == typeof(bool) ? StoredForm.Truth
+            : type == typeof(char) ? StoredForm.Letter
+            : type.IsPrimitive || type == typeof(decimal) ? StoredForm.Number
+            : type == typeof(Matrix4) ? StoredForm.Matrix
+            : type == typeof(LayerSet) ? StoredForm.Layers
+            : type == typeof(Curve) ? StoredForm.Curve
+            : type == typeof(Gradient) ? StoredForm.Gradient
+            : StoredForm.Record;
+    }
+}
