@@ -11,6 +11,7 @@ public sealed class ScenePoolTests
     {
         using var host = new HeadlessHost();
         ComponentPool pool = ComponentPool.Instance;
+        int created = Rented.Created;
         Rented first = pool.GetStageBehaviour<Rented>()!;
         Assert.Equal(("Rented", false, null), (first.Name, first.SceneObject.Active, first.Transform.Parent));
         Transform root = SceneObject.Find("Rented_Pool")!.Transform;
@@ -26,7 +27,7 @@ public sealed class ScenePoolTests
 
         EngineObject.DestroyNow(first.SceneObject);
         Assert.Same(second, pool.GetStageBehaviour<Rented>());
-        Assert.Equal(0, Rented.Created - 1);
+        Assert.Equal(created + 1, Rented.Created);
 
         var stranger = new SceneObject("stranger").Add<NeverRented>();
         pool.AddToCache(stranger);
