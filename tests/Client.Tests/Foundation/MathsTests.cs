@@ -1,4 +1,6 @@
 using Engine.Hosting;
+using Engine.Physics;
+using Engine.Scene;
 
 namespace Client.Tests.Foundation;
 
@@ -79,9 +81,17 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void Without_terrain_a_place_keeps_its_height()
+    public void The_terrain_has_a_height()
     {
         using var host = new HeadlessHost();
-        Assert.Equal(7, MathGUtils.ComputePosHeight(new(1, 7, 2)));
+        foreach ((string layer, float height) in ((string, float)[])[("Terrain", 3), ("Building", 20)])
+        {
+            var ground = new SceneObject(layer) { Layer = Layers.Number(layer) };
+            ground.Transform.Position = new(0, height - 0.5f, 0);
+            ground.Add<Shape3D>().Size = new(10, 1, 10);
+        }
+
+        Assert.Equal(3, MathGUtils.ComputePosHeight(new(1, 7, 2)), 0.001f);
+        Assert.Equal(7, MathGUtils.ComputePosHeight(new(50, 7, 2)));
     }
 }
