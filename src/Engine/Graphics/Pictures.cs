@@ -5,6 +5,22 @@ namespace Engine.Graphics;
 /// <summary>Picture files, read and written; texels run from the bottom row up.</summary>
 internal static class Pictures
 {
+    /// <summary>Whether the library for pictures and glyphs can be loaded.</summary>
+    public static bool IsAvailable
+    {
+        get
+        {
+            try
+            {
+                return SKImageInfo.PlatformColorType != SKColorType.Unknown;
+            }
+            catch (Exception e) when (e is TypeInitializationException or DllNotFoundException)
+            {
+                return false;
+            }
+        }
+    }
+
     /// <summary>The texels of a picture file; throws when it is damaged. On any thread.</summary>
     public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file)
     {

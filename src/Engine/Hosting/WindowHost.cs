@@ -42,6 +42,8 @@ public sealed class WindowHost
         {
             try
             {
+                if (!Pictures.IsAvailable)
+                    throw new NoGraphicsException("The library for pictures and letters can't be loaded: on Debian install it with \"apt-get install libfontconfig1\".");
                 using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height);
                 restarts = RunWorld(window, printer, start);
             }

@@ -137,6 +137,30 @@ public sealed class CameraTests
         }
     }
 
+    [Fact]
+    public void A_quiet_picture_allocates_nothing()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Look();
+        new SceneObject("sun").Add<Light>();
+        for (int i = 0; i < 50; i++)
+            Square(red, x: i % 6 - 3, z: i);
+        for (int i = 0; i < 50; i++)
+        {
+            var cube = new SceneObject("cube").Add<DrawnMesh>();
+            (cube.Mesh, cube.SharedMaterial) = (BuiltIn.Load<Mesh>("Cube"), new Material(Shader.Find("Stage/Lit")!));
+            var block = new PropertyBlock();
+            block.Set("_Color", Color.White);
+            cube.WriteBlock(block);
+        }
+
+        host.Step(frames: 3);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Step(frames: 10);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(100, host.DrawCalls);
+    }
+
     /// <summary>One unit is ten pixels, and the centre is the origin.</summary>
     private static Camera Look()
     {
