@@ -6,8 +6,6 @@ namespace Engine.Graphics;
 /// <summary>A compiled variant of a shader's pass, and the values that it holds.</summary>
 internal sealed unsafe class CardProgram : IDisposable
 {
-    private const uint BoneBinding = 0;
-
     private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip");
 
     private readonly GraphicsCard card;
@@ -26,7 +24,7 @@ internal sealed unsafe class CardProgram : IDisposable
             handle = gl.CreateProgram();
             gl.AttachShader(handle, vertexShader);
             gl.AttachShader(handle, fragmentShader);
-            for (VertexAttribute attribute = 0; attribute <= VertexAttribute.Place; attribute++)
+            foreach (VertexAttribute attribute in Enum.GetValues<VertexAttribute>())
                 gl.BindAttribLocation(handle, (uint)attribute, "a" + attribute);
             gl.LinkProgram(handle);
             if (gl.GetProgram(handle, ProgramPropertyARB.LinkStatus) == 0)
@@ -42,7 +40,7 @@ internal sealed unsafe class CardProgram : IDisposable
         uniforms = FindUniforms();
         uint bones = gl.GetUniformBlockIndex(handle, "Bones");
         if (bones != uint.MaxValue)
-            gl.UniformBlockBinding(handle, bones, BoneBinding);
+            gl.UniformBlockBinding(handle, bones, GraphicsCard.BoneBinding);
     }
 
     ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
@@ -60,7 +58,7 @@ internal sealed unsafe class CardProgram : IDisposable
             else if (uniform.Unit >= 0)
                 graphics.UseTexture(card, uniform.Unit, uniform.Compares, FindTexture(uniform.Id, graphics, material, values));
             else
-                uniform.Send(card.Gl, in Find(uniform.Id, graphics, material, values));
+                uniform.Send(card.Gl, in graphics.Find(uniform.Id, material, values.Block));
         }
     }
 
@@ -69,24 +67,6 @@ internal sealed unsafe class CardProgram : IDisposable
         GC.SuppressFinalize(this);
         card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
         handle = 0;
-    }
-
-    /// <summary>The value closest by: of the renderer, the material, all, the shader.</summary>
-    private static ref PropertyValue Find(int id, GraphicsState graphics, Material material, in DrawValues values)
-    {
-        if (values.Block != null)
-        {
-            ref PropertyValue own = ref values.Block.Values.Find(id);
-            if (!Unsafe.IsNullRef(ref own))
-                return ref own;
-        }
-
-        ref PropertyValue value = ref material.Values.Find(id);
-        if (Unsafe.IsNullRef(ref value))
-            value = ref graphics.Globals.Find(id);
-        if (Unsafe.IsNullRef(ref value))
-            value = ref material.Shader.Defaults.Find(id);
-        return ref value;
     }
 
     private static Texture? FindTexture(int id, GraphicsState graphics, Material material, in DrawValues values)

@@ -15,4 +15,7 @@ internal struct DrawValues()
     /// <summary>Goes before the material's main texture.</summary>
     public Texture? MainTexture;
     public PropertyBlock? Block;
+
+    /// <summary>From the bones to the world, when the mesh hangs on some.</summary>
+    public ReadOnlyMemory<Matrix4> Bones;
 }

@@ -42,7 +42,7 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         if (graphics.Card is not { } card || places.Count == 0)
             return;
         if (!placed.TryGetValue(places, out PlacedList? list))
-            placed[places] = list = new(new PlaceBuffer(card));
+            placed[places] = list = new(new InstanceBuffer(card));
         if (list.Version != version)
             list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(places));
         (list.Version, list.DrawnAt) = (version, clocks.UnscaledNow);
@@ -96,13 +96,13 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 
     private readonly record struct LineEnd(Vector3 Position, Color32 Color);
 
-    private sealed class PlacedList(PlaceBuffer buffer)
+    private sealed class PlacedList(InstanceBuffer buffer)
     {
-        public PlaceBuffer Buffer => buffer;
+        public InstanceBuffer Buffer => buffer;
         public int? Version { get; set; }
         public double DrawnAt { get; set; }
     }
 }
 
 /// <summary>A mesh that is drawn in one frame, at one place or at many.</summary>
-internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Place, int Layer, PlaceBuffer? Places);
+internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Place, int Layer, InstanceBuffer? Places);

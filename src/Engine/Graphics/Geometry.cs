@@ -41,8 +41,8 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         vertexBytes = indexBytes = 0;
     }
 
-    /// <summary>Makes it the one that is drawn.</summary>
-    public void Bind(GraphicsCard card, PlaceBuffer? places)
+    /// <summary>Makes it the one that is drawn; values that the instances lack are those of <paramref name="common"/>.</summary>
+    public void Bind(GraphicsCard card, InstanceBuffer? instances, in Instance common)
     {
         GL gl = card.Gl;
         if (vertexArray == 0)
@@ -61,16 +61,26 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 
         // Without colours all vertices are white. Drawing may change this value.
         gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
-        if (places == null)
-            return;
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, places.Handle);
-        for (int column = 0; column < 4; column++)
+        if (instances != null)
+            BindInstances(gl, instances, common);
+    }
+
+    private static void BindInstances(GL gl, InstanceBuffer instances, in Instance common)
+    {
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, instances.Handle);
+        int parts = instances.Stride / sizeof(Vector4);
+        for (int i = 0; i < parts; i++)
         {
-            uint index = (uint)((int)VertexAttribute.Place + column);
+            uint index = (uint)VertexAttribute.Place + (uint)i;
             gl.EnableVertexAttribArray(index);
-            gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Matrix4), (void*)(column * sizeof(Vector4)));
+            gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, false, (uint)instances.Stride, (void*)(i * sizeof(Vector4)));
             gl.VertexAttribDivisor(index, 1);
         }
+
+        if (instances.HasValues)
+            return;
+        gl.VertexAttrib4((uint)VertexAttribute.Instance0, common.First.X, common.First.Y, common.First.Z, common.First.W);
+        gl.VertexAttrib4((uint)VertexAttribute.Instance1, common.Second.X, common.Second.Y, common.Second.Z, common.Second.W);
     }
 
     private void Point(GL gl, VertexPart part)

@@ -8,6 +8,10 @@ namespace Engine.Graphics;
 /// <summary>The OpenGL context and its present state: calls that would change nothing are left out.</summary>
 internal sealed class GraphicsCard
 {
+    public const uint BoneBinding = 0;
+
+    // As many as every card has room for; the shaders know the number too.
+    private const int MostBones = 256;
     private const GetPName NvidiaTotalMemory = (GetPName)0x9048;
 
     // Finalisers run on their own thread; OpenGL is for the main thread only.
@@ -15,10 +19,12 @@ internal sealed class GraphicsCard
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
     private readonly Dictionary<PixelFormat, bool> drawable = [];
     private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[16];
+    private readonly Stack<bool> labels = [];
     private readonly uint comparing;
+    private readonly bool hasLabels;
     private volatile bool isClosed;
     private int activeUnit;
-    private uint program, vertexArray;
+    private uint program, vertexArray, boneBuffer;
     private PassState? state;
     private bool? isMirrored, isClipping;
 
@@ -32,6 +38,7 @@ internal sealed class GraphicsCard
         if (Gl.IsExtensionPresent("GL_NVX_gpu_memory_info"))
             Megabytes = Gl.GetInteger(NvidiaTotalMemory) / 1024;
 
+        hasLabels = Gl.IsExtensionPresent("GL_KHR_debug");
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
@@ -52,18 +59,6 @@ internal sealed class GraphicsCard
     /// <summary>Draw calls since the frame began.</summary>
     public int DrawCalls { get; set; }
 
-    /// <summary>Everything is drawn over what is there, whatever its depth.</summary>
-    public bool IgnoresDepth
-    {
-        get;
-        set
-        {
-            if (field != value)
-                state = null;
-            field = value;
-        }
-    }
-
     /// <summary>Whether textures of a format can be made and drawn into.</summary>
     public bool CanDrawInto(PixelFormat format)
     {
@@ -81,6 +76,20 @@ internal sealed class GraphicsCard
 
         probe.Dispose();
         return drawable[format] = can;
+    }
+
+    /// <summary>Begins a named group that graphics tools show.</summary>
+    public void BeginLabel(string label)
+    {
+        if (hasLabels && label.Length > 0)
+            Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, (uint)label.Length, label);
+        labels.Push(hasLabels && label.Length > 0);
+    }
+
+    public void EndLabel()
+    {
+        if (labels.TryPop(out bool isShown) && isShown)
+            Gl.PopDebugGroup();
     }
 
     /// <summary>Draws into these from now on, as far as a viewport allows.</summary>
@@ -189,8 +198,8 @@ internal sealed class GraphicsCard
             return;
         state = wanted;
         Gl.ColorMask(wanted.WritesColor, wanted.WritesColor, wanted.WritesColor, wanted.WritesColor);
-        Gl.DepthMask(wanted.WritesDepth && !IgnoresDepth);
-        Switch(EnableCap.DepthTest, !IgnoresDepth && (wanted.Depth != DepthTest.Always || wanted.WritesDepth));
+        Gl.DepthMask(wanted.WritesDepth);
+        Switch(EnableCap.DepthTest, wanted.Depth != DepthTest.Always || wanted.WritesDepth);
         Gl.DepthFunc(wanted.Depth switch
         {
             DepthTest.Less => DepthFunction.Less,
@@ -209,23 +218,34 @@ internal sealed class GraphicsCard
         Gl.BlendFuncSeparate(from, to, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }
 
-    /// <summary>Draws a part of the geometry with all that was set before, once or at many places.</summary>
-    public unsafe void Draw(Geometry geometry, int firstIndex, int indexCount, PlaceBuffer? places = null)
+    /// <summary>Gives the next draw calls their bones.</summary>
+    public unsafe void SetBones(ReadOnlySpan<Matrix4> bones)
     {
-        geometry.Bind(this, places);
+        bones = bones[..Math.Min(bones.Length, MostBones)];
+        if (boneBuffer == 0)
+            boneBuffer = Gl.GenBuffer();
+        Gl.BindBufferBase(BufferTargetARB.UniformBuffer, BoneBinding, boneBuffer);
+        Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)(MostBones * sizeof(Matrix4)), null, BufferUsageARB.StreamDraw);
+        Gl.BufferSubData(BufferTargetARB.UniformBuffer, 0, bones);
+    }
+
+    /// <summary>Draws a part of the geometry with all that was set before, once or for each instance.</summary>
+    public unsafe void Draw(Geometry geometry, int firstIndex, int indexCount, InstanceBuffer? instances, in Instance common)
+    {
+        geometry.Bind(this, instances, common);
         PrimitiveType kind = geometry.IsLines ? PrimitiveType.Lines : PrimitiveType.Triangles;
         void* start = (void*)(firstIndex * sizeof(int));
         DrawCalls++;
-        if (places == null)
+        if (instances == null)
         {
             Gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
             return;
         }
 
-        Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)places.Count);
-        // The places may be gone when the mesh is drawn the next time.
-        for (uint column = 0; column < 4; column++)
-            Gl.DisableVertexAttribArray((uint)VertexAttribute.Place + column);
+        Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)instances.Count);
+        // The buffer may be gone when the geometry is drawn the next time.
+        for (uint index = (uint)VertexAttribute.Place; index <= (uint)VertexAttribute.Instance1; index++)
+            Gl.DisableVertexAttribArray(index);
     }
 
     /// <summary>Deletes something in the next frame; from any thread.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Assets;
 
@@ -110,40 +111,125 @@ internal sealed class GraphicsState
         card.UseTexture(unit, texture.Take(card), compares);
     }
 
-    /// <summary>Where all is seen from, for the draw calls that follow.</summary>
+    /// <summary>Where the next draw calls go, and from where they are seen.</summary>
+    public DrawAim Aim { get; private set; }
+
+    public void SetAim(in DrawAim aim)
+    {
+        SetTarget(aim.Color, aim.Depth);
+        SetViewport(aim.Viewport);
+        SetCamera(aim.View, aim.Projection, aim.Position);
+    }
+
+    /// <summary>Draws into these from now on, all over them; one that holds depth is the depth in either place.</summary>
+    public void SetTarget(TargetTexture? color, TargetTexture? depth)
+    {
+        if (color is { IsDepth: true })
+            (color, depth) = (null, color);
+        if (Card is not { } card || (color ?? depth) is not { IsRemoved: false } any)
+            return;
+        Aim = Aim with { Color = color, Depth = depth };
+        card.Bind(color?.TakeToDraw(card), depth?.TakeToDraw(card));
+        SetViewport(new(0, 0, any.Width, any.Height));
+    }
+
+    /// <summary>Fills the whole target; null keeps the colours.</summary>
+    public void Clear(Color? color, bool depth)
+    {
+        if (color != null || depth)
+            Card?.Clear(color, depth);
+    }
+
+    public void SetViewport(IntRect area)
+    {
+        Aim = Aim with { Viewport = area };
+        Card?.SetViewport(area);
+    }
+
     public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
     {
+        Aim = Aim with { View = view, Projection = projection, Position = position };
         Globals.Set(GraphicsState.view, view);
         Globals.Set(GraphicsState.projection, projection);
         Globals.Set(cameraPosition, new Vector4(position, 1));
         Globals.Set(time, (float)clocks.Now);
     }
 
-    /// <summary>Draws a part of a geometry with one pass of a material.</summary>
-    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, PlaceBuffer? places = null)
-    {
-        if (Card is not { } card || pass.Program(card, material.Variant(Keywords), places != null) is not { } program)
-            return;
-        program.Use(this, material, values);
-        card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
-        card.Draw(geometry, firstIndex, indexCount, places);
-    }
-
-    /// <summary>One quad over the whole target, whatever its depth.</summary>
-    public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
+    /// <summary>Draws a part of a geometry with one pass of a material, once or at many places.</summary>
+    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
     {
         if (Card is not { } card)
             return;
-        material = material != null ? material : MaterialOf("Hidden/Copy");
+        ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
+        if (pass.Program(card, material.Variant(Keywords), kind) is not { } program)
+            return;
+        program.Use(this, material, values);
+        if (kind == ProgramKind.Skinned)
+            card.SetBones(values.Bones.Span);
+        card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
+        card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default);
+    }
+
+    /// <summary>The value closest by: of the renderer, the material, all, the shader. A null reference without any.</summary>
+    public ref PropertyValue Find(int id, Material material, PropertyBlock? block)
+    {
+        if (block != null)
+        {
+            ref PropertyValue own = ref block.Values.Find(id);
+            if (!Unsafe.IsNullRef(ref own))
+                return ref own;
+        }
+
+        ref PropertyValue value = ref material.Values.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref Globals.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref material.Shader.Defaults.Find(id);
+        return ref value;
+    }
+
+    /// <summary>One of many: its place, and the values that the shader takes from each.</summary>
+    public Instance InstanceOf(Material material, in DrawValues values)
+    {
+        var instance = new Instance { Place = values.Place };
+        foreach (InstanceProperty property in material.Shader.PerInstance)
+        {
+            ref PropertyValue value = ref Find(property.Id, material, values.Block);
+            if (!Unsafe.IsNullRef(ref value))
+                instance.Set(property, value.Vector);
+        }
+
+        return instance;
+    }
+
+    /// <summary>One quad over the whole target, whatever its depth. Afterwards all is drawn where it was before.</summary>
+    public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
+    {
+        if (!HasContext)
+            return;
+        DrawAim before = Aim;
+        SetTarget(target, null);
+        Globals.Set(source, picture);
+        DrawFullScreen(material != null ? material : MaterialOf("Hidden/Copy"), pass);
+        Globals.Set(source, (Texture?)null);
+        SetAim(before);
+    }
+
+    /// <summary>Covers the target with one pass of a material.</summary>
+    public void DrawFullScreen(Material material, int pass)
+    {
+        DrawAim before = Aim;
+        SetCamera(Matrix4.Identity, Matrix4.Identity, default);
+        DrawMesh(FullScreen, Matrix4.Identity, material, pass);
+        SetCamera(before.View, before.Projection, before.Position);
+    }
+
+    public void DrawMesh(Mesh mesh, in Matrix4 place, Material material, int pass)
+    {
         if ((uint)pass >= (uint)material.Shader.Passes.Length)
             throw new ArgumentOutOfRangeException(nameof(pass), pass, $"The shader \"{material.Shader.Name}\" has {material.Shader.Passes.Length} passes.");
-        Globals.Set(source, picture);
-        SetCamera(Matrix4.Identity, Matrix4.Identity, default);
-        target.Bind(card);
-        card.IgnoresDepth = !target.IsDepth;
-        Draw(FullScreen.Geometry!, 0, FullScreen.Triangles.Length, material, material.Shader.Passes[pass], new());
-        card.IgnoresDepth = false;
-        Globals.Set(source, (Texture?)null);
+        if (mesh.Geometry is { } geometry)
+            Draw(geometry, 0, mesh.Triangles.Length, material, material.Shader.Passes[pass], new() { Place = place });
     }
 
     public void CaptureLater(string path) => captures.Add(path);
@@ -161,7 +247,7 @@ internal sealed class GraphicsState
             surface = null;
         }
 
-        Surface.Bind(card);
+        SetTarget(Surface, Surface.Depth);
         card.Clear(Color.Black, depth: true);
     }
 
@@ -181,6 +267,7 @@ internal sealed class GraphicsState
         }
 
         captures.Clear();
+        Aim = default;
         if (Card is not { } card)
             return;
         Show?.Invoke(Surface);
@@ -199,7 +286,7 @@ internal sealed class GraphicsState
         return null;
     }
 
-    private static bool IsMirrored(in Matrix4 place)
+    public static bool IsMirrored(in Matrix4 place)
     {
         Vector3 x = new(place[0, 0], place[1, 0], place[2, 0]), y = new(place[0, 1], place[1, 1], place[2, 1]), z = new(place[0, 2], place[1, 2], place[2, 2]);
         return Vector3.Dot(Vector3.Cross(x, y), z) < 0;

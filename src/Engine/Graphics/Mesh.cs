@@ -35,7 +35,15 @@ public sealed class Mesh : EngineObject
     public Box Bounds => bounds ??= Around(positions);
 
     /// <summary>How it hangs on bones; null when it doesn't.</summary>
-    internal MeshSkin? Skin { get; set; }
+    internal MeshSkin? Skin
+    {
+        get;
+        set
+        {
+            field = value;
+            Forget();
+        }
+    }
 
     /// <summary>Rises with every change.</summary>
     internal int Version { get; private set; }
@@ -86,6 +94,11 @@ public sealed class Mesh : EngineObject
         array = value;
         Version++;
         bounds = null;
+        Forget();
+    }
+
+    private void Forget()
+    {
         isBuilt = false;
         geometry?.Dispose();
         geometry = null;
@@ -109,12 +122,16 @@ public sealed class Mesh : EngineObject
         int normalPlace = Part<Vector3>(normals, VertexAttribute.Normal, VertexForm.Float3);
         int uvPlace = Part<Vector2>(uv, VertexAttribute.Uv0, VertexForm.Float2);
         int colorPlace = Part<Color32>(colors, VertexAttribute.Color, VertexForm.Color32);
+        int bonePlace = Part<BoneWeights>(Skin?.Corners ?? [], VertexAttribute.Bones, VertexForm.Number4);
+        if (Skin != null)
+            parts.Add(new(VertexAttribute.Weights, VertexForm.Float4, bonePlace + 4 * sizeof(ushort)));
 
         byte[] vertices = new byte[positions.Length * stride];
         Weave(positions, positionPlace);
         Weave(normals, normalPlace);
         Weave(uv, uvPlace);
         Weave(colors, colorPlace);
+        Weave(Skin?.Corners ?? [], bonePlace);
         var built = new Geometry(new(stride, [.. parts]));
         built.WriteVertices<byte>(0, vertices);
         built.WriteIndices(0, triangles);

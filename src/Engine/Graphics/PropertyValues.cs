@@ -5,6 +5,9 @@ namespace Engine.Graphics;
 /// <summary>Values of shader properties by number; few enough to look through. Writes over what is there don't allocate.</summary>
 internal sealed class PropertyValues
 {
+    /// <summary>No values at all.</summary>
+    public static readonly PropertyValues None = new();
+
     private int[] ids = [];
     private PropertyValue[] values = [];
 
@@ -15,6 +18,18 @@ internal sealed class PropertyValues
         for (int i = 0; i < Count; i++)
             values[i].ForgetTexture();
         Count = 0;
+    }
+
+    /// <summary>A copy of a value of somebody else.</summary>
+    public void Set(int id, in PropertyValue from)
+    {
+        ref PropertyValue to = ref Place(id, from.Kind);
+        if (from.Kind == PropertyKind.Matrices)
+            Copy(((Matrix4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+        else if (from.Kind == PropertyKind.Vectors)
+            Copy(((Vector4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+        else
+            (to.Vector, to.Whole, to.Reference) = (from.Vector, from.Whole, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
     }
 
     public void Set(int id, float value) => Place(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
@@ -64,16 +79,27 @@ internal sealed class PropertyValues
     {
         Clear();
         for (int i = 0; i < other.Count; i++)
+            Set(other.ids[i], in other.values[i]);
+    }
+
+    /// <summary>Whether both have the same values, but for some properties. Arrays count as different.</summary>
+    public bool IsLike(PropertyValues other, InstanceProperty[] except) => HasAll(other, except) && other.HasAll(this, except);
+
+    private bool HasAll(PropertyValues other, InstanceProperty[] except)
+    {
+        for (int i = 0; i < other.Count; i++)
         {
-            ref PropertyValue from = ref other.values[i];
-            ref PropertyValue to = ref Place(other.ids[i], from.Kind);
-            if (from.Kind == PropertyKind.Matrices)
-                Copy(((Matrix4[])from.Reference!).AsSpan(0, from.Whole), ref to);
-            else if (from.Kind == PropertyKind.Vectors)
-                Copy(((Vector4[])from.Reference!).AsSpan(0, from.Whole), ref to);
-            else
-                (to.Vector, to.Whole, to.Reference) = (from.Vector, from.Whole, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
+            int id = other.ids[i];
+            if (Array.Exists(except, property => property.Id == id))
+                continue;
+            ref PropertyValue own = ref Find(id), value = ref other.values[i];
+            if (Unsafe.IsNullRef(ref own) || own.Kind != value.Kind || own.Kind is PropertyKind.Vectors or PropertyKind.Matrices || own.Vector != value.Vector)
+                return false;
+            if (own.Kind == PropertyKind.Texture && !ReferenceEquals(own.Reference, value.Reference))
+                return false;
         }
+
+        return true;
     }
 
     private static void Copy<T>(ReadOnlySpan<T> from, ref PropertyValue to)

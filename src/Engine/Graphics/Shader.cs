@@ -59,7 +59,7 @@ public sealed class Shader : EngineObject
     internal string[] Keywords { get; init; } = [];
 
     /// <summary>Properties that may differ between the instances of one draw call.</summary>
-    internal int[] PerInstance { get; init; } = [];
+    internal InstanceProperty[] PerInstance { get; set; } = [];
 
     internal int Queue { get; init; } = 2000;
 

@@ -26,7 +26,6 @@ internal static class ShaderFiles
         {
             Queue = root.TryGetProperty("queue", out JsonElement queue) ? queue.GetInt32() : 2000,
             Keywords = Texts(root, "keywords"),
-            PerInstance = Array.ConvertAll(Texts(root, "perInstance"), Shader.Property),
         };
         if (shader.Keywords.Length > MostKeywords)
             throw new InvalidDataException($"A shader has at most {MostKeywords} keywords.");
@@ -36,6 +35,7 @@ internal static class ShaderFiles
                 MaterialFiles.SetValue(shader.Defaults, file, property.Name, property.Value);
         }
 
+        shader.PerInstance = InstanceProperty.Lay(Texts(root, "perInstance"), shader.Defaults);
         return shader;
     }
 

@@ -5,7 +5,7 @@ namespace Engine.Graphics;
 /// <summary>A texture that can be drawn into.</summary>
 public sealed class TargetTexture : Texture
 {
-    private CardTexture? depth;
+    private TargetTexture? depth;
 
     /// <summary>A new one; depth bits above 0 give it a depth buffer. A format that can't be drawn into becomes <see cref="PixelFormat.Rgba8"/>.</summary>
     public TargetTexture(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8)
@@ -43,9 +43,10 @@ public sealed class TargetTexture : Texture
     {
         ForgetMemory();
         OnCard?.Dispose();
-        depth?.Dispose();
-        OnCard = depth = null;
+        OnCard = null;
         IsCreated = false;
+        depth?.Remove();
+        depth = null;
     }
 
     /// <summary>Bits of its own depth buffer: 0, 16 or 24.</summary>
@@ -54,25 +55,21 @@ public sealed class TargetTexture : Texture
     /// <summary>Whether it holds depth itself.</summary>
     internal bool IsDepth => CardFormat.Of(Format).IsDepth;
 
-    /// <summary>Its own depth buffer, itself when it holds depth.</summary>
-    internal CardTexture? TakeDepth(GraphicsCard card)
-    {
-        if (IsDepth)
-            return Take(card);
-        if (DepthBits > 0)
-            depth ??= new(card, Width, Height, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24, mipmaps: false, isOpacity: false);
-        return depth;
-    }
+    /// <summary>Its depth buffer, itself when it holds depth, else null.</summary>
+    internal TargetTexture? Depth =>
+        IsDepth ? this : DepthBits == 0 ? null : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
 
-    /// <summary>Draws into it from now on.</summary>
-    internal void Bind(GraphicsCard card, TargetTexture? otherDepth = null)
+    /// <summary>Its texture on the card, into which something is about to be drawn.</summary>
+    internal CardTexture TakeToDraw(GraphicsCard card)
     {
         IsCreated = true;
         CardTexture own = Take(card);
-        card.Bind(IsDepth ? null : own, (otherDepth ?? this).TakeDepth(card));
-        card.SetViewport(new(0, 0, Width, Height));
         ForgetMemory();
+        return own;
     }
+
+    // More may be drawn at any moment.
+    private protected override bool KeepsCopy => false;
 
     internal override void Remove()
     {

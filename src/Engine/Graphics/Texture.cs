@@ -157,6 +157,9 @@ public class Texture : EngineObject
 
     private protected CardTexture? OnCard { get; set; }
 
+    /// <summary>Whether texels that were read back stay true until the next writing.</summary>
+    private protected virtual bool KeepsCopy => true;
+
     /// <summary>Replaces a part with texels as they are in memory, of an opacity texture a byte for each; the bottom row first.</summary>
     internal void WritePart(IntRect area, ReadOnlySpan<byte> part)
     {
@@ -226,13 +229,13 @@ public class Texture : EngineObject
     private byte[] Texels()
     {
         DemandPresence();
-        if (texels == null)
-        {
-            texels = new byte[Width * Height * form.Bytes];
-            OnCard?.Read(texels);
-        }
-
-        return texels;
+        if (texels != null)
+            return texels;
+        byte[] read = new byte[Width * Height * form.Bytes];
+        OnCard?.Read(read);
+        if (KeepsCopy)
+            texels = read;
+        return read;
     }
 }
 

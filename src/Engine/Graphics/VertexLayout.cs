@@ -24,7 +24,10 @@ internal enum VertexAttribute
     Uv3,
     Bones,
     Weights,
+    /// <summary>A matrix: it takes four numbers.</summary>
     Place,
+    Instance0 = Place + 4,
+    Instance1,
 }
 
 /// <summary>How an attribute is written.</summary>

@@ -1,5 +1,5 @@
-// What every shader may use.
-uniform mat4 _Place, _View, _Projection;
+// What every shader may use. The properties that its file lists as "perInstance" are declared too.
+uniform mat4 _View, _Projection;
 uniform vec3 _CameraPosition;
 uniform float _Time;
 uniform vec4 _Clip;
@@ -8,21 +8,43 @@ uniform vec4 _Clip;
 in vec3 aPosition, aNormal;
 in vec4 aTangent, aColor, aBones, aWeights;
 in vec2 aUv0, aUv1, aUv2, aUv3;
-#ifdef INSTANCED
-in mat4 aPlace;
-#else
-const mat4 aPlace = mat4(1);
-#endif
 out float gl_ClipDistance[4];
 
+#ifdef INSTANCED
+in mat4 aPlace;
+in vec4 aInstance0, aInstance1;
+flat out vec4 vInstance0, vInstance1;
+#define _Place aPlace
+#else
+uniform mat4 _Place;
+#define aPlace _Place
+#endif
+
+#ifdef SKINNED
+layout(std140) uniform Bones { mat4 _Bones[256]; };
+mat4 FromMesh()
+{
+    return _Bones[int(aBones.x)] * aWeights.x + _Bones[int(aBones.y)] * aWeights.y + _Bones[int(aBones.z)] * aWeights.z + _Bones[int(aBones.w)] * aWeights.w;
+}
+#else
+mat4 FromMesh() { return _Place; }
+#endif
+
 // A point of the mesh in the world.
-vec3 ToWorld(vec3 point) { return (_Place * aPlace * vec4(point, 1)).xyz; }
+vec3 ToWorld(vec3 point) { return (FromMesh() * vec4(point, 1)).xyz; }
 
 // A direction of the mesh in the world, of any length.
-vec3 TurnToWorld(vec3 direction) { return mat3(_Place) * mat3(aPlace) * direction; }
+vec3 TurnToWorld(vec3 direction) { return mat3(FromMesh()) * direction; }
 
 // A point of the world in the picture.
-vec4 ToPicture(vec3 world) { return _Projection * (_View * vec4(world, 1)); }
+vec4 ToPicture(vec3 world)
+{
+#ifdef INSTANCED
+    vInstance0 = aInstance0;
+    vInstance1 = aInstance1;
+#endif
+    return _Projection * (_View * vec4(world, 1));
+}
 
 // A point of the mesh in the picture, cut off outside of the clip rectangle.
 vec4 Project(vec3 point)
@@ -33,4 +55,6 @@ vec4 Project(vec3 point)
     gl_ClipDistance[3] = _Clip.w - point.y;
     return ToPicture(ToWorld(point));
 }
+#elif defined(INSTANCED)
+flat in vec4 vInstance0, vInstance1;
 #endif

@@ -65,7 +65,8 @@ internal sealed class World
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
-        Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks));
+        Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks, new Pipelines(Assets.BuiltIns)));
+        Commands = Begin(new CommandRunner(Rendering, Graphics));
         Fonts = Begin(new FontLibrary());
         Ui = Begin(new UiState(Graphics, Rendering, Fonts, Screen, Tree, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
@@ -73,6 +74,7 @@ internal sealed class World
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
         GraphicsKinds.Enter(AssetKinds);
+        AssetKinds.Add(".pipeline", StoredDocument.Decode, Pipeline.Make);
         TextKinds.Enter(AssetKinds);
         PlainMeshes.Enter(Assets.BuiltIns);
         AnimationKinds.Enter(AssetKinds);
@@ -105,6 +107,7 @@ internal sealed class World
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
     public RenderLists Rendering { get; }
+    public CommandRunner Commands { get; }
     public FontLibrary Fonts { get; }
     public UiState Ui { get; }
     public Animators Animators { get; }

@@ -118,14 +118,22 @@ public sealed class Camera : Component
     /// <summary>What it sees now, to be narrowed and given to <see cref="RenderContext.Cull"/>; false without pixels.</summary>
     public bool TryGetCulling(out Culling culling)
     {
-        culling = new(Projection * View);
+        culling = new(Projection * View, Shows);
         return PixelWidth > 0 && PixelHeight > 0;
     }
 
     /// <summary>Runs commands in each of its pictures.</summary>
-    public void AddCommands(CameraMoment moment, CommandList commands) { }
+    public void AddCommands(CameraMoment moment, CommandList commands)
+    {
+        ArgumentNullException.ThrowIfNull(commands);
+        AfterSky.Add(commands);
+    }
+
     /// <summary>No longer runs them.</summary>
-    public void RemoveCommands(CameraMoment moment, CommandList commands) { }
+    public void RemoveCommands(CameraMoment moment, CommandList commands) => AfterSky.Remove(commands);
+
+    /// <summary>What it runs after the background, the only moment there is.</summary>
+    internal List<CommandList> AfterSky { get; } = [];
 
     internal override void Attached() => Shows = new(~LayerSet.Of("UIHide").Bits);
 

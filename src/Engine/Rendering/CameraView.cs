@@ -1,30 +1,20 @@
-using Engine.Scene;
-
 namespace Engine.Rendering;
 
 /// <summary>From where a picture is drawn, worked out once.</summary>
 internal readonly struct CameraView
 {
-    private readonly Culling culling;
-    private readonly LayerSet shows;
     private readonly Vector3 forward;
 
     public CameraView(Camera camera)
     {
         (Camera, View, Projection, Position) = (camera, camera.View, camera.Projection, camera.Transform.Position);
         forward = camera.Transform.Forward;
-        shows = camera.Shows;
-        camera.TryGetCulling(out culling);
     }
 
     public Camera Camera { get; }
     public Matrix4 View { get; }
     public Matrix4 Projection { get; }
     public Vector3 Position { get; }
-
-    public bool Shows(int layer) => shows.Has(layer);
-
-    public bool Sees(in Box box) => culling.Sees(box);
 
     public float DistanceTo(Vector3 point) => Vector3.Dot(point - Position, forward);
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -5,73 +6,128 @@ namespace Engine.Rendering;
 /// <summary>Drawing commands that are written down first and run later.</summary>
 public sealed class CommandList : IDisposable
 {
+    private readonly List<Command> commands = [];
+
+    // Values keep their arrays from frame to frame. Their numbers are places in this list, not properties.
+    private readonly PropertyValues values = new();
+
     /// <summary>A new, empty one; the name shows in graphics tools.</summary>
     public CommandList(string name) => Name = name;
 
-    internal string Name { get; }
+    internal string Name { get; set; }
+
+    internal bool IsFree { get; set; }
 
     /// <summary>One from the pool.</summary>
-    public static CommandList Rent(string name) => new(name);
+    public static CommandList Rent(string name) => Module<CommandRunner>.Current.Rent(name);
+
     /// <summary>Two triangles that cover a whole target.</summary>
-    public static Mesh FullScreen => new();
-    /// <summary>Gives it back to the pool.</summary>
-    public void GiveBack() { }
-    /// <summary>Runs the commands; outside of a camera they draw on the screen.</summary>
-    public void Execute() { }
+    public static Mesh FullScreen => Module<GraphicsState>.Current.FullScreen;
+
+    /// <summary>Gives it back to the pool, empty.</summary>
+    public void GiveBack()
+    {
+        Clear();
+        Module<CommandRunner>.Current.GiveBack(this);
+    }
+
+    /// <summary>Runs the commands, which stay; outside of a camera they draw on the screen.</summary>
+    public void Execute() => Module<CommandRunner>.Current.Run(Name, commands, values);
+
     /// <summary>Forgets the commands.</summary>
-    public void Clear() { }
-    /// <summary>Gives up what it holds.</summary>
-    public void Dispose() { }
+    public void Clear()
+    {
+        commands.Clear();
+        values.Clear();
+    }
+
+    /// <summary>Forgets the commands.</summary>
+    public void Dispose() => Clear();
 
     /// <summary>Takes a texture from the pool and lets shaders read it under a name.</summary>
-    public void RentTarget(int id, in TextureInfo info) { }
+    public void RentTarget(int id, in TextureInfo info) => commands.Add(new() { Kind = CommandKind.RentTarget, Id = id, Info = info });
+
     /// <summary>Gives it back to the pool.</summary>
-    public void GiveBackTarget(int id) { }
-    /// <summary>Draws there from now on.</summary>
-    public void SetTarget(Target color, Target depth = default) { }
+    public void GiveBackTarget(int id) => commands.Add(new() { Kind = CommandKind.GiveBackTarget, Id = id });
+
+    /// <summary>Draws there from now on, all over it.</summary>
+    public void SetTarget(Target color, Target depth = default) => commands.Add(new() { Kind = CommandKind.SetTarget, First = color, Second = depth });
+
     /// <summary>Clears the target.</summary>
-    public void ClearTarget(ClearParts parts, Color color = default) { }
+    public void ClearTarget(ClearParts parts, Color color = default) => commands.Add(new() { Kind = CommandKind.ClearTarget, Parts = parts, Vector = new(color.R, color.G, color.B, color.A) });
+
     /// <summary>Draws only into a part of the target.</summary>
-    public void SetViewport(Rect pixels) { }
+    public void SetViewport(Rect pixels) => commands.Add(new() { Kind = CommandKind.SetViewport, Vector = new(pixels.X, pixels.Y, pixels.Width, pixels.Height) });
+
     /// <summary>Looks from elsewhere.</summary>
-    public void SetCamera(Matrix4 view, Matrix4 projection) { }
-    /// <summary>Draws into the whole target again.</summary>
+    public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Place = view, Projection = projection });
+
+    /// <summary>Draws into the whole viewport again. Nothing here limits it further, so there is nothing to undo.</summary>
     public void DisableScissor() { }
+
     /// <summary>Copies depth, also into a colour texture.</summary>
-    public void CopyDepth(Target source, Target target) { }
-    /// <summary>Draws one texture over another.</summary>
-    public void Blit(Target source, Target target, Material? material = null, int pass = 0) { }
+    public void CopyDepth(Target source, Target target) => commands.Add(new() { Kind = CommandKind.CopyDepth, First = source, Second = target });
+
+    /// <summary>Draws one texture over another; then all goes on where it was before.</summary>
+    public void Blit(Target source, Target target, Material? material = null, int pass = 0) =>
+        commands.Add(new() { Kind = CommandKind.Blit, First = source, Second = target, Material = material, Id = pass });
+
     /// <summary>Draws a mesh.</summary>
-    public void DrawMesh(Mesh mesh, Matrix4 place, Material material, int pass = 0) { }
+    public void DrawMesh(Mesh mesh, Matrix4 place, Material material, int pass = 0)
+    {
+        ArgumentNullException.ThrowIfNull(mesh);
+        ArgumentNullException.ThrowIfNull(material);
+        commands.Add(new() { Kind = CommandKind.DrawMesh, Mesh = mesh, Place = place, Material = material, Id = pass });
+    }
+
     /// <summary>Covers the whole target.</summary>
-    public void DrawFullScreen(Material material, int pass = 0) { }
+    public void DrawFullScreen(Material material, int pass = 0)
+    {
+        ArgumentNullException.ThrowIfNull(material);
+        commands.Add(new() { Kind = CommandKind.DrawFullScreen, Material = material, Id = pass });
+    }
 
     /// <summary>A value for all shaders that get none closer by.</summary>
-    public void SetGlobal(int id, float value) { }
+    public void SetGlobal(int id, float value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, int value) { }
+    public void SetGlobal(int id, int value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Vector4 value) { }
+    public void SetGlobal(int id, Vector4 value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Color value) { }
+    public void SetGlobal(int id, Color value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Matrix4 value) { }
+    public void SetGlobal(int id, Matrix4 value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Texture? value) { }
+    public void SetGlobal(int id, Texture? value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, TargetTexture? value) { }
+    public void SetGlobal(int id, TargetTexture? value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Vector4[] value) { }
+    public void SetGlobal(int id, Vector4[] value) => values.Set(Global(id), value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Matrix4[] value) { }
-    /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Target value) { }
+    public void SetGlobal(int id, Matrix4[] value) => values.Set(Global(id), value);
+    /// <summary>The texture that a target stands for when the command runs.</summary>
+    public void SetGlobal(int id, Target value) => commands.Add(new() { Kind = CommandKind.SetGlobalTarget, Id = id, First = value });
+
     /// <summary>Switches a variant of all shaders that know the keyword.</summary>
-    public void SetKeyword(string name, bool on) { }
-    /// <summary>Tells shaders for which light shadows are drawn, and how far they are moved.</summary>
-    public void SetShadowCaster(VisibleLight light, Vector4 bias) { }
+    public void SetKeyword(string name, bool on)
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        commands.Add(new() { Kind = on ? CommandKind.SwitchOn : CommandKind.SwitchOff, About = name });
+    }
+
+    /// <summary>Tells shaders for which light shadows are drawn, and how far they are moved: along the light, then along the surface.</summary>
+    public void SetShadowCaster(VisibleLight light, Vector4 bias) => commands.Add(new() { Kind = CommandKind.SetShadowCaster, About = light.Light, Vector = bias });
+
     /// <summary>Begins a named group in graphics tools.</summary>
-    public void BeginLabel(string label) { }
+    public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, About = label });
+
     /// <summary>Ends it.</summary>
-    public void EndLabel(string label) { }
+    public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, About = label });
+
+    private int Global(int id)
+    {
+        int place = values.Count + 1;
+        commands.Add(new() { Kind = CommandKind.SetGlobal, Id = id, Vector = new(place, 0, 0, 0) });
+        return place;
+    }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -7,10 +8,16 @@ public struct Culling
 {
     private SixPlanes planes;
 
-    internal Culling(in Matrix4 projectionAndView) => projectionAndView.FrustumPlanes(planes);
+    internal Culling(in Matrix4 projectionAndView, LayerSet layers)
+    {
+        Layers = layers;
+        projectionAndView.FrustumPlanes(planes);
+    }
 
     /// <summary>Replaces one plane: left, right, bottom, top, near, far.</summary>
     public void SetPlane(int index, Plane plane) => planes[index] = plane;
+
+    internal LayerSet Layers { get; }
 
     internal readonly bool Sees(in Box box)
     {
@@ -35,4 +42,6 @@ public struct Culling
 public sealed class CullResult
 {
     internal CullResult() { }
+
+    internal List<Renderer> Renderers { get; } = [];
 }

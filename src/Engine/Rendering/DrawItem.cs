@@ -31,5 +31,25 @@ internal struct DrawItem()
     public PropertyBlock? Block;
 
     /// <summary>Many places instead of one.</summary>
-    public PlaceBuffer? Places;
+    public InstanceBuffer? Instances;
+
+    /// <summary>Bones instead of a place.</summary>
+    public ReadOnlyMemory<Matrix4> Bones;
+
+    public readonly DrawValues Values => new() { Place = Place, Clip = Clip, MainTexture = MainTexture, Block = Block, Bones = Bones };
+
+    /// <summary>Whether both differ only in what instances of one draw call may differ in.</summary>
+    public readonly bool IsLike(in DrawItem other) =>
+        Geometry == other.Geometry && Material == other.Material && FirstIndex == other.FirstIndex && IndexCount == other.IndexCount
+        && ReferenceEquals(MainTexture, other.MainTexture) && Clip == other.Clip && Instances == null && other.Instances == null
+        && Bones.IsEmpty && other.Bones.IsEmpty && !Geometry.IsLines
+        && GraphicsState.IsMirrored(Place) == GraphicsState.IsMirrored(other.Place) && IsBlockLike(other.Block);
+
+    private readonly bool IsBlockLike(PropertyBlock? other)
+    {
+        if (Block == other)
+            return true;
+        PropertyValues none = PropertyValues.None;
+        return (Block?.Values ?? none).IsLike(other?.Values ?? none, Material.Shader.PerInstance);
+    }
 }

@@ -5,6 +5,8 @@ namespace Engine.Rendering;
 /// <summary>Draw calls for one picture. It keeps its memory from frame to frame.</summary>
 internal sealed class DrawList
 {
+    private const int MostInstances = 4096;
+
     private static readonly Comparison<Key> nearFirst = static (a, b) =>
         a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue) : a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Place.CompareTo(b.Place);
 
@@ -13,8 +15,13 @@ internal sealed class DrawList
         : a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue)
         : a.Distance != b.Distance ? b.Distance.CompareTo(a.Distance) : a.Place.CompareTo(b.Place);
 
+    private readonly Dictionary<(Geometry, Material), int> firstOfKind = [];
     private DrawItem[] items = new DrawItem[64];
     private Key[] keys = [];
+    // Items that are drawn together hang on the first of them: the next one and the last one of each.
+    private (int Next, int Last)[] chains = [];
+    private Instance[] instances = [];
+    private InstanceBuffer? buffer;
 
     public int Count { get; private set; }
 
@@ -31,28 +38,96 @@ internal sealed class DrawList
         Count = 0;
     }
 
-    /// <summary>Draws all items in their order, each with the passes of its material that have one of the tags.</summary>
-    public void Draw(GraphicsState graphics, SortOrder order, ReadOnlySpan<string> tags)
+    /// <summary>Draws all items in their order, each with the passes that are wanted; equal ones together, as long as the picture stays the same.</summary>
+    public void Draw(GraphicsState graphics, SortOrder order, in DrawSettings settings)
     {
+        if (graphics.Card is not { } card || Count == 0)
+            return;
         if (keys.Length < Count)
-            keys = new Key[items.Length];
+            (keys, chains) = (new Key[items.Length], new (int, int)[items.Length]);
         Span<Key> sorted = keys.AsSpan(0, Count);
         for (int i = 0; i < Count; i++)
             sorted[i] = new(items[i].Order, items[i].Queue, items[i].Distance, i);
         sorted.Sort(order == SortOrder.Opaque ? nearFirst : farFirst);
+        Chain(sorted, order);
 
         foreach (Key key in sorted)
         {
+            var (next, last) = chains[key.Place];
+            if (last < 0)
+                continue;
             ref DrawItem item = ref items[key.Place];
-            var values = new DrawValues { Place = item.Place, Clip = item.Clip, MainTexture = item.MainTexture, Block = item.Block };
-            foreach (string tag in tags)
+            if (next < 0)
+                Draw(graphics, item, settings, item.Instances);
+            else
+                DrawTogether(graphics, card, key.Place, settings);
+        }
+    }
+
+    private static void Draw(GraphicsState graphics, in DrawItem item, in DrawSettings settings, InstanceBuffer? instances)
+    {
+        DrawValues values = item.Values;
+        Material material = item.Material;
+        for (int i = 0; i < settings.TagCount; i++)
+        {
+            string? tag = settings.TagAt(i);
+            foreach (ShaderPass pass in material.Shader.Passes)
             {
-                foreach (ShaderPass pass in item.Material.Shader.Passes)
+                if (pass.Tag != tag || !material.HasPass(tag))
+                    continue;
+                if (settings.Override is not { } other || other == null)
                 {
-                    if (pass.Tag == tag && item.Material.HasPass(tag))
-                        graphics.Draw(item.Geometry, item.FirstIndex, item.IndexCount, item.Material, pass, values, item.Places);
+                    graphics.Draw(item.Geometry, item.FirstIndex, item.IndexCount, material, pass, values, instances);
+                    continue;
                 }
+
+                // Its own passes only say whether it is drawn.
+                if ((uint)settings.OverridePass < (uint)other.Shader.Passes.Length)
+                    graphics.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
+                return;
             }
+        }
+    }
+
+    /// <summary>Hangs equal items on the first one. Opaque ones may be drawn in any order, transparent ones only if nothing stands between them.</summary>
+    private void Chain(Span<Key> sorted, SortOrder order)
+    {
+        firstOfKind.Clear();
+        int before = -1;
+        foreach (Key key in sorted)
+        {
+            int i = key.Place;
+            chains[i] = (-1, i);
+            ref DrawItem item = ref items[i];
+            int first = order == SortOrder.Transparent ? before : firstOfKind.GetValueOrDefault((item.Geometry, item.Material), -1);
+            if (first >= 0 && items[first].Queue == item.Queue && items[first].IsLike(item))
+            {
+                chains[chains[first].Last].Next = i;
+                chains[first].Last = i;
+                chains[i].Last = -1;
+                continue;
+            }
+
+            before = i;
+            if (order == SortOrder.Opaque)
+                firstOfKind[(item.Geometry, item.Material)] = i;
+        }
+    }
+
+    private void DrawTogether(GraphicsState graphics, GraphicsCard card, int first, in DrawSettings settings)
+    {
+        buffer ??= new(card);
+        if (instances.Length < Count)
+            instances = new Instance[items.Length];
+        int count = 0;
+        for (int i = first; i >= 0; i = chains[i].Next)
+        {
+            instances[count++] = graphics.InstanceOf(items[i].Material, items[i].Values);
+            if (count < MostInstances && chains[i].Next >= 0)
+                continue;
+            buffer.Write(instances.AsSpan(0, count));
+            Draw(graphics, items[first], settings, buffer);
+            count = 0;
         }
     }
 

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Tells shaders which lights reach a picture: directional ones first, then the nearest.</summary>
+/// <summary>Tells passes and shaders which lights reach a picture: directional ones first, then the nearest.</summary>
 internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
 {
     private const int Most = 8;
@@ -11,17 +11,17 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
     private const float SpotEdge = 0.866f;
 
     private static readonly int count = Shader.Property("_LightCount"), places = Shader.Property("_LightPlaces"),
-        directions = Shader.Property("_LightDirections"), colors = Shader.Property("_LightColors");
+        directions = Shader.Property("_LightDirections"), colors = Shader.Property("_LightColors"), mainLight = Shader.Property("_MainLight");
 
     private readonly List<(float Distance, Light Light)> near = [];
     private readonly Vector4[] placeValues = new Vector4[Most], directionValues = new Vector4[Most], colorValues = new Vector4[Most];
 
-    public void Set(in CameraView view)
+    public void Set(in CameraView view, FrameData frame)
     {
         near.Clear();
         for (int i = 0; i < lists.Lights.Count; i++)
         {
-            if (lists.Lights[i] is not { IsDoomed: false } light || !view.Shows(light.SceneObject.Layer))
+            if (lists.Lights[i] is not { IsDoomed: false } light || !view.Camera.Shows.Has(light.SceneObject.Layer))
                 continue;
             float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
             int place = near.Count;
@@ -32,9 +32,11 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
         }
 
         int used = Math.Min(Most, near.Count);
+        frame.ClearLights();
         for (int i = 0; i < used; i++)
         {
             Light light = near[i].Light;
+            frame.Add(light);
             Color color = light.Color * light.Intensity;
             bool isSpot = light.Kind == LightKind.Spot;
             placeValues[i] = new(light.Transform.Position, light.Kind == LightKind.Directional ? 0 : light.Range);
@@ -43,6 +45,7 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
         }
 
         graphics.Globals.Set(count, used);
+        graphics.Globals.Set(mainLight, frame.MainLight);
         graphics.Globals.Set(places, placeValues);
         graphics.Globals.Set(directions, directionValues);
         graphics.Globals.Set(colors, colorValues);

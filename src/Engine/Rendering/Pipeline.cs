@@ -1,12 +1,63 @@
+using System.Text.Json;
+using Engine.Application;
+using Engine.Assets;
 using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>The features that add passes to a camera's picture.</summary>
+/// <summary>The features that add passes to a camera's picture. The one named "pipeline0" serves the cameras of index 0, and so on.</summary>
 public sealed class Pipeline : EngineObject
 {
-    internal Pipeline(RenderFeature[] features) => Features = features;
+    internal Pipeline(string name, RenderFeature[] features)
+    {
+        (Name, Features) = (name, features);
+        foreach (RenderFeature feature in features)
+            Try(feature.Begin);
+    }
 
     /// <summary>They, in the file's order.</summary>
     public IReadOnlyList<RenderFeature> Features { get; }
+
+    internal static Pipeline Make(AssetFile file, JsonElement root)
+    {
+        var features = new List<RenderFeature>();
+        foreach (JsonElement entry in root.EnumerateArray())
+        {
+            string name = entry.GetProperty("type").GetString() ?? "";
+            if (StoredTypes.Find(name, typeof(RenderFeature)) is not { } type)
+            {
+                file.Report($"there is no render feature \"{name}\".");
+                continue;
+            }
+
+            var feature = (RenderFeature)StoredPlan.Of(type).Make();
+            new StoredReader(file).Fill(feature, entry.TryGetProperty("fields", out JsonElement fields) ? fields : default);
+            features.Add(feature);
+        }
+
+        var pipeline = new Pipeline(file.Name, [.. features]);
+        Module<RenderLists>.Current.Pipelines.Enter(pipeline);
+        return pipeline;
+    }
+
+    internal override void Remove()
+    {
+        if (IsRemoved)
+            return;
+        base.Remove();
+        foreach (RenderFeature feature in Features)
+            Try(feature.End);
+    }
+
+    private static void Try(Action hook)
+    {
+        try
+        {
+            hook();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
 }

@@ -9,4 +9,10 @@ public abstract class RenderFeature
     protected virtual void Collect(PassList passes, FrameData frame) { }
     /// <summary>Once when its pipeline is unloaded.</summary>
     protected virtual void Dispose() { }
+
+    internal void Begin() => Create();
+
+    internal void CollectPasses(PassList passes, FrameData frame) => Collect(passes, frame);
+
+    internal void End() => Dispose();
 }

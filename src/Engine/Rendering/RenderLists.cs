@@ -9,22 +9,32 @@ internal sealed class RenderLists
 {
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;
-    private readonly CameraDrawer drawer;
+    private readonly Clocks clocks;
+    private readonly Stack<CameraPicture> free = [];
     private readonly DrawList overlays = new();
     private readonly List<Camera> due = [];
 
-    public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
+    public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
-        (this.graphics, this.meshes) = (graphics, meshes);
-        drawer = new(this, graphics, meshes, clocks);
+        (this.graphics, this.meshes, this.clocks, Pipelines) = (graphics, meshes, clocks, pipelines);
+        Names = new(this, graphics);
     }
 
     public CreationList<Camera> Cameras { get; } = new();
     public CreationList<Light> Lights { get; } = new();
     public CreationList<Renderer> Renderers { get; } = new();
 
+    /// <summary>Trails, which grow in every frame whether they are seen or not.</summary>
+    public List<DrawnTrail> Trails { get; } = [];
+
     /// <summary>Sources of draw calls that aren't renderers, as canvases.</summary>
     public List<IDrawSource> Sources { get; } = [];
+
+    public Pipelines Pipelines { get; }
+    public TargetNames Names { get; }
+
+    /// <summary>The camera's picture that is being drawn.</summary>
+    public CameraPicture? Picture { get; private set; }
 
     /// <summary>The picture of a frame: the cameras by depth, then what covers the screen.</summary>
     public void Draw()
@@ -32,6 +42,8 @@ internal sealed class RenderLists
         Cameras.CloseHoles();
         Lights.CloseHoles();
         Renderers.CloseHoles();
+        foreach (DrawnTrail trail in Trails)
+            trail.Advance(clocks.Now);
         graphics.BeginPicture();
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
@@ -61,25 +73,36 @@ internal sealed class RenderLists
         overlays.Clear();
     }
 
+    /// <summary>One camera's picture, perhaps inside of another one's.</summary>
     public void Draw(Camera camera)
     {
+        CameraPicture? outer = Picture;
+        DrawAim aim = graphics.Aim;
+        Picture = free.TryPop(out CameraPicture? picture) ? picture : picture = new(this, graphics, meshes, clocks);
         try
         {
-            drawer.Draw(camera);
+            picture.Draw(camera);
         }
         catch (Exception e)
         {
             Log.Exception(e, camera);
         }
+
+        free.Push(picture);
+        Picture = outer;
+        if (outer == null)
+            Names.GiveBackAll();
+        else
+            graphics.SetAim(aim);
     }
 
     /// <summary>Draws a list on the screen over all that is there, as the debug UI does; its world is the screen in pixels.</summary>
     public void DrawOnScreen(DrawList list)
     {
-        if (graphics.Card is not { } card || list.Count == 0)
+        if (!graphics.HasContext || list.Count == 0)
             return;
         TargetTexture surface = graphics.Surface;
-        surface.Bind(card);
+        graphics.SetTarget(surface, null);
         Matrix4 projection = Matrix4.Identity;
         projection[0, 0] = 2f / surface.Width;
         projection[1, 1] = 2f / surface.Height;
@@ -87,9 +110,7 @@ internal sealed class RenderLists
         // However far a thing is turned out of the screen, it is never cut off.
         projection[2, 2] = 0;
         graphics.SetCamera(Matrix4.Identity, projection, default);
-        card.IgnoresDepth = true;
-        list.Draw(graphics, SortOrder.Transparent, CameraDrawer.Tags);
-        card.IgnoresDepth = false;
+        list.Draw(graphics, SortOrder.Transparent, CameraPicture.OwnPasses(SortOrder.Transparent));
     }
 
     private void Insert(Camera camera)

@@ -49,7 +49,7 @@ public abstract class Renderer : Component
     public Material[] OwnMaterials => ownMaterials ??= Array.ConvertAll(SharedMaterials, static material => material == null ? null! : new Material(material));
 
     /// <summary>The box around it in the world.</summary>
-    public Box Bounds => LocalBounds is { } local ? InWorld(local, Transform.LocalToWorld) : new(Transform.Position, default);
+    public Box Bounds => LocalBounds is { } local ? InWorld(local, BoundsPlace) : new(Transform.Position, default);
 
     /// <summary>Whether some camera drew it in the last frame.</summary>
     public bool IsVisible => Module<Clocks>.Current.Frame - DrawnInFrame <= 1;
@@ -94,6 +94,9 @@ public abstract class Renderer : Component
     /// <summary>The box around it in its own space; null when there is nothing to see.</summary>
     private protected virtual Box? LocalBounds => null;
 
+    /// <summary>From that space to the world.</summary>
+    private protected virtual Matrix4 BoundsPlace => Transform.LocalToWorld;
+
     /// <summary>What is drawn for a picture, without materials; false when there is nothing.</summary>
     internal virtual bool TryShape(in CameraView view, out DrawItem item)
     {
@@ -104,6 +107,16 @@ public abstract class Renderer : Component
     internal override void SwitchedOn() => Module<RenderLists>.Current.Renderers.Add(this);
 
     internal override void SwitchedOff() => Module<RenderLists>.Current.Renderers.Remove(this);
+
+    private protected static Box? Around(List<Vector3> points, float width)
+    {
+        if (points.Count == 0)
+            return null;
+        Vector3 min = points[0], max = min;
+        foreach (Vector3 point in points)
+            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        return Box.Between(min - new Vector3(width / 2), max + new Vector3(width / 2));
+    }
 
     private static Box InWorld(in Box box, in Matrix4 place)
     {

@@ -5,19 +5,48 @@ namespace Engine.Rendering;
 /// <summary>A target texture that is kept over frames and made anew when its description changes.</summary>
 public sealed class TargetHandle
 {
-    private TargetHandle(int id, TargetTexture? texture) => (Id, Texture) = (id, texture);
+    private readonly string name;
+    private readonly bool isOwner;
+    private TextureInfo info;
 
-    /// <summary>One whose texture shaders read under this name.</summary>
-    public static TargetHandle Named(string name) => new(Shader.Property(name), null);
+    private TargetHandle(string name, TargetTexture? texture) => (this.name, isOwner, Texture) = (name, texture is null, texture);
+
+    /// <summary>One that makes its texture by <see cref="Ensure"/>.</summary>
+    public static TargetHandle Named(string name)
+    {
+        ArgumentNullException.ThrowIfNull(name);
+        return new(name, null);
+    }
+
     /// <summary>One for a texture that belongs to somebody else.</summary>
-    public static TargetHandle Wrap(TargetTexture texture) => new(0, texture);
+    public static TargetHandle Wrap(TargetTexture texture)
+    {
+        ArgumentNullException.ThrowIfNull(texture);
+        return new(texture.Name, texture);
+    }
 
     /// <summary>Makes the texture fit a description; false when it fitted already.</summary>
-    public bool Ensure(in TextureInfo info) => false;
-    /// <summary>The number of its name.</summary>
-    public int Id { get; }
+    public bool Ensure(in TextureInfo info)
+    {
+        if (Texture != null && (!isOwner || this.info == info))
+            return false;
+        Release();
+        this.info = info;
+        Texture = new(info.Width, info.Height, info.DepthBits, info.Format) { Name = name, Filter = info.Filter, Wrap = info.Wrap };
+        return true;
+    }
+
+    /// <summary>The number of its name, for shaders.</summary>
+    public int Id => Shader.Property(name);
+
     /// <summary>Its texture now.</summary>
     public TargetTexture? Texture { get; private set; }
-    /// <summary>Lets the texture go.</summary>
-    public void Release() => Texture = null;
+
+    /// <summary>Lets the texture go; one of its own is destroyed.</summary>
+    public void Release()
+    {
+        if (isOwner)
+            Scene.EngineObject.DestroyNow(Texture);
+        Texture = null;
+    }
 }

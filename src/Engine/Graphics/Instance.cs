@@ -1,0 +1,58 @@
+namespace Engine.Graphics;
+
+/// <summary>One of many that are drawn together, as the card reads it.</summary>
+internal struct Instance
+{
+    public Matrix4 Place;
+    private Vector4 first, second;
+
+    public readonly Vector4 First => first;
+    public readonly Vector4 Second => second;
+
+    public void Set(InstanceProperty property, Vector4 value)
+    {
+        ref Vector4 half = ref property.Start < 4 ? ref first : ref second;
+        if (property.IsVector)
+            half = value;
+        else
+            half[property.Start % 4] = value.X;
+    }
+}
+
+/// <summary>A property that may differ between instances, and where it stands in them.</summary>
+/// <param name="Name">Its name.</param>
+/// <param name="Start">The first of its numbers, 0 to 7.</param>
+/// <param name="IsVector">Whether it has four numbers instead of one.</param>
+internal sealed record InstanceProperty(string Name, int Start, bool IsVector)
+{
+    private const int Room = 8;
+
+    public int Id { get; } = Shader.Property(Name);
+
+    /// <summary>Finds a place for each; those whose usual value is a vector take four numbers.</summary>
+    public static InstanceProperty[] Lay(string[] names, PropertyValues defaults)
+    {
+        var laid = new InstanceProperty[names.Length];
+        int next = 0;
+        for (int i = 0; i < names.Length; i++)
+        {
+            ref PropertyValue usual = ref defaults.Find(Shader.Property(names[i]));
+            bool isVector = !System.Runtime.CompilerServices.Unsafe.IsNullRef(ref usual) && usual.Kind == PropertyKind.Vector;
+            if (isVector)
+                next = (next + 3) / 4 * 4;
+            laid[i] = new(names[i], next, isVector);
+            next += isVector ? 4 : 1;
+        }
+
+        return next <= Room ? laid : throw new InvalidDataException($"\"perInstance\" has room for {Room} numbers.");
+    }
+
+    /// <summary>How shader texts come to know it.</summary>
+    public string Declare(bool isVertex, bool isInstanced)
+    {
+        if (!isInstanced)
+            return $"uniform {(IsVector ? "vec4" : "float")} {Name};";
+        string half = (isVertex ? "aInstance" : "vInstance") + Start / 4;
+        return $"#define {Name} {half}{(IsVector ? "" : "." + "xyzw"[Start % 4])}";
+    }
+}

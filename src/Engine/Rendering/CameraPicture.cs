@@ -1,0 +1,216 @@
+using Engine.Application;
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Draws the picture of one camera, from its first pass to the last.</summary>
+internal sealed class CameraPicture
+{
+    private const int LastOpaque = 2500;
+
+    private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture");
+
+    private readonly RenderLists lists;
+    private readonly GraphicsState graphics;
+    private readonly FrameMeshes meshes;
+    private readonly Clocks clocks;
+    private readonly DrawList items = new();
+    private readonly CullResult culled = new();
+    private readonly PassRun passes;
+    private readonly LightValues lights;
+    private readonly FrameData frame = new();
+    private CameraView view;
+    private bool drawsOwn;
+
+    public CameraPicture(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
+    {
+        (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
+        lights = new(lists, graphics);
+        passes = new(this, graphics);
+    }
+
+    /// <summary>The camera's picture, and its depth.</summary>
+    public TargetTexture Color { get; private set; } = null!;
+    public TargetTexture Depth { get; private set; } = null!;
+
+    /// <summary>The passes that cameras draw.</summary>
+    public static DrawSettings OwnPasses(SortOrder order)
+    {
+        var settings = new DrawSettings("UniversalForward", order);
+        settings.SetTag(1, "LightweightForward");
+        settings.SetTag(2, "UniversalForwardOnly");
+        settings.SetTag(3, "SRPDefaultUnlit");
+        return settings;
+    }
+
+    public void Draw(Camera camera)
+    {
+        if (!camera.TryGetCulling(out Culling culling))
+            return;
+        view = new(camera);
+        culled.Renderers.Clear();
+        Find(culling, culled);
+        foreach (Renderer renderer in culled.Renderers)
+            renderer.DrawnInFrame = clocks.Frame;
+        if (!graphics.HasContext)
+            return;
+
+        TargetTexture target = camera.Target is { } own && own != null ? own : graphics.Surface;
+        TargetTexture? rented = target.Depth == null ? TargetTexture.Rent(target.Width, target.Height, 0, PixelFormat.Depth24) : null;
+        (Color, Depth) = (target, rented ?? target.Depth!);
+        try
+        {
+            Draw(camera, target);
+        }
+        finally
+        {
+            TargetTexture.GiveBack(rented);
+            items.Clear();
+        }
+    }
+
+    /// <summary>Sets everything to the camera's own picture.</summary>
+    public void Aim()
+    {
+        graphics.SetTarget(Color, Depth);
+        graphics.SetCamera(view.View, view.Projection, view.Position);
+    }
+
+    /// <summary>The same with another target.</summary>
+    public void Aim(TargetTexture? color, TargetTexture? depth)
+    {
+        graphics.SetTarget(color, depth);
+        graphics.SetCamera(view.View, view.Projection, view.Position);
+    }
+
+    public void Find(in Culling culling, CullResult found)
+    {
+        for (int i = 0; i < lists.Renderers.Count; i++)
+        {
+            if (lists.Renderers[i] is { IsDoomed: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Sees(renderer.Bounds))
+                found.Renderers.Add(renderer);
+        }
+    }
+
+    public void DrawRenderers(CullResult list, in DrawSettings settings, in DrawFilter filter)
+    {
+        items.Clear();
+        foreach (Renderer renderer in list.Renderers)
+        {
+            if (renderer is { IsDoomed: false } && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
+                Add(renderer, filter);
+        }
+
+        if (drawsOwn)
+            AddOthers(filter);
+        items.Draw(graphics, settings.Order, settings);
+    }
+
+    private void Draw(Camera camera, TargetTexture target)
+    {
+        // Until a pass draws shadows there are none.
+        graphics.Keywords.Set("_MAIN_LIGHT_SHADOWS", false);
+        graphics.Globals.Set(shadowMap, graphics.White);
+        lights.Set(view, frame);
+        frame.Set(camera, target, culled);
+        passes.Begin(lists.Pipelines.Of(camera.PipelineIndex), frame);
+
+        Aim();
+        graphics.Card!.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
+        passes.RunUpTo(PassEvent.AfterOpaques);
+        DrawOwn(SortOrder.Opaque, 0, LastOpaque);
+        passes.RunUpTo(PassEvent.AfterSky);
+        Aim();
+        foreach (CommandList commands in camera.AfterSky)
+            commands.Execute();
+        passes.RunUpTo(PassEvent.AfterTransparents);
+        DrawOwn(SortOrder.Transparent, LastOpaque + 1, int.MaxValue);
+        passes.RunUpTo((PassEvent)int.MaxValue);
+        ApplyEffects(camera, target);
+        passes.End();
+    }
+
+    private void DrawOwn(SortOrder order, int queueMin, int queueMax)
+    {
+        Aim();
+        drawsOwn = true;
+        DrawRenderers(culled, OwnPasses(order), new() { QueueMin = queueMin, QueueMax = queueMax });
+        drawsOwn = false;
+    }
+
+    private void Add(Renderer renderer, in DrawFilter filter)
+    {
+        bool isShaped = false;
+        DrawItem item = default;
+        for (int i = 0; i < renderer.MaterialCount; i++)
+        {
+            if (renderer.MaterialAt(i) is not { IsDoomed: false } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
+                continue;
+            if (!isShaped && !renderer.TryShape(view, out item))
+                return;
+            isShaped = true;
+            (item.Material, item.Queue, item.Order, item.Block) = (material, material.Queue, renderer.Order, renderer.Block);
+            item.Distance = view.DistanceTo(renderer.Bounds.Center);
+            items.Add(item);
+        }
+    }
+
+    /// <summary>What is no renderer: meshes for this frame, lines, canvases.</summary>
+    private void AddOthers(in DrawFilter filter)
+    {
+        foreach (FrameMesh mesh in meshes.Meshes)
+        {
+            if (!view.Camera.Shows.Has(mesh.Layer) || mesh.Mesh == null || mesh.Material == null || mesh.Mesh.Geometry is not { } geometry
+                || mesh.Material.Queue < filter.QueueMin || mesh.Material.Queue > filter.QueueMax)
+                continue;
+            items.Add(new()
+            {
+                Geometry = geometry,
+                Material = mesh.Material,
+                Queue = mesh.Material.Queue,
+                IndexCount = mesh.Mesh.Triangles.Length,
+                Place = mesh.Places == null ? mesh.Place : Matrix4.Identity,
+                Instances = mesh.Places,
+                Distance = view.DistanceTo(mesh.Place.Point(mesh.Mesh.Bounds.Center)),
+            });
+        }
+
+        if (filter.QueueMax <= LastOpaque)
+            return;
+        if (meshes.LineCount > 0)
+            items.Add(new() { Geometry = meshes.Lines, Material = graphics.MaterialOf("UI/Unlit/Transparent"), IndexCount = meshes.LineCount * 2, Order = int.MaxValue });
+        foreach (IDrawSource source in lists.Sources)
+            source.AddTo(view.Camera, items);
+    }
+
+    /// <summary>Each effect beside the camera works on the result of the one before.</summary>
+    private void ApplyEffects(Camera camera, TargetTexture target)
+    {
+        TargetTexture picture = target;
+        foreach (Scene.Component component in camera.SceneObject.Components)
+        {
+            if (component is not IPictureEffect effect || !component.IsActive)
+                continue;
+            TargetTexture result = TargetTexture.Rent(target.Width, target.Height, 0, target.Format);
+            try
+            {
+                effect.Apply(picture, result);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, component);
+                TargetTexture.GiveBack(result);
+                continue;
+            }
+
+            if (picture != target)
+                TargetTexture.GiveBack(picture);
+            picture = result;
+        }
+
+        if (picture == target)
+            return;
+        graphics.Blit(picture, target, null, 0);
+        TargetTexture.GiveBack(picture);
+    }
+}

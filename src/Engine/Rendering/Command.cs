@@ -1,0 +1,39 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>One line of a command list; which parts count depends on its kind.</summary>
+internal struct Command
+{
+    public CommandKind Kind;
+    public int Id;
+    public Target First, Second;
+    public TextureInfo Info;
+    public ClearParts Parts;
+    public Vector4 Vector;
+    public Matrix4 Place, Projection;
+    public Mesh? Mesh;
+    public Material? Material;
+    public object? About;
+}
+
+internal enum CommandKind
+{
+    RentTarget,
+    GiveBackTarget,
+    SetTarget,
+    ClearTarget,
+    SetViewport,
+    SetCamera,
+    CopyDepth,
+    Blit,
+    DrawMesh,
+    DrawFullScreen,
+    SetGlobal,
+    SetGlobalTarget,
+    SwitchOn,
+    SwitchOff,
+    SetShadowCaster,
+    BeginLabel,
+    EndLabel,
+}

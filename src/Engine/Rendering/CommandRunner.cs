@@ -1,0 +1,112 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Runs the commands of lists, and keeps the lists that nobody needs.</summary>
+internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
+{
+    private static readonly int shadowBias = Shader.Property("_ShadowBias"), lightDirection = Shader.Property("_LightDirection");
+
+    private readonly Stack<CommandList> free = [];
+
+    public CommandList Rent(string name)
+    {
+        if (!free.TryPop(out CommandList? list))
+            return new(name);
+        (list.Name, list.IsFree) = (name, false);
+        return list;
+    }
+
+    public void GiveBack(CommandList list)
+    {
+        if (list.IsFree)
+            return;
+        list.IsFree = true;
+        free.Push(list);
+    }
+
+    public void Run(string name, List<Command> commands, PropertyValues values)
+    {
+        if (graphics.Card is not { } card)
+            return;
+        // Outside of a camera nobody has said yet where to draw.
+        if (lists.Picture == null)
+            graphics.SetTarget(graphics.Surface, graphics.Surface.Depth);
+        card.BeginLabel(name);
+        for (int i = 0; i < commands.Count; i++)
+        {
+            Command command = commands[i];
+            Run(card, command, values);
+        }
+
+        card.EndLabel();
+    }
+
+    private void Run(GraphicsCard card, in Command command, PropertyValues values)
+    {
+        Vector4 v = command.Vector;
+        switch (command.Kind)
+        {
+            case CommandKind.RentTarget:
+                lists.Names.Rent(command.Id, command.Info);
+                break;
+            case CommandKind.GiveBackTarget:
+                lists.Names.GiveBack(command.Id);
+                break;
+            case CommandKind.SetTarget:
+                var (color, depth) = lists.Names.Resolve(command.First, command.Second);
+                graphics.SetTarget(color, depth);
+                break;
+            case CommandKind.ClearTarget:
+                graphics.Clear(command.Parts.HasFlag(ClearParts.Color) ? new(v.X, v.Y, v.Z, v.W) : null, command.Parts.HasFlag(ClearParts.Depth));
+                break;
+            case CommandKind.SetViewport:
+                graphics.SetViewport(new((int)v.X, (int)v.Y, (int)v.Z, (int)v.W));
+                break;
+            case CommandKind.SetCamera:
+                graphics.SetCamera(command.Place, command.Projection, command.Place.Inverse.Position);
+                break;
+            case CommandKind.CopyDepth:
+                CopyDepth(lists.Names.Find(command.First)?.Depth, lists.Names.Find(command.Second));
+                break;
+            case CommandKind.Blit:
+                if (lists.Names.Find(command.First) is { } source && lists.Names.Find(command.Second) is { } target)
+                    graphics.Blit(source, target, command.Material, command.Id);
+                break;
+            case CommandKind.DrawMesh:
+                if (command.Mesh != null && command.Material != null)
+                    graphics.DrawMesh(command.Mesh, command.Place, command.Material, command.Id);
+                break;
+            case CommandKind.DrawFullScreen:
+                if (command.Material != null)
+                    graphics.DrawFullScreen(command.Material, command.Id);
+                break;
+            case CommandKind.SetGlobal:
+                graphics.Globals.Set(command.Id, in values.Find((int)v.X));
+                break;
+            case CommandKind.SetGlobalTarget:
+                graphics.Globals.Set(command.Id, lists.Names.Find(command.First));
+                break;
+            case CommandKind.SwitchOn or CommandKind.SwitchOff:
+                graphics.Keywords.Set((string)command.About!, command.Kind == CommandKind.SwitchOn);
+                break;
+            case CommandKind.SetShadowCaster:
+                graphics.Globals.Set(shadowBias, v);
+                if (command.About is Light { IsDoomed: false } light)
+                    graphics.Globals.Set(lightDirection, new Vector4(-light.Transform.Forward, 0));
+                break;
+            case CommandKind.BeginLabel:
+                card.BeginLabel((string)command.About!);
+                break;
+            case CommandKind.EndLabel:
+                card.EndLabel();
+                break;
+        }
+    }
+
+    private void CopyDepth(TargetTexture? source, TargetTexture? target)
+    {
+        if (source != null && target != null)
+            graphics.Blit(source, target, graphics.MaterialOf("Hidden/CopyDepth"), target.IsDepth ? 0 : 1);
+    }
+}

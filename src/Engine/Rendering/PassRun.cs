@@ -1,0 +1,100 @@
+using Engine.Application;
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>The passes that features add to one picture, in the order of their events.</summary>
+internal sealed class PassRun(CameraPicture picture, GraphicsState graphics)
+{
+    private readonly PassList list = new();
+    private readonly RenderContext context = new(picture);
+    private FrameData frame = null!;
+    private int next;
+
+    /// <summary>Collects the passes and prepares them all.</summary>
+    public void Begin(Pipeline? pipeline, FrameData frame)
+    {
+        this.frame = frame;
+        next = 0;
+        list.Passes.Clear();
+        if (pipeline == null)
+            return;
+        foreach (RenderFeature feature in pipeline.Features)
+            Try(feature, static (feature, run) => feature.CollectPasses(run.list, run.frame));
+        Sort();
+        foreach (RenderPass pass in list.Passes)
+            pass.Forget();
+        RunCommands(static (pass, commands, run) => pass.SetUp(commands, run.frame));
+    }
+
+    /// <summary>Runs those whose event comes before this one.</summary>
+    public void RunUpTo(PassEvent end)
+    {
+        for (; next < list.Passes.Count && list.Passes[next].Event < end; next++)
+            Run(list.Passes[next]);
+    }
+
+    public void End()
+    {
+        RunCommands(static (pass, commands, _) => pass.CleanCamera(commands));
+        RunCommands(static (pass, commands, _) => pass.CleanFrame(commands));
+        list.Passes.Clear();
+    }
+
+    private void Run(RenderPass pass)
+    {
+        graphics.Card!.BeginLabel(pass.Label);
+        picture.Aim();
+        RunCommands(pass, static (pass, commands, run) => pass.Prepare(commands, run.frame.CameraInfo));
+        pass.Aim(picture);
+        Try(pass, static (pass, run) => pass.Run(run.context, run.frame));
+        graphics.Card!.EndLabel();
+    }
+
+    private void RunCommands(Action<RenderPass, CommandList, PassRun> hook)
+    {
+        foreach (RenderPass pass in list.Passes)
+            RunCommands(pass, hook);
+    }
+
+    private void RunCommands(RenderPass pass, Action<RenderPass, CommandList, PassRun> hook)
+    {
+        CommandList commands = CommandList.Rent(pass.Label);
+        try
+        {
+            hook(pass, commands, this);
+            commands.Execute();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, pass);
+        }
+
+        commands.GiveBack();
+    }
+
+    private void Try<T>(T about, Action<T, PassRun> hook) where T : class
+    {
+        try
+        {
+            hook(about, this);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, about);
+        }
+    }
+
+    /// <summary>By event; equal ones stay as they were added.</summary>
+    private void Sort()
+    {
+        for (int i = 1; i < list.Passes.Count; i++)
+        {
+            RenderPass pass = list.Passes[i];
+            int place = i;
+            for (; place > 0 && list.Passes[place - 1].Event > pass.Event; place--)
+                list.Passes[place] = list.Passes[place - 1];
+            list.Passes[place] = pass;
+        }
+    }
+}

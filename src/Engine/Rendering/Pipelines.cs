@@ -1,0 +1,25 @@
+using Engine.Assets;
+
+namespace Engine.Rendering;
+
+/// <summary>Which pipeline serves which cameras: the one named "pipeline2" those with index 2.</summary>
+internal sealed class Pipelines(ResourceFolder resources)
+{
+    private readonly Dictionary<int, Pipeline?> known = [];
+
+    public Pipeline? Of(int index)
+    {
+        if (known.TryGetValue(index, out Pipeline? pipeline) && (pipeline is null || pipeline != null))
+            return pipeline;
+        return known[index] = (Pipeline?)resources.Load(typeof(Pipeline), NameOf(index));
+    }
+
+    /// <summary>The latest one of a name counts.</summary>
+    public void Enter(Pipeline pipeline)
+    {
+        if (pipeline.Name.StartsWith("pipeline", StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan("pipeline".Length), out int index))
+            known[index] = pipeline;
+    }
+
+    private static string NameOf(int index) => $"pipeline{index}";
+}

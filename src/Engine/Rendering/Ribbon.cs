@@ -1,0 +1,59 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>A flat band along points that turns its face to the camera.</summary>
+internal sealed class Ribbon : IDisposable
+{
+    private static readonly VertexLayout layout = new(24,
+        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Uv0, VertexForm.Float2, 12), new(VertexAttribute.Color, VertexForm.Color32, 20));
+
+    private readonly List<Vector3> points = [];
+    private Geometry? geometry;
+    private Corner[] corners = [];
+    private int written;
+
+    /// <summary>Its points in the world; to be filled before <see cref="Shape"/>.</summary>
+    public List<Vector3> Points => points;
+
+    public void Dispose() => geometry?.Dispose();
+
+    /// <summary>What is drawn of it; false with less than two points.</summary>
+    public bool Shape(in CameraView view, float width, Color start, Color end, out DrawItem item)
+    {
+        item = default;
+        if (points.Count < 2)
+            return false;
+        if (corners.Length < points.Count * 2)
+            corners = new Corner[points.Capacity * 2];
+        Vector3 forward = view.Camera.Transform.Forward;
+        for (int i = 0; i < points.Count; i++)
+        {
+            Vector3 along = points[Math.Min(i + 1, points.Count - 1)] - points[Math.Max(i - 1, 0)];
+            Vector3 aside = Vector3.Cross(along, view.Camera.Orthographic ? -forward : view.Position - points[i]);
+            float length = aside.Length();
+            aside = length < 1e-9f ? default : aside * (width / 2 / length);
+            float share = i / (points.Count - 1f);
+            Color32 color = Color.Lerp(start, end, share).To32();
+            corners[2 * i] = new(points[i] - aside, new(share, 0), color);
+            corners[2 * i + 1] = new(points[i] + aside, new(share, 1), color);
+        }
+
+        geometry ??= new(layout);
+        geometry.WriteVertices<Corner>(0, corners.AsSpan(0, points.Count * 2));
+        WriteIndices(geometry);
+        item = new() { Geometry = geometry, Material = null!, IndexCount = (points.Count - 1) * 6 };
+        return true;
+    }
+
+    private void WriteIndices(Geometry geometry)
+    {
+        for (; written < points.Count - 1; written++)
+        {
+            int first = written * 2;
+            geometry.WriteIndices(written * 6, [first, first + 1, first + 3, first, first + 3, first + 2]);
+        }
+    }
+
+    private readonly record struct Corner(Vector3 Position, Vector2 Uv, Color32 Color);
+}
