@@ -175,6 +175,7 @@ public class Texture : EngineObject
         byte[] all = Texels();
         for (int y = 0; y < area.Height; y++)
             part.Slice(y * row, row).CopyTo(all.AsSpan(((area.Y + y) * Width + area.X) * form.Bytes));
+        Replace(all);
     }
 
     /// <summary>Replaces all texels with others in the form that they have in memory; the array belongs to the texture from now on.</summary>
@@ -195,7 +196,7 @@ public class Texture : EngineObject
 
         if (isNewerInMemory)
         {
-            OnCard.Write(new(0, 0, Width, Height), texels ?? new byte[Width * Height * form.Bytes]);
+            OnCard.Write(new(0, 0, Width, Height), texels ?? Blank());
             isNewerInMemory = false;
             texels = null;
         }
@@ -226,12 +227,21 @@ public class Texture : EngineObject
         return copy;
     }
 
+    /// <summary>Texels that nobody has written: transparent, or as far away as can be.</summary>
+    private byte[] Blank()
+    {
+        byte[] blank = new byte[Width * Height * form.Bytes];
+        if (form.IsDepth)
+            MemoryMarshal.Cast<byte, float>(blank.AsSpan()).Fill(1);
+        return blank;
+    }
+
     private byte[] Texels()
     {
         DemandPresence();
         if (texels != null)
             return texels;
-        byte[] read = new byte[Width * Height * form.Bytes];
+        byte[] read = Blank();
         OnCard?.Read(read);
         if (KeepsCopy)
             texels = read;
