@@ -47,7 +47,13 @@ internal sealed class StoredScene(AssetFile file, JsonElement root) : EngineObje
         var reader = new StoredReader(file);
         var made = new List<SceneObject>();
         foreach (JsonElement item in root.EnumerateArray())
-            made.Add(reader.Tree(item, isTemplate: false));
+        {
+            if (item.ValueKind == JsonValueKind.Object)
+                made.Add(reader.Tree(item, isTemplate: false));
+            else
+                file.Report($"This is no object: {item.GetRawText()}");
+        }
+
         reader.Fill();
         foreach (SceneObject o in made)
         {

@@ -42,6 +42,10 @@ internal sealed class StoredReader(AssetFile file)
                     given[number] = member.Value;
             }
         }
+        else if (fields.ValueKind != JsonValueKind.Undefined)
+        {
+            file.Report($"The values of a {type.Name} can't be {fields.GetRawText()}.");
+        }
 
         for (int i = 0; i < given.Length; i++)
             Fill(target, plan.Members[i], given[i]);
@@ -64,7 +68,7 @@ internal sealed class StoredReader(AssetFile file)
         }
         catch (Exception e) when (e is FormatException or InvalidOperationException or JsonException or OverflowException or ArgumentException or MissingMethodException or TargetInvocationException)
         {
-            file.Report($"{target.GetType().Name}.{member.Name} can't be {value.GetRawText()}: {e.Message}");
+            file.Report($"{target.GetType().Name}.{member.Name} can't be {(isGiven ? value.GetRawText() : "filled")}: {e.Message}");
             after = member.Field.GetValue(target);
         }
 
@@ -131,9 +135,25 @@ internal sealed class StoredReader(AssetFile file)
         made.Transform.SetLocalPoseQuietly(position, Rotations.FromEuler(rotation), scale);
         var matched = new HashSet<Component> { made.Transform };
         foreach (JsonElement component in Items(components))
-            Add(made, component, matched);
+        {
+            try
+            {
+                Add(made, component, matched);
+            }
+            catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException)
+            {
+                file.Report($"This is no component: {component.GetRawText()}");
+            }
+        }
+
         foreach (JsonElement child in Items(children))
-            Object(child, made.Transform, isTemplate);
+        {
+            if (child.ValueKind == JsonValueKind.Object)
+                Object(child, made.Transform, isTemplate);
+            else
+                file.Report($"This is no object: {child.GetRawText()}");
+        }
+
         return made;
     }
 

@@ -52,6 +52,9 @@ public sealed class StoredTextTests
         Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
         Assert.Null(StoredText.Read<SceneObject>("[]"));
         Assert.Equal(7, host.Entries.Count);
+        SceneObject tree = StoredText.Read<SceneObject>("""{ "name": "a", "layer": "Nowhere", "components": [{ "id": "x" }, 3, { "type": "Transform" }], "children": [1, { "name": "b" }] }""")!;
+        Assert.Equal("b", tree.Transform.Child(0).Name);
+        Assert.Equal(12, host.Entries.Count);
     }
 
     [Fact]

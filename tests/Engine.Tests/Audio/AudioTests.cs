@@ -225,6 +225,16 @@ public sealed class AudioTests
     }
 
     [Fact]
+    public void A_device_asks_for_the_samples_also_without_a_sound_card()
+    {
+        using var host = new HeadlessHost();
+        var renderer = new SoundRenderer();
+        using Loudspeaker? speaker = Loudspeaker.Open(renderer);
+        Assert.NotNull(speaker);
+        Assert.True(SpinWait.SpinUntil(() => renderer.Clock > 4800, 10_000));
+    }
+
+    [Fact]
     public void Playing_makes_no_garbage()
     {
         using var host = new HeadlessHost();
