@@ -201,7 +201,8 @@ internal sealed class ModelReader
         private readonly Vector2[] uv = [.. part.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array().Select(static uv => new Vector2(uv.X, 1 - uv.Y)) ?? []];
         private readonly Color32[] colors = [.. part.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => new Color(c.X, c.Y, c.Z, c.W).To32()) ?? []];
         private readonly Vector4[] bones = part.GetVertexAccessor("JOINTS_0")?.AsVector4Array().ToArray() ?? [], weights = part.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array().ToArray() ?? [];
-        private readonly int[] triangles = [.. part.GetTriangleIndices().SelectMany(static corners => new[] { corners.Item1, corners.Item2, corners.Item3 })];
+        // There a front's corners run counter-clockwise.
+        private readonly int[] triangles = [.. part.GetTriangleIndices().SelectMany(static corners => new[] { corners.Item1, corners.Item3, corners.Item2 })];
 
         public Mesh Make(string name) => new() { Name = name, Positions = positions, Normals = normals, Uv = uv, Colors = colors, Triangles = triangles };
 

@@ -58,6 +58,9 @@ public sealed class ModelTests
         Engine.Graphics.Mesh mesh = skin.Mesh!;
         Assert.Equal([default, new(-1, 0, 0), new(0, 1, 0)], mesh.Positions);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 1)], mesh.Uv);
+        // The front looks along +z, as it did there.
+        Vector3[] corners = [.. mesh.Triangles.Select(corner => mesh.Positions[corner])];
+        Assert.Equal(Vector3.UnitZ, Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
         Assert.Equal((1, 1f), (mesh.Skin!.Corners[1].A, mesh.Skin.Corners[1].Weights.X));
         // Bound where it stood: the way into the bone and back leads nowhere.
         Assert.True((arm.LocalToWorld * mesh.Skin.Inverses[1]).Point(new(1, 2, 3)) == new Vector3(1, 2, 3));
