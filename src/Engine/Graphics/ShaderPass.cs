@@ -47,6 +47,8 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
                 whole.Append("#define ").Append(Shader.Keywords[i]).Append('\n');
         }
 
+        if (kind == ProgramKind.Instanced && !isVertex)
+            whole.Append("flat in vec4 vInstance0, vInstance1;\n");
         foreach (InstanceProperty property in Shader.PerInstance)
             whole.Append(property.Declare(isVertex, kind == ProgramKind.Instanced)).Append('\n');
         return whole.Append(isVertex ? vertex : fragment).ToString();

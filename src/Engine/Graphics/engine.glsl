@@ -55,6 +55,4 @@ vec4 Project(vec3 point)
     gl_ClipDistance[3] = _Clip.w - point.y;
     return ToPicture(ToWorld(point));
 }
-#elif defined(INSTANCED)
-flat in vec4 vInstance0, vInstance1;
 #endif

@@ -3,12 +3,14 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Tests.Graphics;
+using Engine.Ui;
 
 namespace Engine.Tests.Rendering;
 
 public sealed class CameraTests
 {
-    private static readonly Color32 red = new(255, 0, 0), green = new(0, 255, 0), blue = new(0, 0, 255), black = new(0, 0, 0);
+    private static readonly Color32 red = new(255, 0, 0), green = new(0, 255, 0), blue = new(0, 0, 255), black = new(0, 0, 0), white = new(255, 255, 255);
 
     [Fact]
     public void What_is_transparent_goes_by_order_then_queue_then_from_far_to_near()
@@ -25,6 +27,27 @@ public sealed class CameraTests
         Texture picture = host.Picture();
         Assert.Equal([red, green, black, red, green, black, red, green], Colors(picture, -1.75f, -1.25f, -0.75f, 0.25f, 0.75f, 1.25f, 2.25f, 2.75f));
         Assert.Equal(6, host.DrawCalls);
+    }
+
+    [Fact]
+    public void Canvases_and_sprites_stand_in_one_list()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Camera camera = Look();
+        UiRectangle low = Panel(300, red, x: -10), high = Panel(310, blue, x: 10);
+        DrawnSprite sprite = Square(green, x: 0, z: -5, order: 301);
+        sprite.Transform.SetParent(low.Transform, keepWorld: true);
+        host.Step();
+        Assert.Equal([red, green, blue, blue], Colors(host.Picture(), -1.5f, -0.4f, 0.4f, 1.5f));
+
+        UiRectangle Panel(int order, Color32 color, float x)
+        {
+            var canvas = new SceneObject("canvas").Add<Canvas>();
+            (canvas.Order, canvas.Camera, canvas.Distance) = (order, camera, 5);
+            var panel = new SceneObject("panel", canvas.Transform).Add<TextureImage>();
+            (panel.Color, panel.Rectangle.SizeDifference, panel.Rectangle.AnchoredPosition) = (color, new(20, 20), new(x, 0));
+            return panel.Rectangle;
+        }
     }
 
     [Fact]
@@ -135,6 +158,88 @@ public sealed class CameraTests
             Color above = At(host.Picture(), x, 0.3f), below = At(host.Picture(), x, -0.3f);
             Assert.True(above.R > 0.9f && below.R is > 0.2f and < 0.5f, $"{above} {below}");
         }
+    }
+
+    [Fact]
+    public void Equal_renderers_take_one_draw_call_also_with_values_of_their_own()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Look();
+        Content.Open([.. Content.Filling("Each", "", "result = vec4(_Red, _Tint.yz, 1);", """, "properties": { "_Red": 1, "_Tint": [0, 0, 0, 0] }, "perInstance": ["_Red", "_Tint"]""")]);
+        var material = new Material(Shader.Find("Each")!);
+        material.Set("_Red", 0);
+        var block = new PropertyBlock();
+        List<DrawnMesh> quads = [];
+        for (int i = 0; i < 4; i++)
+        {
+            var quad = new SceneObject("quad").Add<DrawnMesh>();
+            (quad.Mesh, quad.SharedMaterial) = (BuiltIn.Load<Mesh>("Quad"), material);
+            quad.Transform.Position = new(i * 1.2f - 2, 0, 0);
+            block.Clear();
+            block.Set("_Red", i == 0 ? 1f : 0);
+            if (i == 1)
+                block.Set("_Tint", new Color(0, 1, 0));
+            if (i < 2)
+                quad.WriteBlock(block);
+            quads.Add(quad);
+        }
+
+        quads[3].Transform.LocalScale = new(-1, 1, 1);
+        host.Step();
+        Assert.Equal([red, green, black, black], Colors(host.Picture(), -2, -0.8f, 0.4f, 1.6f));
+        Assert.Equal(2, host.DrawCalls);
+        material.Set("_Tint", new Color(0, 0, 1));
+        block.Clear();
+        block.Set("_Other", 1);
+        quads[2].WriteBlock(block);
+        host.Step();
+        Assert.Equal([new(255, 0, 255), green, blue, blue], Colors(host.Picture(), -2, -0.8f, 0.4f, 1.6f));
+        Assert.Equal(3, host.DrawCalls);
+    }
+
+    [Fact]
+    public void Skins_bend_and_lines_and_trails_face_the_camera()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Camera camera = Look();
+        Transform root = new SceneObject("root").Transform, arm = new SceneObject("arm", root).Transform;
+        var mesh = new Mesh { Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
+        // The right half hangs on the arm, which comes second.
+        BoneWeights left = new(0, 0, 0, 0, new(1, 0, 0, 0)), right = new(0, 1, 0, 0, new(0, 1, 0, 0));
+        mesh.Skin = new([left, left, right, right], [Matrix4.Identity, Matrix4.Identity]);
+        var skin = new SceneObject("skin").Add<DrawnSkin>();
+        (skin.Mesh, skin.SharedMaterial, skin.RootBone, skin.Bones) = (mesh, new Material(Shader.Find("UI/Default")!), root, [null, arm]);
+        host.Step();
+        Assert.Equal([white, black], Colors(host.Picture(), 0.3f, 1));
+        arm.LocalPosition = new(1, 0, 0);
+        root.LocalPosition = new(-1, 0, 0);
+        host.Step();
+        Assert.Equal([white, white, black], Colors(host.Picture(), -1.3f, 0.3f, 1));
+        Assert.Equal(-1, skin.Bounds.Center.X);
+        skin.Enabled = false;
+
+        var line = new SceneObject("line").Add<DrawnLine>();
+        (line.Points, line.StartColor, line.EndColor) = ([new(-2, 0, 0), new(2, 0, 0)], Color.White, Color.White);
+        camera.Transform.Position = new(0, 10, 0);
+        camera.Transform.Angles = new(90, 0, 0);
+        host.Step();
+        Assert.Equal([black, white, white, black], Colors(host.Picture(), -2.3f, -1.7f, 1.7f, 2.3f));
+        line.Enabled = false;
+
+        var trail = new SceneObject("trail").Add<DrawnTrail>();
+        trail.Seconds = 1;
+        for (int i = 0; i <= 4; i++)
+        {
+            trail.Transform.Position = new(i - 2, 0, 0);
+            host.Step(0.25f);
+        }
+
+        Assert.Equal([black, white, white, black], Colors(host.Picture(), -2.3f, -1.7f, 1.7f, 2.3f));
+        host.Step(0.5f);
+        Assert.Equal([black, white, black], Colors(host.Picture(), -1.3f, 1.7f, 2.3f));
+        trail.Clear();
+        host.Step(0.25f);
+        Assert.Equal([black], Colors(host.Picture(), 1.7f));
     }
 
     [Fact]
