@@ -67,6 +67,9 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 world.Input.Type(e.text.GetText() ?? "");
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                world.Input.Compose(e.edit.GetText() ?? "", e.edit.start);
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 world.Input.MoveMouse(OnScreen(e.motion.x, e.motion.y));
                 break;

@@ -68,7 +68,7 @@ internal sealed class World
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks, new Pipelines(Assets.BuiltIns)));
         Commands = Begin(new CommandRunner(Rendering, Graphics));
         Fonts = Begin(new FontLibrary());
-        Ui = Begin(new UiState(Graphics, Rendering, Fonts, Screen, Tree, Clocks));
+        Ui = Begin(new UiState(Graphics, Rendering, Fonts, Screen, Tree, Input, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
@@ -127,6 +127,7 @@ internal sealed class World
         Waits.Run(Clocks);
         Solids.RunTriggers();
         Tree.RunStarts();
+        Ui.Pointer.Run();
         Tree.RunFrames();
         Tweens.Gather();
         Updates.Run();
@@ -138,6 +139,7 @@ internal sealed class World
         Audio.Run(seconds);
         Ui.Refresh();
         Rendering.Draw();
+        Ui.Debug.Run();
         Routines.RunEnd();
         Graphics.EndPicture();
         Tree.RemoveDoomed();

@@ -26,6 +26,12 @@ internal sealed class InputState
     /// <summary>The letters that were typed since the last frame.</summary>
     public string Typed { get; private set; } = "";
 
+    /// <summary>What an input method has put together so far, before the player settles on it.</summary>
+    public string Composition { get; private set; } = "";
+
+    /// <summary>Where its cursor stands in that.</summary>
+    public int CompositionCaret { get; private set; }
+
     /// <summary>The keys that went down since the last frame, a held one again and again as text editing wants it.</summary>
     public IReadOnlyList<Key> Struck => struck;
 
@@ -58,6 +64,8 @@ internal sealed class InputState
         HasKeyboard = true;
         typing.Append(text);
     }
+
+    public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
 
     public void MoveMouse(Vector2 position)
     {

@@ -96,6 +96,17 @@ internal sealed class SceneTree(Clocks clocks)
         return [.. all];
     }
 
+    /// <summary>The same, inactive ones too, into a list that is emptied first.</summary>
+    public void FindAll<T>(List<T> into) where T : class
+    {
+        into.Clear();
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is T found && IsListed(components[i]!, inactive: true))
+                into.Add(found);
+        }
+    }
+
     /// <summary>Lists for walks that hooks may interrupt with walks of their own.</summary>
     public List<SceneObject> RentList() => freeLists.TryPop(out List<SceneObject>? free) ? free : [];
 

@@ -10,13 +10,14 @@ namespace Engine.Ui;
 /// <summary>Turns what stands on a canvas into few draw calls, and keeps them while nothing changes.</summary>
 internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 {
-    private static readonly VertexLayout layout = new(Marshal.SizeOf<UiVertex>(),
+    /// <summary>How <see cref="UiVertex"/> stands in memory.</summary>
+    public static readonly VertexLayout Layout = new(Marshal.SizeOf<UiVertex>(),
         new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Normal, VertexForm.Float3, 12),
         new(VertexAttribute.Tangent, VertexForm.Float4, 24), new(VertexAttribute.Color, VertexForm.Color32, 40),
         new(VertexAttribute.Uv0, VertexForm.Float2, 44), new(VertexAttribute.Uv1, VertexForm.Float2, 52),
         new(VertexAttribute.Uv2, VertexForm.Float2, 60), new(VertexAttribute.Uv3, VertexForm.Float2, 68));
 
-    private readonly Geometry geometry = new(layout);
+    private readonly Geometry geometry = new(Layout);
     private readonly List<Batch> batches = [];
     private List<UiMesh> meshes = [], formerMeshes = [];
     private List<ClipEdges> clips = [], formerClips = [];

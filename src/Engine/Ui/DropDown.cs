@@ -3,17 +3,99 @@ using Engine.Scene;
 namespace Engine.Ui;
 
 /// <summary>A choice from a list that opens on a click.</summary>
-public sealed class DropDown : Control
+public sealed class DropDown : Control, IPointerClick, ISubmit
 {
+    private int index;
+    private Label? caption;
+    private DropDownList? list;
+
     /// <summary>The texts to choose from; call <see cref="Refresh"/> after a change.</summary>
     public List<string> Options { get; set; } = [];
+
     /// <summary>The place of the chosen one.</summary>
-    public int Index { get; set; }
+    public int Index
+    {
+        get => index;
+        set
+        {
+            value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
+            bool isOther = value != index;
+            index = value;
+            ShowChoice();
+            if (isOther)
+                Changed.Invoke(value);
+        }
+    }
+
     /// <summary>Shows the chosen one.</summary>
-    public Label? Caption { get; set; }
+    public Label? Caption
+    {
+        get => caption;
+        set
+        {
+            caption = value;
+            ShowChoice();
+        }
+    }
+
     /// <summary>Another one was chosen.</summary>
     public Signal<int> Changed { get; set; } = new();
 
     /// <summary>Shows the options as they are now.</summary>
-    public void Refresh() { }
+    public void Refresh()
+    {
+        index = Math.Clamp(index, 0, Math.Max(0, Options.Count - 1));
+        ShowChoice();
+        if (list == null)
+            return;
+        Close();
+        Open();
+    }
+
+    void IPointerClick.PointerClicked(PointerEvent e)
+    {
+        if (e.Button == 0)
+            Open();
+    }
+
+    void ISubmit.Submitted() => Open();
+
+    /// <inheritdoc/>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowChoice();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Close();
+    }
+
+    internal void Choose(int option)
+    {
+        Close();
+        Index = option;
+    }
+
+    internal void Close()
+    {
+        if (list != null)
+            Destroy(list.SceneObject);
+        list = null;
+    }
+
+    private void Open()
+    {
+        if (CanInteract() && list == null && Options.Count > 0 && Canvas.Of(this) is { } canvas)
+            list = DropDownList.Open(this, canvas.Outermost);
+    }
+
+    private void ShowChoice()
+    {
+        if (caption != null && IsActive)
+            caption.Text = index < Options.Count ? Options[index] : "";
+    }
 }

@@ -87,7 +87,11 @@ public class Label : UiGraphic
 
         foreach (int quad in Generator.FurtherQuads)
             buffer.AddQuad(vertices.Slice(quad, 4));
+        Built?.Invoke();
     }
+
+    /// <summary>Called when the text has been laid out.</summary>
+    internal Action? Built { get; set; }
 
     internal override void Attached()
     {

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
@@ -6,8 +7,20 @@ namespace Engine.Ui;
 public static class Pointer
 {
     /// <summary>All objects hit at an event's position, topmost first.</summary>
-    public static void CastAll(PointerEvent at, List<SceneObject> hits) => hits.Clear();
+    public static void CastAll(PointerEvent at, List<SceneObject> hits)
+    {
+        ArgumentNullException.ThrowIfNull(at);
+        ArgumentNullException.ThrowIfNull(hits);
+        hits.Clear();
+        Module<UiState>.Current.Hits.Find(at.Position, hits);
+    }
 
     /// <summary>Calls the handlers of one object; false when it has none.</summary>
-    public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class => false;
+    public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
+    {
+        ArgumentNullException.ThrowIfNull(target);
+        ArgumentNullException.ThrowIfNull(call);
+        target.DemandPresence();
+        return PointerInput.Run(target, e, call);
+    }
 }

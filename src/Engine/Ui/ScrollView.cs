@@ -1,23 +1,208 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Engine.Ui;
 
 /// <summary>A window on a larger content that is dragged and turned by the wheel.</summary>
-public sealed class ScrollView : StageBehaviour
+public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 {
+    private const float DragStart = 10, WheelStep = 60;
+
+    // What is left of the speed after a second, and how fast an end springs back.
+    private const float Glide = 0.1f, Spring = 12;
+
+    private Vector2 speed, wheelLeft, moved;
+    private Vector3 seen;
+    private bool isDragged, hasSeen;
+
     /// <summary>What moves.</summary>
     public UiRectangle? Content { get; set; }
+
     /// <summary>The window; its own rectangle when unset.</summary>
     public UiRectangle? View { get; set; }
+
     /// <summary>Whether it moves to the sides.</summary>
     public bool Horizontal { get; set; } = true;
+
     /// <summary>Whether it moves up and down.</summary>
     public bool Vertical { get; set; } = true;
+
     /// <summary>Whether the content can be pulled over its end and springs back.</summary>
     public bool Overshoot { get; set; } = true;
+
     /// <summary>Which part is shown: 0 the left and lower end, 1 the right and upper one.</summary>
     [NotStored]
-    public Vector2 Position { get; set; }
+    public Vector2 Position
+    {
+        get
+        {
+            if (Content == null)
+                return default;
+            Vector4 view = ViewArea, content = ContentArea;
+            return new(Share(view.X - content.X, content.Z - content.X - view.Z + view.X, 0), Share(view.Y - content.Y, content.W - content.Y - view.W + view.Y, 1));
+        }
+
+        set
+        {
+            if (Content == null)
+                return;
+            Vector4 view = ViewArea, content = ContentArea;
+            Vector2 hidden = Vector2.Max(default, new(content.Z - content.X - view.Z + view.X, content.W - content.Y - view.W + view.Y));
+            speed = wheelLeft = default;
+            MoveContent(new Vector2(view.X - content.X, view.Y - content.Y) - hidden * value);
+        }
+    }
+
     /// <summary>The content has moved.</summary>
     public Signal<Vector2> Changed { get; set; } = new();
+
+    float IDragTarget.UsesOf(Vector2 movement)
+    {
+        Vector2 used = Allowed(movement);
+        return Content != null && used.Length() >= DragStart ? used.Length() : 0;
+    }
+
+    void IDragTarget.BeginDrag(PointerEvent e)
+    {
+        isDragged = true;
+        speed = wheelLeft = default;
+    }
+
+    void IDragTarget.Drag(PointerEvent e)
+    {
+        UiRectangle view = ViewRectangle;
+        if (Content == null || !view.ScreenToLocal(e.Position, e.PressCamera, out Vector2 now) || !view.ScreenToLocal(e.Position - e.Delta, e.PressCamera, out Vector2 before))
+            return;
+        Vector2 start = Content.AnchoredPosition;
+        Pull(Allowed(now - before));
+        moved += Content.AnchoredPosition - start;
+    }
+
+    void IDragTarget.EndDrag() => isDragged = false;
+
+    void IWheelTarget.TurnWheel(Vector2 turned)
+    {
+        // A plain wheel also moves what only goes to the sides.
+        if (Horizontal && !Vertical && turned.X == 0)
+            turned = new(turned.Y, 0);
+        speed = default;
+        wheelLeft += Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
+    }
+
+    /// <inheritdoc/>
+    protected override void OnDisabled()
+    {
+        isDragged = false;
+        speed = wheelLeft = default;
+    }
+
+    /// <inheritdoc/>
+    protected override void OnLateFrame()
+    {
+        if (Content == null)
+            return;
+        float seconds = Time.UnscaledDelta;
+        if (isDragged)
+            FollowSpeed(seconds);
+        else if (speed != default || wheelLeft != default || Correction != default)
+            Coast(seconds);
+
+        Vector3 place = Content.Transform.LocalPosition;
+        bool isOther = hasSeen && place != seen;
+        (seen, hasSeen) = (place, true);
+        if (isOther)
+            Changed.Invoke(Position);
+    }
+
+    private UiRectangle ViewRectangle => View != null ? View : SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+
+    private Vector4 ViewArea
+    {
+        get
+        {
+            Rect rect = ViewRectangle.Rect;
+            return new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height);
+        }
+    }
+
+    /// <summary>The content in the space of the window.</summary>
+    private Vector4 ContentArea
+    {
+        get
+        {
+            Rect rect = Content!.Rect;
+            return Areas.Around(ViewRectangle.InCanvas.Inverse * Content.InCanvas, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+        }
+    }
+
+    /// <summary>How far the content must move to leave no gap; what is smaller than the window stands at its upper left corner.</summary>
+    private Vector2 Correction
+    {
+        get
+        {
+            Vector4 view = ViewArea, content = ContentArea;
+            float x = content.X > view.X || content.Z - content.X <= view.Z - view.X ? view.X - content.X : Math.Max(0, view.Z - content.Z);
+            float y = content.W < view.W || content.W - content.Y <= view.W - view.Y ? view.W - content.W : Math.Min(0, view.Y - content.Y);
+            // The last digits of sums are no gap.
+            return Allowed(new(Math.Abs(x) < 0.01f ? 0 : x, Math.Abs(y) < 0.01f ? 0 : y));
+        }
+    }
+
+    private static float Share(float before, float hidden, float whenAllFits) => hidden > 0.01f ? before / hidden : whenAllFits;
+
+    private Vector2 Allowed(Vector2 way) => new(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
+
+    private void MoveContent(Vector2 way)
+    {
+        Content!.AnchoredPosition += way;
+        if (!Overshoot)
+            Content.AnchoredPosition += Correction;
+    }
+
+    /// <summary>Over an end the content follows less and less.</summary>
+    private void Pull(Vector2 way)
+    {
+        Vector2 before = Correction;
+        MoveContent(way);
+        if (!Overshoot)
+            return;
+        Vector2 after = Correction;
+        Rect view = ViewRectangle.Rect;
+        Content!.AnchoredPosition += new Vector2(Resistance(before.X, after.X, view.Width), Resistance(before.Y, after.Y, view.Height));
+    }
+
+    private static float Resistance(float before, float after, float room) => Math.Abs(after) <= Math.Abs(before) ? 0
+        : (after - before) * (1 - 0.5f * Math.Max(0, 1 - 2 * Math.Abs(before) / Math.Max(1, room)));
+
+    private void FollowSpeed(float seconds)
+    {
+        if (seconds > 0)
+            speed = Vector2.Lerp(speed, moved / seconds, Math.Min(1, seconds * 15));
+        moved = default;
+    }
+
+    private void Coast(float seconds)
+    {
+        moved = default;
+        Vector2 turned = wheelLeft * (1 - MathF.Exp(-20 * seconds));
+        wheelLeft -= turned;
+        if (wheelLeft.LengthSquared() < 1)
+        {
+            turned += wheelLeft;
+            wheelLeft = default;
+        }
+
+        Vector2 gap = Correction;
+        if (gap != default)
+        {
+            speed *= MathF.Exp(-Spring * seconds);
+            Vector2 back = gap * (1 - MathF.Exp(-Spring * seconds));
+            MoveContent((gap - back).LengthSquared() < 0.25f ? gap : back);
+        }
+
+        speed *= MathF.Pow(Glide, seconds);
+        if (speed.LengthSquared() < 100)
+            speed = default;
+        Pull(turned + speed * seconds);
+    }
 }

@@ -3,24 +3,129 @@ using Engine.Scene;
 namespace Engine.Ui;
 
 /// <summary>A number that the player drags.</summary>
-public sealed class Slider : Control
+public sealed class Slider : Control, IDragTarget
 {
+    private const float DragStart = 2;
+
+    private float min, max = 1, value;
+    private UiRectangle? fill, handle;
+    private float grabbedAt;
+
     /// <summary>The smallest value.</summary>
-    public float Min { get; set; }
+    public float Min
+    {
+        get => min;
+        set
+        {
+            min = value;
+            Change(this.value, sendEvents: true);
+        }
+    }
+
     /// <summary>The largest value.</summary>
-    public float Max { get; set; } = 1;
+    public float Max
+    {
+        get => max;
+        set
+        {
+            max = value;
+            Change(this.value, sendEvents: true);
+        }
+    }
+
     /// <summary>The value.</summary>
-    public float Value { get; set; }
+    public float Value { get => value; set => Change(value, sendEvents: true); }
+
     /// <summary>The value's place between both ends, 0 to 1.</summary>
     [NotStored]
-    public float Position { get; set; }
+    public float Position
+    {
+        get => max == min ? 0 : Math.Clamp((value - min) / (max - min), 0, 1);
+        set => Value = min + (max - min) * Math.Clamp(value, 0, 1);
+    }
+
     /// <summary>The rectangle that grows with the value.</summary>
-    public UiRectangle? Fill { get; set; }
+    public UiRectangle? Fill
+    {
+        get => fill;
+        set
+        {
+            fill = value;
+            ShowValue();
+        }
+    }
+
     /// <summary>The rectangle that moves with the value.</summary>
-    public UiRectangle? Handle { get; set; }
+    public UiRectangle? Handle
+    {
+        get => handle;
+        set
+        {
+            handle = value;
+            ShowValue();
+        }
+    }
+
     /// <summary>The value has changed.</summary>
     public Signal<float> Changed { get; set; } = new();
 
     /// <summary>Sets the value without an event.</summary>
-    public void SetSilently(float value) => Value = value;
+    public void SetSilently(float value) => Change(value, sendEvents: false);
+
+    float IDragTarget.UsesOf(Vector2 movement) =>
+        CanInteract() && Math.Abs(movement.X) >= Math.Max(DragStart, Math.Abs(movement.Y)) ? Math.Abs(movement.X) : 0;
+
+    void IDragTarget.BeginDrag(PointerEvent e) { }
+
+    void IDragTarget.Drag(PointerEvent e) => Follow(e);
+
+    void IDragTarget.EndDrag() { }
+
+    /// <inheritdoc/>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowValue();
+    }
+
+    private protected override void Pressed(PointerEvent e)
+    {
+        // A handle that is grabbed beside its middle doesn't jump.
+        grabbedAt = handle != null && handle.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local) && handle.Rect.Contains(local)
+            ? local.X - handle.Rect.X - handle.Rect.Width / 2 : 0;
+        Follow(e);
+    }
+
+    private void Follow(PointerEvent e)
+    {
+        UiRectangle track = (handle != null ? handle : fill)?.Transform.Parent?.SceneObject.Get<UiRectangle>() ?? SceneObject.Get<UiRectangle>()!;
+        if (CanInteract() && track.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local) && track.Rect.Width > 0)
+            Position = (local.X - grabbedAt - track.Rect.X) / track.Rect.Width;
+    }
+
+    private void Change(float wanted, bool sendEvents)
+    {
+        wanted = float.IsNaN(wanted) ? min : Math.Max(Math.Min(min, max), Math.Min(Math.Max(min, max), wanted));
+        bool isOther = wanted != value;
+        value = wanted;
+        ShowValue();
+        if (isOther && sendEvents)
+            Changed.Invoke(value);
+    }
+
+    private void ShowValue()
+    {
+        float position = Position;
+        if (fill != null)
+        {
+            fill.AnchorMin = new(0, fill.AnchorMin.Y);
+            fill.AnchorMax = new(position, fill.AnchorMax.Y);
+        }
+
+        if (handle != null)
+        {
+            handle.AnchorMin = new(position, handle.AnchorMin.Y);
+            handle.AnchorMax = new(position, handle.AnchorMax.Y);
+        }
+    }
 }

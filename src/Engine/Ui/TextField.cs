@@ -1,20 +1,351 @@
+using System.Text;
+using Engine.Application;
+using Engine.Input;
 using Engine.Scene;
 
 namespace Engine.Ui;
 
 /// <summary>A text that the player writes.</summary>
-public sealed class TextField : Control
+public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IWheelTarget
 {
+    private const int WheelLines = 3;
+
+    private readonly TextWindow window = new();
+    private string text = "", composition = "";
+    private Label? textLabel, placeholder;
+    private FieldMarks? marks;
+    private int caret, anchor;
+    private bool multiline;
+
     /// <summary>What is written in it.</summary>
-    public string Text { get; set; } = "";
+    [AllowNull]
+    public string Text
+    {
+        get => text;
+        set
+        {
+            text = value ?? "";
+            caret = Math.Min(caret, text.Length);
+            anchor = Math.Min(anchor, text.Length);
+            ShowText(-1);
+        }
+    }
+
     /// <summary>Whether Enter begins a new line.</summary>
-    public bool Multiline { get; set; }
+    public bool Multiline
+    {
+        get => multiline;
+        set
+        {
+            multiline = value;
+            ShowText(-1);
+        }
+    }
+
     /// <summary>Shows the text.</summary>
-    public Label? TextLabel { get; set; }
+    public Label? TextLabel
+    {
+        get => textLabel;
+        set
+        {
+            textLabel = value;
+            ShowText(-1);
+        }
+    }
+
     /// <summary>Shows while there is no text.</summary>
-    public Label? Placeholder { get; set; }
+    public Label? Placeholder
+    {
+        get => placeholder;
+        set
+        {
+            placeholder = value;
+            ShowText(-1);
+        }
+    }
+
     /// <summary>The player has changed the text.</summary>
     public Signal<string> Changed { get; set; } = new();
+
     /// <summary>The player has left the field, or finished with Enter.</summary>
     public Signal<string> EditingEnded { get; set; } = new();
+
+    void IPointerClick.PointerClicked(PointerEvent e)
+    {
+        if (e.Button != 0 || IsEditing || !CanInteract())
+            return;
+        Begin(selectsAll: false);
+        PlaceCaret(e, extends: false);
+    }
+
+    void ISubmit.Submitted()
+    {
+        if (CanInteract())
+            Begin(selectsAll: true);
+    }
+
+    float IDragTarget.UsesOf(Vector2 movement) => IsEditing ? movement.Length() : 0;
+
+    void IDragTarget.BeginDrag(PointerEvent e) { }
+
+    void IDragTarget.Drag(PointerEvent e) => PlaceCaret(e, extends: true);
+
+    void IDragTarget.EndDrag() { }
+
+    void IWheelTarget.TurnWheel(Vector2 turned)
+    {
+        if (!multiline || textLabel == null)
+            return;
+        window.Show(Shown, -1, textLabel, wraps: true);
+        window.Scroll(-(int)MathF.Round(turned.Y * WheelLines));
+        ShowWindow();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowText(-1);
+    }
+
+    /// <inheritdoc/>
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Stop();
+    }
+
+    internal bool IsEditing => ReferenceEquals(Pointers.Field, this);
+
+    internal (int Start, int End) Selection => (Math.Min(caret, anchor), Math.Max(caret, anchor));
+
+    /// <summary>Selection and cursor within what the label shows, and the letters of an input method that are not final.</summary>
+    internal (int From, int To, int Caret, int Composed) ShownMarks()
+    {
+        var (from, to) = Selection;
+        int cursor = caret + (composition.Length > 0 ? Math.Clamp(Pointers.Input.CompositionCaret, 0, composition.Length) : 0);
+        return (from - window.Start, to - window.Start, cursor - window.Start, composition.Length);
+    }
+
+    /// <summary>The player is done.</summary>
+    internal void Leave()
+    {
+        if (!IsEditing)
+            return;
+        Stop();
+        EditingEnded.Invoke(text);
+    }
+
+    /// <summary>What was typed since the last frame.</summary>
+    internal void TakeKeys(InputState input)
+    {
+        if (!CanInteract())
+        {
+            Leave();
+            return;
+        }
+
+        if (input.Typed.Length > 0)
+            Write(input.Typed);
+        if (composition != input.Composition)
+        {
+            composition = input.Composition;
+            ShowText(caret);
+        }
+
+        // Until its letters are final the input method has the keys.
+        for (int i = 0; i < input.Struck.Count && IsEditing && composition.Length == 0; i++)
+            Press(input.Struck[i], input);
+        if (IsEditing)
+            input.TypingArea = AreaOnScreen();
+    }
+
+    private protected override void Pressed(PointerEvent e)
+    {
+        // In a list the movement decides: it may become a scroll.
+        if (!IsEditing && SceneObject.GetAbove<ScrollView>() is not null)
+            return;
+        Begin(selectsAll: false);
+        PlaceCaret(e, extends: Pointers.Input.Keys.Held((int)Key.LeftShift) || Pointers.Input.Keys.Held((int)Key.RightShift));
+        if (e.ClickCount != 2)
+            return;
+        (anchor, caret) = TextSteps.WordAt(text, caret);
+        ShowText(caret);
+    }
+
+    private static PointerInput Pointers => Module<UiState>.Current.Pointer;
+
+    private string Shown => composition.Length == 0 ? text : text.Insert(caret, composition);
+
+    private void Begin(bool selectsAll)
+    {
+        if (IsEditing)
+            return;
+        Pointers.Field?.Leave();
+        Pointers.Field = this;
+        Pointers.Input.TypingArea = AreaOnScreen();
+        if (selectsAll)
+            (anchor, caret) = (0, text.Length);
+        ShowText(selectsAll ? caret : -1);
+    }
+
+    private void Stop()
+    {
+        if (!IsEditing)
+            return;
+        Pointers.Field = null;
+        Pointers.Input.TypingArea = null;
+        composition = "";
+        anchor = caret;
+        if (IsActive)
+            ShowText(-1);
+        if (marks != null)
+            marks.SceneObject.Active = false;
+    }
+
+    private void Press(Key key, InputState input)
+    {
+        bool command = input.Keys.Held((int)Key.LeftCtrl) || input.Keys.Held((int)Key.RightCtrl) || input.Keys.Held((int)Key.LeftMeta) || input.Keys.Held((int)Key.RightMeta);
+        bool extends = input.Keys.Held((int)Key.LeftShift) || input.Keys.Held((int)Key.RightShift);
+        var (from, to) = Selection;
+        switch (key)
+        {
+            case Key.LeftArrow:
+                MoveTo(from < to && !extends ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), extends);
+                break;
+            case Key.RightArrow:
+                MoveTo(from < to && !extends ? to : command ? TextSteps.NextWord(text, caret) : TextSteps.Next(text, caret), extends);
+                break;
+            case Key.UpArrow or Key.DownArrow when multiline && textLabel != null:
+                MoveTo(BesideLine(key == Key.DownArrow), extends);
+                break;
+            case Key.Home:
+                MoveTo(command || !multiline || textLabel == null ? 0 : window.LineStart(caret), extends);
+                break;
+            case Key.End:
+                MoveTo(command || !multiline || textLabel == null ? text.Length : EndOfLine(caret), extends);
+                break;
+            case Key.Backspace:
+                Replace(from < to ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), to, "");
+                break;
+            case Key.Delete:
+                Replace(from, from < to ? to : command ? TextSteps.NextWord(text, caret) : TextSteps.Next(text, caret), "");
+                break;
+            case Key.Enter or Key.NumpadEnter when multiline:
+                Write("\n");
+                break;
+            case Key.Enter or Key.NumpadEnter or Key.Escape:
+                Leave();
+                break;
+            case Key.A when command:
+                (anchor, caret) = (0, text.Length);
+                ShowText(caret);
+                break;
+            case Key.C or Key.X when command && from < to:
+                input.Clipboard = text[from..to];
+                if (key == Key.X)
+                    Replace(from, to, "");
+                break;
+            case Key.V when command:
+                Write(input.Clipboard);
+                break;
+        }
+    }
+
+    private int EndOfLine(int index)
+    {
+        int end = window.LineEnd(index);
+        // The place behind the last letter belongs to the next line.
+        return end > index && (end < text.Length || text[end - 1] == '\n') ? TextSteps.Previous(text, end) : end;
+    }
+
+    private int BesideLine(bool below)
+    {
+        int line = window.LineStart(caret);
+        float across = window.Across(caret);
+        if (!below)
+            return line == 0 ? 0 : window.At(window.LineStart(line - 1), across);
+        int next = window.LineEnd(caret);
+        bool isLast = next >= text.Length && (text.Length == 0 || text[^1] != '\n' || caret == text.Length);
+        return isLast ? text.Length : window.At(next, across);
+    }
+
+    private void MoveTo(int place, bool extends)
+    {
+        caret = place;
+        if (!extends)
+            anchor = place;
+        ShowText(caret);
+    }
+
+    private void Write(string typed)
+    {
+        var clean = new StringBuilder(typed.Length);
+        foreach (char c in typed)
+        {
+            if (c == '\n' && !multiline)
+                clean.Append(' ');
+            else if (!char.IsControl(c) || c is '\n' or '\t')
+                clean.Append(c);
+        }
+
+        var (from, to) = Selection;
+        Replace(from, to, clean.ToString());
+    }
+
+    private void Replace(int from, int to, string by)
+    {
+        if (from == to && by.Length == 0)
+            return;
+        text = string.Concat(text.AsSpan(0, from), by, text.AsSpan(to));
+        caret = anchor = from + by.Length;
+        ShowText(caret);
+        Changed.Invoke(text);
+    }
+
+    private void PlaceCaret(PointerEvent e, bool extends)
+    {
+        if (textLabel == null || !textLabel.Rectangle.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local))
+            return;
+        // What is not built yet is laid out as it will be.
+        textLabel.Generator.Generate(textLabel.Text, textLabel.Settings(), textLabel.Rectangle.Size);
+        MoveTo(Math.Min(text.Length, window.Start + FieldMarks.IndexAt(textLabel.Generator, textLabel.Text, local)), extends);
+    }
+
+    /// <summary>Brings the labels in line with the text and shows a place in it; -1: any.</summary>
+    private void ShowText(int place)
+    {
+        if (!IsActive)
+            return;
+        if (placeholder != null)
+            placeholder.FadeAlpha(text.Length + composition.Length == 0 ? 1 : 0, 0);
+        if (textLabel == null)
+            return;
+        textLabel.Markup = false;
+        textLabel.Horizontal = textLabel.Vertical = multiline ? Engine.Text.TextOverflow.Wrap : Engine.Text.TextOverflow.Overflow;
+        window.Show(Shown, place < 0 ? place : place + composition.Length, textLabel, multiline);
+        ShowWindow();
+    }
+
+    private void ShowWindow()
+    {
+        textLabel!.Text = Shown[window.Start..window.End];
+        if (!IsEditing)
+            return;
+        if (marks == null)
+            marks = FieldMarks.Create(this, textLabel);
+        marks.SceneObject.Active = true;
+        marks.Restart();
+    }
+
+    private Rect AreaOnScreen()
+    {
+        UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+        if (Canvas.Of(this)?.Outermost is not { } root)
+            return default;
+        Rect rect = rectangle.Rect;
+        Vector4 area = Areas.Around(rectangle.InCanvas, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+        Vector2 corner = root.Pixels * root.Rectangle.Pivot + new Vector2(area.X, area.Y) * root.Scale;
+        return new(corner.X, corner.Y, (area.Z - area.X) * root.Scale, (area.W - area.Y) * root.Scale);
+    }
 }

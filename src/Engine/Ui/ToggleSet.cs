@@ -9,5 +9,17 @@ public sealed class ToggleSet : StageBehaviour
     public bool AllowNone { get; set; }
 
     /// <summary>Switches off all but one, with or without their events.</summary>
-    public void Notify(Toggle on, bool sendEvents = true) { }
+    public void Notify(Toggle on, bool sendEvents = true)
+    {
+        foreach (Toggle toggle in Members.ToArray())
+        {
+            if (!ReferenceEquals(toggle, on))
+                toggle.Switch(false, sendEvents);
+        }
+    }
+
+    /// <summary>The active ones.</summary>
+    internal List<Toggle> Members { get; } = [];
+
+    internal bool CanSwitchOff(Toggle toggle) => AllowNone || Members.Exists(other => !ReferenceEquals(other, toggle) && other.IsOn);
 }

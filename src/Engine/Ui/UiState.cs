@@ -19,11 +19,14 @@ internal sealed class UiState : IDrawSource
     private List<UiGraphic> building = [];
     private List<UiRectangle> looking = [];
 
-    public UiState(GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, SceneTree tree, Clocks clocks)
+    public UiState(GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, SceneTree tree, InputState input, Clocks clocks)
     {
         this.graphics = graphics;
         Tree = tree;
         Fades = new FadeList(clocks);
+        Hits = new Hits(this);
+        Pointer = new PointerInput(this, input, clocks);
+        Debug = new DebugPanels(this, graphics, rendering, fonts, screen, input, clocks);
         rendering.Sources.Add(this);
         fonts.Atlas.Renewed += RenewLabels;
         screen.Resized += FitCanvases;
@@ -33,6 +36,9 @@ internal sealed class UiState : IDrawSource
     public CreationList<Canvas> Canvases { get; } = new();
     public LayoutQueue Layouts { get; } = new();
     public FadeList Fades { get; }
+    public Hits Hits { get; }
+    public PointerInput Pointer { get; }
+    public DebugPanels Debug { get; }
 
     /// <summary>Graphics to be built.</summary>
     public List<UiGraphic> Dirty { get; private set; } = [];

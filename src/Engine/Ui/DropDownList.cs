@@ -1,0 +1,145 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace Engine.Ui;
+
+/// <summary>The open list of a drop-down. It covers the canvas, so that a click beside it closes it, and looks like the drop-down itself.</summary>
+internal sealed class DropDownList : UiGraphic, IPointerClick
+{
+    private const int Topmost = short.MaxValue;
+    private const float MostRows = 8;
+
+    private DropDown? owner;
+
+    public static DropDownList Open(DropDown owner, Canvas root)
+    {
+        var list = new SceneObject("Options", root.Transform) { Layer = owner.SceneObject.Layer }.Add<DropDownList>();
+        list.owner = owner;
+        Fill(list.Rectangle);
+        list.SceneObject.Add<Canvas>().Order = Topmost;
+        list.Build(root);
+        return list;
+    }
+
+    void IPointerClick.PointerClicked(PointerEvent e) => owner!.Close();
+
+    /// <inheritdoc/>
+    protected override void BuildMesh(VertexBuffer buffer) { }
+
+    /// <inheritdoc/>
+    protected override void OnFrame()
+    {
+        if (Input.Keyboard.Pressed(Input.Key.Escape))
+            owner!.Close();
+    }
+
+    private void Build(Canvas root)
+    {
+        Vector4 place = AreaOf(Face(owner!));
+        Rect whole = root.Rectangle.Rect;
+        float row = place.W - place.Y, wanted = row * Math.Min(owner!.Options.Count, MostRows);
+        float below = place.Y - whole.Y, above = whole.Y + whole.Height - place.W;
+        bool opensDown = below >= wanted || below >= above;
+        float height = Math.Min(wanted, Math.Max(row, opensDown ? below : above));
+
+        var view = new SceneObject("View", Transform) { Layer = SceneObject.Layer }.Add<ClipRectangle>();
+        Put(view.Rectangle, new(place.X - whole.X, opensDown ? place.Y - height - whole.Y : place.W - whole.Y), new(place.Z - place.X, height));
+        var content = new SceneObject("Content", view.Transform) { Layer = SceneObject.Layer }.Add<UiRectangle>();
+        content.AnchorMin = new(0, 1);
+        content.AnchorMax = Vector2.One;
+        content.Pivot = new(0.5f, 1);
+        content.SizeDifference = new(0, row * owner.Options.Count);
+        for (int i = 0; i < owner.Options.Count; i++)
+            AddRow(content, i, row);
+
+        ScrollView scroll = view.SceneObject.Add<ScrollView>();
+        scroll.Content = content;
+        scroll.Horizontal = false;
+        float hidden = Math.Max(0, row * owner.Options.Count - height);
+        content.AnchoredPosition = new(0, Math.Clamp(row * (owner.Index + 0.5f) - height / 2, 0, hidden));
+    }
+
+    private void AddRow(UiRectangle content, int option, float height)
+    {
+        var o = new SceneObject(owner!.Options[option], content.Transform) { Layer = SceneObject.Layer };
+        UiGraphic background = AddBackground(o);
+        background.Rectangle.AnchorMin = new(0, 1);
+        background.Rectangle.AnchorMax = Vector2.One;
+        background.Rectangle.Pivot = new(0.5f, 1);
+        background.Rectangle.SizeDifference = new(0, height);
+        background.Rectangle.AnchoredPosition = new(0, -height * option);
+
+        DropDownRow row = o.Add<DropDownRow>();
+        (row.Menu, row.Option) = (owner, option);
+        if (option == owner.Index)
+            row.NormalColor = owner.PressedColor;
+        if (owner.Caption is not { } caption || caption == null)
+            return;
+        Label label = new SceneObject("Text", o.Transform) { Layer = SceneObject.Layer }.Add<Label>();
+        Fill(label.Rectangle);
+        // As far from the sides as the caption in the drop-down.
+        Vector4 own = AreaOf(Face(owner)), text = AreaOf(caption.Rectangle);
+        label.Rectangle.EdgeMin = new(text.X - own.X, 0);
+        label.Rectangle.EdgeMax = new(text.Z - own.Z, 0);
+        (label.Text, label.Font, label.FontSize, label.Style, label.Color) = (owner.Options[option], caption.Font, caption.FontSize, caption.Style, caption.Color);
+        label.Anchor = (Text.TextAnchor)((int)caption.Anchor % 3 + 3);
+        label.Vertical = Text.TextOverflow.Overflow;
+        label.TakesPointer = false;
+    }
+
+    private UiGraphic AddBackground(SceneObject row)
+    {
+        UiGraphic? look = owner!.Target;
+        if (look is SpriteImage { Sprite: not null } picture)
+        {
+            SpriteImage copy = row.Add<SpriteImage>();
+            (copy.Sprite, copy.Color, copy.Material) = (picture.Sprite, picture.Color, picture.Material);
+            return copy;
+        }
+
+        TextureImage plain = row.Add<TextureImage>();
+        plain.Color = look == null ? new Color(0.2f, 0.2f, 0.2f) : look.Color;
+        if (look is TextureImage texture && texture != null)
+            (plain.Texture, plain.Uv, plain.Material) = (texture.Texture, texture.Uv, texture.Material);
+        return plain;
+    }
+
+    /// <summary>The rectangle under which the list opens.</summary>
+    private static UiRectangle Face(DropDown owner) => owner.Target != null ? owner.Target.Rectangle : owner.SceneObject.Get<UiRectangle>()!;
+
+    private static Vector4 AreaOf(UiRectangle rectangle)
+    {
+        Rect own = rectangle.Rect;
+        return Areas.Around(rectangle.InCanvas, new(own.X, own.Y, own.X + own.Width, own.Y + own.Height));
+    }
+
+    private static void Fill(UiRectangle rectangle)
+    {
+        rectangle.AnchorMin = rectangle.SizeDifference = default;
+        rectangle.AnchorMax = Vector2.One;
+    }
+
+    /// <summary>From the lower left corner of the parent.</summary>
+    private static void Put(UiRectangle rectangle, Vector2 corner, Vector2 size)
+    {
+        rectangle.AnchorMin = rectangle.AnchorMax = rectangle.Pivot = default;
+        rectangle.AnchoredPosition = corner;
+        rectangle.SizeDifference = size;
+    }
+}
+
+/// <summary>One option of an open list.</summary>
+internal sealed class DropDownRow : Control, IPointerClick
+{
+    [NotStored]
+    public DropDown? Menu { get; set; }
+
+    [NotStored]
+    public int Option { get; set; }
+
+    void IPointerClick.PointerClicked(PointerEvent e)
+    {
+        if (e.Button == 0)
+            Menu?.Choose(Option);
+    }
+}

@@ -1,0 +1,121 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>The cursor and the selection of a text field.</summary>
+internal sealed class FieldMarks : UiGraphic
+{
+    private const double BlinkTime = 0.5;
+
+    private static readonly Color selected = new(0.3f, 0.55f, 1, 0.4f);
+
+    private TextField? field;
+    private Label? label;
+    private double start;
+    private bool isOn;
+
+    public static FieldMarks Create(TextField field, Label label)
+    {
+        var marks = new SceneObject("Cursor", label.Transform) { Layer = label.SceneObject.Layer }.Add<FieldMarks>();
+        (marks.field, marks.label) = (field, label);
+        marks.TakesPointer = false;
+        marks.Rectangle.AnchorMin = default;
+        marks.Rectangle.AnchorMax = Vector2.One;
+        marks.Rectangle.Pivot = label.Rectangle.Pivot;
+        marks.Rectangle.SizeDifference = default;
+        label.Built = marks.MarkVerticesDirty;
+        return marks;
+    }
+
+    /// <summary>The place in a text that is nearest to a point.</summary>
+    public static int IndexAt(TextGenerator generator, string text, Vector2 point)
+    {
+        int line = 0;
+        while (line + 1 < generator.Lines.Count && point.Y < generator.Lines[line + 1].Top)
+            line++;
+        int start = generator.Lines.Count == 0 ? 0 : generator.Lines[line].Start;
+        int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
+        for (int i = start; i < end; i++)
+        {
+            CharacterPlace letter = generator.Characters[i];
+            if (letter.Width > 0 && point.X < letter.Cursor.X + letter.Width / 2)
+                return i;
+        }
+
+        bool hasNext = line + 1 < generator.Lines.Count;
+        return hasNext && end > start ? TextSteps.Previous(text, end) : end;
+    }
+
+    /// <summary>The cursor shows at once after each key.</summary>
+    public void Restart()
+    {
+        start = Time.UnscaledNow;
+        MarkVerticesDirty();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnFrame()
+    {
+        bool on = (Time.UnscaledNow - start) % (BlinkTime * 2) < BlinkTime;
+        if (on == isOn)
+            return;
+        isOn = on;
+        MarkVerticesDirty();
+    }
+
+    /// <inheritdoc/>
+    protected override void BuildMesh(VertexBuffer buffer)
+    {
+        if (field == null || label == null || !field.IsEditing)
+            return;
+        TextGenerator generator = label.Generator;
+        var (from, to, caret, composed) = field.ShownMarks();
+        if (composed > 0)
+            AddSpan(buffer, generator, from, from + composed, underline: true);
+        else if (from < to)
+            AddSpan(buffer, generator, from, to, underline: false);
+        if ((Time.UnscaledNow - start) % (BlinkTime * 2) >= BlinkTime || caret < 0 || caret > generator.Characters.Count || generator.Lines.Count == 0)
+            return;
+        int line = LineOf(generator, caret);
+        float width = Math.Max(1 / (label.Canvas?.Scale ?? 1), label.FontSize / 16f);
+        LinePlace place = generator.Lines[line];
+        buffer.AddArea(new(Left(generator, line, caret) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f), new(0, 0, 1, 1), label.Color.To32());
+    }
+
+    private static int LineOf(TextGenerator generator, int index)
+    {
+        int line = 0;
+        while (line + 1 < generator.Lines.Count && generator.Lines[line + 1].Start <= index)
+            line++;
+        return line;
+    }
+
+    /// <summary>The left edge of a letter, or the end of its line.</summary>
+    private static float Left(TextGenerator generator, int line, int index)
+    {
+        int start = generator.Lines[line].Start;
+        if (index < generator.Characters.Count)
+            return generator.Characters[index].Cursor.X;
+        return index == start ? generator.Lines[line].Left : generator.Characters[index - 1].Cursor.X + generator.Characters[index - 1].Width;
+    }
+
+    private void AddSpan(VertexBuffer buffer, TextGenerator generator, int from, int to, bool underline)
+    {
+        for (int line = 0; line < generator.Lines.Count; line++)
+        {
+            LinePlace place = generator.Lines[line];
+            int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
+            int first = Math.Max(from, place.Start), last = Math.Min(to, end);
+            if (first >= last)
+                continue;
+            CharacterPlace final = generator.Characters[last - 1];
+            float left = generator.Characters[first].Cursor.X, right = final.Cursor.X + Math.Max(final.Width, last < to ? place.Size / 4 : 0);
+            Rect area = underline
+                ? new(left, place.Top - place.Size * 1.1f, right - left, Math.Max(1, place.Size / 16))
+                : new(left, place.Top - place.Size * 1.1f, right - left, place.Size * 1.2f);
+            buffer.AddArea(area, new(0, 0, 1, 1), (underline ? label!.Color : selected).To32());
+        }
+    }
+}

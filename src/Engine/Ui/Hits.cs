@@ -1,0 +1,69 @@
+using Engine.Rendering;
+using Engine.Scene;
+
+namespace Engine.Ui;
+
+/// <summary>Finds what lies under a point of the screen, the topmost first.</summary>
+internal sealed class Hits(UiState ui)
+{
+    private readonly List<Canvas> canvases = [];
+
+    /// <summary>The topmost graphic, or all in order when a list is given.</summary>
+    public UiGraphic? Find(Vector2 screen, List<SceneObject>? all = null)
+    {
+        SortCanvases();
+        foreach (Canvas canvas in canvases)
+        {
+            Canvas root = canvas.Outermost;
+            if (!root.Rectangle.ScreenToLocal(screen, root.Camera, out Vector2 point))
+                continue;
+            canvas.Painter.Update();
+            LayerSet shown = root.Camera is { } camera ? camera.Shows : LayerSet.All;
+            for (int i = canvas.Painter.Meshes.Count - 1; i >= 0; i--)
+            {
+                UiMesh mesh = canvas.Painter.Meshes[i];
+                if (mesh.Graphic is not { TakesPointer: true, IsActive: true } graphic || !shown.Has(mesh.Part.Layer)
+                    || !IsInside(mesh.Rectangle, point) || !canvas.Painter.IsInClip(mesh, point))
+                    continue;
+                if (all == null)
+                    return graphic;
+                all.Add(graphic.SceneObject);
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Those over everything come first, then those of the last camera.</summary>
+    private void SortCanvases()
+    {
+        canvases.Clear();
+        for (int i = ui.Canvases.Count - 1; i >= 0; i--)
+        {
+            if (ui.Canvases[i] is not { } canvas || canvas.Camera is { } camera && (camera == null || !camera.IsActive || camera.Target != null))
+                continue;
+            int place = canvases.Count;
+            while (place > 0 && IsAbove(canvas, canvases[place - 1]))
+                place--;
+            canvases.Insert(place, canvas);
+        }
+    }
+
+    private static bool IsAbove(Canvas a, Canvas b)
+    {
+        Camera? ofA = a.Camera, ofB = b.Camera;
+        if (ReferenceEquals(ofA, ofB) || ofA == null && ofB == null)
+            return a.Order > b.Order;
+        return ofA == null || ofB != null && ofA.Depth > ofB.Depth;
+    }
+
+    private static bool IsInside(UiRectangle rectangle, Vector2 point)
+    {
+        Matrix4 place = rectangle.InCanvas;
+        float a = place[0, 0], b = place[0, 1], c = place[1, 0], d = place[1, 1], area = a * d - b * c;
+        if (area == 0)
+            return false;
+        Vector2 from = point - new Vector2(place[0, 3], place[1, 3]);
+        return rectangle.Rect.Contains(new Vector2(d * from.X - b * from.Y, a * from.Y - c * from.X) / area);
+    }
+}

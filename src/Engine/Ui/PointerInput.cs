@@ -1,0 +1,236 @@
+using Engine.Application;
+using Engine.Input;
+using Engine.Scene;
+
+namespace Engine.Ui;
+
+/// <summary>Turns mouse, fingers and keys into events of what lies under them.</summary>
+internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
+{
+    private readonly List<Press> presses = [];
+    private readonly ClickCounter clicks = new(clocks);
+    private SceneObject? selected;
+
+    /// <summary>The field in which the player writes.</summary>
+    public TextField? Field { get; set; }
+
+    public InputState Input => input;
+
+    /// <summary>Pointer and key events of the frame.</summary>
+    public void Run()
+    {
+        ui.FitCanvases();
+        IReadOnlyList<Touch> touches = input.Touches;
+        for (int i = 0; i < touches.Count; i++)
+            Take(touches[i]);
+        for (int button = 1; button <= 2; button++)
+            TakeButton(button);
+        if (input.Wheel != default && Above<IWheelTarget>(ui.Hits.Find(input.MousePosition)?.SceneObject) is { } scrolled)
+            scrolled.Get<IWheelTarget>()!.TurnWheel(input.Wheel);
+        TakeKeys();
+    }
+
+    public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
+    {
+        bool isHandled = false;
+        // A handler may add and remove components.
+        for (int i = 0; i < target.Components.Count && !target.IsRemoved; i++)
+        {
+            if (target.Components[i] is not T handler || !target.Components[i].IsActive)
+                continue;
+            isHandled = true;
+            try
+            {
+                call(handler, e);
+            }
+            catch (Exception error)
+            {
+                Log.Exception(error, target);
+            }
+        }
+
+        return isHandled;
+    }
+
+    private void Take(Touch touch)
+    {
+        switch (touch.Phase)
+        {
+            case TouchPhase.Began:
+                Begin(-1 - touch.Finger, 0, touch.Position);
+                break;
+            case TouchPhase.Moved:
+                Move(Find(-1 - touch.Finger), touch.Position);
+                break;
+            case TouchPhase.Ended:
+                Move(Find(-1 - touch.Finger), touch.Position);
+                End(Find(-1 - touch.Finger), clicks: true);
+                break;
+            case TouchPhase.Canceled:
+                End(Find(-1 - touch.Finger), clicks: false);
+                break;
+        }
+    }
+
+    private void TakeButton(int button)
+    {
+        if (input.Buttons.Pressed(button))
+            Begin(button, button, input.MousePosition);
+        else if (input.MouseDelta != default)
+            Move(Find(button), input.MousePosition);
+        if (input.Buttons.Released(button))
+            End(Find(button), clicks: true);
+    }
+
+    private Press? Find(int id)
+    {
+        foreach (Press press in presses)
+        {
+            if (press.Id == id)
+                return press;
+        }
+
+        return null;
+    }
+
+    private void Begin(int id, int button, Vector2 place)
+    {
+        End(Find(id), clicks: false);
+        UiGraphic? hit = ui.Hits.Find(place);
+        SceneObject? under = hit?.SceneObject;
+        var e = new PointerEvent { Button = button, Position = place, Hit = under, PressCamera = hit?.Canvas?.Camera, ClickCount = clicks.Count(button, place) };
+        var press = new Press(id, e, place) { Pressed = Above<IPointerPress>(under), Clicked = Above<IPointerClick>(under) };
+        presses.Add(press);
+        if (button == 0)
+            Select(under);
+        if (press.Pressed is { } target)
+            Run<IPointerPress>(target, e, static (handler, e) => handler.PointerPressed(e));
+    }
+
+    private void Move(Press? press, Vector2 place)
+    {
+        if (press == null || press.Event.Position == place)
+            return;
+        press.Event.Delta = place - press.Event.Position;
+        press.Event.Position = place;
+        if (press.Event.Button != 0)
+            return;
+        if (press.Dragged is null)
+            BeginDrag(press);
+        if (press.Dragged is Component { IsRemoved: false })
+            press.Dragged.Drag(press.Event);
+    }
+
+    /// <summary>The movement goes to who can use the most of it, of equals to the nearest.</summary>
+    private static void BeginDrag(Press press)
+    {
+        float most = 0;
+        for (Transform? t = press.Event.Hit is { IsRemoved: false } hit ? hit.Transform : null; t is not null; t = t.Parent)
+        {
+            foreach (Component component in t.SceneObject.Components)
+            {
+                if (component is not IDragTarget target || !component.IsActive)
+                    continue;
+                float used = target.UsesOf(press.Event.Position - press.Start);
+                if (used <= most)
+                    continue;
+                most = used;
+                press.Dragged = target;
+            }
+        }
+
+        if (press.Dragged is not { } dragged)
+            return;
+        press.Event.Delta = press.Event.Position - press.Start;
+        dragged.BeginDrag(press.Event);
+        if (!ReferenceEquals(((Component)dragged).SceneObject, press.Pressed))
+            Release(press);
+    }
+
+    private void End(Press? press, bool clicks)
+    {
+        if (press == null)
+            return;
+        presses.Remove(press);
+        Release(press);
+        if (press.Dragged is Component { IsRemoved: false })
+            press.Dragged.EndDrag();
+        if (!clicks || press.Dragged != null || press.Clicked is not { IsRemoved: false, ActiveInTree: true } target)
+            return;
+        if (ReferenceEquals(Above<IPointerClick>(ui.Hits.Find(press.Event.Position)?.SceneObject), target))
+            Run<IPointerClick>(target, press.Event, static (handler, e) => handler.PointerClicked(e));
+    }
+
+    private static void Release(Press press)
+    {
+        if (press.Pressed is { IsRemoved: false, ActiveInTree: true } target)
+            Run<IPointerPress>(target, press.Event, static (handler, e) => handler.PointerReleased(e));
+        press.Pressed = null;
+    }
+
+    private void Select(SceneObject? under)
+    {
+        selected = Above<ISubmit>(under);
+        if (Field is { } field && !ReferenceEquals(selected, field.SceneObject))
+            field.Leave();
+    }
+
+    private void TakeKeys()
+    {
+        if (Field is { } field)
+        {
+            field.TakeKeys(input);
+            return;
+        }
+
+        foreach (Key key in input.Struck)
+        {
+            if (key is Key.Enter or Key.NumpadEnter && selected is { IsRemoved: false, ActiveInTree: true } target)
+                Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
+        }
+    }
+
+    /// <summary>The nearest object upwards with an active component of a kind.</summary>
+    private static SceneObject? Above<T>(SceneObject? o) where T : class
+    {
+        for (Transform? t = o?.Transform; t is not null; t = t.Parent)
+        {
+            foreach (Component component in t.SceneObject.Components)
+            {
+                if (component is T && component.IsActive)
+                    return t.SceneObject;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>A button or finger that is down.</summary>
+    private sealed class Press(int id, PointerEvent e, Vector2 start)
+    {
+        public int Id => id;
+        public PointerEvent Event => e;
+        public Vector2 Start => start;
+        public SceneObject? Pressed, Clicked;
+        public IDragTarget? Dragged;
+    }
+}
+
+/// <summary>A component that follows the pointer.</summary>
+internal interface IDragTarget
+{
+    /// <summary>How many pixels of a movement since the press it would follow; 0 leaves the pointer to others.</summary>
+    float UsesOf(Vector2 movement);
+
+    void BeginDrag(PointerEvent e);
+
+    void Drag(PointerEvent e);
+
+    void EndDrag();
+}
+
+/// <summary>A component that the wheel moves.</summary>
+internal interface IWheelTarget
+{
+    void TurnWheel(Vector2 turned);
+}

@@ -1,0 +1,57 @@
+using System.Globalization;
+
+namespace Engine.Ui;
+
+/// <summary>Where the cursor may stand in a text.</summary>
+internal static class TextSteps
+{
+    // Letters with all their marks are shorter.
+    private const int LongestLetter = 32;
+
+    public static int Next(string text, int index) =>
+        index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text.AsSpan(index));
+
+    public static int Previous(string text, int index)
+    {
+        int at = Math.Max(0, index - LongestLetter);
+        if (at > 0 && char.IsLowSurrogate(text[at]))
+            at--;
+        while (true)
+        {
+            int next = Next(text, at);
+            if (next >= index || next == at)
+                return Math.Min(at, index);
+            at = next;
+        }
+    }
+
+    public static int NextWord(string text, int index)
+    {
+        while (index < text.Length && IsInWord(text[index]))
+            index++;
+        while (index < text.Length && !IsInWord(text[index]))
+            index++;
+        return index;
+    }
+
+    public static int PreviousWord(string text, int index)
+    {
+        while (index > 0 && !IsInWord(text[index - 1]))
+            index--;
+        while (index > 0 && IsInWord(text[index - 1]))
+            index--;
+        return index;
+    }
+
+    public static (int Start, int End) WordAt(string text, int index)
+    {
+        int start = index, end = index;
+        while (start > 0 && IsInWord(text[start - 1]))
+            start--;
+        while (end < text.Length && IsInWord(text[end]))
+            end++;
+        return (start, end);
+    }
+
+    private static bool IsInWord(char c) => char.IsLetterOrDigit(c) || char.IsSurrogate(c) || c == '_';
+}

@@ -1,0 +1,212 @@
+using Engine.Application;
+using Engine.Text;
+
+namespace Engine.Ui;
+
+/// <summary>The part of a long text that a label shows. Only this part and the paragraphs beside it are ever laid out.</summary>
+internal sealed class TextWindow
+{
+    // No letter that is seen is narrower, in font sizes.
+    private const float Narrowest = 0.2f;
+
+    private string text = "";
+    private TextSettings settings;
+    private Vector2 size;
+    private bool wraps;
+
+    /// <summary>Where the visible part begins.</summary>
+    public int Start { get; private set; }
+
+    /// <summary>Where it ends; in wrapped texts the last letters may be below the window.</summary>
+    public int End { get; private set; }
+
+    private int LineCount => Math.Max(1, (int)((size.Y / Math.Max(1, settings.Size) - 1) / TextLayout.LineHeight + 1.001f));
+
+    private int MostLetters => (int)(size.X / (Math.Max(1, settings.Size) * Narrowest)) + 8;
+
+    private static TextLayout Layout => Module<FontLibrary>.Current.Layout;
+
+    /// <summary>Takes a text and moves as little as needed to show a place in it; -1 leaves the window where it is.</summary>
+    public void Show(string text, int place, Label label, bool wraps)
+    {
+        this.text = text;
+        this.wraps = wraps;
+        settings = label.Settings();
+        size = label.Rectangle.Size;
+        Start = Math.Min(Start, text.Length);
+        if (wraps)
+            ShowLine(place);
+        else
+            ShowLetter(place);
+    }
+
+    /// <summary>Moves a wrapped text by lines.</summary>
+    public void Scroll(int lines)
+    {
+        for (; lines < 0 && Start > 0; lines++)
+            Start = LineStart(Start - 1);
+        for (; lines > 0; lines--)
+        {
+            int next = LineEnd(Start);
+            if (next >= text.Length && (text.Length == 0 || text[^1] != '\n') || LastStart() <= Start)
+                break;
+            Start = next;
+        }
+
+        FindEnd();
+    }
+
+    /// <summary>Where the line begins in which a letter stands.</summary>
+    public int LineStart(int index)
+    {
+        if (!wraps)
+            return 0;
+        int paragraph = BreakParagraph(index);
+        int start = paragraph;
+        foreach (ref readonly TextLine line in Layout.Lines)
+        {
+            if (paragraph + line.Start <= index)
+                start = paragraph + line.Start;
+        }
+
+        return start;
+    }
+
+    /// <summary>Where the next line begins, or the text ends.</summary>
+    public int LineEnd(int index)
+    {
+        if (!wraps)
+            return text.Length;
+        int paragraph = BreakParagraph(index);
+        foreach (ref readonly TextLine line in Layout.Lines)
+        {
+            if (paragraph + line.End > index)
+                return paragraph + line.End;
+        }
+
+        return text.Length;
+    }
+
+    /// <summary>How far from the start of its line a letter stands.</summary>
+    public float Across(int index)
+    {
+        int start = LineStart(index);
+        return Widths(start, index);
+    }
+
+    /// <summary>The place in a line that is nearest to a distance from its start.</summary>
+    public int At(int lineStart, float across)
+    {
+        int end = LineEnd(lineStart);
+        if (end > lineStart && text[end - 1] == '\n')
+            end--;
+        Layout.Break(text[lineStart..end], settings, float.PositiveInfinity);
+        float x = 0;
+        for (int i = 0; i < Layout.Units.Length; i++)
+        {
+            float width = Layout.Units[i].Width;
+            if (width > 0 && across < x + width / 2)
+                return lineStart + i;
+            x += width;
+        }
+
+        return end;
+    }
+
+    private float Widths(int start, int end)
+    {
+        Layout.Break(text[start..end], settings, float.PositiveInfinity);
+        float x = 0;
+        foreach (ref readonly TextUnit unit in Layout.Units)
+            x += unit.Width;
+        return x;
+    }
+
+    /// <summary>Lays out the paragraph with a letter and gives its start.</summary>
+    private int BreakParagraph(int index)
+    {
+        int start = index == 0 ? 0 : text.LastIndexOf('\n', index - 1) + 1;
+        int end = text.IndexOf('\n', index);
+        Layout.Break(text[start..(end < 0 ? text.Length : end + 1)], settings, size.X);
+        return start;
+    }
+
+    private void ShowLine(int place)
+    {
+        if (Start > 0)
+            Start = Math.Min(LineStart(Start), LastStart());
+        if (place >= 0)
+        {
+            int line = LineStart(place);
+            if (line < Start)
+                Start = line;
+            int highest = Back(line, LineCount - 1);
+            if (highest > Start)
+                Start = highest;
+        }
+
+        FindEnd();
+    }
+
+    /// <summary>The start of the window that just shows the last line.</summary>
+    private int LastStart() => Back(LineStart(text.Length), LineCount - 1);
+
+    private int Back(int line, int count)
+    {
+        for (; count > 0 && line > 0; count--)
+            line = LineStart(line - 1);
+        return line;
+    }
+
+    private void FindEnd()
+    {
+        int end = Start;
+        for (int i = 0; i < LineCount && end < text.Length; i++)
+        {
+            int feed = text.IndexOf('\n', end, Math.Min(MostLetters, text.Length - end));
+            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MostLetters);
+        }
+
+        End = end;
+    }
+
+    private void ShowLetter(int place)
+    {
+        if (place >= 0 && place < Start)
+            Start = place;
+        // Text that was taken away at the end must not leave the field half empty.
+        Start = Math.Min(Start, Fitting(text.Length));
+        if (place >= 0)
+            Start = Math.Max(Start, Fitting(place));
+        int most = Math.Min(text.Length, Start + MostLetters);
+        Layout.Break(text[Start..most], settings, float.PositiveInfinity);
+        float x = 0;
+        End = Start;
+        foreach (ref readonly TextUnit unit in Layout.Units)
+        {
+            x += unit.Width;
+            if (x > size.X + 0.01f)
+                break;
+            End++;
+        }
+    }
+
+    /// <summary>The first letter from which on the text up to an end fits into the width.</summary>
+    private int Fitting(int end)
+    {
+        int first = Math.Max(0, end - MostLetters);
+        Layout.Break(text[first..end], settings, float.PositiveInfinity);
+        float x = 0;
+        int start = end;
+        for (int i = Layout.Units.Length - 1; i >= 0; i--)
+        {
+            x += Layout.Units[i].Width;
+            if (x > size.X + 0.01f)
+                break;
+            if (Layout.Units[i].Width > 0)
+                start = first + i;
+        }
+
+        return start;
+    }
+}

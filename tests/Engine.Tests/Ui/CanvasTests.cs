@@ -1,0 +1,132 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Engine.Tests.Ui;
+
+public sealed class CanvasTests
+{
+    [Fact]
+    public void Many_texts_and_pictures_take_few_draw_calls_and_a_quiet_frame_nothing()
+    {
+        using var ui = new UiScene(1000, 1000, drawing: true);
+        Texture[] textures = [new(4, 4), new(4, 4), new(4, 4)];
+        var texts = new List<CountedLabel>();
+        for (int i = 0; i < 500; i++)
+        {
+            int x = i % 20 * 50, y = i / 20 * 40;
+            ui.Add<TextureImage>(x, y, 48, 38).Texture = textures[i % 3];
+            texts.Add(ui.Add<CountedLabel>(x + 4, y + 4, 40, 30));
+            texts[i].Text = $"第{i}个 no {i}";
+        }
+
+        ui.Host.Step(frames: 3);
+        Assert.InRange(ui.Host.DrawCalls, 1, 20);
+        Assert.All(texts, text => Assert.Equal(1, text.Builds));
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        ui.Host.Step();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        texts[250].Text = "changed 变了";
+        ui.Host.Step();
+        Assert.Equal(501, texts.Sum(text => text.Builds));
+        Assert.InRange(ui.Host.DrawCalls, 1, 20);
+    }
+
+    [Fact]
+    public void Canvases_with_a_camera_stand_among_the_renderers_by_their_order()
+    {
+        using var ui = new UiScene(90, 30, drawing: true);
+        var camera = new SceneObject("camera") { Tag = "MainCamera" }.Add<Camera>();
+        Canvas red = Panel(0, 300, new(1, 0, 0));
+        Canvas blue = Panel(40, 310, new(0, 0, 1));
+        var picture = new Texture(4, 4);
+        picture.Write([.. Enumerable.Repeat(new Color32(0, 255, 0), 16)]);
+        var green = new SceneObject("green", red.Transform).Add<DrawnSprite>();
+        green.Sprite = new Sprite(picture, new(0, 0, 4, 4), new(0.5f), 4);
+        green.Order = 301;
+        green.Transform.LocalScale = new(40, 30, 1);
+
+        ui.Host.Step();
+        Texture drawn = ui.Host.Picture();
+        Assert.Equal([new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)], new[] { 10, 30, 60 }.Select(x => drawn.Sample(x / 90f, 0.5f)));
+
+        Canvas Panel(float x, int order, Color color)
+        {
+            var canvas = new SceneObject("panel").Add<Canvas>();
+            canvas.Camera = camera;
+            canvas.Order = order;
+            ui.Add<TextureImage>(x, 0, 50, 30, canvas).Color = color;
+            return canvas;
+        }
+    }
+
+    [Fact]
+    public void Later_graphics_cover_earlier_ones_however_they_are_joined()
+    {
+        using var ui = new UiScene(60, 20, drawing: true);
+        Texture a = Plain(new(255, 0, 0)), b = Plain(new(0, 255, 0));
+        ui.Add<TextureImage>(0, 0, 20, 20).Texture = a;
+        ui.Add<TextureImage>(10, 0, 20, 20).Texture = b;
+        ui.Add<TextureImage>(40, 0, 20, 20).Texture = a;
+        ui.Add<TextureImage>(25, 0, 10, 20).Texture = a;
+        ui.Host.Step();
+        Texture drawn = ui.Host.Picture();
+        Color red = new(1, 0, 0), green = new(0, 1, 0);
+        Assert.Equal([red, green, red, red], new[] { 5, 15, 30, 50 }.Select(x => drawn.Sample(x / 60f, 0.5f)));
+        Assert.Equal(3, ui.Host.DrawCalls);
+
+        static Texture Plain(Color32 color)
+        {
+            var texture = new Texture(2, 2);
+            texture.Write([color, color, color, color]);
+            return texture;
+        }
+    }
+
+    [Fact]
+    public void What_is_above_clips_fades_and_hides()
+    {
+        using var ui = new UiScene(40, 20, drawing: true);
+        var clip = ui.Add<ClipRectangle>(0, 0, 20, 20);
+        clip.Padding = new(5, 0, 0, 0);
+        var group = clip.SceneObject.Add<GroupAlpha>();
+        group.Alpha = 0.5f;
+        var image = ui.Add<TextureImage>(0, 0, 40, 20, clip);
+        image.FadeAlpha(0, 0.5f);
+        ui.Host.Step(0.25f);
+        Assert.Equal(0.5f, image.DrawnAlpha, 0.001f);
+        Assert.Equal([0, 0.25f, 0], Shades());
+        group.Alpha = 1;
+        image.FadeAlpha(1, 0);
+        image.Color = new(1, 1, 1, 0.8f);
+        ui.Host.Step();
+        Assert.Equal([0, 0.8f, 0], Shades());
+        image.Texture = new Texture(2, 2);
+        EngineObject.DestroyNow(image.Texture);
+        ui.Host.Step();
+        Assert.Equal([0, 0, 0], Shades());
+        image.Texture = null;
+        image.Enabled = false;
+        ui.Host.Step();
+        Assert.Equal([0, 0, 0], Shades());
+        image.Enabled = true;
+        ui.Host.Step();
+        Assert.Equal([0, 0.8f, 0], Shades());
+
+        float[] Shades() => [.. new[] { 2, 10, 30 }.Select(x => MathF.Round(ui.Host.Picture().Sample(x / 40f, 0.5f).R, 2))];
+    }
+
+    private sealed class CountedLabel : Label
+    {
+        public int Builds { get; private set; }
+
+        protected override void BuildMesh(VertexBuffer buffer)
+        {
+            Builds++;
+            base.BuildMesh(buffer);
+        }
+    }
+}

@@ -1,0 +1,185 @@
+using Engine.Input;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Engine.Tests.Ui;
+
+public sealed class PointerTests
+{
+    [Fact]
+    public void Events_go_to_the_nearest_handlers_above_the_hit()
+    {
+        using var ui = new UiScene();
+        var outer = ui.Add<TextureImage>(0, 0, 200, 200).SceneObject.Add<Handler>();
+        var inner = ui.Add<TextureImage>(0, 0, 100, 100, outer).SceneObject.Add<PressOnly>();
+        ui.Add<Label>(0, 0, 50, 50, inner);
+        Vector2 inside = new(20, 280), beside = new(150, 280);
+        ui.Press(inside);
+        Assert.Equal("pressed", inner.Taken());
+        ui.Release();
+        Assert.Equal(("released", "clicked 1"), (inner.Taken(), outer.Taken()));
+        ui.Press(inside);
+        ui.MoveTo(beside);
+        ui.Release();
+        Assert.Equal(("pressed released", "clicked 2"), (inner.Taken(), outer.Taken()));
+        ui.Press(inside);
+        ui.MoveTo(new(350, 100));
+        ui.Release();
+        Assert.Equal(("pressed released", ""), (inner.Taken(), outer.Taken()));
+        ui.Host.PressMouse(1);
+        ui.Host.MoveMouse(inside);
+        ui.Host.Step();
+        ui.Host.ReleaseMouse(1);
+        ui.Host.Step();
+        Assert.Equal("clicked 1", outer.Taken());
+    }
+
+    [Fact]
+    public void The_topmost_rectangle_inside_all_clipping_is_hit()
+    {
+        using var ui = new UiScene();
+        var camera = new SceneObject("camera").Add<Camera>();
+        var far = new SceneObject("far").Add<Canvas>();
+        far.Camera = camera;
+        far.Order = 5;
+        var behind = ui.Add<TextureImage>(0, 0, 400, 300, far);
+        var low = ui.Add<TextureImage>(0, 0, 400, 200);
+        var clip = ui.Add<ClipRectangle>(0, 0, 100, 100);
+        var high = ui.Add<Empty>(0, 0, 400, 300, clip);
+        ui.Add<TextureImage>(0, 0, 400, 300).TakesPointer = false;
+        var turned = ui.Add<TextureImage>(300, 0, 10, 100);
+        turned.Transform.LocalAngles = new(0, 0, -90);
+        ui.Host.Step();
+
+        Assert.Equal([high.SceneObject, low.SceneObject, behind.SceneObject], Hits(50, 250));
+        Assert.Equal([low.SceneObject, behind.SceneObject], Hits(150, 250));
+        Assert.Equal([behind.SceneObject], Hits(150, 50));
+        Assert.Equal(turned.SceneObject, Hits(210, 295)[0]);
+        low.SceneObject.Active = false;
+        behind.SceneObject.Layer = Layers.Number("UIHide");
+        Assert.Empty(Hits(150, 250));
+        camera.Shows = LayerSet.Of("UIHide");
+        Assert.Equal(behind.SceneObject, Assert.Single(Hits(150, 250)));
+
+        static List<SceneObject> Hits(float x, float y)
+        {
+            var hits = new List<SceneObject>();
+            Pointer.CastAll(new PointerEvent { Position = new(x, y) }, hits);
+            return hits;
+        }
+    }
+
+    [Fact]
+    public void Run_calls_all_handlers_of_one_object_only()
+    {
+        using var ui = new UiScene();
+        var outer = ui.Add<TextureImage>(0, 0, 200, 200).SceneObject.Add<Handler>();
+        var second = outer.SceneObject.Add<Handler>();
+        var inner = ui.Add<TextureImage>(0, 0, 100, 100, outer);
+        var e = new PointerEvent { ClickCount = 7 };
+        Assert.False(Pointer.Run<IPointerClick>(inner.SceneObject, e, (handler, e) => handler.PointerClicked(e)));
+        Assert.True(Pointer.Run<IPointerClick>(outer.SceneObject, e, (handler, e) => handler.PointerClicked(e)));
+        Assert.Equal(("clicked 7", "clicked 7"), (outer.Taken(), second.Taken()));
+    }
+
+    [Fact]
+    public void A_scroll_view_takes_long_movements_from_its_buttons()
+    {
+        using var ui = new UiScene();
+        var (scroll, content) = AddScroll(ui);
+        var handler = ui.Add<TextureImage>(0, 0, 100, 30, content).SceneObject.Add<Handler>();
+        var press = handler.SceneObject.Add<PressOnly>();
+        var moves = new List<Vector2>();
+        scroll.Changed.Add(moves.Add);
+        ui.Host.Step();
+        Vector2 start = UiScene.Middle(handler);
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 9));
+        Assert.Equal((0f, "pressed"), (content.AnchoredPosition.Y, press.Taken()));
+        ui.MoveTo(start + new Vector2(0, 30));
+        Assert.Equal((30f, "released"), (content.AnchoredPosition.Y, press.Taken()));
+        Assert.Equal(0.85f, Assert.Single(moves).Y, 0.001f);
+        ui.Host.Step(frames: 30);
+        ui.Release();
+        Assert.Equal(("", 1), (handler.Taken(), moves.Count));
+
+        scroll.Changed.Add(_ => content.SizeDifference += new Vector2(0, 100));
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 20));
+        Assert.Equal(50f, content.AnchoredPosition.Y);
+        ui.MoveTo(start + new Vector2(0, 25));
+        Assert.Equal(55f, content.AnchoredPosition.Y);
+    }
+
+    [Fact]
+    public void Scroll_views_overshoot_spring_back_and_turn_with_the_wheel()
+    {
+        using var ui = new UiScene();
+        var (scroll, content) = AddScroll(ui);
+        Vector2 start = UiScene.Middle(scroll);
+        ui.Press(start);
+        ui.MoveTo(start - new Vector2(0, 40));
+        Assert.InRange(content.AnchoredPosition.Y, -39, -5);
+        ui.Release();
+        ui.Host.Step(frames: 120);
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.001f);
+
+        Turn(-1);
+        Assert.Equal(60f, content.AnchoredPosition.Y, 0.01f);
+        scroll.Position = default;
+        Assert.Equal(200f, content.AnchoredPosition.Y, 0.01f);
+        Assert.Equal(Vector2.Zero, scroll.Position);
+        Turn(-5);
+        Assert.Equal(200f, content.AnchoredPosition.Y, 0.01f);
+        scroll.Overshoot = false;
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 40));
+        Assert.Equal(200f, content.AnchoredPosition.Y, 0.01f);
+
+        void Turn(float by)
+        {
+            Engine.Application.Module<InputState>.Current.TurnWheel(new(0, by));
+            ui.Host.Step(frames: 120);
+        }
+    }
+
+    private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui)
+    {
+        var view = ui.Add<TextureImage>(0, 0, 100, 100);
+        var scroll = view.SceneObject.Add<ScrollView>();
+        scroll.Horizontal = false;
+        scroll.Content = ui.Add<UiRectangle>(0, 0, 100, 300, view);
+        return (scroll, scroll.Content);
+    }
+
+    private abstract class Noting : StageBehaviour
+    {
+        private readonly List<string> calls = [];
+
+        protected void Note(string call) => calls.Add(call);
+
+        public string Taken()
+        {
+            string taken = string.Join(" ", calls);
+            calls.Clear();
+            return taken;
+        }
+    }
+
+    private sealed class Handler : Noting, IPointerClick
+    {
+        public void PointerClicked(PointerEvent e) => Note($"clicked {e.ClickCount}");
+    }
+
+    private sealed class PressOnly : Noting, IPointerPress
+    {
+        public void PointerPressed(PointerEvent e) => Note("pressed");
+        public void PointerReleased(PointerEvent e) => Note("released");
+    }
+
+    private sealed class Empty : UiGraphic
+    {
+        protected override void BuildMesh(VertexBuffer buffer) { }
+    }
+}

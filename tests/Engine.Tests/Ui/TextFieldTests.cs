@@ -1,0 +1,141 @@
+using Engine.Input;
+using Engine.Ui;
+
+namespace Engine.Tests.Ui;
+
+public sealed class TextFieldTests
+{
+    [Fact]
+    public void Writing_raises_events_and_setting_the_text_none()
+    {
+        using var ui = new UiScene();
+        var (field, events) = Add(ui, 200, 30);
+        field.Placeholder = ui.Add<Label>(0, 0, 200, 30, field);
+        field.Text = "set";
+        ui.Host.Type("nobody listens");
+        ui.Host.Step();
+        Assert.Empty(events);
+        ui.Click(field, new(90, 0));
+        ui.Host.Type("你好");
+        ui.Strike(Key.Backspace);
+        Assert.Equal(["set你好", "set你"], events);
+        ui.Strike(Key.Enter);
+        ui.Host.Type("later");
+        ui.Host.Step();
+        Assert.Equal(("ended set你", 3, 0f), (events[^1], events.Count, field.Placeholder.DrawnAlpha));
+        ui.Click(field);
+        ui.Click(field, new(0, -100));
+        Assert.Equal(4, events.Count);
+        field.Text = null;
+        Assert.Equal(1, field.Placeholder.DrawnAlpha);
+    }
+
+    [Theory]
+    [InlineData("one two", "Home Right Delete", "oe two")]
+    [InlineData("one two", "Ctrl+Left Backspace", "onetwo")]
+    [InlineData("one two", "Shift+Home Delete", "")]
+    [InlineData("one two", "Left Left Shift+Right Ctrl+X End Ctrl+V Ctrl+V", "one toww")]
+    [InlineData("one two", "Ctrl+A Ctrl+C Right Ctrl+V", "one twoone two")]
+    [InlineData("one two", "Ctrl+Backspace", "one ")]
+    [InlineData("e\u0301\U0001F600", "Left Backspace", "\U0001F600")]
+    [InlineData("e\u0301\U0001F600", "Backspace", "e\u0301")]
+    public void Keys_move_select_copy_and_delete(string text, string keys, string result)
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = text;
+        ui.Click(field, new(95, 0));
+        Strike(ui, keys);
+        Assert.Equal(result, field.Text);
+    }
+
+    [Fact]
+    public void Several_lines_are_walked_up_and_down_and_only_the_visible_ones_laid_out()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 70);
+        field.Multiline = true;
+        field.Text = string.Join('\n', Enumerable.Range(0, 5000).Select(i => $"line {i:0000}"));
+        ui.Host.Step();
+        Assert.StartsWith("line 0000\nline 0001", field.TextLabel!.Text);
+        Assert.InRange(field.TextLabel.Text.Length, 20, 200);
+        ui.Click(field, new(90, 24));
+        Strike(ui, "Down Down Down Down Left Enter");
+        Assert.Contains("line 000\n4\nline 0005", field.Text);
+        Assert.StartsWith("line 0003\nline 000\n4", field.TextLabel.Text);
+        Strike(ui, "Ctrl+End Up Up Home Delete");
+        Assert.EndsWith("line 4996\nine 4997\nline 4998\nline 4999", field.Text);
+        Strike(ui, "Up Up End Enter Enter");
+        Assert.EndsWith("line 4995\n\n\nline 4996\nine 4997\nline 4998\nline 4999", field.Text);
+    }
+
+    [Fact]
+    public void The_pointer_places_the_cursor_and_selects()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = "中文中文 word";
+        ui.Press(new(21, 285));
+        ui.MoveTo(new(61, 285));
+        ui.Release();
+        ui.Host.Type("A");
+        ui.Host.Step();
+        Assert.Equal("中A文 word", field.Text);
+        ui.Click(field, new(-20, 0));
+        ui.Click(field, new(-20, 0));
+        ui.Strike(Key.Delete);
+        Assert.Equal("中A文 ", field.Text);
+    }
+
+    [Fact]
+    public void Letters_of_an_input_method_show_before_they_count()
+    {
+        using var ui = new UiScene();
+        InputState input = Engine.Application.Module<InputState>.Current;
+        var (field, events) = Add(ui, 200, 30);
+        field.Text = "ab";
+        ui.Click(field, new(90, 0));
+        Assert.Equal(new Rect(0, 270, 200, 30), input.TypingArea);
+        Strike(ui, "Left");
+        input.Compose("ni h", 4);
+        ui.Strike(Key.Backspace);
+        Assert.Equal(("ani hb", "ab"), (field.TextLabel!.Text, field.Text));
+        input.Compose("", 0);
+        ui.Host.Type("你好");
+        ui.Host.Step();
+        Assert.Equal(("a你好b", "a你好b"), (field.TextLabel.Text, Assert.Single(events)));
+        field.SceneObject.Active = false;
+        Assert.Null(input.TypingArea);
+    }
+
+    private static (TextField Field, List<string> Events) Add(UiScene ui, float width, float height)
+    {
+        var field = ui.Add<TextField>(0, 0, width, height);
+        field.TextLabel = ui.Add<Label>(0, 0, width, height, field);
+        field.TextLabel.FontSize = 20;
+        var events = new List<string>();
+        field.Changed.Add(events.Add);
+        field.EditingEnded.Add(text => events.Add("ended " + text));
+        return (field, events);
+    }
+
+    private static void Strike(UiScene ui, string keys)
+    {
+        foreach (string stroke in keys.Split(' '))
+        {
+            string[] parts = stroke.Split('+');
+            ui.Strike(KeyOf(parts[^1]), [.. parts[..^1].Select(KeyOf)]);
+        }
+    }
+
+    private static Key KeyOf(string name) => name switch
+    {
+        "Ctrl" => Key.LeftCtrl,
+        "Shift" => Key.LeftShift,
+        "Left" => Key.LeftArrow,
+        "Right" => Key.RightArrow,
+        "Up" => Key.UpArrow,
+        "Down" => Key.DownArrow,
+        _ => Enum.Parse<Key>(name),
+    };
+}
