@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>A compiled variant of a shader's pass, and the values that it holds.</summary>
 internal sealed unsafe class CardProgram : IDisposable
 {
-    private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip");
+    private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip"), sinceShader = Shader.Property("_SinceShader");
 
     private readonly GraphicsCard card;
     private readonly Uniform[] uniforms;
@@ -55,6 +55,8 @@ internal sealed unsafe class CardProgram : IDisposable
                 uniform.Send(card.Gl, new ReadOnlySpan<Matrix4>(in values.Place));
             else if (uniform.Id == clip)
                 uniform.Send(card.Gl, values.Clip);
+            else if (uniform.Id == sinceShader)
+                uniform.Send(card.Gl, new Vector4((float)graphics.SecondsSince(material.ShaderSince)));
             else if (uniform.Unit >= 0)
                 graphics.UseTexture(card, uniform.Unit, uniform.Compares, FindTexture(uniform.Id, graphics, material, values));
             else
@@ -108,6 +110,8 @@ internal sealed unsafe class CardProgram : IDisposable
                 Type = type,
                 Unit = type is UniformType.Sampler2D or UniformType.Sampler2DShadow ? units++ : -1,
             };
+            if (uniform.Unit >= GraphicsCard.MostTextures)
+                throw new InvalidDataException($"It reads more than {GraphicsCard.MostTextures} textures.");
             if (uniform.Unit >= 0)
                 card.Gl.Uniform1(location, uniform.Unit);
             found.Add(uniform);

@@ -14,7 +14,7 @@ internal sealed unsafe class CardTexture : IDisposable
     {
         (this.card, this.format, hasMipmaps, Width, Height) = (card, CardFormat.Of(format), mipmaps, width, height);
         Handle = card.Gl.GenTexture();
-        card.UseTexture(0, this);
+        card.WorkOn(this);
         card.Gl.TexImage2D(TextureTarget.Texture2D, 0, this.format.Stored, (uint)width, (uint)height, 0, this.format.Layout, this.format.Type, null);
         if (!mipmaps)
             Set(TextureParameterName.TextureMaxLevel, 0);
@@ -34,7 +34,7 @@ internal sealed unsafe class CardTexture : IDisposable
 
     public void Write(IntRect area, ReadOnlySpan<byte> texels)
     {
-        card.UseTexture(0, this);
+        card.WorkOn(this);
         fixed (byte* first = texels)
             card.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, format.Layout, format.Type, first);
         if (hasMipmaps)
@@ -44,7 +44,7 @@ internal sealed unsafe class CardTexture : IDisposable
     /// <summary>All texels.</summary>
     public void Read(Span<byte> into)
     {
-        card.UseTexture(0, this);
+        card.WorkOn(this);
         fixed (byte* first = into)
             card.Gl.GetTexImage(TextureTarget.Texture2D, 0, format.Layout, format.Type, first);
     }
@@ -54,7 +54,7 @@ internal sealed unsafe class CardTexture : IDisposable
         if (sampling == (filter, wrap, mipBias))
             return;
         sampling = (filter, wrap, mipBias);
-        card.UseTexture(0, this);
+        card.WorkOn(this);
         TextureMinFilter small = (filter, hasMipmaps) switch
         {
             (Filter.Point, false) => TextureMinFilter.Nearest,

@@ -10,6 +10,11 @@ internal sealed class GraphicsCard
 {
     public const uint BoneBinding = 0;
 
+    /// <summary>What one draw call can read; the place after them is for writing, so that theirs stay as they are.</summary>
+    public const int MostTextures = 15;
+
+    private const int WorkUnit = MostTextures;
+
     // As many as every card has room for; the shaders know the number too.
     private const int MostBones = 256;
     private const GetPName NvidiaTotalMemory = (GetPName)0x9048;
@@ -18,7 +23,7 @@ internal sealed class GraphicsCard
     private readonly ConcurrentQueue<(Action<GL, uint> Delete, uint Handle)> dropped = new();
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
     private readonly Dictionary<PixelFormat, bool> drawable = [];
-    private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[16];
+    private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[MostTextures + 1];
     private readonly Stack<bool> labels = [];
     private readonly uint comparing;
     private readonly bool hasLabels;
@@ -162,16 +167,19 @@ internal sealed class GraphicsCard
         Gl.BindVertexArray(array);
     }
 
+    /// <summary>The calls that write, read and set up textures go to this one.</summary>
+    public void WorkOn(CardTexture texture)
+    {
+        UseTexture(WorkUnit, texture);
+        Activate(WorkUnit);
+    }
+
+    /// <summary>Lets shaders read it.</summary>
     public void UseTexture(int unit, CardTexture texture, bool compares = false)
     {
         if (units[unit] == (texture.Handle, compares))
             return;
-        if (activeUnit != unit)
-        {
-            activeUnit = unit;
-            Gl.ActiveTexture(TextureUnit.Texture0 + unit);
-        }
-
+        Activate(unit);
         if (units[unit].Compares != compares)
             Gl.BindSampler((uint)unit, compares ? comparing : 0);
         Gl.BindTexture(TextureTarget.Texture2D, texture.Handle);
@@ -290,6 +298,14 @@ internal sealed class GraphicsCard
     {
         isClosed = true;
         dropped.Clear();
+    }
+
+    private void Activate(int unit)
+    {
+        if (activeUnit == unit)
+            return;
+        activeUnit = unit;
+        Gl.ActiveTexture(TextureUnit.Texture0 + unit);
     }
 
     private void Switch(EnableCap what, bool on)

@@ -232,6 +232,8 @@ internal sealed class GraphicsState
             Draw(geometry, 0, mesh.Triangles.Length, material, material.Shader.Passes[pass], new() { Place = place });
     }
 
+    public double SecondsSince(double time) => clocks.Now - time;
+
     public void CaptureLater(string path) => captures.Add(path);
 
     /// <summary>Before the first camera draws.</summary>

@@ -37,6 +37,8 @@ public sealed class Material : EngineObject
         set
         {
             ArgumentNullException.ThrowIfNull(value);
+            if (!ReferenceEquals(shader, value))
+                ShaderSince = Clocks.Latest.Now;
             shader = value;
         }
     }
@@ -109,6 +111,9 @@ public sealed class Material : EngineObject
     public bool HasPass(string tag) => !passesOff.Has(tag);
 
     internal PropertyValues Values { get; } = new();
+
+    /// <summary>The game's clock when it got its shader.</summary>
+    internal double ShaderSince { get; private set; } = Clocks.Latest.Now;
 
     /// <summary>The shader's keywords that are on here or everywhere, a bit for each.</summary>
     internal ulong Variant(KeywordSet everywhere)

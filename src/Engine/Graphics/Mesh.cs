@@ -75,6 +75,7 @@ public sealed class Mesh : EngineObject
         Uv = [.. uv],
         Colors = [.. colors],
         Triangles = [.. triangles],
+        Skin = Skin,
     };
 
     private static Box Around(Vector3[] points)

@@ -61,6 +61,9 @@ public sealed class Shader : EngineObject
     /// <summary>Properties that may differ between the instances of one draw call.</summary>
     internal InstanceProperty[] PerInstance { get; set; } = [];
 
+    /// <summary>Names that are defined in all its texts, so that several shaders can share them.</summary>
+    internal string[] Defines { get; init; } = [];
+
     internal int Queue { get; init; } = 2000;
 
     private static PropertyValues Globals => Module<GraphicsState>.Current.Globals;

@@ -26,6 +26,7 @@ internal static class ShaderFiles
         {
             Queue = root.TryGetProperty("queue", out JsonElement queue) ? queue.GetInt32() : 2000,
             Keywords = Texts(root, "keywords"),
+            Defines = Texts(root, "define"),
         };
         if (shader.Keywords.Length > MostKeywords)
             throw new InvalidDataException($"A shader has at most {MostKeywords} keywords.");

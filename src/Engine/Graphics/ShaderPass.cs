@@ -41,6 +41,8 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
         var whole = new StringBuilder("#version 330 core\n#define ").Append(isVertex ? "VERTEX" : "FRAGMENT").Append('\n');
         if (kind != ProgramKind.Plain)
             whole.Append("#define ").Append(kind == ProgramKind.Instanced ? "INSTANCED" : "SKINNED").Append('\n');
+        foreach (string name in Shader.Defines)
+            whole.Append("#define ").Append(name).Append('\n');
         for (int i = 0; i < Shader.Keywords.Length; i++)
         {
             if ((keywords & 1ul << i) != 0)

@@ -1,7 +1,8 @@
 // What every shader may use. The properties that its file lists as "perInstance" are declared too.
 uniform mat4 _View, _Projection;
 uniform vec3 _CameraPosition;
-uniform float _Time;
+uniform float _Time; // the game's seconds
+uniform float _SinceShader; // seconds since the material has this shader
 uniform vec4 _Clip;
 
 #ifdef VERTEX
@@ -46,13 +47,19 @@ vec4 ToPicture(vec3 world)
     return _Projection * (_View * vec4(world, 1));
 }
 
-// A point of the mesh in the picture, cut off outside of the clip rectangle.
-vec4 Project(vec3 point)
+// Cuts off what lies outside of the clip rectangle; points count as they are in the mesh.
+void Cut(vec3 point)
 {
     gl_ClipDistance[0] = point.x - _Clip.x;
     gl_ClipDistance[1] = point.y - _Clip.y;
     gl_ClipDistance[2] = _Clip.z - point.x;
     gl_ClipDistance[3] = _Clip.w - point.y;
+}
+
+// A point of the mesh in the picture, cut off outside of the clip rectangle.
+vec4 Project(vec3 point)
+{
+    Cut(point);
     return ToPicture(ToWorld(point));
 }
 #endif

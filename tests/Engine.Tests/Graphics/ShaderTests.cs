@@ -110,6 +110,20 @@ public sealed class ShaderTests
     }
 
     [Fact]
+    public void Every_built_in_shader_can_be_compiled_in_every_way()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        GraphicsCard card = Module<GraphicsState>.Current.Card!;
+        Shader[] shaders = BuiltIn.LoadAll<Shader>("shaders");
+        Assert.True(shaders.Length > 10);
+        foreach (Shader shader in shaders)
+        {
+            foreach (ProgramKind kind in Enum.GetValues<ProgramKind>())
+                Assert.All(shader.Passes, pass => Assert.True(pass.Program(card, 0, kind) != null && pass.Program(card, ulong.MaxValue, kind) != null, string.Join('\n', host.Entries.Select(entry => entry.Text))));
+        }
+    }
+
+    [Fact]
     public void Content_files_become_textures_sprites_and_materials()
     {
         using var host = new HeadlessHost(drawing: true);

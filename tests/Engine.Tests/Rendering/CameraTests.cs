@@ -243,6 +243,36 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void Baked_poses_come_from_a_texture_for_each_instance()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Look();
+        // Two frames of one bone: at rest, and moved by 1 to the right. A frame has the real and the dual part.
+        Half[] texels = [.. new float[] { 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0.5f, 0, 0, 0 }.Select(number => (Half)number)];
+        var poses = Content.Open(("poses.bytes", System.Runtime.InteropServices.MemoryMarshal.AsBytes<Half>(texels).ToArray()),
+            ("poses.texture", """{ "texels": "@poses.bytes", "width": 2, "height": 2, "format": "Rgba16Float", "filter": "Point" }""")).Load<Texture>("poses.texture");
+        var material = new Material(Shader.Find("Stage/BakedSkin")!);
+        material.Set("_SkinningTex", poses);
+        Mesh mesh = EngineObject.Clone(BuiltIn.Load<Mesh>("Quad")!);
+        mesh.Skin = new([.. Enumerable.Repeat(new BoneWeights(0, 0, 0, 0, new(1, 0, 0, 0)), 4)], [Matrix4.Identity]);
+        var block = new PropertyBlock();
+        foreach (float frame in new[] { 0f, 2 })
+        {
+            var drawn = new SceneObject("o").Add<DrawnMesh>();
+            (drawn.Mesh, drawn.SharedMaterial) = (mesh, material);
+            block.Set("_CurFramIndex", frame);
+            drawn.WriteBlock(block);
+            drawn.Transform.Position = new(frame - 2, 0, 0);
+        }
+
+        host.Step();
+        Texture picture = host.Picture();
+        Assert.Empty(host.Entries);
+        Assert.Equal([true, false, false, true, false], new[] { -2f, -1, 0, 1, 2 }.Select(x => At(picture, x, 0).R > 0.2f));
+        Assert.Equal(1, host.DrawCalls);
+    }
+
+    [Fact]
     public void A_quiet_picture_allocates_nothing()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);

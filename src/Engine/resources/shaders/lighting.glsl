@@ -1,5 +1,6 @@
 // The lights that the engine sets for each camera. Of a place w is the range, 0 for a directional light.
-uniform int _LightCount;
+#include "shadows.glsl"
+uniform int _LightCount, _MainLight;
 uniform vec4 _LightPlaces[8], _LightDirections[8], _LightColors[8];
 
 const vec3 ambient = vec3(0.35);
@@ -25,6 +26,8 @@ vec3 Light(vec3 point, vec3 direction)
             float edge = _LightDirections[i].w;
             strength *= smoothstep(edge, edge + 0.05, dot(-towards, _LightDirections[i].xyz));
         }
+        if (i == _MainLight)
+            strength *= MainShadow(point);
         sum += _LightColors[i].rgb * strength * max(dot(normal, towards), 0);
     }
     return sum;

@@ -1,3 +1,4 @@
+#include "engine.glsl"
 #include "lighting.glsl"
 #include "surface.glsl"
 out vec4 result;

@@ -1,7 +1,9 @@
 // The surface that all passes of "Stage/Lit" share.
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _FlagColor, _DissolveColor;
+#ifndef BAKED
 uniform float _Dissolve;
+#endif
 in vec4 color;
 in vec2 uv;
 in vec3 normal, world;

@@ -1,0 +1,6 @@
+#include "blur.glsl"
+
+void main()
+{
+    result = Blur(vec2(1, 0));
+}

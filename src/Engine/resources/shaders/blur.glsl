@@ -1,0 +1,15 @@
+uniform sampler2D _SourceTex;
+uniform float _Scale;
+in vec2 uv;
+out vec4 result;
+
+// Nine texels along a line, the nearer the heavier.
+vec4 Blur(vec2 way)
+{
+    vec2 step = way * _Scale / vec2(textureSize(_SourceTex, 0));
+    vec4 sum = texture(_SourceTex, uv) * 0.2270270;
+    const float weights[4] = float[](0.1945946, 0.1216216, 0.0540541, 0.0162162);
+    for (int i = 0; i < 4; i++)
+        sum += (texture(_SourceTex, uv + step * (i + 1)) + texture(_SourceTex, uv - step * (i + 1))) * weights[i];
+    return sum;
+}

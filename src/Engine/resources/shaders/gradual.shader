@@ -1,0 +1,2 @@
+{ "name": "Scene/GradualTransparent", "queue": 3000, "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_MinTransparent": 0, "_CountDownTime": 1 },
+  "passes": [ { "tag": "UniversalForward", "vertex": "lit.vert", "fragment": "gradual.frag", "blend": "alpha", "depthWrite": false } ] }

@@ -1,0 +1,44 @@
+// How much of the main light reaches a point, as far as passes have drawn shadows. What nobody sets is zero and means none.
+#ifdef _MAIN_LIGHT_SHADOWS
+uniform sampler2DShadow _MainLightShadowmapTexture;
+uniform mat4 _MainLightWorldToShadow[5];
+uniform vec4 _MainLightShadowParams, _MainLightShadowOffset0, _MainLightShadowOffset1, _MainLightShadowOffset2, _MainLightShadowOffset3;
+#endif
+uniform sampler2DShadow _UniqueMainLightShadowMap;
+uniform mat4 _WorldToUniqueShadowMatrices[3], _OffsetMatrices[2];
+uniform vec4 _UniqueShadowParams, _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3;
+
+float Lit(sampler2DShadow map, vec3 place, bool soft, vec4 a, vec4 b, vec4 c, vec4 d)
+{
+    if (!soft)
+        return texture(map, place);
+    return (texture(map, place + a.xyz) + texture(map, place + b.xyz) + texture(map, place + c.xyz) + texture(map, place + d.xyz)) / 4;
+}
+
+bool IsInside(vec3 place) { return all(greaterThanEqual(place, vec3(0))) && all(lessThanEqual(place, vec3(1))); }
+
+float MainShadow(vec3 world)
+{
+    float lit = 1;
+#ifdef _MAIN_LIGHT_SHADOWS
+    vec3 place = (_MainLightWorldToShadow[0] * vec4(world, 1)).xyz;
+    if (_MainLightShadowParams.x > 0 && IsInside(place))
+    {
+        lit = Lit(_MainLightShadowmapTexture, place, _MainLightShadowParams.y > 0, _MainLightShadowOffset0, _MainLightShadowOffset1, _MainLightShadowOffset2, _MainLightShadowOffset3);
+        vec3 way = world - _CameraPosition;
+        float faded = clamp(dot(way, way) * _MainLightShadowParams.z + _MainLightShadowParams.w, 0, 1);
+        lit = mix(mix(1, lit, _MainLightShadowParams.x), 1, faded);
+    }
+#endif
+    // A character's own map has a part for its head and one for its body.
+    for (int i = 0; i < 2 && _UniqueShadowParams.x > 0; i++)
+    {
+        vec3 own = (_WorldToUniqueShadowMatrices[i] * vec4(world, 1)).xyz * 0.5 + 0.5;
+        if (_WorldToUniqueShadowMatrices[i][3][3] == 0 || !IsInside(own))
+            continue;
+        own = (_OffsetMatrices[i] * vec4(own, 1)).xyz;
+        float there = Lit(_UniqueMainLightShadowMap, own, _UniqueShadowParams.y > 0, _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3);
+        return min(lit, mix(1, there, _UniqueShadowParams.x));
+    }
+    return lit;
+}
