@@ -41,8 +41,8 @@ public sealed class GatewayService : IService
 
         int number = Interlocked.Increment(ref lastSession);
         var session = new GatewaySession(number, context, await context.WebSockets.AcceptWebSocketAsync());
-        session.Send(Envelope("net", 3, new PvCommandInfo { Type = 1 }));
         sessions[number] = session;
+        session.Send(Envelope("net", 3, new PvCommandInfo { Type = 1 }));
         try
         {
             await session.Run(Take);

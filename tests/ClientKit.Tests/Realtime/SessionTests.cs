@@ -1,9 +1,12 @@
 using Engine.Application;
 using Engine.Hosting;
+using Google.Protobuf;
+using Google.Protobuf.WellKnownTypes;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageWebSocketSDK;
 using Services;
 using Services.Gateway;
+using Tidewell;
 
 namespace ClientKit.Tests.Realtime;
 
@@ -17,6 +20,8 @@ public sealed class SessionTests : IDisposable
     public SessionTests()
     {
         DomainConfigV2.SetWebsocketUrl(services.Address.Replace("http", "ws") + GatewayService.Path);
+        ORVKWebsocketSDKLog.SetLogLevel(ELogLevel.LOG);
+        ORVKWebsocketSDKLog.SetConsoleLog(true);
         player = new Player(session, "42");
     }
 
@@ -63,8 +68,6 @@ public sealed class SessionTests : IDisposable
     [Fact]
     public void Connecting_again_tells_how_far_the_session_is()
     {
-        ORVKWebsocketSDKLog.SetLogLevel(ELogLevel.LOG);
-        ORVKWebsocketSDKLog.SetConsoleLog(true);
         services.Gateway.Traffic.Status = 503;
         services.Gateway.Traffic.Hold();
         player.Connect();
@@ -72,7 +75,7 @@ public sealed class SessionTests : IDisposable
         Assert.Contains("websocket connect : state is Connectting,plase wait.", LogText());
         Assert.Empty(player.Events);
         services.Gateway.Traffic.Release();
-        Assert.True(host.StepUntil(() => player.Events.Count == 1));
+        Assert.True(host.StepUntil(WaitsForNextTry));
         player.Connect();
         Assert.Equal(["failed"], player.Events);
         Assert.Contains("websocket connect err : socket state = socket is null!", LogText());
@@ -83,7 +86,7 @@ public sealed class SessionTests : IDisposable
         Assert.Equal("reconnected", player.Events[1]);
         player.Connect();
         Assert.Equal(["connected", "logged in"], player.Events[2..]);
-        Assert.Single(services.Gateway.Sessions);
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
     }
 
     /// <summary>The first user's connection may be open, on its way, or waiting for its next try.</summary>
@@ -97,7 +100,7 @@ public sealed class SessionTests : IDisposable
         services.Gateway.Traffic.Status = state == "waiting" ? 503 : null;
         player.Connect();
         if (state != "connecting")
-            Assert.True(host.StepUntil(() => player.Events.Count == (state == "open" ? 2 : 1)));
+            Assert.True(host.StepUntil(() => player.Events.Contains("logged in") || WaitsForNextTry()));
         services.Gateway.Traffic.Status = null;
         player.Events.Clear();
 
@@ -108,7 +111,7 @@ public sealed class SessionTests : IDisposable
         // Long enough for a try of the first connection.
         host.Step(5.1f, frames: 3);
         Assert.Equal(2, player.Events.Count);
-        Assert.Equal(2, services.Gateway.Traffic.Calls.Count);
+        Assert.Equal(2, Attempts());
     }
 
     [Fact]
@@ -125,7 +128,7 @@ public sealed class SessionTests : IDisposable
         Assert.Equal("closed", player.Events[2]);
         host.Step(5.1f, frames: 3);
         Assert.Equal("no validSessions", session.DebugValidSession());
-        Assert.Single(services.Gateway.Traffic.Calls);
+        Assert.Equal(1, Attempts());
 
         // Nobody of before hears of the next session.
         new Player(session, "42").Connect();
@@ -141,7 +144,6 @@ public sealed class SessionTests : IDisposable
         var any = new TextHandler(null);
         session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, chat);
         session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, any);
-        ORVKWebsocketSDKLog.SetConsoleLog(true);
         session.RegisterHandler("elsewhere", new TextHandler(["chat"]));
         player.Connect();
         Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
@@ -159,10 +161,50 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
+    public void Binary_frames_go_to_all_handlers_except_the_word_that_the_login_went_well()
+    {
+        player.Connect();
+        Assert.True(host.StepUntil(() => LogText().Contains("protoHandlers is not found")));
+        Assert.Equal(["connected"], player.Events);
+
+        var broken = new BrokenHandler();
+        session.RegisterProtoHandler(player);
+        session.RegisterProtoHandler(broken);
+        GatewaySession server = services.Gateway.Sessions[0];
+        server.Send(Command(type: 0));
+        server.Send(Command(type: 1));
+        server.Send([0x0a, 0xff]);
+        Assert.True(host.StepUntil(() => LogText().Contains("SessionManager------Google.Protobuf.InvalidProtocolBufferException")));
+        Assert.Equal(["connected", "logged in"], player.Events);
+        Assert.Equal("net", Assert.Single(player.Frames).Module);
+        // The player could not read the last one, which ended its way there.
+        Assert.Equal([Command(type: 0)], broken.Taken);
+        Assert.Equal(2, LogText().Split("on message warn : ").Length - 1);
+
+        static byte[] Command(int type) =>
+            new PvData { Module = "net", Type = 3, Data = Any.Pack(new PvCommandInfo { Type = type }) }.ToByteArray();
+    }
+
+    [Fact]
+    public void The_native_sockets_news_go_to_the_text_handlers()
+    {
+        TextHandler login = new(["x", "login.success"]), any = new(null);
+        session.useNativeSocket = true;
+        session.RegisterHandler(null, login);
+        session.RegisterHandler(null, any);
+        session.notifyLoginResult("in");
+        session.notifyWsMessage("text");
+        session.UnRegisterHander(login);
+        session.notifyWsMessage("more");
+        Assert.Equal(["login.success in", "raw text"], login.Taken);
+        Assert.Equal(["raw text", "raw more"], any.Taken);
+    }
+
+    [Fact]
     public void A_heartbeat_goes_out_more_than_20_real_seconds_after_the_last()
     {
         player.Connect();
-        Assert.True(host.StepUntil(() => player.Events.Count == 1));
+        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1 && player.Events.Count == 1));
         Time.Scale = 0;
         host.Step(21);
         float last = Time.UnscaledNow;
@@ -176,7 +218,6 @@ public sealed class SessionTests : IDisposable
     [Fact]
     public void Sends_without_a_connection_say_so()
     {
-        ORVKWebsocketSDKLog.SetConsoleLog(true);
         session.SendAsync("text");
         session.SendAsync([1]);
         Assert.Equal(["Session isNull!", "Session isNull!", "Session isNull or session is closed!"],
@@ -193,5 +234,20 @@ public sealed class SessionTests : IDisposable
         return server.Heartbeats;
     }
 
+    private bool WaitsForNextTry() => LogText().Contains("TryReconnect number ：1.");
+
+    private int Attempts() => host.Entries.Count(entry => entry.Text.Contains("BeginConnectServer"));
+
     private string LogText() => string.Join("\n", host.Entries.Select(entry => entry.Text));
+
+    private sealed class BrokenHandler : IMessageHandlerProto
+    {
+        public List<byte[]> Taken { get; } = [];
+
+        public void OnProtoMessage(byte[] proData)
+        {
+            Taken.Add(proData);
+            throw new InvalidOperationException();
+        }
+    }
 }

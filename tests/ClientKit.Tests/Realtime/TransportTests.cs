@@ -14,7 +14,7 @@ public sealed class TransportTests
         using var services = LocalServices.Start();
         var (connection, events) = Open(services);
         Assert.False(connection.SendAsync("too early"));
-        Assert.True(Pump(host, connection, () => events.Contains("open")));
+        Assert.True(Pump(host, connection, () => events.Count == 2));
         GatewaySession server = services.Gateway.Sessions[0];
         byte[] large = new byte[20_000];
         Random.Shared.NextBytes(large);

@@ -1,49 +1,70 @@
+using System.Text.Unicode;
+
 namespace Plugins.ORVKStageWebSocketSDK;
 
 /// <summary>Looks at the bytes of an envelope without making a message of them: nearly every frame is for the handlers, which do that themselves.</summary>
 internal static class EnvelopeScan
 {
-    private const int ModuleField = 2, DataField = 4;
+    private const int Number = 0, EightBytes = 1, Block = 2, FourBytes = 5;
 
     /// <summary>Whether the frame is a whole envelope of another module than "net". When in doubt it says no.</summary>
-    public static bool IsNotNet(ReadOnlySpan<byte> frame) => Scan(frame, isEnvelope: true, out bool isNet) && !isNet;
-
-    private static bool Scan(ReadOnlySpan<byte> bytes, bool isEnvelope, out bool isNet)
+    public static bool IsNotNet(ReadOnlySpan<byte> frame)
     {
-        isNet = false;
+        bool isNet = false;
+        while (frame.Length > 0)
+        {
+            if (!TryReadField(ref frame, out ulong field, out ReadOnlySpan<byte> block))
+                return false;
+            // 1 is the request's id, 2 the module, 4 the payload, 5 the application's id.
+            if (field is 1 or 2 or 5 && !Utf8.IsValid(block) || field == 4 && !IsPayload(block))
+                return false;
+            if (field == 2)
+                isNet = block.SequenceEqual("net"u8);
+        }
+
+        return !isNet;
+    }
+
+    private static bool IsPayload(ReadOnlySpan<byte> bytes)
+    {
         while (bytes.Length > 0)
         {
-            if (!TryReadNumber(ref bytes, out ulong tag) || tag is < 8 or > uint.MaxValue)
-                return false;
-            ulong length;
-            switch (tag & 7)
-            {
-                case 0 when TryReadNumber(ref bytes, out _):
-                    continue;
-                case 1:
-                    length = 8;
-                    break;
-                case 2 when TryReadNumber(ref bytes, out length):
-                    break;
-                case 5:
-                    length = 4;
-                    break;
-                default:
-                    return false;
-            }
-
-            if (length > (ulong)bytes.Length)
-                return false;
-            ReadOnlySpan<byte> value = bytes[..(int)length];
-            bytes = bytes[(int)length..];
-            if (!isEnvelope || (tag & 7) != 2)
-                continue;
-            if (tag >> 3 == ModuleField)
-                isNet = value.SequenceEqual("net"u8);
-            else if (tag >> 3 == DataField && !Scan(value, isEnvelope: false, out _))
+            if (!TryReadField(ref bytes, out ulong field, out ReadOnlySpan<byte> block) || field == 1 && !Utf8.IsValid(block))
                 return false;
         }
 
+        return true;
+    }
+
+    /// <summary>Takes a field off the front. Its number is 0 unless it holds a block of bytes.</summary>
+    private static bool TryReadField(ref ReadOnlySpan<byte> bytes, out ulong field, out ReadOnlySpan<byte> block)
+    {
+        block = default;
+        field = 0;
+        if (!TryReadNumber(ref bytes, out ulong tag) || tag is < 8 or > uint.MaxValue)
+            return false;
+        ulong length;
+        switch (tag & 7)
+        {
+            case Number:
+                return TryReadNumber(ref bytes, out _);
+            case EightBytes:
+                length = 8;
+                break;
+            case FourBytes:
+                length = 4;
+                break;
+            case Block when TryReadNumber(ref bytes, out length):
+                field = tag >> 3;
+                break;
+            default:
+                return false;
+        }
+
+        if (length > (ulong)bytes.Length)
+            return false;
+        block = bytes[..(int)length];
+        bytes = bytes[(int)length..];
         return true;
     }
 

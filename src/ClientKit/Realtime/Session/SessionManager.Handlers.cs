@@ -95,24 +95,26 @@ public partial class SessionManager
         CloseWithoutHandlers(address);
     }
 
-    public void notifyWsMessage(string msg)
-    {
-        foreach (IMessageHandler handler in cachedHandlers.All)
-            handler.OnRawMessage(msg);
-    }
+    public void notifyWsMessage(string msg) => Tell(handler => handler.OnRawMessage(msg));
 
     public void notifyLoginResult(string result)
     {
         const string success = "login.success";
-        foreach (IMessageHandler handler in cachedHandlers.All)
+        Tell(handler =>
         {
             if (Takes(handler, success))
                 handler.OnCmdMessage(success, result);
-        }
+        });
     }
 
     public void notifyCloseResult(string result)
     {
+    }
+
+    private void Tell(Action<IMessageHandler> what)
+    {
+        foreach (IMessageHandler handler in cachedHandlers.All)
+            Callbacks.Run(what, handler);
     }
 
     private static bool Takes(IMessageHandler handler, string cmd) => handler.GetCmds() is { } commands && Array.IndexOf(commands, cmd) >= 0;
