@@ -68,6 +68,10 @@ public class RealtimeBench
         }
     }
 
+    /// <summary>A line on the way of every frame that the log's level drops.</summary>
+    [Benchmark]
+    public void DroppedLogLine() => ORVKWebsocketSDKLog.Log("Bench", $"frame {handler.Taken} of {Frames}");
+
     private sealed class Counter : IMessageHandlerProto
     {
         public int Taken;

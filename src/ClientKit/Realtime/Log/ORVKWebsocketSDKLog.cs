@@ -9,21 +9,16 @@ public static class ORVKWebsocketSDKLog
 {
     public const int MAX_LOG_LENGTH = LineFiles.FullLength;
 
-    private static ELogLevel _logLevel = ELogLevel.LOG;
-    private static bool manualSetLogLevel;
     private static bool fileLog = true;
     private static bool consoleLog;
     private static Lazy<LineFiles> files = new(OpenFiles);
 
     static ORVKWebsocketSDKLog() => App.Ended += Reset;
 
-    public static ELogLevel LogLevel => manualSetLogLevel ? _logLevel : ELogLevel.WARN;
+    /// <summary>The lowest kind that is written.</summary>
+    public static ELogLevel LogLevel { get; private set; } = ELogLevel.WARN;
 
-    public static void SetLogLevel(ELogLevel logLevel)
-    {
-        _logLevel = logLevel;
-        manualSetLogLevel = true;
-    }
+    public static void SetLogLevel(ELogLevel logLevel) => LogLevel = logLevel;
 
     public static void SetConsoleLog(bool log) => consoleLog = log;
 
@@ -135,8 +130,8 @@ public static class ORVKWebsocketSDKLog
         if (files.IsValueCreated)
             files.Value.Finish();
         files = new(OpenFiles);
-        _logLevel = ELogLevel.LOG;
-        manualSetLogLevel = consoleLog = false;
+        LogLevel = ELogLevel.WARN;
+        consoleLog = false;
         fileLog = true;
     }
 }

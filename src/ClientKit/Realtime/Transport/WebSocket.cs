@@ -281,10 +281,10 @@ public class WebSocket : IWebSocket
             isSendTaskRunning = true;
         }
 
-        _ = Task.Run(SendQueue);
+        _ = Task.Run(SendWaiting);
     }
 
-    private async Task SendQueue()
+    private async Task SendWaiting()
     {
         while (NextToSend() is var (client, buffer))
         {
