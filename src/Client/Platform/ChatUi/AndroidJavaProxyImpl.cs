@@ -1,0 +1,14 @@
+using Engine.Native;
+
+namespace Plugins.ORVKChatSDKV2;
+
+/// <summary>What the native chat SDK holds of the game.</summary>
+public class AndroidJavaProxyImpl : NativeProxy
+{
+    public AndroidJavaProxyImpl()
+        : base("com.pluv.platform.chat.data.stage.comm.StageFunCall") => ORVKStagePlayer.setGameAPI();
+
+    public void callVoidFun(string function, string param) => ORVKChatSDKV2API.Instance.sdkCallGameAPI(function, param);
+
+    public string callStringFun(string function, string param) => ORVKChatSDKV2API.Instance.sdkCallGameAPI(function, param);
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+using Engine.Application;
+
+namespace Plugins.ORVKPictureSDK;
+
+/// <summary>The picture SDK's own log, silent until the game switches it on.</summary>
+public static class ORVKPictureSDKLog
+{
+    public const string TAG = "ORVKPictureSDK";
+
+    private static bool _enableLog;
+
+    static ORVKPictureSDKLog() => App.Ended += static () => _enableLog = false;
+
+    public static void EnableLog(bool b) => _enableLog = b;
+
+    public static void Log(string str)
+    {
+        if (_enableLog)
+            Engine.Application.Log.Info(Line(str));
+    }
+
+    public static void Error(string str)
+    {
+        if (_enableLog)
+            Engine.Application.Log.Error(Line(str));
+    }
+
+    private static string Line(string text) => $"[{DateTime.Now.ToString("HH:mm:ss.fffffff", CultureInfo.InvariantCulture)}]-[{TAG}]:{text}";
+}

@@ -1,0 +1,65 @@
+using Engine.Application;
+using Engine.Scene;
+
+namespace Plugins.ORVKPictureSDK;
+
+/// <summary>Takes the picture SDK's engine messages.</summary>
+public class ORVKStagePlayer : StageBehaviour
+{
+    public const string TAG = "ORVKStagePlayer";
+
+    private const string ObjectName = "[Temp]ORVKPictureSDKSceneObject";
+
+    private static SceneObject? sSceneObject;
+
+    /// <summary>Makes sure that there is an object to send to.</summary>
+    public static void setGameAPI()
+    {
+        if (sSceneObject != null)
+            return;
+        sSceneObject = new SceneObject(ObjectName);
+        sSceneObject.Add<ORVKStagePlayer>();
+        sSceneObject.KeepAcrossScenes();
+    }
+
+    public void callVoidFun(string methodInfoStr)
+    {
+        try
+        {
+            ORVKPictureSDKLog.Log($"{TAG} callVoidFun methodInfoStr:{Secrets.Mask(methodInfoStr)}");
+            if (ORVKMethodInfo.fromJson(methodInfoStr) is not { } methodInfo)
+            {
+                ORVKPictureSDKLog.Log(TAG + " callVoidFun method and param is null!");
+                return;
+            }
+
+            ORVKPictureSDKLog.Log($"{TAG} callVoidFun methodName:{methodInfo.methodName}, methodParam:{Secrets.Mask(methodInfo.methodParam)}");
+            ORVKPictureSDKAPI.Instance.sdkCallGameAPI(methodInfo.methodName!, methodInfo.methodParam!);
+        }
+        catch (Exception e)
+        {
+            ORVKPictureSDKLog.Error($"{TAG} callVoidFun err:{e}");
+        }
+    }
+
+    /// <summary>A call of the native side as JSON.</summary>
+    [Serializable]
+    public class ORVKMethodInfo
+    {
+        public string? methodName;
+        public string? methodParam;
+
+        public static ORVKMethodInfo? fromJson(string? message)
+        {
+            try
+            {
+                return string.IsNullOrEmpty(message) ? null : Json.Read<ORVKMethodInfo>(message);
+            }
+            catch (Exception e)
+            {
+                ORVKPictureSDKLog.Error($"fromJson err:{e}");
+                return null;
+            }
+        }
+    }
+}

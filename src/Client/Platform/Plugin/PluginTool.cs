@@ -1,0 +1,183 @@
+using Engine.Application;
+using Engine.Native;
+
+/// <summary>The native plugin: files of the package, the device's storage, memory, clipboard and screen, and simple dialogs.</summary>
+public class PluginTool
+{
+    public const string PluginName = "com.quon.plugin.PluginTool";
+
+    private static PluginTool? mInst;
+
+    private NativeObject? m_Obj_Activity;
+
+    static PluginTool() => App.Ended += static () => mInst = null;
+
+    public static PluginTool instance
+    {
+        get
+        {
+            if (mInst == null)
+            {
+                mInst = new PluginTool();
+                mInst.m_Obj_Activity = NativeSide.Create(PluginName);
+                mInst.InitPlugin();
+            }
+
+            return mInst;
+        }
+    }
+
+    /// <summary>The plugin's own object, made again when that failed before.</summary>
+    public NativeObject obj_Activity => m_Obj_Activity ??= NativeSide.Create(PluginName);
+
+    public int VersionCode { get; set; }
+
+    public bool Init() => InitPlugin();
+
+    public bool InitPlugin() => Attempt(() => obj_Activity.Call<bool>("Init"), false, static e => LeveledLog.Warning($"The native plugin doesn't start: {e.Message}"));
+
+    /// <summary>Whether a file came with the package; the path begins at its asset folder.</summary>
+    public bool AssetFileExist(string srcPath) => obj_Activity.Call<bool>("FileExist", srcPath);
+
+    public bool HasDataFile(string FolderNamer) => obj_Activity.Call<bool>("DataExist", FolderNamer);
+
+    /// <summary>How many files of an asset folder there are to copy; <see cref="GetAssetFileName"/> names each.</summary>
+    public int GetAssetFilesNumber(string assetDir) => obj_Activity.Call<int>("BeginCopyDataFiles", assetDir);
+
+    public string? GetAssetFileName(int index) => obj_Activity.Call<string?>("GetNeedCopyFileName", index);
+
+    /// <summary>Copies a file out of the package. It is there when the call returns.</summary>
+    public void CopyAFile(string srcFile, string destFile) => obj_Activity.Call("CopyAFile", srcFile, destFile);
+
+    public void CopyAssets(string assetDir, string destDir) => obj_Activity.Call("CopyAssets", assetDir, destDir);
+
+    public void Install(string file) => obj_Activity.Call("InstallApk", file);
+
+    public bool HasViberator() => obj_Activity.Call<bool>("HasViberator");
+
+    /// <summary>Shakes the device.</summary>
+    public void HitHard() => obj_Activity.Call("HitHard");
+
+    public string? GetMobileCPUInfo() => obj_Activity.Call<string?>("GetCpuInfo");
+
+    /// <summary>A message with one button; the native side calls <paramref name="delFun"/>.</summary>
+    public void AndroidMess(string titleInfo, string messageInfo, string positiveButton, string delFun) =>
+        obj_Activity.Call("Mess", titleInfo, messageInfo, positiveButton, delFun);
+
+    public void AndroidMessDoubleButton(string titleInfo, string messageInfo, string cancelButton, string otherButton, string cancelFun, string otherFun) =>
+        obj_Activity.Call("MessDoubleButton", titleInfo, messageInfo, cancelButton, otherButton, cancelFun, otherFun);
+
+    public void AndroidShowProgressDialog(string titleInfo, string messageInfo) => obj_Activity.Call("ShowProgressDialog", titleInfo, messageInfo);
+
+    public void AndroidCancleProgressDialog() => obj_Activity.Call("CancleProgressDialog");
+
+    public string? GetBundleId() => obj_Activity.Call<string?>("GetBundleId");
+
+    public string? GetBundleVersion() => obj_Activity.Call<string?>("GetBundleVersion");
+
+    public int GetBundleVersionCode() =>
+        Attempt(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"The package's version code is unknown: {e.Message}"));
+
+    public string? GetSDCardPath() => obj_Activity.Call<string?>("GetSDCardPath");
+
+    public string? GetSysPath() => obj_Activity.Call<string?>("GetSysPath");
+
+    /// <summary>In bytes, like the other sizes; 0 when there is no card.</summary>
+    public long GetSDFreeSize() => Attempt(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
+
+    public long GetFreeSize() => Attempt(() => obj_Activity.Call<long>("GetFreeSize"), 0, LogSizeError);
+
+    /// <summary>What is free where the game's files go.</summary>
+    public long GetInstallAssetsSDCardSize() => obj_Activity.Call<long>("GetInstallAssetsSDCardSize");
+
+    public int GetNetState() => Attempt(() => obj_Activity.Call<int>("GetNetState"), -1, LogError);
+
+    /// <summary>False when there is nothing to copy, or when it fails.</summary>
+    public bool CopyToClipboard(string? strInput) => !string.IsNullOrEmpty(strInput) && Attempt(() =>
+    {
+        obj_Activity.Call("CopyTextToClipboard", strInput);
+        return true;
+    }, false, LogError);
+
+    public string? GetFromClipboard() => Attempt(() => obj_Activity.Call<string?>("GetTextFromClipboard"), "", LogError);
+
+    public void EnableLockScreen() => obj_Activity.Call("EnableLockScreen");
+
+    public string? GetAvailMemory() => obj_Activity.Call<string?>("GetAvailMemory");
+
+    public string? GetTotalMemory() => obj_Activity.Call<string?>("GetTotalMemory");
+
+    public string? GetAllMemoryInfo() => obj_Activity.Call<string?>("GetMemInfo");
+
+    public int GetScreenBrightness() => obj_Activity.Call<int>("getScreenBrightness");
+
+    public void SetScreenBrightness(int brightness) => ChangeBrightness("setBrightness", brightness);
+
+    public void EntryPowerSaving(int brightness) => SetScreenBrightness(brightness);
+
+    /// <summary>Gives the brightness back to the system.</summary>
+    public void OutPowerSaving(int brightness) => ChangeBrightness("resetBrightness");
+
+    /// <summary>What tells this device from others.</summary>
+    public string? GetPhoneSign() =>
+        Attempt(() => obj_Activity.Call<string?>("getPhoneSign"), Device.Id, static e => LeveledLog.Error("PluginTool:GetPhoneSign is " + e));
+
+    public void OpenUrl(string url) => App.OpenUrl(url);
+
+    public string GetResPath() => Folders.Persistent + "/";
+
+    /// <summary>Copies a file over another.</summary>
+    public bool CopyFile(string srcPath, string destFile)
+    {
+        if (Path.GetDirectoryName(destFile) is { Length: > 0 } folder)
+            Directory.CreateDirectory(folder);
+        return Attempt(() =>
+        {
+            File.Copy(srcPath, destFile, overwrite: true);
+            return true;
+        }, false, static e => LeveledLog.Warning(e.ToString()));
+    }
+
+    /// <summary>Adds all files of a folder, each folder's own before those of its subfolders.</summary>
+    public static void GetAllFilesByRecursion(ref List<string>? filesList, string? dirPath)
+    {
+        if (string.IsNullOrEmpty(dirPath))
+            return;
+        filesList ??= [];
+        filesList.AddRange(Directory.GetFiles(dirPath));
+        foreach (string folder in Directory.GetDirectories(dirPath))
+            GetAllFilesByRecursion(ref filesList, folder);
+    }
+
+    /// <summary>The same in the order in which the system lists them.</summary>
+    public static void GetAllFilesByRecursion2(ref List<string>? filesList, string? dirPath)
+    {
+        if (string.IsNullOrEmpty(dirPath))
+            return;
+        filesList ??= [];
+        filesList.AddRange(Directory.GetFiles(dirPath, "*.*", SearchOption.AllDirectories));
+    }
+
+    private void ChangeBrightness(string method, params object?[] arguments) => Attempt(() =>
+    {
+        obj_Activity.Call(method, arguments);
+        return true;
+    }, false, static e => LeveledLog.Warning($"The screen's brightness stays: {e.Message}"));
+
+    private static T Attempt<T>(Func<T> call, T failed, Action<Exception> report)
+    {
+        try
+        {
+            return call();
+        }
+        catch (Exception e)
+        {
+            report(e);
+            return failed;
+        }
+    }
+
+    private static void LogError(Exception e) => LeveledLog.Error(e.ToString());
+
+    private static void LogSizeError(Exception e) => LeveledLog.Error("exception===" + e.Message);
+}

@@ -1,0 +1,8 @@
+namespace KXSDK.Account;
+
+/// <summary>A bound account of the kind <see cref="SocialType.WX"/>.</summary>
+public class KXWxUser : SocialUser
+{
+    public string? UnionId { get; set; }
+    public string? Openid { get; set; }
+}

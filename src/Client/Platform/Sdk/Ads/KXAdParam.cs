@@ -1,0 +1,7 @@
+namespace KXSDK;
+
+/// <summary>Which advert to show.</summary>
+public class KXAdParam
+{
+    public string? AdUnitId { get; set; }
+}

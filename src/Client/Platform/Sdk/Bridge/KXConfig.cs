@@ -1,0 +1,88 @@
+using System.Globalization;
+using Engine.Application;
+using Engine.Native;
+using KXSDK.Common;
+
+namespace KXSDK.Internal;
+
+/// <summary>The SDK's configuration, which the native side holds. Asked for once.</summary>
+public static class KXConfig
+{
+    private static bool isRead;
+
+    static KXConfig() => App.Ended += static () =>
+    {
+        isRead = KeepGuest = false;
+        Env = default;
+        GameId = 0;
+        Region = Channel = PkgId = UserProtocol = PrivacyPolicy = null;
+    };
+
+    public static int GameId { get; private set; }
+
+    internal static KXEnv Env { get; private set; }
+    internal static bool KeepGuest { get; private set; }
+    internal static string? Region { get; private set; }
+    internal static string? Channel { get; private set; }
+    internal static string? PkgId { get; private set; }
+    internal static string? UserProtocol { get; private set; }
+    internal static string? PrivacyPolicy { get; private set; }
+
+    /// <summary>Reads it when that hasn't happened yet. Whoever waits for the SDK's start waits for this: it never fails.</summary>
+    public static void InitConfig()
+    {
+        if (isRead)
+            return;
+        isRead = true;
+        try
+        {
+            if (KXJson.ReadObject(KXInternal.Platform.ConfigAttrs())?.GetValueOrDefault("base") is Dictionary<string, object?> values)
+                Take(values);
+        }
+        catch (NativeException e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    public static string ToJsonString() => KXJson.Write(new Dictionary<string, object?>
+    {
+        ["env"] = Env,
+        ["gameId"] = GameId,
+        ["keepGuest"] = KeepGuest,
+        ["channel"] = Channel,
+        ["region"] = Region,
+        ["pkgId"] = PkgId,
+        ["privacyPolicy"] = PrivacyPolicy,
+        ["userProtocol"] = UserProtocol,
+    });
+
+    private static void Take(Dictionary<string, object?> values)
+    {
+        Region = TextOf("region") ?? Region;
+        Channel = TextOf("channel") ?? Channel;
+        PkgId = TextOf("pkgId") ?? PkgId;
+        UserProtocol = TextOf("userProtocol") ?? UserProtocol;
+        PrivacyPolicy = TextOf("privacyPolicy") ?? PrivacyPolicy;
+        if (Enum.TryParse(TextOf("env"), out KXEnv env))
+            Env = env;
+        else
+            Refuse("env");
+        if (int.TryParse(TextOf("gameId"), CultureInfo.InvariantCulture, out int gameId))
+            GameId = gameId;
+        else
+            Refuse("gameId");
+        if (values.GetValueOrDefault("keepGuest") is bool keepGuest)
+            KeepGuest = keepGuest;
+        else
+            Refuse("keepGuest");
+
+        string? TextOf(string name) => KXJson.Text(values.GetValueOrDefault(name));
+
+        void Refuse(string name)
+        {
+            if (TextOf(name) is { } text)
+                Log.Warning($"The SDK's configuration has an unknown {name}, \"{text}\"; the old one stays.");
+        }
+    }
+}

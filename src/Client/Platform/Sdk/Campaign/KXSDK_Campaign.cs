@@ -1,0 +1,14 @@
+using KXSDK.Common;
+using KXSDK.Internal;
+
+namespace KXSDK.Interface;
+
+/// <summary>Gift codes.</summary>
+public static class KXSDK_Campaign
+{
+    public static void RedeemCode(this QuonSDK sdk, string code, Action<KXResult>? handler)
+    {
+        KXInternal.RedeemCodeHandler = handler;
+        KXInternal.Platform.RedeemCode(code);
+    }
+}

@@ -1,0 +1,105 @@
+using System.Buffers;
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using Engine.Application;
+
+namespace KXSDK.Common;
+
+/// <summary>Free JSON between the SDK and its native side: dictionaries, lists, texts, truth values, 64-bit integers and doubles.</summary>
+internal static class KXJson
+{
+    private static readonly JsonWriterOptions written = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
+
+    /// <summary>The value of a text; null when it is no JSON.</summary>
+    public static object? Read(string? text)
+    {
+        try
+        {
+            return Json.Read<object>(text ?? "", JsonStyle.Members);
+        }
+        catch (JsonException e)
+        {
+            Log.Warning($"What the native side sent is no JSON: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The members of an object; null when the text is none.</summary>
+    public static Dictionary<string, object?>? ReadObject(string? text) => Read(text) as Dictionary<string, object?>;
+
+    /// <summary>Without blanks, in the order of the members. Enumerations are written by name, what JSON doesn't know as its text.</summary>
+    public static string Write(object? value)
+    {
+        var buffer = new ArrayBufferWriter<byte>();
+        using (var writer = new Utf8JsonWriter(buffer, written))
+            Write(writer, value);
+        return Encoding.UTF8.GetString(buffer.WrittenSpan);
+    }
+
+    /// <summary>A value as plain text.</summary>
+    public static string? Text(object? value) => value == null ? null : Convert.ToString(value, CultureInfo.InvariantCulture);
+
+    /// <summary>The plain text of a member that has to be there.</summary>
+    public static string Demand(Dictionary<string, object?> members, string key) =>
+        Text(members.GetValueOrDefault(key)) ?? throw new FormatException($"The member \"{key}\" is missing.");
+
+    /// <summary>A member of an enumeration by name or number; numbers without a name are taken too.</summary>
+    public static T ReadEnum<T>(object? value) where T : struct, Enum =>
+        Enum.TryParse(Text(value), out T member) ? member : throw new FormatException($"\"{value}\" is no {typeof(T).Name}.");
+
+    private static void Write(Utf8JsonWriter writer, object? value)
+    {
+        switch (value)
+        {
+            case null:
+                writer.WriteNullValue();
+                break;
+            case string text:
+                writer.WriteStringValue(text);
+                break;
+            case bool truth:
+                writer.WriteBooleanValue(truth);
+                break;
+            case Enum member:
+                writer.WriteStringValue(member.ToString());
+                break;
+            case int or long or short or sbyte or byte or ushort or uint:
+                writer.WriteNumberValue(Convert.ToInt64(value, CultureInfo.InvariantCulture));
+                break;
+            case ulong number:
+                writer.WriteNumberValue(number);
+                break;
+            case float number when float.IsFinite(number):
+                writer.WriteNumberValue(number);
+                break;
+            case double number when double.IsFinite(number):
+                writer.WriteNumberValue(number);
+                break;
+            case decimal number:
+                writer.WriteNumberValue(number);
+                break;
+            case IDictionary members:
+                writer.WriteStartObject();
+                foreach (DictionaryEntry member in members)
+                {
+                    writer.WritePropertyName(Text(member.Key)!);
+                    Write(writer, member.Value);
+                }
+
+                writer.WriteEndObject();
+                break;
+            case IList elements:
+                writer.WriteStartArray();
+                foreach (object? element in elements)
+                    Write(writer, element);
+                writer.WriteEndArray();
+                break;
+            default:
+                writer.WriteStringValue(Text(value));
+                break;
+        }
+    }
+}

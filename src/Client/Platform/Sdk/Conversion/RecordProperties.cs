@@ -1,0 +1,30 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace KXSDK.Common;
+
+/// <summary>The public properties of the record classes, looked up once for each.</summary>
+internal static class RecordProperties
+{
+    private static readonly ConcurrentDictionary<Type, PropertyInfo[]> known = new();
+
+    /// <summary>In declaration order, those of the class itself before those of its bases.</summary>
+    public static PropertyInfo[] Of(Type type) => known.GetOrAdd(type, static type =>
+    {
+        var found = new List<PropertyInfo>();
+        for (Type? level = type; level != null; level = level.BaseType)
+        {
+            found.AddRange(level.GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+                .Where(property => property.GetIndexParameters().Length == 0 && !found.Exists(nearer => nearer.Name == property.Name))
+                .OrderBy(property => property.MetadataToken));
+        }
+
+        return [.. found];
+    });
+
+    public static PropertyInfo? Find(Type type, string name) => Array.Find(Of(type), property => property.Name == name);
+
+    public static bool CanBeRead(PropertyInfo property) => property.GetMethod is { IsPublic: true };
+
+    public static bool CanBeWritten(PropertyInfo property) => property.SetMethod is { IsPublic: true };
+}

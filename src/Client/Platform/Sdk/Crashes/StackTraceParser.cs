@@ -1,0 +1,50 @@
+using System.Text.RegularExpressions;
+
+namespace KXSDK.Extend.StageCrash;
+
+/// <summary>Breaks stack traces into frames.</summary>
+public static class StackTraceParser
+{
+    private const string Arguments = @"\s?\(.*\)";
+    private const string WithoutFile = @"(?<class>[^\s]+)\.(?<method>[^\s\.]+)" + Arguments;
+    private const string WithFile = WithoutFile + @" .*[/|\\](?<file>.+):(?<line>\d+)";
+    private const string NoFile = "<filename unknown>";
+
+    private static readonly string[] lineBreaks = OperatingSystem.IsWindows() ? ["\r\n", "\n"] : ["\n"];
+
+    /// <summary>The frames in the order of their lines. Lines that are none, or more than one, are left out.</summary>
+    public static Dictionary<string, string>[] ParseStackTraceString(string stackTrace)
+    {
+        var frames = new List<Dictionary<string, string>>();
+        foreach (string line in stackTrace.Split(lineBreaks, StringSplitOptions.None))
+        {
+            string? pattern = Regex.Count(line, WithFile) == 1 ? WithFile : Regex.Count(line, WithoutFile) == 1 ? WithoutFile : null;
+            if (pattern != null && ParseFrameString(pattern, line) is { } frame)
+                frames.Add(frame);
+        }
+
+        return [.. frames];
+    }
+
+    /// <summary>The frame that a pattern finds in a line; null when it finds none.</summary>
+    public static Dictionary<string, string>? ParseFrameString(string regex, string frameString)
+    {
+        Match match = Regex.Match(frameString, regex);
+        if (!match.Groups["class"].Success || !match.Groups["method"].Success)
+            return null;
+        string type = match.Groups["class"].Value;
+        string file = match.Groups["file"].Success ? match.Groups["file"].Value : type;
+        string line = match.Groups["line"].Success ? match.Groups["line"].Value : "0";
+        if (file == NoFile)
+            (file, line) = (type, "0");
+        int place = frameString.IndexOf("(at", StringComparison.Ordinal);
+        return new()
+        {
+            ["class"] = type,
+            ["method"] = match.Groups["method"].Value,
+            ["file"] = file,
+            ["line"] = line,
+            ["symbol"] = place > 0 ? frameString[..(place - 1)] : "",
+        };
+    }
+}

@@ -1,0 +1,9 @@
+namespace KXSDK;
+
+/// <summary>Which services the SDK talks to.</summary>
+public enum KXEnv
+{
+    PRODUCTION = 0,
+    SANDBOX = 1,
+    DEVELOP = 2,
+}

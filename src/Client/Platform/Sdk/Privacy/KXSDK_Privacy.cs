@@ -1,0 +1,23 @@
+using KXSDK.Common;
+using KXSDK.Internal;
+
+namespace KXSDK.Interface;
+
+/// <summary>Privacy pages and the player's consent.</summary>
+public static class KXSDK_Privacy
+{
+    /// <summary>An empty record when the native side doesn't know.</summary>
+    public static KXRegionData GetPrivacyRegionData(this QuonSDK sdk) =>
+        (KXRegionData)KXJson.ReadObject(KXInternal.Platform.GetPrivacyRegionData()).ModelObject(typeof(KXRegionData))!;
+
+    /// <summary>The handler hears whether the player agreed.</summary>
+    public static void OpenLauncherPrivacy(this QuonSDK sdk, Action<bool>? handler)
+    {
+        KXInternal.OpenLauncherPrivacyHandler = handler;
+        KXInternal.Platform.OpenLauncherPrivacy();
+    }
+
+    public static void OpenPrivacy(this QuonSDK sdk) => KXInternal.Platform.OpenPrivacy();
+
+    public static void SetConsentData(this QuonSDK sdk, ConsentData? consentData) => KXInternal.Platform.SetConsentData(consentData?.ToJSON() ?? "");
+}

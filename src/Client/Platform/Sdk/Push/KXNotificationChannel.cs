@@ -1,0 +1,16 @@
+using KXSDK.Common;
+
+namespace KXSDK;
+
+/// <summary>A kind of notifications that the player can switch by itself.</summary>
+public class KXNotificationChannel : KVObject
+{
+    public string? ChannelId { get; set; }
+    public string? ChannelName { get; set; }
+    public string? ChannelDesc { get; set; }
+    public bool Lights { get; set; }
+    public bool Vibrate { get; set; }
+    public string? Sound { get; set; }
+    public string? GroupId { get; set; }
+    public string? GroupName { get; set; }
+}

@@ -1,0 +1,11 @@
+using KXSDK.Common;
+
+namespace KXSDK;
+
+/// <summary>A picture to share.</summary>
+public class KXPhotoContent : KVObject
+{
+    public string Type => "photo";
+    public string? Caption { get; set; }
+    public string? ImagePath { get; set; }
+}

@@ -1,0 +1,12 @@
+namespace KXSDK;
+
+/// <summary>Where the player shares something.</summary>
+public enum ShareChannel
+{
+    System = 0,
+    Facebook = 20,
+    Twitter = 26,
+    Instagram = 220,
+    Line = 222,
+    WeXinMiniGame = 223,
+}

@@ -1,0 +1,122 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using Engine.Application;
+using Engine.Scene;
+using Engine.Web;
+
+namespace KXSDK.Common;
+
+/// <summary>Talks to the account and redeem services. Handlers are called on the main thread.</summary>
+public class KXNetwork : StageBehaviour
+{
+    private const int PostSeconds = 3;
+    private const int DownloadSeconds = 10;
+
+    private static KXNetwork? _instance;
+
+    public static KXNetwork Instance => _instance != null ? _instance : _instance = new SceneObject("KXNetwork").Add<KXNetwork>();
+
+    public static KXReachable Reachable => Device.Reachability switch
+    {
+        Reachability.Carrier => KXReachable.WWAN,
+        Reachability.LocalNetwork => KXReachable.Wifi,
+        _ => KXReachable.None,
+    };
+
+    protected override void OnCreated() => SceneObject.KeepAcrossScenes();
+
+    public void Post(string url, Dictionary<string, object?> content, Action<KXDataResult>? handler) => Post(url, content, null, handler);
+
+    /// <summary>Sends JSON. Without a network the handler hears so at once.</summary>
+    public void Post(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
+    {
+        if (Reachable == KXReachable.None)
+            handler?.Invoke(new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
+        else
+            StartRoutine(PostSteps(url, content, headers, handler));
+    }
+
+    /// <summary>Saves a file, unless the reply is JSON with an error code.</summary>
+    public void Download(string url, string path, Action<KXResult>? handler) => StartRoutine(DownloadSteps(url, path, handler));
+
+    /// <summary>Tells every second how the device reaches the internet.</summary>
+    public void ObserveReachable(Action<KXReachable> handler) => StartRoutine(ObserveSteps(handler));
+
+    private static IEnumerator PostSteps(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
+    {
+        string text = KXJson.Write(content);
+        Log.Info("\n请求参数: " + Secrets.Mask(text));
+        using WebRequest request = WebRequest.Post(url, Encoding.UTF8.GetBytes(text), "application/json");
+        request.TimeoutSeconds = PostSeconds;
+        foreach (var (name, value) in headers ?? [])
+            request.SetHeader(name, KXJson.Text(value) ?? "");
+        yield return request.Send();
+
+        string reply = request.Reply?.Text ?? "";
+        Log.Info($"响应链接 : {url} 状态码 : {request.Status}");
+        Log.Info("响应内容: " + Secrets.Mask(reply));
+        var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
+        if (request.Error.Length == 0 && KXJson.ReadObject(reply) is { } answer)
+        {
+            TakeStatus(answer, result);
+            result.Data = answer.GetValueOrDefault("data") as Dictionary<string, object?>;
+        }
+
+        handler?.Invoke(result);
+    }
+
+    private static IEnumerator DownloadSteps(string url, string path, Action<KXResult>? handler)
+    {
+        using WebRequest request = WebRequest.Get(url);
+        request.TimeoutSeconds = DownloadSeconds;
+        yield return request.Send();
+
+        Log.Info($"响应链接 : {url}状态码 : {request.Status}");
+        handler?.Invoke(request.Error.Length == 0 ? Keep(request.Reply!, path) : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
+    }
+
+    private static IEnumerator ObserveSteps(Action<KXReachable> handler)
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(1);
+            handler(Reachable);
+        }
+    }
+
+    private static KXResult Keep(WebReply reply, string path)
+    {
+        string text = reply.Text;
+        Log.Info("[HTTP] response : " + Secrets.Mask(text));
+        if (reply.Bytes.Length == 0)
+            return new KXResult { Code = KXCode.Unknown, Message = KXMessage.Unknown };
+        var result = new KXResult { Code = KXCode.Success, Message = KXMessage.Success };
+        if (text.StartsWith('{') && text.EndsWith('}') && KXJson.ReadObject(text) is { } answer)
+            TakeStatus(answer, result);
+        if (!result.IsSuccess)
+            return result;
+
+        try
+        {
+            if (Path.GetDirectoryName(path) is { Length: > 0 } folder)
+                Directory.CreateDirectory(folder);
+            File.WriteAllBytes(path, reply.Bytes);
+            return result;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Exception(e);
+            return new KXResult { Code = KXCode.SYSTEM_ERROR, Message = e.Message };
+        }
+    }
+
+    private static void TakeStatus(Dictionary<string, object?> answer, KXResult result)
+    {
+        // A code that is no number must not pass for success.
+        if (answer.TryGetValue("code", out object? code))
+            result.Code = int.TryParse(KXJson.Text(code), CultureInfo.InvariantCulture, out int number) ? number : KXCode.Unknown;
+        if (answer.TryGetValue("message", out object? message))
+            result.Message = KXJson.Text(message);
+    }
+}
