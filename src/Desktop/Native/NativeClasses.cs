@@ -8,6 +8,11 @@ internal static class NativeClasses
     /// <summary>Makes them known by the names that the client calls.</summary>
     public static void Register()
     {
+        NativeSide.Register(PlatformSdk.ClassName, static () => new PlatformSdk());
+        NativeSide.Register(DevicePlugin.ClassName, static () => new DevicePlugin());
+        NativeSide.Register(DeviceTools.ClassName, static () => new DeviceTools());
+        NativeSide.Register(MissingSdk.ChatClassName, static () => new MissingSdk());
+        NativeSide.Register(MissingSdk.PictureClassName, static () => new MissingSdk());
         NativeSide.Register(FoundationSdk.ClassName, static () => new FoundationSdk());
         NativeSide.Register(CommonWsManager.ClassName, static () => new CommonWsManager());
     }

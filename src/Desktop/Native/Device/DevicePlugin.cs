@@ -1,0 +1,90 @@
+using Engine.Application;
+using Engine.Input;
+
+namespace Desktop.Native;
+
+/// <summary>The plugin's facts about the machine and its package. The package's assets are the streaming folder.</summary>
+internal sealed class DevicePlugin
+{
+    public const string ClassName = "com.quon.plugin.PluginTool";
+
+    private string[] filesToCopy = [];
+
+    public bool Init() => true;
+
+    public bool FileExist(string path) => PackageFiles.Exists(path);
+
+    public bool DataExist(string folder) => Directory.Exists(PackageFiles.Inside(Folders.Persistent, folder));
+
+    public int BeginCopyDataFiles(string folder) => (filesToCopy = PackageFiles.In(folder)).Length;
+
+    public string GetNeedCopyFileName(int index) => filesToCopy[index];
+
+    public void CopyAFile(string source, string target) => PackageFiles.Copy(source, target);
+
+    public void CopyAssets(string folder, string targetFolder)
+    {
+        foreach (string file in PackageFiles.In(folder))
+            PackageFiles.Copy($"{folder}/{file}", $"{targetFolder}/{file}");
+    }
+
+    public void InstallApk(string file) => NotHere.Note();
+
+    public bool HasViberator() => false;
+
+    public void HitHard() => NotHere.Note();
+
+    public string GetCpuInfo() => Device.ProcessorKind;
+
+    /// <summary>The button's function is "object.method".</summary>
+    public void Mess(string title, string message, string button, string function) =>
+        SystemDialog.Ask(title, message, (button, function));
+
+    public void MessDoubleButton(string title, string message, string cancelButton, string otherButton, string cancelFunction, string otherFunction) =>
+        SystemDialog.Ask(title, message, (cancelButton, cancelFunction), (otherButton, otherFunction));
+
+    public void ShowProgressDialog(string title, string message) => NotHere.Note();
+
+    public void CancleProgressDialog() => NotHere.Note();
+
+    public string GetBundleId() => App.Identifier;
+
+    public string GetBundleVersion() => App.Version;
+
+    public int GetBundleVersionCode() => Package.VersionCode;
+
+    public string GetSDCardPath() => Folders.Persistent;
+
+    public string GetSysPath() => Folders.Persistent;
+
+    public long GetSDFreeSize(string path) => Machine.FreeBytes(path);
+
+    public long GetFreeSize() => Machine.FreeBytes(Folders.Persistent);
+
+    public long GetInstallAssetsSDCardSize() => Machine.FreeBytes(Folders.Persistent);
+
+    public int GetNetState() => Machine.NetworkType;
+
+    public void CopyTextToClipboard(string text) => Clipboard.Text = text;
+
+    public string GetTextFromClipboard() => Clipboard.Text;
+
+    public void EnableLockScreen() => App.KeepAwake = false;
+
+    public string GetAvailMemory() => Megabytes(Machine.FreeMemory);
+
+    public string GetTotalMemory() => Megabytes(Machine.Memory);
+
+    public string GetMemInfo() => $"{GetAvailMemory()} / {GetTotalMemory()}";
+
+    /// <summary>-1: the system decides.</summary>
+    public int getScreenBrightness() => -1;
+
+    public void setBrightness(int brightness) => NotHere.Note();
+
+    public void resetBrightness() => NotHere.Note();
+
+    public string getPhoneSign() => Device.Id;
+
+    private static string Megabytes(long bytes) => $"{bytes >> 20} MB";
+}

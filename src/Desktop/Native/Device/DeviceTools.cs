@@ -1,0 +1,74 @@
+using Engine.Application;
+using Engine.Input;
+using Engine.Native;
+
+namespace Desktop.Native;
+
+/// <summary>The native tools, as far as a desktop has them. The activity that phones need is ignored.</summary>
+internal sealed class DeviceTools
+{
+    public const string ClassName = "com.open.sdk.tools.AndroidPluginTools";
+
+    private static NetworkWatch? network;
+
+    static DeviceTools() => App.Ended += static () => network?.Dispose();
+
+    public void showMessageBox(NativeObject? activity, string title, string message) => SystemDialog.Ask(title, message, ("OK", ""));
+
+    public long getFreeDiskSpace() => Machine.FreeBytes(Folders.Persistent);
+
+    /// <summary>What the program uses.</summary>
+    public long getMemorySize(NativeObject? activity) => Environment.WorkingSet;
+
+    public long getMemoryAvailable(NativeObject? activity) => Machine.FreeMemory;
+
+    public bool copyToClipboard(NativeObject? activity, string text)
+    {
+        Clipboard.Text = text;
+        return true;
+    }
+
+    public string pasteFromClipboard(NativeObject? activity) => Clipboard.Text;
+
+    public bool hasNotchInScreen(NativeObject? activity) => getOffsetSafeArea(activity) > 0;
+
+    /// <summary>The wider of the two strips at the ends of the longer side.</summary>
+    public int getOffsetSafeArea(NativeObject? activity)
+    {
+        var area = Screen.SafeArea;
+        return (int)(Screen.Width > Screen.Height
+            ? Math.Max(area.X, Screen.Width - area.X - area.Width)
+            : Math.Max(area.Y, Screen.Height - area.Y - area.Height));
+    }
+
+    public void shareBySystem(NativeObject? activity, string content, byte[]? image, int length) => NotHere.Note();
+
+    public void restartApp(NativeObject? activity) => App.Restart();
+
+    public void copyAssetsFile(NativeObject? activity, string source, string target) => PackageFiles.Copy(source, target);
+
+    public bool checkAssetsFileExist(NativeObject? activity, string path) => PackageFiles.Exists(path);
+
+    public int getNetState(NativeObject? activity) => Machine.NetworkType;
+
+    public int getNetworkState(NativeObject? activity) => Machine.NetworkType;
+
+    /// <summary>Empty without a battery.</summary>
+    public string getBatteryLevel() => Device.Battery is >= 0 and var level ? $"{Math.Round(level * 100)}%" : "";
+
+    public string getCpuInfo() => Device.ProcessorKind;
+
+    public long getElapsedRealtime() => Environment.TickCount64;
+
+    public bool appIsInstall(NativeObject? activity, string packageName) => false;
+
+    public string getAppSignatureValue(NativeObject? activity, string type) => "";
+
+    public void addNetworkListener(NativeObject? activity, NativeProxy listener)
+    {
+        network?.Dispose();
+        network = new NetworkWatch(listener);
+    }
+
+    public void RemoveNetworkListener(NativeProxy listener) => network?.Dispose();
+}

@@ -1,0 +1,34 @@
+using System.Text.Json.Nodes;
+using Engine.Application;
+
+namespace Desktop.Native;
+
+/// <summary>What the phone's SDK would send to its services, kept as lines of JSON in the folder "sdk". Secrets are masked.</summary>
+internal static class Journal
+{
+    private const long LargestFile = 10 << 20;
+
+    private static readonly Lock gate = new();
+
+    /// <summary>Adds a line; callable from any thread. A full disk costs the line and nothing else.</summary>
+    public static void Add(string name, JsonObject record)
+    {
+        record["time"] = Time.UtcNow;
+        string line = Secrets.Mask(record.ToJsonString(Json.Options(JsonStyle.Members))) + "\n";
+        string path = $"{Folders.Persistent}/sdk/{name}.jsonl";
+        try
+        {
+            lock (gate)
+            {
+                if (new FileInfo(path) is { Exists: true, Length: > LargestFile })
+                    File.Move(path, path + ".old", overwrite: true);
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.AppendAllText(path, line);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A record is lost: {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+using Engine.Application;
+using KXSDK;
+
+namespace Desktop.Native;
+
+/// <summary>Which package of the game this installation is, by its settings.</summary>
+internal static class Package
+{
+    /// <summary>Rises with every version that is given out.</summary>
+    public static int VersionCode => NumberOf("App.VersionCode", 1);
+
+    private static int GameId => NumberOf("Sdk.GameId", 1);
+
+    private static KXEnv Env => Enum.TryParse(Settings.Text("Sdk.Env"), ignoreCase: true, out KXEnv env) ? env : KXEnv.PRODUCTION;
+
+    private static string Region => Settings.Text("Sdk.Region");
+
+    private static string Channel => Settings.Text("Sdk.Channel", "default");
+
+    private static string PackageId => Settings.Text("Sdk.PackageId");
+
+    public static JsonObject Info() => new()
+    {
+        ["gameId"] = GameId,
+        ["env"] = (int)Env,
+        ["region"] = Region,
+        ["channel"] = Channel,
+        ["pkgId"] = PackageId,
+    };
+
+    public static JsonObject Attributes() => new()
+    {
+        ["env"] = Env.ToString(),
+        ["gameId"] = GameId.ToString(),
+        ["region"] = Region,
+        ["channel"] = Channel,
+        ["pkgId"] = PackageId,
+        ["keepGuest"] = true,
+        ["userProtocol"] = Settings.Text("Sdk.UserProtocol"),
+        ["privacyPolicy"] = Settings.Text("Sdk.PrivacyPolicy"),
+    };
+
+    /// <summary>What every analytics report carries.</summary>
+    public static JsonObject DeviceAttributes() => new()
+    {
+        ["kx_device_id"] = Device.Id,
+        ["packageName"] = App.Identifier,
+        ["appVersion"] = App.Version,
+        ["platform"] = App.Platform.ToString(),
+    };
+
+    private static int NumberOf(string setting, int missing) => int.TryParse(Settings.Text(setting), out int number) ? number : missing;
+}

@@ -1,0 +1,26 @@
+using Engine.Application;
+
+namespace Desktop.Native;
+
+/// <summary>Tells when the size of the screen has changed.</summary>
+internal sealed class ScreenWatch : IManagedUpdate, IDisposable
+{
+    private readonly Action changed;
+    private int width = Screen.Width, height = Screen.Height;
+
+    public ScreenWatch(Action changed)
+    {
+        this.changed = changed;
+        Updates.Add(this);
+    }
+
+    public void ManagedUpdate()
+    {
+        if (width == Screen.Width && height == Screen.Height)
+            return;
+        (width, height) = (Screen.Width, Screen.Height);
+        changed();
+    }
+
+    public void Dispose() => Updates.Remove(this);
+}
