@@ -1,0 +1,90 @@
+using System.Text.Json;
+using Engine.Application;
+using KXSDK;
+using KXSDK.Extend.StageCrash;
+
+namespace Client.Tests.Platform;
+
+public sealed class CrashTests : SdkFixture
+{
+    [Theory]
+    [InlineData("Game.Player.Move (System.Int32 x) (at Assets/Scripts/Player.cs:42)", "Game.Player Move Player.cs 42 Game.Player.Move (System.Int32 x)")]
+    [InlineData(@"Game.A`1[T].Do(T x) (at C:\src\A.cs:7)", "Game.A`1[T] Do A.cs 7 Game.A`1[T].Do(T x)")]
+    [InlineData("Foo.Bar ()", "Foo Bar Foo 0 ")]
+    [InlineData("Foo.Bar () (at /<filename unknown>:0)", "Foo Bar Foo 0 Foo.Bar ()")]
+    [InlineData("no frame", null)]
+    [InlineData("", null)]
+    public void A_line_of_a_stack_trace_is_a_frame_or_nothing(string line, string? frame) =>
+        Assert.Equal(frame == null ? [] : [frame], StackTraceParser.ParseStackTraceString(line + "\n").Select(found => string.Join(" ", found.Values)));
+
+    [Theory]
+    [InlineData("NullReferenceException: not set", "NullReferenceException", "not set")]
+    [InlineData("Bad thing: happened: twice", "Exception", "Bad thing: happened: twice")]
+    [InlineData("Connection lost", "Exception", "Connection lost")]
+    public void A_log_line_may_begin_with_its_kind(string message, string kind, string reason) =>
+        Assert.Equal((kind, reason), StageCrashWrapper.GetMessageParts(message));
+
+    [Fact]
+    public void Each_error_in_the_log_is_recorded_once()
+    {
+        QuonSDK.Instance.Init(null);
+        QuonSDK.Instance.Init(null);
+        Sdk.Take();
+        Log.Info("fine");
+        Log.Warning("odd");
+        Log.Error("Connection lost");
+        var thread = new Thread(() => Log.Exception(new InvalidOperationException("from elsewhere")));
+        thread.Start();
+        thread.Join();
+        Host.Step();
+        string[] records = Sdk.Take();
+        Assert.Equal(2, records.Length);
+        Assert.StartsWith("recordException(Exception, Connection lost, [{\"class\":\"Client.Tests.Platform.CrashTests\",\"method\":\"Each_error_in_the_log_is_recorded_once\",\"file\":\"CrashTests.cs\"", records[0]);
+        Assert.StartsWith("recordException(InvalidOperationException, from elsewhere, [", records[1]);
+
+        Sdk.Answers["recordException"] = new IOException("disk full");
+        Log.Error("again");
+        Host.Step(frames: 3);
+        Assert.Single(Sdk.Take());
+        Assert.Contains(Host.Entries, entry => entry.Kind == LogKind.Warning && entry.Text.Contains("disk full"));
+    }
+
+    [Fact]
+    public void An_error_that_nobody_caught_is_recorded_where_it_happened()
+    {
+        _ = QuonSDK.Instance;
+        Sdk.Take();
+        Exception? thrown = null;
+        var thread = new Thread(() =>
+        {
+            try
+            {
+                throw new TimeoutException("too late");
+            }
+            catch (Exception e)
+            {
+                thrown = e;
+                StageCrashWrapper.HandleException(null, new UnhandledExceptionEventArgs(e, true));
+            }
+        });
+        thread.Start();
+        thread.Join();
+        string record = Assert.Single(Sdk.Take());
+        Assert.StartsWith("recordException(TimeoutException, too late, [", record);
+        Assert.Contains("\"file\":\"CrashTests.cs\"", record);
+
+        StageCrashWrapper.LogException(new CrashException("Kind", "reason", null));
+        Assert.Equal(["recordException(Kind, reason, [])"], Sdk.Take());
+        Assert.Equal("too late", CrashException.FromException(thrown!).Message);
+    }
+
+    [Fact]
+    public void An_entry_without_a_trace_gets_one()
+    {
+        _ = QuonSDK.Instance;
+        Sdk.Take();
+        StageCrashWrapper.HandleLog("lost", "", LogKind.Error);
+        string frames = Assert.Single(Sdk.Take())["recordException(Exception, lost, ".Length..^1];
+        Assert.Contains(JsonDocument.Parse(frames).RootElement.EnumerateArray(), frame => frame.GetProperty("method").GetString() == nameof(An_entry_without_a_trace_gets_one));
+    }
+}

@@ -1,0 +1,68 @@
+namespace Client.Tests.Platform;
+
+/// <summary>The methods of the platform SDK's native class.</summary>
+public interface INativeSdk
+{
+    void setSceneObjectName(string name);
+    void initNativeSDK();
+    string? getPrivacyRegionData();
+    void openPrivacy();
+    void openLauncherPrivacy();
+    void setConsentData(string data);
+    void enterGame(string? player);
+    void updatePlayerInfo(string? player);
+    void login(int type);
+    void loginPassword(string name, string password);
+    void resetAccount();
+    void logout();
+    int social2BindType(int type);
+    void exit();
+    void switchAccount(int type, bool silent);
+    void bindAccount(int type, bool silent);
+    void updateBind(int type);
+    void unbindAccount(int type);
+    void deleteAccount();
+    void recoverAccount();
+    void userCenter();
+    void showFAQ(string parameters);
+    void showSingleFAQ(string parameters);
+    void setUnreadMessageCountListener();
+    void traceEvent(int type, string name, string payload);
+    string? getSyncBaseAttributes(int type);
+    void getBaseAttributes(int type);
+    void setPushTokenListener();
+    void setNotificationListener();
+    void clearNotifications(int[] ids);
+    void clearAllNotifications();
+    void cancelPendingNotifications(int[] ids);
+    void cancelAllPendingNotifications();
+    void sendLocalNotification(string notification);
+    void createNotificationChannel(string channel);
+    string? getNotificationChannelIds();
+    void openNotificationChannelSetting(string id);
+    void deleteNotificationChannel(string id);
+    void deleteNotificationChannelGroup(string id);
+    void share(int channel, string content);
+    void showCommunity(int type);
+    void showCommunity(string address);
+    void friends(int type);
+    void setDeepLinkListener();
+    void setHeadsetConnectListener();
+    void setScreenChangedListener();
+    void storeReview();
+    void storeDetails();
+    void showWebView(string address, bool hidden, string color);
+    void requestPermission(int type);
+    void hasPermission(int type);
+    string? getConfigAttrs();
+    string? getPackageInfo();
+    string? getSDKVersion();
+    string? getAppVersionName();
+    string? getAppVersionCode();
+    string? getSdkPluginVersions();
+    void setCrashlyticsCustomKeys(string properties);
+    void recordException(string name, string reason, string frames);
+    void safeVerify(int type, bool canOtherVerify);
+    void updateSDKLanguage(string language);
+    void redeemCode(string code);
+}
