@@ -3,6 +3,7 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Audio;
 using Engine.Graphics;
+using Engine.Text;
 
 namespace Engine.Hosting;
 
@@ -38,14 +39,17 @@ public sealed class WindowHost
     {
         ArgumentNullException.ThrowIfNull(start);
         bool restarts;
+        int exitCode;
         using (var printer = new LogPrinter())
         {
             try
             {
                 if (!Pictures.IsAvailable)
                     throw new NoGraphicsException("The library for pictures and letters can't be loaded: on Debian install it with \"apt-get install libfontconfig1\".");
+                if (!FontLibrary.IsAnyInstalled)
+                    throw new NoGraphicsException("No font is installed: on Debian \"apt-get install fonts-wqy-microhei\" brings one, with Chinese letters.");
                 using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height);
-                restarts = RunWorld(window, printer, start);
+                exitCode = RunWorld(window, printer, start, out restarts);
             }
             catch (NoGraphicsException e)
             {
@@ -56,10 +60,10 @@ public sealed class WindowHost
 
         if (restarts)
             StartAgain();
-        return 0;
+        return exitCode;
     }
 
-    private bool RunWorld(GraphicsWindow window, LogPrinter printer, Action start)
+    private int RunWorld(GraphicsWindow window, LogPrinter printer, Action start, out bool restarts)
     {
         Int2 pixels = window.Pixels;
         var world = new World(settings with { Width = pixels.X, Height = pixels.Y }, GraphicsWindow.OpenUrl, (entry, _) => printer.Write(entry), window.Card);
@@ -81,10 +85,16 @@ public sealed class WindowHost
             RunFrames(world, window, events);
             if (Shot != null)
                 File.WriteAllBytes(Shot, world.Graphics.Surface.ToPng());
-            return world.Facts.RestartAsked;
+            return 0;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return 1;
         }
         finally
         {
+            restarts = world.Facts.RestartAsked;
             world.End();
             SynchronizationContext.SetSynchronizationContext(former);
         }

@@ -13,6 +13,9 @@ internal sealed class FontLibrary
 
     public FontLibrary() => Layout = new TextLayout(this);
 
+    /// <summary>Whether there is anything to write with.</summary>
+    public static bool IsAnyInstalled => SKFontManager.Default.FontFamilyCount > 0;
+
     public GlyphAtlas Atlas { get; } = new();
 
     /// <summary>Shared: a text is laid out within one call.</summary>
@@ -39,7 +42,7 @@ internal sealed class FontLibrary
         SKTypeface? typeface = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], '中');
         if (typeface == null)
         {
-            Log.Error("No installed font has Chinese letters: install one, such as the package fonts-wqy-microhei.");
+            Log.Warning("No installed font has Chinese letters: install one, such as the package fonts-wqy-microhei.");
             typeface = SKFontManager.Default.MatchCharacter('A') ?? SKTypeface.Default;
         }
 
