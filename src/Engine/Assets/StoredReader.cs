@@ -132,7 +132,6 @@ internal sealed class StoredReader(AssetFile file)
             }
         }
 
-        made.Transform.SetLocalPoseQuietly(position, Rotations.FromEuler(rotation), scale);
         var matched = new HashSet<Component> { made.Transform };
         foreach (JsonElement component in Items(components))
         {
@@ -146,6 +145,8 @@ internal sealed class StoredReader(AssetFile file)
             }
         }
 
+        // After the components: a rectangle takes no place from it.
+        made.Transform.SetLocalPoseQuietly(position, Rotations.FromEuler(rotation), scale);
         foreach (JsonElement child in Items(children))
         {
             if (child.ValueKind == JsonValueKind.Object)

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Engine.Input;
 
 /// <summary>All input devices. The host tells what happens, the frame shows it.</summary>
@@ -9,8 +7,7 @@ internal sealed class InputState
 
     private readonly List<Finger> fingers = [];
     private readonly List<Touch> touches = [];
-    private readonly StringBuilder typing = new();
-    private List<Key> striking = [], struck = [];
+    private List<Stroke> striking = [], strokes = [];
     private string ownClipboard = "";
     private Vector2 mouse, wheelTurned;
 
@@ -23,17 +20,14 @@ internal sealed class InputState
     public Vector2 Wheel { get; private set; }
     public IReadOnlyList<Touch> Touches => touches;
 
-    /// <summary>The letters that were typed since the last frame.</summary>
-    public string Typed { get; private set; } = "";
-
     /// <summary>What an input method has put together so far, before the player settles on it.</summary>
     public string Composition { get; private set; } = "";
 
     /// <summary>Where its cursor stands in that.</summary>
     public int CompositionCaret { get; private set; }
 
-    /// <summary>The keys that went down since the last frame, a held one again and again as text editing wants it.</summary>
-    public IReadOnlyList<Key> Struck => struck;
+    /// <summary>Keys and letters since the last frame as text editing wants them: in order, a held key again and again.</summary>
+    public IReadOnlyList<Stroke> Strokes => strokes;
 
     /// <summary>The part of the screen into which letters are typed; null while nobody types. Input methods open beside it.</summary>
     public Rect? TypingArea { get; set; }
@@ -54,15 +48,15 @@ internal sealed class InputState
     public void SetKey(Key key, bool isDown)
     {
         HasKeyboard = true;
-        if (isDown)
-            striking.Add(key);
         Keys.Set((int)key, isDown);
+        if (isDown)
+            striking.Add(new(key, "", IsDown(Key.LeftCtrl, Key.RightCtrl) || IsDown(Key.LeftMeta, Key.RightMeta), IsDown(Key.LeftShift, Key.RightShift)));
     }
 
     public void Type(string text)
     {
         HasKeyboard = true;
-        typing.Append(text);
+        striking.Add(new(Key.None, text, false, false));
     }
 
     public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
@@ -117,14 +111,12 @@ internal sealed class InputState
     {
         Keys.Advance();
         Buttons.Advance();
-        (striking, struck) = (struck, striking);
+        (striking, strokes) = (strokes, striking);
         striking.Clear();
         MouseDelta = mouse - MousePosition;
         MousePosition = mouse;
         Wheel = wheelTurned;
         wheelTurned = default;
-        Typed = typing.Length == 0 ? "" : typing.ToString();
-        typing.Clear();
 
         touches.Clear();
         for (int i = 0; i < fingers.Count; i++)
@@ -135,6 +127,8 @@ internal sealed class InputState
                 touches.Add(fingers[i].Show());
         }
     }
+
+    private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);
 
     private Touch MouseTouch(TouchPhase phase) => new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
 
@@ -162,3 +156,10 @@ internal sealed class InputState
         }
     }
 }
+
+/// <summary>A key that went down, or letters that were typed.</summary>
+/// <param name="Key">The key; none for letters.</param>
+/// <param name="Text">The letters; empty for a key.</param>
+/// <param name="IsCommand">Whether Control or the command key was held.</param>
+/// <param name="IsShifted">Whether Shift was held.</param>
+internal readonly record struct Stroke(Key Key, string Text, bool IsCommand, bool IsShifted);

@@ -13,6 +13,9 @@ internal sealed class Switches(int count)
     public bool Pressed(int i) => (uint)i < (uint)pressed.Length && pressed[i];
     public bool Released(int i) => (uint)i < (uint)released.Length && released[i];
 
+    /// <summary>Whether it is down at this moment, whatever the frame shows.</summary>
+    public bool IsDown(int i) => down[i];
+
     public void Set(int i, bool isDown)
     {
         if ((uint)i >= (uint)down.Length || down[i] == isDown)

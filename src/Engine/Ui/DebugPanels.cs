@@ -54,8 +54,12 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
                 Call(DebugEventKind.MouseUp, button, 1);
         }
 
-        foreach (Key _ in input.Struck)
-            Call(DebugEventKind.KeyDown, 0, 0);
+        for (int i = 0; i < input.Strokes.Count; i++)
+        {
+            if (input.Strokes[i].Key != Key.None)
+                Call(DebugEventKind.KeyDown, 0, 0);
+        }
+
         Call(DebugEventKind.Draw, 0, 0);
         Show();
     }

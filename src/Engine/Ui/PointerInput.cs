@@ -183,9 +183,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             return;
         }
 
-        foreach (Key key in input.Struck)
+        for (int i = 0; i < input.Strokes.Count; i++)
         {
-            if (key is Key.Enter or Key.NumpadEnter && selected is { IsRemoved: false, ActiveInTree: true } target)
+            if (input.Strokes[i].Key is Key.Enter or Key.NumpadEnter && selected is { IsRemoved: false, ActiveInTree: true } target)
                 Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
         }
     }

@@ -145,19 +145,25 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             return;
         }
 
-        if (input.Typed.Length > 0)
-            Write(input.Typed);
+        for (int i = 0; i < input.Strokes.Count && IsEditing; i++)
+        {
+            Stroke stroke = input.Strokes[i];
+            if (stroke.Text.Length > 0)
+                Write(stroke.Text);
+            // Until its letters are final the input method has the keys.
+            else if (input.Composition.Length == 0)
+                Press(stroke, input);
+        }
+
+        if (!IsEditing)
+            return;
         if (composition != input.Composition)
         {
             composition = input.Composition;
             ShowText(caret);
         }
 
-        // Until its letters are final the input method has the keys.
-        for (int i = 0; i < input.Struck.Count && IsEditing && composition.Length == 0; i++)
-            Press(input.Struck[i], input);
-        if (IsEditing)
-            input.TypingArea = AreaOnScreen();
+        input.TypingArea = AreaOnScreen();
     }
 
     private protected override void Pressed(PointerEvent e)
@@ -203,12 +209,11 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             marks.SceneObject.Active = false;
     }
 
-    private void Press(Key key, InputState input)
+    private void Press(Stroke stroke, InputState input)
     {
-        bool command = input.Keys.Held((int)Key.LeftCtrl) || input.Keys.Held((int)Key.RightCtrl) || input.Keys.Held((int)Key.LeftMeta) || input.Keys.Held((int)Key.RightMeta);
-        bool extends = input.Keys.Held((int)Key.LeftShift) || input.Keys.Held((int)Key.RightShift);
+        bool command = stroke.IsCommand, extends = stroke.IsShifted;
         var (from, to) = Selection;
-        switch (key)
+        switch (stroke.Key)
         {
             case Key.LeftArrow:
                 MoveTo(from < to && !extends ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), extends);
@@ -217,7 +222,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 MoveTo(from < to && !extends ? to : command ? TextSteps.NextWord(text, caret) : TextSteps.Next(text, caret), extends);
                 break;
             case Key.UpArrow or Key.DownArrow when multiline && textLabel != null:
-                MoveTo(BesideLine(key == Key.DownArrow), extends);
+                MoveTo(BesideLine(stroke.Key == Key.DownArrow), extends);
                 break;
             case Key.Home:
                 MoveTo(command || !multiline || textLabel == null ? 0 : window.LineStart(caret), extends);
@@ -243,7 +248,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 break;
             case Key.C or Key.X when command && from < to:
                 input.Clipboard = text[from..to];
-                if (key == Key.X)
+                if (stroke.Key == Key.X)
                     Replace(from, to, "");
                 break;
             case Key.V when command:

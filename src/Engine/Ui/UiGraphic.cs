@@ -178,6 +178,7 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>One that did not join hands over its mesh itself.</summary>
     private void Queue()
     {
+        DemandPresence();
         if (isQueued || !isJoined)
             return;
         isQueued = true;

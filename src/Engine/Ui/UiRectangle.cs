@@ -180,7 +180,9 @@ public sealed class UiRectangle : Component, IPlacement
     internal override void Attached()
     {
         Transform transform = Transform;
-        anchoredPosition = new(transform.OwnPosition.X, transform.OwnPosition.Y);
+        Vector3 position = transform.OwnPosition;
+        anchoredPosition = new(position.X, position.Y);
+        transform.OwnPosition = new(0, 0, position.Z);
         transform.Placement = this;
         transform.MarkMoved();
     }

@@ -83,7 +83,7 @@ public sealed class WindowTests : IDisposable
 
         protected override void OnFrame()
         {
-            Typed += Module<InputState>.Current.Typed;
+            Typed += string.Concat(Module<InputState>.Current.Strokes.Select(stroke => stroke.Text));
             foreach (Key key in new[] { Key.A, Key.Escape })
             {
                 if (Keyboard.Pressed(key))
