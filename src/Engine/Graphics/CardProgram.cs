@@ -46,7 +46,7 @@ internal sealed unsafe class CardProgram : IDisposable
     ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
 
     /// <summary>Makes it the one that draws, with the values for one draw call.</summary>
-    public void Use(GraphicsState graphics, Material material, in DrawValues values)
+    public void Use(Painter painter, Material material, in DrawValues values)
     {
         card.Use(handle);
         foreach (ref Uniform uniform in uniforms.AsSpan())
@@ -56,11 +56,11 @@ internal sealed unsafe class CardProgram : IDisposable
             else if (uniform.Id == clip)
                 uniform.Send(card.Gl, values.Clip);
             else if (uniform.Id == sinceShader)
-                uniform.Send(card.Gl, new Vector4((float)graphics.SecondsSince(material.ShaderSince)));
+                uniform.Send(card.Gl, new Vector4((float)painter.SecondsSince(material.ShaderSince)));
             else if (uniform.Unit >= 0)
-                graphics.UseTexture(card, uniform.Unit, uniform.Compares, FindTexture(uniform.Id, graphics, material, values));
+                painter.UseTexture(uniform.Unit, uniform.Compares, uniform.Id == PropertyNames.MainTexture && values.MainTexture != null ? values.MainTexture : painter.FindTexture(uniform.Id, material, values.Block));
             else
-                uniform.Send(card.Gl, in graphics.Find(uniform.Id, material, values.Block));
+                uniform.Send(card.Gl, in painter.Find(uniform.Id, material, values.Block));
         }
     }
 
@@ -69,14 +69,6 @@ internal sealed unsafe class CardProgram : IDisposable
         GC.SuppressFinalize(this);
         card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
         handle = 0;
-    }
-
-    private static Texture? FindTexture(int id, GraphicsState graphics, Material material, in DrawValues values)
-    {
-        if (id == PropertyNames.MainTexture && values.MainTexture != null)
-            return values.MainTexture;
-        // One that is destroyed counts as missing, so the next place is asked.
-        return values.Block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id);
     }
 
     private static uint Compile(GL gl, ShaderType type, string text)

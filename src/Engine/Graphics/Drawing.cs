@@ -10,7 +10,7 @@ public static class Drawing
     {
         ArgumentNullException.ThrowIfNull(source);
         GraphicsState graphics = Module<GraphicsState>.Current;
-        graphics.Blit(source, target != null ? target : graphics.Surface, material, pass);
+        graphics.Painter?.Blit(source, target != null ? target : graphics.Surface, material, pass);
     }
 
     /// <summary>A mesh for this frame, in every camera that shows the layer.</summary>

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Assets;
 
@@ -7,10 +6,6 @@ namespace Engine.Graphics;
 /// <summary>What drawing shares: the card, the screen's surface, common textures and materials, global values.</summary>
 internal sealed class GraphicsState
 {
-    private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
-        cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex");
-
-    private readonly Clocks clocks;
     private readonly ScreenState screen;
     private readonly Dictionary<string, Texture> plainTextures = [];
     private readonly Dictionary<string, Material> materials = [];
@@ -20,10 +15,11 @@ internal sealed class GraphicsState
 
     public GraphicsState(Clocks clocks, ScreenState screen, DeviceFacts device, GraphicsCard? card)
     {
-        (this.clocks, this.screen, Card) = (clocks, screen, card);
+        (this.screen, Card) = (screen, card);
         Targets = new(clocks);
         if (card == null)
             return;
+        Painter = new(this, card, clocks);
         device.GraphicsName = card.Name;
         device.GraphicsMegabytes = card.Megabytes;
         device.ShaderLevel = card.ShaderLevel;
@@ -34,6 +30,9 @@ internal sealed class GraphicsState
 
     /// <summary>Whether pictures are really drawn.</summary>
     public bool HasContext => Card != null;
+
+    /// <summary>Draws, when there is a card.</summary>
+    public Painter? Painter { get; }
 
     /// <summary>Who shows the complete picture.</summary>
     public Action<TargetTexture>? Show { get; set; }
@@ -103,145 +102,14 @@ internal sealed class GraphicsState
         return material;
     }
 
-    /// <summary>Lets a shader read a texture; for a missing one white, for a missing shadow none.</summary>
-    public void UseTexture(GraphicsCard card, int unit, bool compares, Texture? texture)
-    {
-        if (texture == null || compares && !CardFormat.Of(texture.Format).IsDepth)
-            texture = PlainTexture(compares ? "far" : "white");
-        card.UseTexture(unit, texture.Take(card), compares);
-    }
-
-    /// <summary>Where the next draw calls go, and from where they are seen.</summary>
-    public DrawAim Aim { get; private set; }
-
-    public void SetAim(in DrawAim aim)
-    {
-        SetTarget(aim.Color, aim.Depth);
-        SetViewport(aim.Viewport);
-        SetCamera(aim.View, aim.Projection, aim.Position);
-    }
-
-    /// <summary>Draws into these from now on, all over them; one that holds depth is the depth in either place.</summary>
-    public void SetTarget(TargetTexture? color, TargetTexture? depth)
-    {
-        if (color is { IsDepth: true })
-            (color, depth) = (null, color);
-        if (Card is not { } card || (color ?? depth) is not { IsRemoved: false } any)
-            return;
-        Aim = Aim with { Color = color, Depth = depth };
-        card.Bind(color?.TakeToDraw(card), depth?.TakeToDraw(card));
-        SetViewport(new(0, 0, any.Width, any.Height));
-    }
-
-    /// <summary>Fills the whole target; null keeps the colours.</summary>
-    public void Clear(Color? color, bool depth)
-    {
-        if (color != null || depth)
-            Card?.Clear(color, depth);
-    }
-
-    public void SetViewport(IntRect area)
-    {
-        Aim = Aim with { Viewport = area };
-        Card?.SetViewport(area);
-    }
-
-    public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
-    {
-        Aim = Aim with { View = view, Projection = projection, Position = position };
-        Globals.Set(GraphicsState.view, view);
-        Globals.Set(GraphicsState.projection, projection);
-        Globals.Set(cameraPosition, new Vector4(position, 1));
-        Globals.Set(time, (float)clocks.Now);
-    }
-
-    /// <summary>Draws a part of a geometry with one pass of a material, once or at many places.</summary>
-    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
-    {
-        if (Card is not { } card)
-            return;
-        ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
-        if (pass.Program(card, material.Variant(Keywords), kind) is not { } program)
-            return;
-        program.Use(this, material, values);
-        if (kind == ProgramKind.Skinned)
-            card.SetBones(values.Bones.Span);
-        card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
-        card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default);
-    }
-
-    /// <summary>The value closest by: of the renderer, the material, all, the shader. A null reference without any.</summary>
-    public ref PropertyValue Find(int id, Material material, PropertyBlock? block)
-    {
-        if (block != null)
-        {
-            ref PropertyValue own = ref block.Values.Find(id);
-            if (!Unsafe.IsNullRef(ref own))
-                return ref own;
-        }
-
-        ref PropertyValue value = ref material.Values.Find(id);
-        if (Unsafe.IsNullRef(ref value))
-            value = ref Globals.Find(id);
-        if (Unsafe.IsNullRef(ref value))
-            value = ref material.Shader.Defaults.Find(id);
-        return ref value;
-    }
-
-    /// <summary>One of many: its place, and the values that the shader takes from each.</summary>
-    public Instance InstanceOf(Material material, in DrawValues values)
-    {
-        var instance = new Instance { Place = values.Place };
-        foreach (InstanceProperty property in material.Shader.PerInstance)
-        {
-            ref PropertyValue value = ref Find(property.Id, material, values.Block);
-            if (!Unsafe.IsNullRef(ref value))
-                instance.Set(property, value.Vector);
-        }
-
-        return instance;
-    }
-
-    /// <summary>One quad over the whole target, whatever its depth. Afterwards all is drawn where it was before.</summary>
-    public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
-    {
-        if (!HasContext)
-            return;
-        DrawAim before = Aim;
-        SetTarget(target, null);
-        Globals.Set(source, picture);
-        DrawFullScreen(material != null ? material : MaterialOf("Hidden/Copy"), pass);
-        Globals.Set(source, (Texture?)null);
-        SetAim(before);
-    }
-
-    /// <summary>Covers the target with one pass of a material.</summary>
-    public void DrawFullScreen(Material material, int pass)
-    {
-        DrawAim before = Aim;
-        SetCamera(Matrix4.Identity, Matrix4.Identity, default);
-        DrawMesh(FullScreen, Matrix4.Identity, material, pass);
-        SetCamera(before.View, before.Projection, before.Position);
-    }
-
-    public void DrawMesh(Mesh mesh, in Matrix4 place, Material material, int pass)
-    {
-        if ((uint)pass >= (uint)material.Shader.Passes.Length)
-            throw new ArgumentOutOfRangeException(nameof(pass), pass, $"The shader \"{material.Shader.Name}\" has {material.Shader.Passes.Length} passes.");
-        if (mesh.Geometry is { } geometry)
-            Draw(geometry, 0, mesh.Triangles.Length, material, material.Shader.Passes[pass], new() { Place = place });
-    }
-
-    public double SecondsSince(double time) => clocks.Now - time;
-
     public void CaptureLater(string path) => captures.Add(path);
 
     /// <summary>Before the first camera draws.</summary>
     public void BeginPicture()
     {
-        if (Card is not { } card)
+        if (Painter is not { } painter)
             return;
-        card.DeleteDropped();
+        painter.Card.DeleteDropped();
         Targets.Trim();
         if (surface != null && (surface.Width != screen.Width || surface.Height != screen.Height))
         {
@@ -249,8 +117,8 @@ internal sealed class GraphicsState
             surface = null;
         }
 
-        SetTarget(Surface, Surface.Depth);
-        card.Clear(Color.Black, depth: true);
+        painter.SetTarget(Surface, Surface.Depth);
+        painter.Clear(Color.Black, depth: true);
     }
 
     /// <summary>The picture is complete.</summary>
@@ -269,12 +137,12 @@ internal sealed class GraphicsState
         }
 
         captures.Clear();
-        Aim = default;
-        if (Card is not { } card)
+        if (Painter is not { } painter)
             return;
+        painter.Rest();
         Show?.Invoke(Surface);
-        DrawCalls = card.DrawCalls;
-        card.DrawCalls = 0;
+        DrawCalls = painter.Card.DrawCalls;
+        painter.Card.DrawCalls = 0;
     }
 
     private static Shader? FindShader(AssetSource assets, string name)
@@ -286,11 +154,5 @@ internal sealed class GraphicsState
         }
 
         return null;
-    }
-
-    public static bool IsMirrored(in Matrix4 place)
-    {
-        Vector3 x = new(place[0, 0], place[1, 0], place[2, 0]), y = new(place[0, 1], place[1, 1], place[2, 1]), z = new(place[0, 2], place[1, 2], place[2, 2]);
-        return Vector3.Dot(Vector3.Cross(x, y), z) < 0;
     }
 }

@@ -12,6 +12,7 @@ internal sealed class CameraPicture
 
     private readonly RenderLists lists;
     private readonly GraphicsState graphics;
+    private readonly Painter painter;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
     private readonly DrawList items = new();
@@ -25,6 +26,8 @@ internal sealed class CameraPicture
     public CameraPicture(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
         (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
+        // Without a card nothing is drawn and it is never used.
+        painter = graphics.Painter!;
         lights = new(lists, graphics);
         passes = new(this, graphics);
     }
@@ -72,15 +75,15 @@ internal sealed class CameraPicture
     /// <summary>Sets everything to the camera's own picture.</summary>
     public void Aim()
     {
-        graphics.SetTarget(Color, Depth);
-        graphics.SetCamera(view.View, view.Projection, view.Position);
+        painter.SetTarget(Color, Depth);
+        painter.SetCamera(view.View, view.Projection, view.Position);
     }
 
     /// <summary>The same with another target.</summary>
     public void Aim(TargetTexture? color, TargetTexture? depth)
     {
-        graphics.SetTarget(color, depth);
-        graphics.SetCamera(view.View, view.Projection, view.Position);
+        painter.SetTarget(color, depth);
+        painter.SetCamera(view.View, view.Projection, view.Position);
     }
 
     public void Find(in Culling culling, CullResult found)
@@ -103,7 +106,7 @@ internal sealed class CameraPicture
 
         if (drawsOwn)
             AddOthers(filter);
-        items.Draw(graphics, settings.Order, settings);
+        items.Draw(painter, settings.Order, settings);
     }
 
     private void Draw(Camera camera, TargetTexture target)
@@ -116,7 +119,7 @@ internal sealed class CameraPicture
         passes.Begin(lists.Pipelines.Of(camera.PipelineIndex), frame);
 
         Aim();
-        graphics.Card!.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
+        painter.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
         passes.RunUpTo(PassEvent.AfterOpaques);
         DrawOwn(SortOrder.Opaque, 0, LastOpaque);
         passes.RunUpTo(PassEvent.AfterSky);
@@ -179,8 +182,7 @@ internal sealed class CameraPicture
             return;
         if (meshes.LineCount > 0)
             items.Add(new() { Geometry = meshes.Lines, Material = graphics.MaterialOf("UI/Unlit/Transparent"), IndexCount = meshes.LineCount * 2, Order = int.MaxValue });
-        foreach (IDrawSource source in lists.Sources)
-            source.AddTo(view.Camera, items);
+        lists.AddFromSources(view.Camera, items);
     }
 
     /// <summary>Each effect beside the camera works on the result of the one before.</summary>
@@ -210,7 +212,7 @@ internal sealed class CameraPicture
 
         if (picture == target)
             return;
-        graphics.Blit(picture, target, null, 0);
+        painter.Blit(picture, target, null, 0);
         TargetTexture.GiveBack(picture);
     }
 }

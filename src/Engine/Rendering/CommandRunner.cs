@@ -27,22 +27,22 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
 
     public void Run(string name, List<Command> commands, PropertyValues values)
     {
-        if (graphics.Card is not { } card)
+        if (graphics.Painter is not { } painter)
             return;
         // Outside of a camera nobody has said yet where to draw.
         if (lists.Picture == null)
-            graphics.SetTarget(graphics.Surface, graphics.Surface.Depth);
-        card.BeginLabel(name);
+            painter.SetTarget(graphics.Surface, graphics.Surface.Depth);
+        painter.Card.BeginLabel(name);
         for (int i = 0; i < commands.Count; i++)
         {
             Command command = commands[i];
-            Run(card, command, values);
+            Run(painter, command, values);
         }
 
-        card.EndLabel();
+        painter.Card.EndLabel();
     }
 
-    private void Run(GraphicsCard card, in Command command, PropertyValues values)
+    private void Run(Painter painter, in Command command, PropertyValues values)
     {
         Vector4 v = command.Vector;
         switch (command.Kind)
@@ -55,31 +55,31 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 break;
             case CommandKind.SetTarget:
                 var (color, depth) = lists.Names.Resolve(command.First, command.Second);
-                graphics.SetTarget(color, depth);
+                painter.SetTarget(color, depth);
                 break;
             case CommandKind.ClearTarget:
-                graphics.Clear(command.Parts.HasFlag(ClearParts.Color) ? new(v.X, v.Y, v.Z, v.W) : null, command.Parts.HasFlag(ClearParts.Depth));
+                painter.Clear(command.Parts.HasFlag(ClearParts.Color) ? new(v.X, v.Y, v.Z, v.W) : null, command.Parts.HasFlag(ClearParts.Depth));
                 break;
             case CommandKind.SetViewport:
-                graphics.SetViewport(new((int)v.X, (int)v.Y, (int)v.Z, (int)v.W));
+                painter.SetViewport(new((int)v.X, (int)v.Y, (int)v.Z, (int)v.W));
                 break;
             case CommandKind.SetCamera:
-                graphics.SetCamera(command.Place, command.Projection, command.Place.Inverse.Position);
+                painter.SetCamera(command.Place, command.Projection, command.Place.Inverse.Position);
                 break;
             case CommandKind.CopyDepth:
-                CopyDepth(lists.Names.Find(command.First)?.Depth, lists.Names.Find(command.Second));
+                CopyDepth(painter, lists.Names.Find(command.First)?.Depth, lists.Names.Find(command.Second));
                 break;
             case CommandKind.Blit:
                 if (lists.Names.Find(command.First) is { } source && lists.Names.Find(command.Second) is { } target)
-                    graphics.Blit(source, target, command.Material, command.Id);
+                    painter.Blit(source, target, command.Material, command.Id);
                 break;
             case CommandKind.DrawMesh:
                 if (command.Mesh != null && command.Material != null)
-                    graphics.DrawMesh(command.Mesh, command.Place, command.Material, command.Id);
+                    painter.DrawMesh(command.Mesh, command.Place, command.Material, command.Id);
                 break;
             case CommandKind.DrawFullScreen:
                 if (command.Material != null)
-                    graphics.DrawFullScreen(command.Material, command.Id);
+                    painter.DrawFullScreen(command.Material, command.Id);
                 break;
             case CommandKind.SetGlobal:
                 graphics.Globals.Set(command.Id, in values.Find((int)v.X));
@@ -96,17 +96,17 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                     graphics.Globals.Set(lightDirection, new Vector4(-light.Transform.Forward, 0));
                 break;
             case CommandKind.BeginLabel:
-                card.BeginLabel((string)command.About!);
+                painter.Card.BeginLabel((string)command.About!);
                 break;
             case CommandKind.EndLabel:
-                card.EndLabel();
+                painter.Card.EndLabel();
                 break;
         }
     }
 
-    private void CopyDepth(TargetTexture? source, TargetTexture? target)
+    private void CopyDepth(Painter painter, TargetTexture? source, TargetTexture? target)
     {
         if (source != null && target != null)
-            graphics.Blit(source, target, graphics.MaterialOf("Hidden/CopyDepth"), target.IsDepth ? 0 : 1);
+            painter.Blit(source, target, graphics.MaterialOf("Hidden/CopyDepth"), target.IsDepth ? 0 : 1);
     }
 }

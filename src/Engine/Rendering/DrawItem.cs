@@ -43,7 +43,7 @@ internal struct DrawItem()
         Geometry == other.Geometry && Material == other.Material && FirstIndex == other.FirstIndex && IndexCount == other.IndexCount
         && ReferenceEquals(MainTexture, other.MainTexture) && Clip == other.Clip && Instances == null && other.Instances == null
         && Bones.IsEmpty && other.Bones.IsEmpty && !Geometry.IsLines
-        && GraphicsState.IsMirrored(Place) == GraphicsState.IsMirrored(other.Place) && IsBlockLike(other.Block);
+        && Painter.IsMirrored(Place) == Painter.IsMirrored(other.Place) && IsBlockLike(other.Block);
 
     private readonly bool IsBlockLike(PropertyBlock? other)
     {

@@ -39,9 +39,9 @@ internal sealed class DrawList
     }
 
     /// <summary>Draws all items in their order, each with the passes that are wanted; equal ones together, as long as the picture stays the same.</summary>
-    public void Draw(GraphicsState graphics, SortOrder order, in DrawSettings settings)
+    public void Draw(Painter painter, SortOrder order, in DrawSettings settings)
     {
-        if (graphics.Card is not { } card || Count == 0)
+        if (Count == 0)
             return;
         if (keys.Length < Count)
             (keys, chains) = (new Key[items.Length], new (int, int)[items.Length]);
@@ -49,7 +49,7 @@ internal sealed class DrawList
         for (int i = 0; i < Count; i++)
             sorted[i] = new(items[i].Order, items[i].Queue, items[i].Distance, i);
         sorted.Sort(order == SortOrder.Opaque ? nearFirst : farFirst);
-        Chain(sorted, order);
+        Chain(sorted, order, canJoin: settings.Override is null);
 
         foreach (Key key in sorted)
         {
@@ -58,13 +58,13 @@ internal sealed class DrawList
                 continue;
             ref DrawItem item = ref items[key.Place];
             if (next < 0)
-                Draw(graphics, item, settings, item.Instances);
+                Draw(painter, item, settings, item.Instances);
             else
-                DrawTogether(graphics, card, key.Place, settings);
+                DrawTogether(painter, key.Place, settings);
         }
     }
 
-    private static void Draw(GraphicsState graphics, in DrawItem item, in DrawSettings settings, InstanceBuffer? instances)
+    private static void Draw(Painter painter, in DrawItem item, in DrawSettings settings, InstanceBuffer? instances)
     {
         DrawValues values = item.Values;
         Material material = item.Material;
@@ -77,20 +77,20 @@ internal sealed class DrawList
                     continue;
                 if (settings.Override is not { } other || other == null)
                 {
-                    graphics.Draw(item.Geometry, item.FirstIndex, item.IndexCount, material, pass, values, instances);
+                    painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, material, pass, values, instances);
                     continue;
                 }
 
                 // Its own passes only say whether it is drawn.
                 if ((uint)settings.OverridePass < (uint)other.Shader.Passes.Length)
-                    graphics.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
+                    painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
                 return;
             }
         }
     }
 
-    /// <summary>Hangs equal items on the first one. Opaque ones may be drawn in any order, transparent ones only if nothing stands between them.</summary>
-    private void Chain(Span<Key> sorted, SortOrder order)
+    /// <summary>Hangs equal items on the first one. Opaque ones may be drawn in any order, transparent ones only if nothing stands between them. Another material knows nothing of what each has of its own.</summary>
+    private void Chain(Span<Key> sorted, SortOrder order, bool canJoin)
     {
         firstOfKind.Clear();
         int before = -1;
@@ -100,7 +100,7 @@ internal sealed class DrawList
             chains[i] = (-1, i);
             ref DrawItem item = ref items[i];
             int first = order == SortOrder.Transparent ? before : firstOfKind.GetValueOrDefault((item.Geometry, item.Material), -1);
-            if (first >= 0 && items[first].Queue == item.Queue && items[first].IsLike(item))
+            if (canJoin && first >= 0 && items[first].Queue == item.Queue && items[first].IsLike(item))
             {
                 chains[chains[first].Last].Next = i;
                 chains[first].Last = i;
@@ -114,19 +114,19 @@ internal sealed class DrawList
         }
     }
 
-    private void DrawTogether(GraphicsState graphics, GraphicsCard card, int first, in DrawSettings settings)
+    private void DrawTogether(Painter painter, int first, in DrawSettings settings)
     {
-        buffer ??= new(card);
+        buffer ??= new(painter.Card);
         if (instances.Length < Count)
             instances = new Instance[items.Length];
         int count = 0;
         for (int i = first; i >= 0; i = chains[i].Next)
         {
-            instances[count++] = graphics.InstanceOf(items[i].Material, items[i].Values);
+            instances[count++] = painter.InstanceOf(items[i].Material, items[i].Values);
             if (count < MostInstances && chains[i].Next >= 0)
                 continue;
             buffer.Write(instances.AsSpan(0, count));
-            Draw(graphics, items[first], settings, buffer);
+            Draw(painter, items[first], settings, buffer);
             count = 0;
         }
     }

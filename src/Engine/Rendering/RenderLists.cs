@@ -57,18 +57,7 @@ internal sealed class RenderLists
         meshes.EndFrame();
         if (!graphics.HasContext)
             return;
-        foreach (IDrawSource source in Sources)
-        {
-            try
-            {
-                source.AddOverlays(overlays);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, source);
-            }
-        }
-
+        AddFromSources(null, overlays);
         DrawOnScreen(overlays);
         overlays.Clear();
     }
@@ -77,7 +66,7 @@ internal sealed class RenderLists
     public void Draw(Camera camera)
     {
         CameraPicture? outer = Picture;
-        DrawAim aim = graphics.Aim;
+        DrawAim? aim = graphics.Painter?.Aim;
         Picture = free.TryPop(out CameraPicture? picture) ? picture : picture = new(this, graphics, meshes, clocks);
         try
         {
@@ -92,25 +81,44 @@ internal sealed class RenderLists
         Picture = outer;
         if (outer == null)
             Names.GiveBackAll();
-        else
-            graphics.SetAim(aim);
+        else if (aim is { } before)
+            graphics.Painter!.SetAim(before);
     }
 
     /// <summary>Draws a list on the screen over all that is there, as the debug UI does; its world is the screen in pixels.</summary>
     public void DrawOnScreen(DrawList list)
     {
-        if (!graphics.HasContext || list.Count == 0)
+        if (graphics.Painter is not { } painter || list.Count == 0)
             return;
         TargetTexture surface = graphics.Surface;
-        graphics.SetTarget(surface, null);
+        painter.SetTarget(surface, null);
         Matrix4 projection = Matrix4.Identity;
         projection[0, 0] = 2f / surface.Width;
         projection[1, 1] = 2f / surface.Height;
         projection[0, 3] = projection[1, 3] = -1;
         // However far a thing is turned out of the screen, it is never cut off.
         projection[2, 2] = 0;
-        graphics.SetCamera(Matrix4.Identity, projection, default);
-        list.Draw(graphics, SortOrder.Transparent, CameraPicture.OwnPasses(SortOrder.Transparent));
+        painter.SetCamera(Matrix4.Identity, projection, default);
+        list.Draw(painter, SortOrder.Transparent, CameraPicture.OwnPasses(SortOrder.Transparent));
+    }
+
+    /// <summary>What the sources have for a camera; null: for the screen after all cameras.</summary>
+    public void AddFromSources(Camera? camera, DrawList list)
+    {
+        foreach (IDrawSource source in Sources)
+        {
+            try
+            {
+                if (camera is null)
+                    source.AddOverlays(list);
+                else
+                    source.AddTo(camera, list);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, source);
+            }
+        }
     }
 
     private void Insert(Camera camera)

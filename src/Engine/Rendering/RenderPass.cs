@@ -55,7 +55,7 @@ public abstract class RenderPass
             picture.Aim(colorTexture, depthTexture);
         }
 
-        Module<GraphicsState>.Current.Clear(clears.HasFlag(ClearParts.Color) ? clearColor : null, clears.HasFlag(ClearParts.Depth));
+        Module<GraphicsState>.Current.Painter!.Clear(clears.HasFlag(ClearParts.Color) ? clearColor : null, clears.HasFlag(ClearParts.Depth));
     }
 
     internal void Run(RenderContext context, FrameData frame) => Execute(context, frame);

@@ -1,0 +1,161 @@
+using System.Runtime.CompilerServices;
+using Engine.Application;
+
+namespace Engine.Graphics;
+
+/// <summary>Draws on the card: into which target, seen from where, with which values.</summary>
+internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks clocks)
+{
+    private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
+        cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex");
+
+    public GraphicsCard Card => card;
+
+    /// <summary>Where the next draw calls go, and from where they are seen.</summary>
+    public DrawAim Aim { get; private set; }
+
+    public void SetAim(in DrawAim aim)
+    {
+        SetTarget(aim.Color, aim.Depth);
+        SetViewport(aim.Viewport);
+        SetCamera(aim.View, aim.Projection, aim.Position);
+    }
+
+    /// <summary>Draws into these from now on, all over them; one that holds depth is the depth in either place.</summary>
+    public void SetTarget(TargetTexture? color, TargetTexture? depth)
+    {
+        if (color is { IsDepth: true })
+            (color, depth) = (null, color);
+        if ((color ?? depth) is not { IsRemoved: false } any)
+            return;
+        Aim = Aim with { Color = color, Depth = depth };
+        card.Bind(color?.TakeToDraw(card), depth?.TakeToDraw(card));
+        SetViewport(new(0, 0, any.Width, any.Height));
+    }
+
+    /// <summary>Fills the whole target; null keeps the colours.</summary>
+    public void Clear(Color? color, bool depth)
+    {
+        if (color != null || depth)
+            card.Clear(color, depth);
+    }
+
+    public void SetViewport(IntRect area)
+    {
+        Aim = Aim with { Viewport = area };
+        card.SetViewport(area);
+    }
+
+    public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
+    {
+        Aim = Aim with { View = view, Projection = projection, Position = position };
+        graphics.Globals.Set(Painter.view, view);
+        graphics.Globals.Set(Painter.projection, projection);
+        graphics.Globals.Set(cameraPosition, new Vector4(position, 1));
+        graphics.Globals.Set(time, (float)clocks.Now);
+    }
+
+    /// <summary>Draws a part of a geometry with one pass of a material, once or at many places.</summary>
+    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
+    {
+        ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
+        if (pass.Program(card, material.Variant(graphics.Keywords), kind) is not { } program)
+            return;
+        program.Use(this, material, values);
+        if (kind == ProgramKind.Skinned)
+            card.SetBones(values.Bones.Span);
+        card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
+        card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default);
+    }
+
+    /// <summary>The value closest by: of the renderer, the material, all, the shader. A null reference without any.</summary>
+    public ref PropertyValue Find(int id, Material material, PropertyBlock? block)
+    {
+        if (block != null)
+        {
+            ref PropertyValue own = ref block.Values.Find(id);
+            if (!Unsafe.IsNullRef(ref own))
+                return ref own;
+        }
+
+        ref PropertyValue value = ref material.Values.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref graphics.Globals.Find(id);
+        if (Unsafe.IsNullRef(ref value))
+            value = ref material.Shader.Defaults.Find(id);
+        return ref value;
+    }
+
+    /// <summary>One of many: its place, and the values that the shader takes from each.</summary>
+    public Instance InstanceOf(Material material, in DrawValues values)
+    {
+        var instance = new Instance { Place = values.Place };
+        foreach (InstanceProperty property in material.Shader.PerInstance)
+        {
+            ref PropertyValue value = ref Find(property.Id, material, values.Block);
+            if (!Unsafe.IsNullRef(ref value))
+                instance.Set(property, value.Vector);
+        }
+
+        return instance;
+    }
+
+    /// <summary>One quad over the whole target, whatever its depth. Afterwards all is drawn where it was before.</summary>
+    public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
+    {
+        material = material != null ? material : graphics.MaterialOf("Hidden/Copy");
+        PassOf(material, pass);
+        DrawAim before = Aim;
+        SetTarget(target, null);
+        graphics.Globals.Set(source, picture);
+        DrawFullScreen(material, pass);
+        graphics.Globals.Set(source, (Texture?)null);
+        SetAim(before);
+    }
+
+    /// <summary>Covers the target with one pass of a material.</summary>
+    public void DrawFullScreen(Material material, int pass)
+    {
+        DrawAim before = Aim;
+        SetCamera(Matrix4.Identity, Matrix4.Identity, default);
+        DrawMesh(graphics.FullScreen, Matrix4.Identity, material, pass);
+        SetCamera(before.View, before.Projection, before.Position);
+    }
+
+    public void DrawMesh(Mesh mesh, in Matrix4 place, Material material, int pass)
+    {
+        ShaderPass drawn = PassOf(material, pass);
+        if (mesh.Geometry is { } geometry)
+            Draw(geometry, 0, mesh.Triangles.Length, material, drawn, new() { Place = place });
+    }
+
+    /// <summary>The texture closest by; one that is destroyed counts as missing, so the next place is asked.</summary>
+    public Texture? FindTexture(int id, Material material, PropertyBlock? block) =>
+        block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id);
+
+    /// <summary>Lets a shader read a texture; for a missing one white, for a missing shadow none.</summary>
+    public void UseTexture(int unit, bool compares, Texture? texture)
+    {
+        if (texture == null || compares && !CardFormat.Of(texture.Format).IsDepth)
+            texture = graphics.PlainTexture(compares ? "far" : "white");
+        card.UseTexture(unit, texture.Take(card), compares);
+    }
+
+    public double SecondsSince(double time) => clocks.Now - time;
+
+    /// <summary>The frame is over: no target is held any more.</summary>
+    public void Rest() => Aim = default;
+
+    public static bool IsMirrored(in Matrix4 place)
+    {
+        Vector3 x = new(place[0, 0], place[1, 0], place[2, 0]), y = new(place[0, 1], place[1, 1], place[2, 1]), z = new(place[0, 2], place[1, 2], place[2, 2]);
+        return Vector3.Dot(Vector3.Cross(x, y), z) < 0;
+    }
+
+    private static ShaderPass PassOf(Material material, int pass)
+    {
+        ShaderPass[] passes = material.Shader.Passes;
+        return (uint)pass < (uint)passes.Length ? passes[pass]
+            : throw new ArgumentOutOfRangeException(nameof(pass), pass, $"The shader \"{material.Shader.Name}\" has {passes.Length} passes.");
+    }
+}
