@@ -5,6 +5,7 @@ using Engine.Hosting;
 using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Ui;
 
 namespace Engine.Tests.Hosting;
 
@@ -72,6 +73,8 @@ public sealed class WindowTests : IDisposable
         ball.Mesh = BuiltIn.Load<Mesh>("Sphere");
         ball.SharedMaterial = new Material(Shader.Find("Stage/Lit")!);
         ball.SharedMaterial.Set("_Color", new Color(1, 0.6f, 0.2f));
+        var label = new SceneObject("label", new SceneObject("canvas").Add<Canvas>().Transform).Add<Label>();
+        (label.Text, label.FontSize, label.Rectangle.SizeDifference, label.Rectangle.AnchoredPosition) = ("你好, window", 30, new(300, 50), new(0, 90));
     }
 
     private sealed class Listener : StageBehaviour
