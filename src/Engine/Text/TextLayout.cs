@@ -37,7 +37,7 @@ internal sealed class TextLayout(FontLibrary fonts)
     public bool HasMarks { get; private set; }
 
     /// <summary>By how much a bold letter is wider.</summary>
-    public static float BoldWidth(TextStyle style, float size) => style.HasFlag(TextStyle.Bold) ? size / 30 : 0;
+    public static float BoldWidth(TextStyle style, float size) => (style & TextStyle.Bold) != 0 ? size / 30 : 0;
 
     /// <summary>Fills the lists; lines end at a width.</summary>
     public void Break(string text, in TextSettings settings, float width)
