@@ -1,0 +1,30 @@
+namespace Kp.ActionScript;
+
+/// <summary>Any other action: its name, its parameters, and the curve that it follows.</summary>
+public sealed class ActionDataGerenic() : ActionDataBase(eActionType.Generic)
+{
+    private static readonly NodeRing<ActionDataGerenic> spare = new(128);
+
+    public string? actionName { get; private set; }
+
+    public List<string> parameters { get; } = [];
+
+    public EaseFunctions.Ease ease { get; private set; }
+
+    public static ActionDataGerenic Create(string actionName, List<string> parameters, EaseFunctions.Ease ease)
+    {
+        ActionDataGerenic node = spare.Take();
+        (node.actionName, node.ease) = (actionName, ease);
+        node.parameters.Clear();
+        node.parameters.AddRange(parameters);
+        return node;
+    }
+
+    public static void Cache(ActionDataGerenic node) => spare.Put(node);
+
+    internal override void Clear()
+    {
+        (actionName, ease) = (null, EaseFunctions.Ease.Linear);
+        parameters.Clear();
+    }
+}

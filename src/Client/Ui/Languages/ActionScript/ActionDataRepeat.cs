@@ -1,0 +1,23 @@
+namespace Kp.ActionScript;
+
+/// <summary>An action several times.</summary>
+public sealed class ActionDataRepeat() : ActionDataBase(eActionType.Repeat)
+{
+    private static readonly NodeRing<ActionDataRepeat> spare = new(64);
+
+    /// <summary>How often, as it stands in the script.</summary>
+    public string? times { get; private set; }
+
+    public ActionDataBase? action { get; private set; }
+
+    public static ActionDataRepeat Create(string times, ActionDataBase action)
+    {
+        ActionDataRepeat node = spare.Take();
+        (node.times, node.action) = (times, action);
+        return node;
+    }
+
+    public static void Cache(ActionDataRepeat node) => spare.Put(node);
+
+    internal override void Clear() => (times, action) = (null, null);
+}

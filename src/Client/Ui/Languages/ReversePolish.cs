@@ -1,0 +1,424 @@
+using System.Globalization;
+using Engine.Application;
+
+/// <summary>Reads a formula once and calculates it as often as wanted: "max(a, b) * 2 + sin(c)".</summary>
+public sealed class ReversePolish
+{
+    private const string Operators = "+-*/%^";
+    private const string Illegal = "~`!@#$&=;:'\"?,<>\\|[]{}";
+    private const int MostSeeds = 0x100000;
+    private const int AnyNumber = -1;
+
+    private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
+
+    private static readonly Function[] functions =
+    [
+        new("abs", 1, static a => Math.Abs(a[0])),
+        new("acos", 1, static a => Math.Acos(a[0])),
+        new("asin", 1, static a => Math.Asin(a[0])),
+        new("atan", 1, static a => Math.Atan(a[0])),
+        new("atan2", 2, static a => Math.Atan2(a[0], a[1])),
+        new("ceil", 1, static a => Math.Ceiling(a[0])),
+        new("cos", 1, static a => Math.Cos(a[0])),
+        new("cosh", 1, static a => Math.Cosh(a[0])),
+        new("exp", 1, static a => Math.Exp(a[0])),
+        new("floor", 1, static a => Math.Floor(a[0])),
+        new("lg", 1, static a => Math.Log10(a[0])),
+        new("ln", 1, static a => Math.Log(a[0])),
+        new("log", 2, static a => Math.Log(a[0], a[1])),
+        new("max", AnyNumber, Max),
+        new("min", AnyNumber, Min),
+        new("pow", 2, static a => Math.Pow(a[0], a[1])),
+        new("round", 1, static a => Math.Round(a[0])),
+        new("sign", 1, static a => a[0] > 0 ? 1 : a[0] < 0 ? -1 : 0),
+        new("sin", 1, static a => Math.Sin(a[0])),
+        new("sinh", 1, static a => Math.Sinh(a[0])),
+        new("sqrt", 1, static a => Math.Sqrt(a[0])),
+        new("tan", 1, static a => Math.Tan(a[0])),
+        new("tanh", 1, static a => Math.Tanh(a[0])),
+    ];
+
+    private static int randomSeed;
+
+    /// <summary>Asked for each variable before the maps are; NaN when it doesn't know one.</summary>
+    public VariableGetterDelegate? variableGetterFunction;
+
+    private readonly List<Item> items = [];
+    private readonly Stack<char> operators = [];
+    private readonly Stack<Group> groups = [];
+    private double[] values = new double[16];
+    private int valueCount;
+
+    static ReversePolish() => App.Ended += static () => randomSeed = 0;
+
+    public ReversePolish() { }
+
+    public ReversePolish(string statement) => SetStatement(statement);
+
+    public delegate double VariableGetterDelegate(string name);
+
+    private delegate double Body(ReadOnlySpan<double> arguments);
+
+    /// <summary>What stands before the place that is being read.</summary>
+    private enum After
+    {
+        Beginning,
+        Number,
+        Operator,
+        Variable,
+        FunctionName,
+        Group,
+    }
+
+    private enum ItemKind
+    {
+        Number,
+        Operator,
+        Variable,
+        Function,
+    }
+
+    /// <summary>The next random value, from 0 to below 1. The values of a process are always the same.</summary>
+    public static double random
+    {
+        get
+        {
+            int seed = randomSeed;
+            randomSeed = seed >= MostSeeds ? 0 : seed + 1;
+            ulong bits = ((ulong)seed + 1) * 0x9E3779B97F4A7C15;
+            bits = (bits ^ bits >> 30) * 0xBF58476D1CE4E5B9;
+            bits = (bits ^ bits >> 27) * 0x94D049BB133111EB;
+            return ((bits ^ bits >> 31) >> 11) * (1.0 / (1UL << 53));
+        }
+    }
+
+    /// <summary>Throws for names that already mean something.</summary>
+    public static void CheckVariableKey(string key)
+    {
+        if (key is "E" or "PI" or "rand" || FunctionOf(key) != null)
+            throw new Exception("invalid variable name : " + key);
+    }
+
+    /// <summary>Reads another formula.</summary>
+    public ReversePolish SetStatement(string statement)
+    {
+        items.Clear();
+        operators.Clear();
+        groups.Clear();
+        Read(statement ?? "");
+        return this;
+    }
+
+    public double Calculate() => Evaluate(null);
+
+    /// <summary>Calculates with the variables of all maps. No name may stand in two of them.</summary>
+    public double Calculate(params Dictionary<string, double>[] maps)
+    {
+        ArgumentNullException.ThrowIfNull(maps);
+        var all = new Dictionary<string, double>();
+        foreach (Dictionary<string, double> map in maps)
+        {
+            foreach ((string name, double value) in map)
+                AddVariable(all, name, value);
+        }
+
+        return Evaluate(all);
+    }
+
+    public double Calculate(params Dictionary<string, float>[] maps)
+    {
+        ArgumentNullException.ThrowIfNull(maps);
+        var all = new Dictionary<string, double>();
+        foreach (Dictionary<string, float> map in maps)
+        {
+            foreach ((string name, float value) in map)
+                AddVariable(all, name, value);
+        }
+
+        return Evaluate(all);
+    }
+
+    private static void AddVariable(Dictionary<string, double> all, string name, double value)
+    {
+        CheckVariableKey(name);
+        all.Add(name, value);
+    }
+
+    private static Function? FunctionOf(ReadOnlySpan<char> name)
+    {
+        foreach (Function function in functions)
+        {
+            if (name.SequenceEqual(function.Name))
+                return function;
+        }
+
+        return null;
+    }
+
+    private static double Max(ReadOnlySpan<double> arguments)
+    {
+        double greatest = double.MinValue;
+        foreach (double argument in arguments)
+        {
+            if (argument > greatest)
+                greatest = argument;
+        }
+
+        return greatest;
+    }
+
+    private static double Min(ReadOnlySpan<double> arguments)
+    {
+        double least = double.MaxValue;
+        foreach (double argument in arguments)
+        {
+            if (argument < least)
+                least = argument;
+        }
+
+        return least;
+    }
+
+    private static int Rank(char operation) => operation switch
+    {
+        '+' or '-' => 0,
+        '*' or '/' or '%' => 1,
+        _ => 2,
+    };
+
+    private void Read(string text)
+    {
+        After state = After.Beginning;
+        bool isJustOpened = false;
+        Function? called = null;
+        for (int i = 0; i < text.Length;)
+        {
+            char c = text[i];
+            if (Operators.Contains(c))
+            {
+                ReadOperator(text, i++, state);
+                state = After.Operator;
+            }
+            else if (c == ',')
+            {
+                ReadComma(text, i++, state);
+                state = After.Beginning;
+            }
+            else if (c == ')')
+            {
+                if (isJustOpened)
+                    throw new ReversePolishException("therw is nothing between '(' and ')', at index : " + i, text, i);
+                CloseGroup(text, i++, state);
+                state = After.Group;
+            }
+            else if (c == '(')
+            {
+                if (state is After.Number or After.Variable or After.Group)
+                    throw new ReversePolishException("an operator is expected, at index : " + i, text, i);
+                operators.Push('(');
+                groups.Push(new Group(called, 1));
+                called = null;
+                state = After.Beginning;
+                isJustOpened = true;
+                i++;
+                continue;
+            }
+            else
+            {
+                ReadOnlySpan<char> segment = ReadSegment(text, ref i);
+                if (segment.IsEmpty)
+                    continue;
+                if (state is After.Number or After.Variable or After.Group)
+                    throw new ReversePolishException("an operator is expected, at index : " + i, text, i);
+                state = ReadName(text, segment, i, out called);
+            }
+
+            isJustOpened = false;
+        }
+
+        if (state == After.Operator)
+            throw new ReversePolishException("statement end with operator", text, -1);
+        if (groups.Count > 0)
+            throw new ReversePolishException("one or more ')' required in the statement", text, -1);
+        while (operators.TryPop(out char operation))
+            items.Add(Item.Of(operation));
+    }
+
+    private void ReadOperator(string text, int index, After state)
+    {
+        char c = text[index];
+        if (state == After.Beginning && c is '+' or '-')
+        {
+            // A sign: -x is 0 - x.
+            items.Add(Item.Of(0.0));
+        }
+        else if (state is After.Beginning or After.Operator)
+        {
+            throw new ReversePolishException($"unexpected operator '{c}', at index : {index}", text, index);
+        }
+        else
+        {
+            while (operators.TryPeek(out char last) && last != '(' && Rank(last) >= Rank(c))
+                items.Add(Item.Of(operators.Pop()));
+        }
+
+        operators.Push(c);
+    }
+
+    private void ReadComma(string text, int index, After state)
+    {
+        if (state is After.Beginning or After.Operator || !groups.TryPop(out Group group) || group.Function == null)
+            throw new ReversePolishException("unexpected ',', at index : " + index, text, index);
+        while (operators.Peek() != '(')
+            items.Add(Item.Of(operators.Pop()));
+        groups.Push(group with { Count = group.Count + 1 });
+    }
+
+    private void CloseGroup(string text, int index, After state)
+    {
+        if (state is After.Beginning or After.Operator || groups.Count == 0)
+            throw new ReversePolishException("unexpected ')', at index : " + index, text, index);
+        while (operators.Pop() is var operation and not '(')
+            items.Add(Item.Of(operation));
+        Group group = groups.Pop();
+        if (group.Function is not { } function)
+            return;
+        items.Add(Item.Of(function, group.Count));
+        if (function.Parameters > 0 && function.Parameters != group.Count)
+            throw new ReversePolishException($"function '{function.Name}' requires {function.Parameters} parameters.", text, index);
+    }
+
+    /// <summary>Takes a name or number, and blanks before it.</summary>
+    private static ReadOnlySpan<char> ReadSegment(string text, ref int index)
+    {
+        while (index < text.Length && text[index] is ' ' or '\t')
+            index++;
+        int start = index;
+        for (; index < text.Length; index++)
+        {
+            char c = text[index];
+            if (c is ' ' or '\t' or '(' or ')' or ',' || Operators.Contains(c))
+                break;
+            if (c >= 128 || Illegal.Contains(c))
+                throw new ReversePolishException($"unexpected char '{c}', at index : {index}", text, index);
+        }
+
+        return text.AsSpan(start, index - start);
+    }
+
+    private After ReadName(string text, ReadOnlySpan<char> segment, int end, out Function? called)
+    {
+        called = FunctionOf(segment);
+        if (called != null)
+        {
+            if (!text.AsSpan(end).TrimStart(" \t").StartsWith('('))
+                throw new ReversePolishException($"no '(' followed by function : {segment}, at index : {end}", text, end);
+            return After.FunctionName;
+        }
+
+        if (!char.IsAsciiDigit(segment[0]))
+        {
+            items.Add(Item.Of(segment.ToString()));
+            return After.Variable;
+        }
+
+        int start = end - segment.Length;
+        if (!double.TryParse(segment, NumberStyles.Float, culture, out double number))
+            throw new ReversePolishException($"unparsable number : {segment}, at index : {start}", text, start);
+        items.Add(Item.Of(number));
+        return After.Number;
+    }
+
+    private double Evaluate(Dictionary<string, double>? map)
+    {
+        // A variable's getter may calculate with this very formula: what is above the first value is free.
+        int first = valueCount;
+        try
+        {
+            foreach (Item item in items)
+            {
+                switch (item.Kind)
+                {
+                    case ItemKind.Number:
+                        Push(item.Number);
+                        break;
+                    case ItemKind.Variable:
+                        Push(ValueOf(item.Name!, map));
+                        break;
+                    case ItemKind.Operator:
+                        valueCount--;
+                        ref double left = ref values[valueCount - 1];
+                        left = Apply(item.Operator, left, values[valueCount]);
+                        break;
+                    default:
+                        valueCount -= item.Count;
+                        Push(item.Function!.Body(values.AsSpan(valueCount, item.Count)));
+                        break;
+                }
+            }
+
+            return items.Count == 0 ? 0 : values[valueCount - 1];
+        }
+        finally
+        {
+            valueCount = first;
+        }
+    }
+
+    private static double Apply(char operation, double left, double right) => operation switch
+    {
+        '+' => left + right,
+        '-' => left - right,
+        '*' => left * right,
+        '/' => left / right,
+        '%' => left % right,
+        _ => Math.Pow(left, right),
+    };
+
+    private double ValueOf(string name, Dictionary<string, double>? map)
+    {
+        switch (name)
+        {
+            case "E":
+                return Math.E;
+            case "PI":
+                return Math.PI;
+            case "rand":
+                return random;
+        }
+
+        double value = variableGetterFunction?.Invoke(name) ?? double.NaN;
+        if (!double.IsNaN(value))
+            return value;
+        if (map == null || !map.TryGetValue(name, out value))
+            throw new Exception("variable not found ...  " + name);
+        return value;
+    }
+
+    private void Push(double value)
+    {
+        if (valueCount == values.Length)
+            Array.Resize(ref values, valueCount * 2);
+        values[valueCount++] = value;
+    }
+
+    /// <param name="Name">Its name in formulas.</param>
+    /// <param name="Parameters">How many it takes.</param>
+    /// <param name="Body">What it does.</param>
+    private sealed record Function(string Name, int Parameters, Body Body);
+
+    /// <summary>An open parenthesis: the function that it belongs to, and its arguments so far.</summary>
+    private readonly record struct Group(Function? Function, int Count);
+
+    /// <summary>A step of the calculation. Values come before what is done with them.</summary>
+    private readonly record struct Item(ItemKind Kind, double Number, char Operator, string? Name, Function? Function, int Count)
+    {
+        public static Item Of(double number) => new(ItemKind.Number, number, default, null, null, 0);
+
+        public static Item Of(char operation) => new(ItemKind.Operator, 0, operation, null, null, 0);
+
+        public static Item Of(string variable) => new(ItemKind.Variable, 0, default, variable, null, 0);
+
+        public static Item Of(Function function, int count) => new(ItemKind.Function, 0, default, null, function, count);
+    }
+}

@@ -1,0 +1,249 @@
+using System.Runtime.InteropServices;
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+using Engine.Text;
+using Engine.Ui;
+
+namespace CustomRichText;
+
+/// <summary>
+/// A text with pictures and links: "&lt;quon=0#24#24&gt;gem&lt;/quon&gt;" shows the sprite "gem" 24 wide and high,
+/// "&lt;quon=3#buy#42&gt;here&lt;/quon&gt;" is link 3 with the name "buy" and the parameter "42".
+/// </summary>
+public class RichText : Label, IPointerClick
+{
+    private const float UnderlineOverhang = 0.08f;
+    private const float UnderlineHeight = 0.15f;
+    private const float NewLineTolerance = 0.2f;
+
+    private static readonly TextGenerator lineGenerator = new();
+    private static readonly List<SpriteTagInfo> shown = [];
+
+    /// <summary>Where the pictures are looked for, in this order.</summary>
+    public SpriteSheet?[] m_SpriteAtlas = [];
+    /// <summary>What draws the pictures of each atlas; made when needed.</summary>
+    public SpriteGraphic?[] m_SpriteGraphic = [];
+    /// <summary>How far pictures stand above the line, as a share of the font size.</summary>
+    public float DefaultGraphicOffsetYFactor = -0.1f;
+    public bool HasHrefClickUnderLine = true;
+    /// <summary>The colour of the lines under links.</summary>
+    public Color HrefClickColor = new(0, 1, 0);
+    /// <summary>Moves the lines under links.</summary>
+    public Vector3 HrefOffsetPos;
+    /// <summary>Told of clicks beside all links.</summary>
+    public HrefClickEventEmpty? OnHrefClickEventEmpty;
+
+    private readonly TagRewriter tags = new();
+
+    static RichText() => App.Ended += static () =>
+    {
+        OnHrefClick.Clear();
+        s_Canvas = null;
+    };
+
+    /// <summary>Told of each click on a link of any text.</summary>
+    public static HrefClickEvent OnHrefClick { get; } = new();
+
+    /// <summary>The canvas whose scale counts for the places of pictures, instead of each text's own.</summary>
+    public static Canvas? s_Canvas { get; set; }
+
+    public override float PreferredWidth => Generator.PreferredWidth(Output(), Settings());
+
+    public override float PreferredHeight => Generator.PreferredHeight(Output(), Settings(), Rectangle.Rect.Width);
+
+    public void PointerClicked(PointerEvent e)
+    {
+        ArgumentNullException.ThrowIfNull(e);
+        if (tags.Links.Count > 0 && Rectangle.ScreenToLocal(e.Position, e.PressCamera, out Vector2 point))
+        {
+            foreach (HrefInfo link in tags.Links)
+            {
+                foreach (Rect box in link.Boxes)
+                {
+                    if (!box.Contains(point))
+                        continue;
+                    OnHrefClick.Invoke(link.Id, link.Name, link.Param, new(box.Width, box.Height));
+                    return;
+                }
+            }
+        }
+
+        OnHrefClickEventEmpty?.Invoke();
+    }
+
+    protected override void BuildMesh(VertexBuffer buffer)
+    {
+        ArgumentNullException.ThrowIfNull(buffer);
+        Rect area = Rectangle.Rect;
+        Generator.Generate(Output(), Settings(), new(area.Width, area.Height));
+        // The places kept for pictures show nothing by themselves.
+        ReadOnlySpan<UiVertex> vertices = CollectionsMarshal.AsSpan(Generator.Vertices);
+        for (int i = 0; i + 4 <= vertices.Length; i += 4)
+            buffer.AddQuad(vertices.Slice(i, 4));
+
+        DrawPictures();
+        foreach (HrefInfo link in tags.Links)
+            Measure(link);
+        if (HasHrefClickUnderLine && tags.Links.Count > 0)
+            AddUnderlines(buffer);
+    }
+
+    protected override void OnDisabled()
+    {
+        foreach (SpriteGraphic? graphic in m_SpriteGraphic)
+        {
+            if (graphic != null)
+                graphic.Drawn.SetMesh(null);
+        }
+
+        base.OnDisabled();
+    }
+
+    private string Output()
+    {
+        tags.Read(Text, FontSize, m_SpriteAtlas);
+        return tags.Output;
+    }
+
+    private void DrawPictures()
+    {
+        for (int i = 0; i < Math.Max(m_SpriteAtlas.Length, m_SpriteGraphic.Length); i++)
+        {
+            shown.Clear();
+            foreach (SpriteTagInfo picture in tags.Pictures)
+            {
+                if (picture.AtlasIndex == i)
+                    shown.Add(picture);
+            }
+
+            if (GraphicOf(i, shown.Count > 0) is { } graphic)
+                Draw(graphic);
+        }
+    }
+
+    /// <summary>What draws the pictures of an atlas. A new one covers the whole text.</summary>
+    private SpriteGraphic? GraphicOf(int atlas, bool create)
+    {
+        if (atlas < m_SpriteGraphic.Length && m_SpriteGraphic[atlas] != null)
+            return m_SpriteGraphic[atlas];
+        if (!create)
+            return null;
+        if (m_SpriteGraphic.Length < m_SpriteAtlas.Length)
+            Array.Resize(ref m_SpriteGraphic, m_SpriteAtlas.Length);
+        var graphic = new SceneObject(m_SpriteAtlas[atlas]!.Name, Transform) { Layer = SceneObject.Layer }.Add<SpriteGraphic>();
+        graphic.m_SpriteAtlas = m_SpriteAtlas[atlas];
+        (graphic.Rectangle.AnchorMin, graphic.Rectangle.AnchorMax) = (Vector2.Zero, Vector2.One);
+        graphic.Rectangle.SizeDifference = Vector2.Zero;
+        return m_SpriteGraphic[atlas] = graphic;
+    }
+
+    private void Draw(SpriteGraphic graphic)
+    {
+        if (shown.Count == 0)
+        {
+            graphic.Drawn.SetMesh(null);
+            return;
+        }
+
+        Mesh mesh = graphic.GetMesh();
+        if (mesh.Positions.Length != shown.Count * 4)
+        {
+            mesh.Positions = new Vector3[shown.Count * 4];
+            mesh.Uv = new Vector2[shown.Count * 4];
+            mesh.Triangles = new int[shown.Count * 6];
+            for (int i = 0; i < shown.Count; i++)
+                ((ReadOnlySpan<int>)[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3]).CopyTo(mesh.Triangles.AsSpan(i * 6));
+        }
+
+        Vector3 origin = s_Canvas == null
+            ? graphic.Transform.ToLocal(Transform.Position)
+            : (Transform.Position - graphic.Transform.Position) / s_Canvas.Transform.LocalScale;
+        for (int i = 0; i < shown.Count; i++)
+        {
+            Place(shown[i], origin, mesh.Positions.AsSpan(i * 4));
+            Vector4 uv = shown[i].Sprite.Uv;
+            ((ReadOnlySpan<Vector2>)[new(uv.X, uv.W), new(uv.Z, uv.W), new(uv.Z, uv.Y), new(uv.X, uv.Y)]).CopyTo(mesh.Uv.AsSpan(i * 4));
+        }
+
+        graphic.SetSprite(shown[^1].Sprite);
+        graphic.Drawn.SetMesh(mesh);
+        graphic.UpdateMaterial();
+    }
+
+    /// <summary>The corners from the top left clockwise; all in one point when the text was cut before the picture.</summary>
+    private void Place(in SpriteTagInfo picture, Vector3 origin, Span<Vector3> corners)
+    {
+        corners[..4].Fill(origin);
+        if (picture.StartIndex >= Generator.Characters.Count)
+            return;
+        Vector2 cursor = Generator.Characters[picture.StartIndex].Cursor;
+        float left = cursor.X, right = left + picture.Size.X, bottom = cursor.Y + DefaultGraphicOffsetYFactor * FontSize, top = bottom + picture.Size.Y;
+        corners[0] += new Vector3(left, top, 0);
+        corners[1] += new Vector3(right, top, 0);
+        corners[2] += new Vector3(right, bottom, 0);
+        corners[3] += new Vector3(left, bottom, 0);
+    }
+
+    /// <summary>Finds out what a click on a link hits, line by line.</summary>
+    private void Measure(HrefInfo link)
+    {
+        link.Boxes.Clear();
+        List<CharacterPlace> characters = Generator.Characters;
+        if (link.StartIndex >= characters.Count)
+            return;
+        Vector2 min = characters[link.StartIndex].Cursor, max = min;
+        float lineEnd = min.X;
+        for (int i = link.StartIndex; i <= link.EndIndex && i < characters.Count; i++)
+        {
+            Vector2 cursor = characters[i].Cursor;
+            if (cursor.X + NewLineTolerance * FontSize < lineEnd)
+            {
+                AddBox();
+                min = max = cursor;
+                lineEnd = cursor.X;
+            }
+
+            var corner = new Vector2(cursor.X + characters[i].Width, cursor.Y - FontSize);
+            (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
+            lineEnd = Math.Max(lineEnd, corner.X);
+        }
+
+        AddBox();
+
+        void AddBox() => link.Boxes.Add(new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y));
+    }
+
+    /// <summary>Draws an underscore over the whole width of each part of a link.</summary>
+    private void AddUnderlines(VertexBuffer buffer)
+    {
+        lineGenerator.Generate("_", Settings() with { Horizontal = TextOverflow.Overflow, Vertical = TextOverflow.Overflow }, Vector2.One);
+        if (lineGenerator.Vertices.Count < 4)
+            return;
+        Color32 color = HrefClickColor.To32();
+        Span<UiVertex> corners = stackalloc UiVertex[4];
+        foreach (HrefInfo link in tags.Links)
+        {
+            foreach (Rect box in link.Boxes)
+            {
+                CollectionsMarshal.AsSpan(lineGenerator.Vertices)[..4].CopyTo(corners);
+                float overhang = UnderlineOverhang * box.Width / 2;
+                float left = box.X - overhang, right = box.X + box.Width + overhang, top = box.Y + UnderlineHeight * FontSize;
+                corners[0].Position = new(left, top, 0);
+                corners[1].Position = new(right, top, 0);
+                corners[2].Position = new(right, box.Y, 0);
+                corners[3].Position = new(left, box.Y, 0);
+                // The middle of the underscore: stretched, its ends would fade over half the line.
+                float middle = (corners[0].Uv0.X + corners[1].Uv0.X) / 2;
+                foreach (ref UiVertex corner in corners)
+                {
+                    corner.Position += HrefOffsetPos;
+                    corner.Uv0.X = middle;
+                    corner.Color = color;
+                }
+
+                buffer.AddQuad(corners);
+            }
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Scene;
+using Engine.Text;
+using Engine.Ui;
+
+/// <summary>Colours each letter from one colour to another.</summary>
+public class TextGradientSimple : StageBehaviour, IMeshEffect
+{
+    /// <summary>At the top, or on the left.</summary>
+    public Color32 topColor = new(255, 255, 255);
+    /// <summary>At the bottom, or on the right.</summary>
+    public Color32 bottomColor = new(0, 0, 0);
+    public bool isVertical = true;
+    /// <summary>Whether the letters' own colour shines through.</summary>
+    public bool isMultiplyTextColor;
+
+    private static readonly List<UiVertex> corners = [];
+
+    public void AdjustMesh(VertexBuffer buffer)
+    {
+        ArgumentNullException.ThrowIfNull(buffer);
+        buffer.ReadTriangles(corners);
+        buffer.Clear();
+        // Two triangles for each letter: top left, top right, bottom right, and bottom right, bottom left, top left.
+        for (int i = 0; i + 6 <= corners.Count; i += 6)
+            AddLetter(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
+    }
+
+    protected virtual void AddLetter(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
+    {
+        Paint(ref topLeft, topColor);
+        Paint(ref topRight, isVertical ? topColor : bottomColor);
+        Paint(ref bottomRight, bottomColor);
+        Paint(ref bottomLeft, isVertical ? bottomColor : topColor);
+        buffer.AddQuad([topLeft, topRight, bottomRight, bottomLeft]);
+    }
+
+    protected void Paint(ref UiVertex corner, Color32 color)
+    {
+        Color32 own = corner.Color;
+        corner.Color = isMultiplyTextColor
+            ? new Color32((byte)(own.R * color.R >> 8), (byte)(own.G * color.G >> 8), (byte)(own.B * color.B >> 8), own.A)
+            : color with { A = own.A };
+    }
+}

@@ -1,0 +1,60 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Text;
+using Engine.Ui;
+
+/// <summary>Puts more room between the letters of the text beside it.</summary>
+public sealed class TextSpacing : StageBehaviour, IMeshEffect
+{
+    private const int Corners = 4;
+
+    public float Spacing;
+
+    public enum HorizontalAligmentType
+    {
+        Left = 0,
+        Center = 1,
+        Right = 2,
+    }
+
+    public void AdjustMesh(VertexBuffer buffer)
+    {
+        ArgumentNullException.ThrowIfNull(buffer);
+        if (Spacing == 0 || buffer.Count == 0)
+            return;
+        if (SceneObject.Get<Label>() is not { } label)
+        {
+            Log.Error("Missing Text component", this);
+            return;
+        }
+
+        var alignment = (HorizontalAligmentType)((int)label.Anchor % 3);
+        int letter = 0;
+        foreach (Range range in label.Text.AsSpan().Split('\n'))
+        {
+            int count = range.End.Value - range.Start.Value;
+            for (int i = 0; i < count; i++)
+                Move(buffer, letter + i, Spacing * Steps(alignment, i, count));
+            // And the line feed.
+            letter += count + 1;
+        }
+    }
+
+    /// <summary>By how many spaces a letter moves so that the line stays where it is.</summary>
+    private static float Steps(HorizontalAligmentType alignment, int letter, int count) => alignment switch
+    {
+        HorizontalAligmentType.Left => letter,
+        HorizontalAligmentType.Right => letter - count + 1,
+        _ => letter - count / 2 + (count % 2 == 0 ? 0.5f : 0),
+    };
+
+    private static void Move(VertexBuffer buffer, int letter, float distance)
+    {
+        for (int i = letter * Corners; i < (letter + 1) * Corners && i < buffer.Count; i++)
+        {
+            UiVertex corner = buffer[i];
+            corner.Position.X += distance;
+            buffer[i] = corner;
+        }
+    }
+}

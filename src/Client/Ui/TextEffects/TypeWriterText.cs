@@ -1,0 +1,159 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using System.Text.RegularExpressions;
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Writes its text letter by letter. "&lt;speed=0.5&gt;" in it changes the seconds for each letter.</summary>
+public partial class TypeWriterText : Label
+{
+    private const string SpeedTag = "<speed=";
+
+    private static readonly string[] keptTags = ["b", "i", "size", "color"];
+    private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
+
+    /// <summary>Seconds for each letter.</summary>
+    public float typeSpeed = 0.1f;
+    /// <summary>The whole text.</summary>
+    public string typeString = "";
+    /// <summary>Told once when all is written.</summary>
+    public Action? onComplete;
+
+    private Routine? writing;
+    private bool isWaiting;
+
+    /// <summary>What is written so far. Setting another text begins to write it.</summary>
+    [AllowNull]
+    public override string Text
+    {
+        get => base.Text;
+        set
+        {
+            value ??= "";
+            if (value == typeString)
+                return;
+            typeString = value;
+            StartTyping();
+        }
+    }
+
+    public void StartTyping()
+    {
+        base.Text = "";
+        StopRoutine(writing);
+        writing = null;
+        // A hidden text is written when it is shown.
+        isWaiting = !SceneObject.ActiveInTree;
+        if (!isWaiting)
+            RestartRoutine(ref writing, Write());
+    }
+
+    /// <summary>Writes the rest at once; nobody is told.</summary>
+    public void ShowAll()
+    {
+        if (writing == null)
+            return;
+        StopRoutine(writing);
+        writing = null;
+        onComplete = null;
+        base.Text = SpeedTags().Replace(typeString, "");
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (isWaiting)
+            StartTyping();
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (!string.IsNullOrEmpty(typeString))
+            StartTyping();
+    }
+
+    [GeneratedRegex(@"<speed=[\s\S]+?>")]
+    private static partial Regex SpeedTags();
+
+    private IEnumerator Write()
+    {
+        var written = new StringBuilder();
+        var open = new List<string>();
+        float speed = typeSpeed;
+        for (int i = 0; i < typeString.Length;)
+        {
+            if (typeString[i] == '<')
+            {
+                if (TryReadSpeed(ref i, ref speed) || TryClose(ref i, written, open))
+                    continue;
+                if (TagAt(i + 1) is { } tag)
+                {
+                    int end = typeString.IndexOf('>', i + tag.Length);
+                    if (end < 0)
+                    {
+                        Log.Error("color flag error ~~~~", this);
+                        writing = null;
+                        yield break;
+                    }
+
+                    written.Append(typeString, i, end + 1 - i);
+                    open.Add(tag);
+                    i = end + 1;
+                    continue;
+                }
+            }
+
+            int length = i + 1 < typeString.Length && char.IsSurrogatePair(typeString[i], typeString[i + 1]) ? 2 : 1;
+            written.Append(typeString, i, length);
+            i += length;
+            Show(written, open);
+            yield return Wait.Seconds(speed);
+        }
+
+        writing = null;
+        // First forgotten, then called: the next text may come with its own.
+        Action? told = onComplete;
+        onComplete = null;
+        told?.Invoke();
+    }
+
+    private bool TryReadSpeed(ref int index, ref float speed)
+    {
+        if (string.CompareOrdinal(typeString, index, SpeedTag, 0, SpeedTag.Length) != 0)
+            return false;
+        int start = index + SpeedTag.Length, end = typeString.IndexOf('>', start);
+        if (end < 0)
+            end = typeString.Length;
+        speed = float.TryParse(typeString.AsSpan(start, end - start), NumberStyles.Float, culture, out float value) ? value : typeSpeed;
+        index = end + 1;
+        return true;
+    }
+
+    private bool TryClose(ref int index, StringBuilder written, List<string> open)
+    {
+        if (index + 1 >= typeString.Length || typeString[index + 1] != '/' || TagAt(index + 2) is not { } tag)
+            return false;
+        int end = index + 2 + tag.Length;
+        if (end >= typeString.Length || typeString[end] != '>')
+            return false;
+        written.Append(typeString, index, end + 1 - index);
+        open.Remove(tag);
+        index = end + 1;
+        return true;
+    }
+
+    private string? TagAt(int index) => Array.Find(keptTags, tag => string.CompareOrdinal(typeString, index, tag, 0, tag.Length) == 0);
+
+    /// <summary>With an end for each open tag, so that none is ever seen.</summary>
+    private void Show(StringBuilder written, List<string> open)
+    {
+        using var shown = PooledText.Open();
+        shown.Builder.Append(written);
+        for (int i = open.Count - 1; i >= 0; i--)
+            shown.Builder.Append("</").Append(open[i]).Append('>');
+        base.Text = shown.ToString();
+    }
+}

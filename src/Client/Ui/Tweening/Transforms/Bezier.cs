@@ -1,0 +1,34 @@
+/// <summary>A cubic curve in space. The handles are offsets from the ends.</summary>
+public sealed class Bezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3)
+{
+    private const float SameSquared = 1e-10f;
+
+    /// <summary>The start.</summary>
+    public Vector3 p0 = p0;
+    /// <summary>The start's handle.</summary>
+    public Vector3 p1 = p1;
+    /// <summary>The end's handle.</summary>
+    public Vector3 p2 = p2;
+    /// <summary>The end.</summary>
+    public Vector3 p3 = p3;
+
+    // The coefficients, and the points that they were made for.
+    private Vector3 a, b, c, known0, known1, known2, known3;
+
+    public Vector3 getPointAt(float t)
+    {
+        if (IsOther(p0, known0) || IsOther(p1, known1) || IsOther(p2, known2) || IsOther(p3, known3))
+            Refresh();
+        return a * (t * t * t) + b * (t * t) + c * t + p0;
+    }
+
+    private static bool IsOther(Vector3 point, Vector3 known) => Vector3.DistanceSquared(point, known) >= SameSquared;
+
+    private void Refresh()
+    {
+        c = 3 * p1;
+        b = 3 * (p3 + p2 - p1 - p0) - c;
+        a = p3 - p0 - c - b;
+        (known0, known1, known2, known3) = (p0, p1, p2, p3);
+    }
+}

@@ -1,0 +1,22 @@
+using Engine.Scene;
+
+/// <summary>Moves an object within its parent along a curve.</summary>
+public sealed class TweenerBezier : TweenerBase
+{
+    private Bezier? bezier;
+
+    public static TweenerBezier Move(SceneObject obj, float duration, Bezier bezier)
+    {
+        ArgumentNullException.ThrowIfNull(bezier);
+        TweenerBezier tween = Begin<TweenerBezier>(obj, duration);
+        tween.bezier = bezier;
+        tween.SkipWithoutDuration();
+        return tween;
+    }
+
+    protected override void onProgress(float progress)
+    {
+        if (bezier != null)
+            trans.LocalPosition = bezier.getPointAt(progress);
+    }
+}

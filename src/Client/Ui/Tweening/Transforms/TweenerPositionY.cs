@@ -1,0 +1,25 @@
+using Engine.Scene;
+
+/// <summary>Moves an object within its parent along y.</summary>
+public sealed class TweenerPositionY : AxisTweener<TweenerPositionY>
+{
+    protected override float Current
+    {
+        get => trans.LocalPosition.Y;
+        set => trans.LocalPosition = trans.LocalPosition with { Y = value };
+    }
+
+    public static TweenerPositionY To(SceneObject obj, float duration, float to, Action? onFinish = null)
+    {
+        TweenerPositionY tween = AxisTweener<TweenerPositionY>.To(obj, duration, to);
+        tween.mOnFinish = onFinish;
+        return tween;
+    }
+
+    public static TweenerPositionY By(SceneObject obj, float duration, float by, Action? onFinish = null)
+    {
+        TweenerPositionY tween = AxisTweener<TweenerPositionY>.By(obj, duration, by);
+        tween.mOnFinish = onFinish;
+        return tween;
+    }
+}

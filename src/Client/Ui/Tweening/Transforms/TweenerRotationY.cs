@@ -1,0 +1,5 @@
+/// <summary>Turns an object about y.</summary>
+public sealed class TweenerRotationY : AngleTweener<TweenerRotationY>
+{
+    protected override float Current { get => tr.rotation.Y; set => tr.rotation = tr.rotation with { Y = value }; }
+}

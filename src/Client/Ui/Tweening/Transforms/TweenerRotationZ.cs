@@ -1,0 +1,5 @@
+/// <summary>Turns an object about z.</summary>
+public sealed class TweenerRotationZ : AngleTweener<TweenerRotationZ>
+{
+    protected override float Current { get => tr.rotation.Z; set => tr.rotation = tr.rotation with { Z = value }; }
+}

@@ -1,0 +1,7 @@
+/// <summary>A tweener of all three axes.</summary>
+public abstract class VectorTweener<T> : TransformTweener<Vector3, T> where T : VectorTweener<T>
+{
+    protected override Vector3 Changed(Vector3 from, Vector3 by) => from + by;
+
+    protected override Vector3 Between(Vector3 from, Vector3 to, float progress) => from + (to - from) * progress;
+}

@@ -1,0 +1,11 @@
+using Engine.Application;
+
+/// <summary>Time that the game's speed doesn't change.</summary>
+public static class RealTime
+{
+    private const float Usual = 0.033f;
+
+    public static float time => Time.UnscaledNow;
+
+    public static float deltaTime => Time.UnscaledDelta is >= 0 and var delta ? delta : Usual;
+}

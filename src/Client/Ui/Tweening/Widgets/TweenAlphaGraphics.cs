@@ -1,0 +1,32 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Changes the opacity of a graphic, or of all below its target.</summary>
+public sealed class TweenAlphaGraphics : ValueTweener<float>
+{
+    public bool isContainChild;
+    public Transform? target;
+
+    private readonly TargetGraphics graphics = new();
+
+    public TweenAlphaGraphics() => from = to = 1;
+
+    public override float value
+    {
+        get => Clamped(from, to, tweenFactor);
+        set
+        {
+            foreach (UiGraphic graphic in graphics.Of(target != null ? target : Transform, isContainChild))
+            {
+                if (graphic != null)
+                    graphic.Color = graphic.Color with { A = value };
+            }
+        }
+    }
+
+    public static TweenAlphaGraphics? Begin(SceneObject? go, float duration, float alpha) => Run<TweenAlphaGraphics>(go, duration, alpha);
+
+    public override void EditorReset() => graphics.Forget();
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = Clamped(from, to, factor);
+}

@@ -1,0 +1,26 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Moves a widget against its anchors.</summary>
+public sealed class TweenAnchoredPosition : ValueTweener<Vector2>
+{
+    public UiRectangle? target;
+
+    public override Vector2 value
+    {
+        get => Target?.AnchoredPosition ?? default;
+        set
+        {
+            if (Target is { } rectangle)
+                rectangle.AnchoredPosition = value;
+        }
+    }
+
+    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+
+    public static TweenAnchoredPosition? Begin(SceneObject? go, float duration, Vector2 pos) => Run<TweenAnchoredPosition>(go, duration, pos);
+
+    public static TweenAnchoredPosition? Begin(SceneObject? go, float duration, Vector3 pos) => Begin(go, duration, new Vector2(pos.X, pos.Y));
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = from * (1 - factor) + to * factor;
+}

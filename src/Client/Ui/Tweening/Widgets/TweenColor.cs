@@ -1,0 +1,36 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Changes the colour of a graphic, or of all below its target.</summary>
+public sealed class TweenColor : ValueTweener<Color>
+{
+    public bool isContainChild;
+    public Transform? target;
+
+    private readonly TargetGraphics graphics = new();
+
+    public TweenColor() => from = to = Color.White;
+
+    /// <summary>The colour given last; all zero before.</summary>
+    public Color curColor { get; private set; }
+
+    public override Color value
+    {
+        get => curColor;
+        set
+        {
+            curColor = value;
+            foreach (UiGraphic graphic in graphics.Of(target != null ? target : Transform, isContainChild))
+            {
+                if (graphic != null)
+                    graphic.Color = value;
+            }
+        }
+    }
+
+    public static TweenColor? Begin(SceneObject? go, float duration, Color color) => Run<TweenColor>(go, duration, color);
+
+    public override void EditorReset() => graphics.Forget();
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = Color.Lerp(from, to, factor);
+}

@@ -1,0 +1,26 @@
+using Engine.Ui;
+
+/// <summary>Changes the height of a widget.</summary>
+public sealed class TweenHeight : ValueTweener<int>
+{
+    public UiRectangle? target;
+
+    public TweenHeight() => from = to = 100;
+
+    public override int value
+    {
+        get => (int)(Target?.SizeDifference.Y ?? 0);
+        set
+        {
+            if (Target is { } rectangle)
+                rectangle.SizeDifference = rectangle.SizeDifference with { Y = value };
+        }
+    }
+
+    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+
+    public static TweenHeight? Begin(UiRectangle? widget, float duration, int height) =>
+        Run<TweenHeight>(widget == null ? null : widget.SceneObject, duration, height);
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(from * (1 - factor) + to * factor);
+}

@@ -1,0 +1,39 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Moves an object.</summary>
+public sealed class TweenPosition : ValueTweener<Vector3>
+{
+    public Transform? target;
+    public bool worldSpace;
+    /// <summary>Whether local positions count from the middle of the parent, wherever the pivot is.</summary>
+    public bool considerUIAnchor;
+
+    public override Vector3 value
+    {
+        get => worldSpace ? Target.Position : Target.LocalPosition;
+        set
+        {
+            if (worldSpace)
+                Target.Position = value;
+            else
+                Target.LocalPosition = considerUIAnchor ? value + PivotOffset() : value;
+        }
+    }
+
+    private Transform Target => target != null ? target : Transform;
+
+    public static TweenPosition? Begin(SceneObject? go, float duration, Vector3 pos) => Run<TweenPosition>(go, duration, pos);
+
+    public static TweenPosition? Begin(SceneObject? go, float duration, Vector3 pos, bool worldSpace) =>
+        Run<TweenPosition>(go, duration, pos, tween => tween.worldSpace = worldSpace);
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = from * (1 - factor) + to * factor;
+
+    private Vector3 PivotOffset()
+    {
+        if (Target.Parent?.SceneObject.Get<UiRectangle>() is not { } parent || Target.SceneObject.Get<UiRectangle>() is not { } own)
+            return default;
+        return new(parent.Rect.Width * (own.Pivot.X - 0.5f), parent.Rect.Height * (own.Pivot.Y - 0.5f), 0);
+    }
+}

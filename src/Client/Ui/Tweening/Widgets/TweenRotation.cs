@@ -1,0 +1,46 @@
+using Engine.Scene;
+
+/// <summary>Turns an object.</summary>
+public sealed class TweenRotation : UITweener
+{
+    /// <summary>Angles in degrees.</summary>
+    public Vector3 from;
+    public Vector3 to;
+    /// <summary>Whether it takes the shortest way instead of going through the angles.</summary>
+    public bool quaternionLerp;
+    public Transform? target;
+
+    public Quaternion value
+    {
+        get => Target.LocalRotation;
+        set => Target.LocalRotation = value;
+    }
+
+    private Transform Target => target != null ? target : Transform;
+
+    public static TweenRotation? Begin(SceneObject? go, float duration, Quaternion rot)
+    {
+        if (Begin<TweenRotation>(go, duration) is not { } tween)
+            return null;
+        tween.SetStartToCurrentValue();
+        tween.to = Rotations.ToEuler(rot);
+        tween.SkipWithoutDuration();
+        return tween;
+    }
+
+    public override void SetStartToCurrentValue() => from = Rotations.ToEuler(value);
+
+    public override void SetEndToCurrentValue() => to = Rotations.ToEuler(value);
+
+    public void SetCurrentValueToStart() => value = Rotations.FromEuler(from);
+
+    public void SetCurrentValueToEnd() => value = Rotations.FromEuler(to);
+
+    protected override void OnUpdate(float factor, bool isFinished)
+    {
+        factor = Math.Clamp(factor, 0, 1);
+        value = quaternionLerp
+            ? Quaternion.Slerp(Rotations.FromEuler(from), Rotations.FromEuler(to), factor)
+            : Rotations.FromEuler(Vector3.Lerp(from, to, factor));
+    }
+}

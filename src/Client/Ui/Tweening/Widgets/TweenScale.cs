@@ -1,0 +1,21 @@
+using Engine.Scene;
+
+/// <summary>Changes the size of an object.</summary>
+public sealed class TweenScale : ValueTweener<Vector3>
+{
+    public Transform? target;
+
+    public TweenScale() => from = to = Vector3.One;
+
+    public override Vector3 value
+    {
+        get => Target.LocalScale;
+        set => Target.LocalScale = value;
+    }
+
+    private Transform Target => target != null ? target : Transform;
+
+    public static TweenScale? Begin(SceneObject? go, float duration, Vector3 scale) => Run<TweenScale>(go, duration, scale);
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = from * (1 - factor) + to * factor;
+}

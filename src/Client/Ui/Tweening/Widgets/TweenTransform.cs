@@ -1,0 +1,61 @@
+using Engine.Scene;
+
+/// <summary>Takes an object from the place of one transform to that of another.</summary>
+public sealed class TweenTransform : UITweener
+{
+    /// <summary>Without one it begins where the object is.</summary>
+    public Transform? from;
+    public Transform? to;
+    /// <summary>Whether the object becomes a child of <see cref="to"/> at the end.</summary>
+    public bool parentWhenFinished;
+    public Transform? target;
+
+    private Vector3 position, scale;
+    private Quaternion rotation;
+    private bool isKnown;
+
+    public static TweenTransform? Begin(SceneObject? go, float duration, Transform to) => Begin(go, duration, null, to);
+
+    public static TweenTransform? Begin(SceneObject? go, float duration, Transform? from, Transform to)
+    {
+        if (Begin<TweenTransform>(go, duration) is not { } tween)
+            return null;
+        tween.from = from;
+        tween.to = to;
+        tween.SkipWithoutDuration();
+        return tween;
+    }
+
+    public override void EditorReset() => isKnown = false;
+
+    protected override void OnUpdate(float factor, bool isFinished)
+    {
+        if (to == null)
+            return;
+        Transform moved = target != null ? target : Transform;
+        if (from != null)
+            Place(moved, from.Position, from.Rotation, from.LocalScale, factor);
+        else
+            PlaceFromStart(moved, factor);
+        if (parentWhenFinished && isFinished)
+            moved.SetParent(to, true);
+    }
+
+    private void PlaceFromStart(Transform moved, float factor)
+    {
+        if (!isKnown)
+        {
+            isKnown = true;
+            (position, rotation, scale) = (moved.Position, moved.Rotation, moved.LocalScale);
+        }
+
+        Place(moved, position, rotation, scale, factor);
+    }
+
+    private void Place(Transform moved, Vector3 position, Quaternion rotation, Vector3 scale, float factor)
+    {
+        moved.Position = position * (1 - factor) + to!.Position * factor;
+        moved.LocalScale = scale * (1 - factor) + to.LocalScale * factor;
+        moved.Rotation = Quaternion.Slerp(rotation, to.Rotation, Math.Clamp(factor, 0, 1));
+    }
+}

@@ -1,0 +1,26 @@
+using Engine.Ui;
+
+/// <summary>Changes the width of a widget.</summary>
+public sealed class TweenWidth : ValueTweener<int>
+{
+    public UiRectangle? target;
+
+    public TweenWidth() => from = to = 100;
+
+    public override int value
+    {
+        get => (int)(Target?.SizeDifference.X ?? 0);
+        set
+        {
+            if (Target is { } rectangle)
+                rectangle.SizeDifference = rectangle.SizeDifference with { X = value };
+        }
+    }
+
+    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+
+    public static TweenWidth? Begin(UiRectangle? widget, float duration, int width) =>
+        Run<TweenWidth>(widget == null ? null : widget.SceneObject, duration, width);
+
+    protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(from * (1 - factor) + to * factor);
+}

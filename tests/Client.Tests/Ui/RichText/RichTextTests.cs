@@ -1,0 +1,102 @@
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Text;
+using Engine.Ui;
+using Text = CustomRichText.RichText;
+
+namespace Client.Tests.Ui.RichText;
+
+public sealed class RichTextTests
+{
+    private readonly List<string> clicks = [];
+
+    /// <summary>The screen has half the canvas's size: texts, pictures and clicks must agree.</summary>
+    [Fact]
+    public void Links_answer_clicks_on_each_line()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
+        Text text = Make("<quon=3#buy#42>WWWWW WWWWW</quon> <quon=4>end</quon>");
+        host.Step();
+        List<CharacterPlace> letters = text.Generator.Characters;
+        Assert.True(letters[6].Cursor.Y < letters[0].Cursor.Y);
+        ClickOn(letters[2]);
+        ClickOn(letters[7]);
+        ClickOn(letters[^1]);
+        Click(text, new(0, -150));
+        Assert.Equal(["3 buy 42", "3 buy 42", "4  ", "beside"], clicks);
+
+        text.SceneObject.Active = false;
+        text.Text = "no links";
+        text.SceneObject.Active = true;
+        host.Step();
+        ClickOn(letters[0]);
+        Assert.Equal("beside", clicks[^1]);
+
+        void ClickOn(CharacterPlace letter) => Click(text, letter.Cursor + new Vector2(letter.Width / 2, -text.FontSize / 2f));
+    }
+
+    [Fact]
+    public void Pictures_stand_where_their_places_are()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
+        Text text = Make("ab<quon=0#20#30>gem</quon>c");
+        text.m_SpriteAtlas = [Sheets.Make("icons", 16, "gem")];
+        text.Rectangle.Pivot = new(0, 1);
+        host.Step();
+        CustomRichText.SpriteGraphic drawn = text.m_SpriteGraphic[0]!;
+        Assert.Equal(("icons", text.Transform, text.SceneObject.Layer), (drawn.Name, drawn.Transform.Parent, drawn.SceneObject.Layer));
+        Vector2 place = text.Generator.Characters[2].Cursor;
+        Vector3[] corners = drawn.GetMesh().Positions;
+        Vector3 corner = text.Transform.ToLocal(drawn.Transform.ToWorld(corners[3]));
+        Assert.Equal((place.X, place.Y - 0.1f * text.FontSize), (corner.X, corner.Y), (a, b) => MathF.Abs(a.X - b.X) + MathF.Abs(a.Item2 - b.Item2) < 0.01f);
+        Assert.Equal(new Vector3(20, 30, 0), corners[1] - corners[3]);
+        Assert.Same(text.m_SpriteAtlas[0]!.All[0].Texture, drawn.Drawn.Texture);
+
+        // Cut off with its line, a picture is not left behind.
+        text.Rectangle.SizeDifference = new(300, 5);
+        host.Step();
+        Assert.Equal(corners[0], corners[2]);
+
+        EngineObject.DestroyNow(drawn.SceneObject);
+        text.Text = "<quon=0>gem</quon>";
+        host.Step();
+        Assert.NotNull(text.m_SpriteGraphic[0]);
+    }
+
+    [Fact]
+    public void A_text_that_stays_leaves_no_garbage()
+    {
+        using var host = new HeadlessHost();
+        Text text = Make("<quon=3>link</quon> <quon=0>gem</quon>");
+        text.m_SpriteAtlas = [Sheets.Make("icons", 16, "gem")];
+        Assert.Equal(0, Allocations.Of(() =>
+        {
+            text.Color = text.Color == Color.White ? Color.Black : Color.White;
+            host.Step();
+        }));
+    }
+
+    private static void Click(Text text, Vector2 local)
+    {
+        Vector3 screen = text.Transform.ToWorld(new(local, 0));
+        text.PointerClicked(new PointerEvent { Position = new(screen.X, screen.Y) });
+    }
+
+    private Text Make(string value)
+    {
+        var canvas = new SceneObject("canvas");
+        canvas.Add<Canvas>();
+        canvas.Add<CanvasFitter>().Reference = new(400, 400);
+        var text = new SceneObject("text", canvas.Transform).Add<Text>();
+        text.Rectangle.SizeDifference = new(300, 300);
+        (text.FontSize, text.Text) = (40, value);
+        text.OnHrefClickEventEmpty = () => clicks.Add("beside");
+        Text.OnHrefClick.Add((id, name, parameter, size) =>
+        {
+            Assert.True(size.X > 0 && size.Y > 0);
+            clicks.Add($"{id} {name} {parameter}");
+        });
+        return text;
+    }
+}

@@ -1,0 +1,204 @@
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Text;
+using Engine.Ui;
+
+namespace Client.Tests.Ui;
+
+public sealed class TextEffectTests
+{
+    [Theory]
+    [InlineData("ab<speed=0.5>cd", "a ab abc abc abc abc abc abcd")]
+    [InlineData("<color=red>hi</color>", "<color=red>h</color> <color=red>hi</color>")]
+    [InlineData("<b><i>x</i>y</b>", "<b><i>x</i></b> <b><i>x</i>y</b>")]
+    [InlineData("a<speed=fast>b", "a ab")]
+    [InlineData("<2", "< <2")]
+    [InlineData("😀a", "😀 😀a")]
+    public void A_typewriter_shows_whole_tags(string text, string steps)
+    {
+        using var host = new HeadlessHost();
+        TypeWriterText label = Typewriter(host);
+        bool isDone = false;
+        label.onComplete = () => isDone = true;
+        label.Text = text;
+        List<string> shown = [label.Text];
+        for (int i = 0; i < 20 && !isDone; i++)
+        {
+            host.Step(0.1001f);
+            if (!isDone)
+                shown.Add(label.Text);
+        }
+
+        // The last letter's time passes too before the end is told.
+        Assert.Equal(steps.Split(' ')[^1], shown[^1]);
+        Assert.Equal(steps.Split(' '), shown.Take(steps.Split(' ').Length));
+    }
+
+    [Fact]
+    public void A_typewriter_can_be_hurried_and_chained()
+    {
+        using var host = new HeadlessHost();
+        TypeWriterText label = Typewriter(host);
+        label.onComplete = () => Assert.Fail("Told though it was hurried.");
+        label.Text = "one<speed=2> two";
+        label.ShowAll();
+        Assert.Equal("one two", label.Text);
+        label.Text = "three";
+        label.ShowAll();
+        Assert.Equal("three", label.Text);
+        label.Text = "three";
+        Assert.Equal("three", label.Text);
+
+        label.onComplete = () =>
+        {
+            label.onComplete = () => label.Text = "c";
+            label.Text = "b";
+        };
+        label.Text = "a";
+        host.Step(0.2f, 3);
+        Assert.Equal("c", label.Text);
+
+        label.SceneObject.Active = false;
+        label.Text = "hidden";
+        label.SceneObject.Active = true;
+        Assert.Equal("h", label.Text);
+
+        label.Text = "<color=red";
+        Assert.Equal("", label.Text);
+        Assert.Equal("color flag error ~~~~", Assert.Single(host.Entries).Text);
+    }
+
+    [Theory]
+    [InlineData(TextAnchor.UpperLeft, "abc", "0 10 20")]
+    [InlineData(TextAnchor.MiddleRight, "abc", "-20 -10 0")]
+    [InlineData(TextAnchor.LowerCenter, "abc", "-10 0 10")]
+    [InlineData(TextAnchor.LowerCenter, "ab", "-5 5")]
+    [InlineData(TextAnchor.UpperLeft, "ab\ncd", "0 10 0 10")]
+    public void Letters_move_apart_from_their_anchor(TextAnchor anchor, string text, string moves)
+    {
+        using var host = new HeadlessHost();
+        Label label = Make<Label>();
+        (label.Text, label.Anchor) = (text, anchor);
+        var spacing = label.SceneObject.Add<TextSpacing>();
+        spacing.Enabled = false;
+        float[] before = Lefts(host, label);
+        spacing.Enabled = true;
+        spacing.Spacing = 10;
+        float[] after = Lefts(host, label);
+        Assert.Equal(moves, string.Join(' ', after.Zip(before, (a, b) => MathF.Round(a - b))));
+    }
+
+    [Fact]
+    public void Letters_take_colours_from_edge_to_edge()
+    {
+        using var host = new HeadlessHost();
+        Label label = Make<Label>();
+        label.Text = "a";
+        Color32 red = new(255, 0, 0), blue = new(0, 0, 255), white = new(255, 255, 255);
+        label.Color = new(1, 1, 1, 0.2f);
+        var simple = label.SceneObject.Add<TextGradientSimple>();
+        (simple.topColor, simple.bottomColor) = (red, blue);
+        Assert.Equal([red, red, blue, blue], Colors(simple));
+        simple.isVertical = false;
+        Assert.Equal([red, blue, blue, red], Colors(simple));
+        simple.isMultiplyTextColor = true;
+        Assert.Equal(254, Colors(simple)[0].R);
+
+        var multiple = label.SceneObject.Add<TextGradientMultiply>();
+        Assert.Empty(Colors(multiple));
+        multiple.gradientColor.Keys.AddRange([(0, red), (0.25f, white), (1, blue)]);
+        Assert.Equal([red, red, white, white, white, white, blue, blue], Colors(multiple));
+        VertexBuffer buffer = Quad();
+        multiple.AdjustMesh(buffer);
+        Assert.Equal((7.5f, 0.75f), (buffer[3].Position.Y, buffer[3].Uv0.Y));
+        multiple.isVertical = false;
+        buffer = Quad();
+        multiple.AdjustMesh(buffer);
+        Assert.Equal((2.5f, white with { A = 51 }), (buffer[1].Position.X, buffer[1].Color));
+
+        static Color32[] Colors(TextGradientSimple effect)
+        {
+            VertexBuffer buffer = Quad();
+            effect.AdjustMesh(buffer);
+            Assert.All(Enumerable.Range(0, buffer.Count), i => Assert.Equal(51, buffer[i].Color.A));
+            return [.. Enumerable.Range(0, buffer.Count).Select(i => buffer[i].Color with { A = 255 })];
+        }
+    }
+
+    [Fact]
+    public void An_underline_is_as_wide_as_its_text()
+    {
+        using var host = new HeadlessHost();
+        Label label = Make<Label>();
+        label.Text = "underlined";
+        var underline = label.SceneObject.Add<UnderLineText>();
+        underline.linkText = label;
+        host.Step();
+        Label line = label.Transform.Find("Underline")!.SceneObject.Get<Label>()!;
+        Assert.Equal('_', line.Text.Distinct().Single());
+        Assert.InRange(line.PreferredWidth / label.PreferredWidth, 0.9f, 1.1f);
+        Assert.Equal(label.Rectangle.Rect, line.Rectangle.Rect);
+        host.Step();
+        Assert.Equal(0, line.Transform.ChildCount);
+
+        int clicked = 0;
+        underline.CreateLink(label, () => clicked++);
+        label.SceneObject.Get<Button>()!.Clicked.Invoke();
+        Assert.Equal(1, clicked);
+        underline.underLineText = "\u200b";
+        underline.CreateLink(label, null);
+        Assert.Null(label.Transform.Child(2).SceneObject.Get<Button>());
+    }
+
+    private static VertexBuffer Quad()
+    {
+        var buffer = new VertexBuffer();
+        var corner = new UiVertex { Color = new(255, 255, 255, 51) };
+        buffer.AddQuad([
+            corner with { Position = new(0, 10, 0), Uv0 = new(0, 1) }, corner with { Position = new(10, 10, 0), Uv0 = new(1, 1) },
+            corner with { Position = new(10, 0, 0), Uv0 = new(1, 0) }, corner with { Position = new(0, 0, 0) },
+        ]);
+        return buffer;
+    }
+
+    private static float[] Lefts(HeadlessHost host, Label label)
+    {
+        var reader = label.SceneObject.Get<Reader>() ?? label.SceneObject.Add<Reader>();
+        label.MarkVerticesDirty();
+        host.Step();
+        return [.. reader.Lefts];
+    }
+
+    private static TypeWriterText Typewriter(HeadlessHost host)
+    {
+        TypeWriterText label = Make<TypeWriterText>();
+        host.Step();
+        return label;
+    }
+
+    private static T Make<T>() where T : Label
+    {
+        var canvas = new SceneObject("canvas");
+        canvas.Add<Canvas>();
+        var label = new SceneObject("label", canvas.Transform).Add<T>();
+        label.Rectangle.SizeDifference = new(500, 300);
+        label.FontSize = 30;
+        return label;
+    }
+
+    /// <summary>The left edge of each letter that is seen.</summary>
+    private sealed class Reader : StageBehaviour, IMeshEffect
+    {
+        public List<float> Lefts { get; } = [];
+
+        public void AdjustMesh(VertexBuffer buffer)
+        {
+            Lefts.Clear();
+            for (int i = 0; i + 4 <= buffer.Count; i += 4)
+            {
+                if (buffer[i].Position != buffer[i + 2].Position)
+                    Lefts.Add(buffer[i].Position.X);
+            }
+        }
+    }
+}

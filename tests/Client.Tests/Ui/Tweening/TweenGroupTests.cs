@@ -1,0 +1,163 @@
+using Engine.Hosting;
+using Engine.Scene;
+
+namespace Client.Tests.Ui.Tweening;
+
+public sealed class TweenGroupTests
+{
+    private readonly List<bool> ends = [];
+
+    [Fact]
+    public void Groups_start_after_their_delay()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 1), (0.5f, 1));
+        player.PlayForward(false);
+        player.UpdateStep(0.3f);
+        Assert.Equal([1.3f, 1], Scales(player));
+        player.UpdateStep(0.3f);
+        Assert.Equal([1.6f, 1.1f], Scales(player));
+        player.PlayForward(false);
+        Assert.Equal(0.6f, player.GetCurTime(), 4);
+        player.UpdateStep(0.8f);
+        Assert.Empty(ends);
+        player.UpdateStep(0.2f);
+        player.UpdateStep(0.2f);
+        Assert.Equal([true], ends);
+        Assert.Equal([2, 2], Scales(player));
+
+        player.PlayForward(false);
+        Assert.Equal([2, 2], Scales(player));
+        player.PlayForward(true);
+        Assert.Equal([1, 1], Scales(player));
+    }
+
+    [Fact]
+    public void It_runs_backward_from_where_it_is()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 1), (0.5f, 1));
+        player.PlayForward(false);
+        player.UpdateStep(1.2f);
+        player.PlayReverse(false);
+        Assert.Equal([2, 1.7f], Scales(player));
+        player.UpdateStep(0.3f);
+        Assert.Equal([1.9f, 1.4f], Scales(player));
+        player.UpdateStep(1);
+        player.UpdateStep(1);
+        Assert.Equal([1, 1], Scales(player));
+        Assert.Equal([false], ends);
+    }
+
+    [Fact]
+    public void Jumps_go_to_the_ends()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 1));
+        player.PlayForward(false);
+        player.deleteOnFinishedWhenCalled = true;
+        player.onFinished += _ => player.onFinished = _ => ends.Add(true);
+        player.Stop2End(true);
+        Assert.Equal([2], Scales(player));
+        player.Stop2End(true);
+        Assert.Equal([false, true], ends);
+        player.PlayForward(true);
+        player.UpdateStep(0.1f);
+        Assert.Equal([2], Scales(player));
+        player.Reset2Forward();
+        Assert.Equal((0, 1), (player.GetCurTime(), Scales(player)[0]));
+    }
+
+    /// <summary>Steps that land exactly on the end, and tweeners that rounding leaves a hair before it.</summary>
+    [Theory]
+    [InlineData(0.2f, 1 / 60f)]
+    [InlineData(0.25f, 1 / 60f)]
+    [InlineData(0.7f, 1 / 30f)]
+    [InlineData(0.7f, 1 / 60f)]
+    [InlineData(0.5f, 0.25f)]
+    public void A_loop_never_stands_still(float length, float step)
+    {
+        using var host = new HeadlessHost();
+        foreach (UITweener.Style style in (UITweener.Style[])[UITweener.Style.Loop, UITweener.Style.PingPong])
+        {
+            foreach (bool forward in (bool[])[true, false])
+            {
+                UIPlayTween player = Player((0, length));
+                int told = 0;
+                player.tweenData![0].tweenList[0].AddOnFinished(() => told++);
+                player.style = style;
+                if (!forward)
+                    player.Stop2End(false);
+                told = 0;
+                if (forward)
+                    player.PlayForward(false);
+                else
+                    player.PlayReverse(false);
+                int still = 0;
+                for (int i = 0; i < 1000; i++)
+                {
+                    float before = Scales(player)[0];
+                    player.UpdateStep(step);
+                    still = Scales(player)[0] == before ? still + 1 : 0;
+                    Assert.True(still < 3, $"{style} forward {forward} stands still in step {i}");
+                }
+
+                // A turn takes no part of the next way with it: up to a step is lost there.
+                Assert.InRange(told, (int)(1000 / MathF.Ceiling(length / step + 0.01f)) - 1, (int)(1000 * step / length) + 1);
+                Assert.Empty(ends);
+            }
+        }
+    }
+
+    [Fact]
+    public void What_was_too_much_counts_for_the_next_round()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 1));
+        player.style = UITweener.Style.Loop;
+        player.PlayForward(false);
+        player.UpdateStep(1.03f);
+        Assert.Equal(0.03f, player.GetCurTime(), 4);
+        Assert.Equal(1.03f, Scales(player)[0], 4);
+    }
+
+    [Fact]
+    public void It_finds_its_tweeners_and_plays_when_switched_on()
+    {
+        using var host = new HeadlessHost();
+        var target = new SceneObject("target");
+        var child = new SceneObject("child", target.Transform) { Active = false };
+        target.Add<TweenScale>().to = new(2);
+        child.Add<TweenScale>().to = new(2);
+        var player = new SceneObject("player").Add<UIPlayTween>();
+        player.tweenData = [new UITweenData { tweenTarget = target }];
+        player.UpdateTweenList(true);
+        Assert.Equal(2, player.tweenData[0].tweenList.Count);
+        player.playMode = UIPlayTween.EPlayMode.EnableAutoPlay;
+        player.Enabled = false;
+        player.Enabled = true;
+        host.Step(0.25f);
+        Assert.Equal([1.25f, 1.25f], Scales(player));
+        player.Enabled = false;
+        player.Enabled = true;
+        Assert.Equal([1, 1], Scales(player));
+    }
+
+    private UIPlayTween Player(params (float Delay, float Duration)[] groups)
+    {
+        var player = new SceneObject("player").Add<UIPlayTween>();
+        player.onFinished = ends.Add;
+        player.tweenData = [.. groups.Select(group =>
+        {
+            var target = new SceneObject("target");
+            var tween = target.Add<TweenScale>();
+            (tween.to, tween.duration) = (new(2), group.Duration);
+            return new UITweenData { delay = group.Delay, tweenTarget = target };
+        })];
+        player.UpdateTweenList(true);
+        return player;
+    }
+
+    private static float[] Scales(UIPlayTween player) =>
+        [.. player.tweenData!.SelectMany(group => group.tweenList).Select(tween => MathF.Round(tween.Transform.LocalScale.X, 5))];
+}
