@@ -6,9 +6,14 @@ namespace BrennAsset;
 /// <summary>Paths of the sandbox, in which everything lies that the client downloads, and the keys by which assets are asked for.</summary>
 public static class PathHelper
 {
+    private static readonly Dictionary<(string Location, ResourceType Kind), string> addressKeys = [];
     private static string? _sandboxPath;
 
-    static PathHelper() => App.Ended += static () => _sandboxPath = null;
+    static PathHelper() => App.Ended += static () =>
+    {
+        _sandboxPath = null;
+        addressKeys.Clear();
+    };
 
     public static string GetPersistentRootPath() => _sandboxPath ??= $"{ResourcePath.persistentDataPath}/Sandbox";
 
@@ -25,6 +30,17 @@ public static class PathHelper
     {
         if (string.IsNullOrEmpty(location))
             return null;
+        if (!addressKeys.TryGetValue((location, resType), out string? key))
+            addressKeys.Add((location, resType), key = MakeAddressKey(location, resType));
+        return key;
+    }
+
+    /// <summary>Whether a text from outside is a plain name: joined to a folder it must not lead out of it.</summary>
+    internal static bool IsFileName(string name) =>
+        name.Length > 0 && !name.AsSpan().ContainsAny('/', '\\', '\0') && !name.StartsWith("..", StringComparison.Ordinal) && name != ".";
+
+    private static string MakeAddressKey(string location, ResourceType resType)
+    {
         string kind = resType.ToString();
         if (location.Length > kind.Length && location[kind.Length] == '_' && location.StartsWith(kind, StringComparison.Ordinal))
             return location;

@@ -20,7 +20,12 @@ public static class ResourceConst
 
     public static readonly string PkgBundleFolder = "DataAndroid";
 
-    public static string PackageBundleFolder => PkgBundleFolder;
+    public static string PackageBundleFolder => ResourceHost.Current switch
+    {
+        ResourceHost.Kind.WindowsEditor => "DataPC",
+        ResourceHost.Kind.MacEditor => "DataMAC",
+        _ => PkgBundleFolder,
+    };
 
-    public static string BundleFolder => PkgBundleFolder;
+    public static string BundleFolder => ResourceHost.IsEditor ? $"{PackResRoot}/{PkgBundleFolder}" : PkgBundleFolder;
 }

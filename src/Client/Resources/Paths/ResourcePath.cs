@@ -14,7 +14,7 @@ public static class ResourcePath
     /// <summary>Tells whether the application's package holds a file; set at the start.</summary>
     public static AssetFileExist? OnAssetFileExist { get; set; }
 
-    public static string persistentDataPath => s_PersistentDataPath ??= Folders.Persistent;
+    public static string persistentDataPath => s_PersistentDataPath ??= ResourceHost.FindPersistentFolder();
 
     public static string persistentBundlePath => s_PersistentBundlePath ??= $"{persistentDataPath}/{ResourceConst.BundleFolder}";
 

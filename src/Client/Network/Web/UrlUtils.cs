@@ -1,0 +1,27 @@
+using System.Net;
+using Engine.Application;
+
+/// <summary>Takes addresses apart.</summary>
+public static class UrlUtils
+{
+    /// <summary>The host of a web address; a bare host or IP address stays as it is, anything else is empty.</summary>
+    public static string ExtractBaseAddress(string? input)
+    {
+        if (string.IsNullOrEmpty(input))
+            return "";
+        try
+        {
+            if (Uri.TryCreate(input, UriKind.Absolute, out Uri? uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps))
+                return uri.Host;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+
+        if (IPAddress.TryParse(input, out _))
+            return input;
+        bool isWeb = input.StartsWith("http://", StringComparison.Ordinal) || input.StartsWith("https://", StringComparison.Ordinal);
+        return !isWeb && input.Contains('.') && Uri.CheckHostName(input) == UriHostNameType.Dns ? input : "";
+    }
+}

@@ -1,0 +1,88 @@
+using Engine.Application;
+
+namespace BrennAsset;
+
+/// <summary>Knows which files of which package lie in the cache.</summary>
+public static class CacheSystem
+{
+    private static readonly Dictionary<string, PackageCache> _cachedDic = new(1000);
+
+    static CacheSystem() => App.Ended += static () =>
+    {
+        ClearAll();
+        InitVerifyLevel = EVerifyLevel.Middle;
+    };
+
+    /// <summary>Only kept: no load looks at it.</summary>
+    public static EVerifyLevel InitVerifyLevel { get; set; } = EVerifyLevel.Middle;
+
+    public static bool IsCached(string packageName, string cacheGUID) =>
+        _cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.ContainsKey(cacheGUID);
+
+    /// <summary>Enters a file that is not known yet.</summary>
+    public static void RecordFile(string packageName, string cacheGUID, PackageCache.RecordWrapper wrapper)
+    {
+        if (!_cachedDic.TryGetValue(packageName, out PackageCache? cache))
+            _cachedDic.Add(packageName, cache = new PackageCache(packageName));
+        if (!cache._wrappers.TryAdd(cacheGUID, wrapper))
+            throw new InvalidOperationException("Should never get here !");
+    }
+
+    /// <summary>Forgets a file and deletes it.</summary>
+    public static void DiscardFile(string packageName, string cacheGUID)
+    {
+        if (_cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.Remove(cacheGUID, out PackageCache.RecordWrapper? wrapper))
+            Delete(wrapper.DataFilePath);
+    }
+
+    /// <summary>Drops a file that could not be used, unless it is whole: then the fault lies elsewhere.</summary>
+    internal static void DiscardIfBroken(PackageBundle bundle)
+    {
+        string path = bundle.CachedDataFilePath;
+        if (File.Exists(path) && HashUtility.FileMD5(path) == bundle.FileHash)
+            return;
+        DiscardFile(bundle.PackageName, bundle.FileHash);
+        // It may also lie there unlisted.
+        Delete(path);
+    }
+
+    public static int GetCachedFilesCount(string packageName) => _cachedDic.TryGetValue(packageName, out PackageCache? cache) ? cache._wrappers.Count : 0;
+
+    /// <summary>Forgets all files; they stay where they are.</summary>
+    public static void ClearAll() => _cachedDic.Clear();
+
+    /// <summary>The files that the package's present version does not need.</summary>
+    public static List<string> GetUnusedCacheGUIDs(ResourcePackage package) =>
+        _cachedDic.TryGetValue(package.PackageName, out PackageCache? cache) ? [.. cache._wrappers.Keys.Where(key => !package.IsIncludeBundleFile(key))] : [];
+
+    public static EVerifyResult VerifyingInternal(string filePath, long fileSize, string fileCRC, EVerifyLevel verifyLevel)
+    {
+        try
+        {
+            if (!File.Exists(filePath))
+                return EVerifyResult.DataFileNotExisted;
+            long size = FileUtility.GetFileSize(filePath);
+            if (size != fileSize)
+                return size < fileSize ? EVerifyResult.FileNotComplete : EVerifyResult.FileOverflow;
+            return verifyLevel != EVerifyLevel.High || HashUtility.FileCRC32(filePath) == fileCRC ? EVerifyResult.Succeed : EVerifyResult.FileCrcError;
+        }
+        catch (Exception e)
+        {
+            BrennLogger.Exception(e);
+            return EVerifyResult.Exception;
+        }
+    }
+
+    private static void Delete(string path)
+    {
+        try
+        {
+            if (File.Exists(path))
+                File.Delete(path);
+        }
+        catch (Exception e)
+        {
+            BrennLogger.Error($"Failed to delete cache file ! {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,37 @@
+namespace BrennAsset;
+
+/// <summary>Reads the digest that lies beside a cached manifest.</summary>
+public sealed class QueryCachePackageHashOperation(string packageName, string packageVersion) : PackageOperation
+{
+    private ESteps _steps;
+
+    private enum ESteps
+    {
+        None,
+        LoadCachePackageHashFile,
+        Done,
+    }
+
+    public string PackageHash { get; private set; } = "";
+
+    protected override void Begin() => _steps = ESteps.LoadCachePackageHashFile;
+
+    protected override void Step()
+    {
+        if (_steps != ESteps.LoadCachePackageHashFile)
+            return;
+        _steps = ESteps.Done;
+        string path = PersistentHelper.GetCachePackageHashFilePath(packageName, packageVersion);
+        if (!File.Exists(path))
+        {
+            Fail($"Cache package hash file not found : {path}");
+            return;
+        }
+
+        PackageHash = FileUtility.ReadAllText(path);
+        if (PackageHash.Length == 0)
+            Fail("Cache package hash file content is empty !");
+        else
+            Succeed();
+    }
+}

@@ -1,0 +1,80 @@
+using QUON.Downloader;
+
+namespace varn;
+
+/// <summary>The download of all bundles with one tag, for a feature that needs them.</summary>
+public class LazyTagDownloader
+{
+    private readonly List<string> mDownList = [];
+
+    internal LazyTagDownloader(string lazyTag) => LazyTag = lazyTag;
+
+    /// <summary>Whether all files are there.</summary>
+    public bool IsOK { get; private set; }
+
+    public string LazyTag { get; }
+
+    public Action? OnSuccessAction { get; private set; }
+
+    public Action? OnUpdateUIAction { get; private set; }
+
+    public uint totalSize { get; private set; }
+
+    public uint loadSize { get; private set; }
+
+    public int totalCount { get; private set; }
+
+    /// <summary>The one download of the tag, begun when first asked for; null without a tag.</summary>
+    public static LazyTagDownloader? Create(string? lazyTag) => string.IsNullOrEmpty(lazyTag) ? null : LazyTagDownloadManager.GetInstance().GetLazyTagDownloader(lazyTag);
+
+    /// <summary>Sets who is told once when all files are there: at once, if they are.</summary>
+    public void SetSuccessNotify(Action? action)
+    {
+        OnSuccessAction = action;
+        if (action != null)
+            CheckOK();
+    }
+
+    public void SetUpdateAIAction(Action? action)
+    {
+        OnUpdateUIAction = action;
+        action?.Invoke();
+    }
+
+    public void UpdateUI() => OnUpdateUIAction?.Invoke();
+
+    public int GetTotalCount() => totalCount;
+
+    public int GetDownCount() => totalCount - mDownList.Count;
+
+    public uint GetTotalSize() => totalSize;
+
+    /// <summary>Counts what has arrived of unfinished files, too.</summary>
+    public uint GetLoadSize() => loadSize + LazyTagDownloadManager.GetInstance().GetLoadSize(mDownList);
+
+    internal void AddDownTaskData(DownloaderTaskData data)
+    {
+        totalCount++;
+        totalSize += data.downSize;
+        mDownList.Add(data.saveFilePath);
+    }
+
+    internal void OnOneDataLoaded(DownloaderTaskData data)
+    {
+        if (!mDownList.Remove(data.saveFilePath))
+            return;
+        loadSize += data.downSize;
+        CheckOK();
+    }
+
+    internal void CheckOK()
+    {
+        IsOK = mDownList.Count == 0;
+        if (!IsOK)
+            return;
+        Action? update = OnUpdateUIAction, success = OnSuccessAction;
+        (OnUpdateUIAction, OnSuccessAction) = (null, null);
+        update?.Invoke();
+        success?.Invoke();
+    }
+}

@@ -1,0 +1,237 @@
+using System.Collections;
+using BrennAsset;
+using Engine.Application;
+using Engine.Scene;
+using QUON.Downloader;
+
+namespace varn;
+
+// The download of all remaining bundles in the background, and of single ones that a request waits for.
+public partial class ResourceCore
+{
+    private const float RestartPause = 1;
+
+    // Single bundles that somebody waits for, by the path of their file. A failed run ends their tasks, not the wait.
+    private readonly Dictionary<string, WantedBundle> wanted = [];
+    private Action<uint, uint, uint, uint, bool>? OnUpdateUIAction;
+    private Routine? restart;
+
+    /// <summary>There while something is to be downloaded.</summary>
+    public DownloaderManager? DownloaderMgr { get; private set; }
+
+    /// <summary>Enters a file that lies in the cache now.</summary>
+    public static void RecordBundleFile(PackageBundle bundle)
+    {
+        // Two raw files of equal content are one file.
+        if (!CacheSystem.IsCached(bundle.PackageName, bundle.FileHash))
+            CacheSystem.RecordFile(bundle.PackageName, bundle.FileHash, new(bundle.CachedDataFilePath, bundle.FileCRC, bundle.FileSize));
+    }
+
+    /// <summary>A downloader has finished a file.</summary>
+    public static void LoadFileSuccess(DownloaderTaskData taskData)
+    {
+        if (taskData.userData is BundleInfo info)
+            RecordBundleFile(info.Bundle);
+    }
+
+    /// <summary>Whether everything has been downloaded once.</summary>
+    public bool IsMiniOver() => Preferences.GetInt(BrennAssetDefine.MINI_IS_OVER) == 1;
+
+    /// <summary>What the background download would fetch now.</summary>
+    public List<BundleInfo> GetMiniLoadList() => GetMiniLoadList(out _, out _);
+
+    /// <summary>Begins to download all bundles that are missing and carry none of the set tags.</summary>
+    public void StartMiniUpdate()
+    {
+        LoadReady();
+        StartLoad();
+    }
+
+    /// <summary>Sets who is told the files and bytes that are there and those in all; the last value is false when it is over.</summary>
+    public void SetUpdateUIAction(Action<uint, uint, uint, uint, bool>? action)
+    {
+        OnUpdateUIAction = action;
+        OnUpdateProgress();
+    }
+
+    /// <summary>Fetches one bundle before all others. The callback comes when it is there, however many tries that takes.</summary>
+    public void DownBundle(BundleInfo bundleInfo, Action<bool, DownloaderTaskData>? callBack)
+    {
+        string path = bundleInfo.Bundle.CachedDataFilePath;
+        if (!wanted.TryGetValue(path, out WantedBundle? bundle))
+            wanted.Add(path, bundle = new WantedBundle(bundleInfo));
+        bundle.CallBack += callBack;
+        if (Fetch(bundleInfo))
+            Run();
+    }
+
+    public DownloaderTaskData? GetDownTaskDataBySavePath(string savePath) => DownloaderMgr?.GetDownTaskDataBySavePath(savePath);
+
+    /// <summary>Fetches a file of the background download next.</summary>
+    public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
+
+    /// <summary>Ends all downloads; nobody who waits for one is told.</summary>
+    public void ClearDownload()
+    {
+        wanted.Clear();
+        StopRoutine(restart);
+        restart = null;
+        DownloaderMgr?.Stop(false);
+        if (LazyTagDownloadManager.CheckInstance())
+            LazyTagDownloadManager.GetInstance().Stop(false);
+    }
+
+    /// <summary>Adds a bundle's file to a downloader. Changed on the way, it does not pass for the file.</summary>
+    internal static DownloaderTaskData AddTask(DownloaderManager downloader, BundleInfo info, Action<bool, DownloaderTaskData>? callBack, bool putFirst)
+    {
+        PackageBundle bundle = info.Bundle;
+        string path = bundle.CachedDataFilePath, hash = bundle.FileHash;
+        uint size = (uint)bundle.FileSize;
+        return info.RemoteMainURLs is { Length: > 0 } urls
+            ? downloader.AddTaskData(urls, path, hash, size, hash, true, true, callBack, info, putFirst)
+            : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, true, true, callBack, info, putFirst);
+    }
+
+    private static List<BundleInfo> GetMiniLoadList(out uint count, out long size)
+    {
+        (count, size) = (0, 0);
+        BrennAssetConfig config = BrennAssetConfig.BrennAssetCfgInstance;
+        return BrennAssets.GetDownloadListByFilterTags([.. config.BaseTagList, .. config.LazyTagList], ref count, ref size, true) ?? [];
+    }
+
+    private void InitDownloader()
+    {
+        if (DownloaderMgr != null)
+            return;
+        DownloaderMgr = DownloaderManager.Create(1);
+        DownloaderMgr.SetLimitSpeed(true);
+        DownloaderMgr.OnLoadFileSuccess = LoadFileSuccess;
+        DownloaderMgr.OnUpdateEnd = OnUpdateEnd;
+        DownloaderMgr.OnUpdateProgress = OnUpdateProgress;
+        DownloaderMgr.m_RetryRepeat = true;
+    }
+
+    private void LoadReady()
+    {
+        List<BundleInfo> list = GetMiniLoadList(out uint count, out long size);
+        if (list.Count == 0)
+        {
+            Log.Warning("【MINI】no mini resource need download ~~~~~");
+            return;
+        }
+
+        InitDownloader();
+        DownloaderMgr!.SetOffset(count, size);
+        foreach (BundleInfo info in list)
+            AddTask(DownloaderMgr, info, null, putFirst: false);
+        Log.Warning($"【MINI】start download {list.Count}");
+        if (!DownloaderMgr.IsLoading)
+            DownloaderMgr.Ready();
+    }
+
+    private void StartLoad()
+    {
+        if (DownloaderMgr?.GetTotalDownCount() > 0)
+            DownloaderMgr.Start(this);
+    }
+
+    /// <summary>Puts a single bundle on its way; false when the download of a tag fetches it.</summary>
+    private bool Fetch(BundleInfo info)
+    {
+        if (LazyTagDownloadManager.CheckInstance() && LazyTagDownloadManager.GetInstance().GetDownTaskData(info.Bundle.CachedDataFilePath) is { } task)
+        {
+            // The tag's own callback may be there, too.
+            task.onLoadCallBackEx -= OnWantedLoaded;
+            task.onLoadCallBackEx += OnWantedLoaded;
+            LazyTagDownloadManager.GetInstance().SetFirstDownload(task);
+            SetFirstDownload(task);
+            return false;
+        }
+
+        InitDownloader();
+        AddTask(DownloaderMgr!, info, OnWantedLoaded, putFirst: true);
+        return true;
+    }
+
+    /// <summary>Starts the downloader unless it runs. It may end within the call.</summary>
+    private void Run()
+    {
+        if (DownloaderMgr is not { IsLoading: false } downloader)
+            return;
+        downloader.Ready();
+        downloader.Start(this);
+    }
+
+    private void OnWantedLoaded(bool result, DownloaderTaskData task)
+    {
+        if (!result)
+        {
+            if (wanted.ContainsKey(task.saveFilePath))
+                RestartLater();
+            return;
+        }
+
+        if (!wanted.Remove(task.saveFilePath, out WantedBundle? bundle))
+            return;
+        RecordBundleFile(bundle.Info.Bundle);
+        bundle.CallBack?.Invoke(true, task);
+    }
+
+    private void OnUpdateProgress()
+    {
+        if (OnUpdateUIAction == null)
+            return;
+        if (DownloaderMgr is { } downloader)
+            OnUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true);
+        else
+            OnUpdateUIAction(0, 0, 0, 0, false);
+    }
+
+    private void OnUpdateEnd(bool complete, int errorCode)
+    {
+        if (!complete)
+        {
+            Log.Warning("【MINI】resource download failed retry !!!");
+            RestartLater();
+            return;
+        }
+
+        Log.Warning("【MINI】all resource download success^^!");
+        DownloaderMgr?.Dispose();
+        DownloaderMgr = null;
+        Action<uint, uint, uint, uint, bool>? listener = OnUpdateUIAction;
+        OnUpdateUIAction = null;
+        listener?.Invoke(0, 0, 0, 0, false);
+        // The run may have held nothing but single bundles.
+        if (GetMiniLoadList().Count > 0)
+            return;
+        Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
+        Preferences.Save();
+    }
+
+    private void RestartLater() => restart ??= StartRoutine(Restart());
+
+    /// <summary>A server that lacks a file, or a lost network, would fail again at once.</summary>
+    private IEnumerator Restart()
+    {
+        do
+            yield return Wait.RealSeconds(RestartPause);
+        while (Device.Reachability == Reachability.None);
+        restart = null;
+        LoadReady();
+        bool fetches = false;
+        foreach (WantedBundle bundle in wanted.Values.ToArray())
+            fetches |= Fetch(bundle.Info);
+        if (fetches)
+            Run();
+        else
+            StartLoad();
+    }
+
+    private sealed class WantedBundle(BundleInfo info)
+    {
+        public BundleInfo Info { get; } = info;
+
+        public Action<bool, DownloaderTaskData>? CallBack { get; set; }
+    }
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+using BrennAsset;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Scene;
+using QUON.Common;
+using QUON.Resource;
+
+namespace varn;
+
+/// <summary>Owns the two packages, "Corvo" with the configuration and "Main" with everything else: starts them and moves them on in every frame.</summary>
+public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
+{
+    public const string EDITOR_BUNDLE_SWITCH = "editor_use_bundle";
+    public const string EDITOR_CONFIG_SWITCH = "editor_use_binary_config";
+    public const string EDITOR_UPDATE_TEST = "editor_update_test";
+    public const string ONLY_TEST_VERSION = "editor_test_version";
+
+    private Action? InitCallBack;
+
+    static ResourceCore() => App.Ended += static () => InitFlag = false;
+
+    /// <summary>Whether the packages have started.</summary>
+    public static bool InitFlag { get; private set; }
+
+    public static bool EditorUseBundle { get => IsOn(EDITOR_BUNDLE_SWITCH); set => Switch(EDITOR_BUNDLE_SWITCH, value); }
+
+    public static bool EditorUseBinaryConfig { get => IsOn(EDITOR_CONFIG_SWITCH); set => Switch(EDITOR_CONFIG_SWITCH, value); }
+
+    public static bool EditorUseUpdateTest { get => IsOn(EDITOR_UPDATE_TEST); set => Switch(EDITOR_UPDATE_TEST, value); }
+
+    public static bool EditorTestVersion { get => IsOn(ONLY_TEST_VERSION); set => Switch(ONLY_TEST_VERSION, value); }
+
+    public ResourcePackage CorvoPackage { get; private set; } = null!;
+
+    /// <summary>The default package.</summary>
+    public ResourcePackage MainPackage { get; private set; } = null!;
+
+    public static void CopyWavroToPersistentData() { }
+
+    public static void CopyWavroToPersistentData2() { }
+
+    /// <summary>Starts both packages; the callback comes when that is over, well or not.</summary>
+    public void Initialize(Action? callBack)
+    {
+        InitCallBack = callBack;
+        StartRoutine(InitializeBrennAsset());
+    }
+
+    /// <summary>The bytes of a configuration file; null when there is none. It stays loaded.</summary>
+    public byte[]? LoadConfigBinaryData(string? location)
+    {
+        if (string.IsNullOrEmpty(location) || CorvoPackage?.GetManifest() == null)
+            return null;
+        return CorvoPackage.LoadAssetSync(location, ResourceType.BinaryData, null)?.GetAsset<TextAsset>()?.Bytes;
+    }
+
+    public override void Clear()
+    {
+        InitFlag = false;
+        ClearDownload();
+        CorvoPackage.ForceUnloadAllAssets();
+        MainPackage.ForceUnloadAllAssets();
+    }
+
+    protected override void OnInit()
+    {
+        BrennAssets.Initialize();
+        CorvoPackage = BrennAssets.CreatePackage(BrennAssetDefine.CorvoPackageName);
+        MainPackage = BrennAssets.CreatePackage(BrennAssetDefine.MainPackageName);
+        BrennAssets.SetDefaultPackage(MainPackage);
+        BrennAssets.SetCacheSystemCachedFileVerifyLevel(EVerifyLevel.Low);
+        CustomCfgManager.LoadBundle = static (name, loaded) => AssetsManager.LoadAssetSyncEx(name, ResourceType.None, request => loaded(request.asset));
+    }
+
+    protected override void OnUpdate(float deltaTime) => BrennAssets.Update();
+
+    private static bool IsOn(string key) => Preferences.GetInt(key) != 0;
+
+    private static void Switch(string key, bool on) => Preferences.SetInt(key, on ? 1 : 0);
+
+    private static HostPlayModeParameters HostParameters(string address, string[] addresses)
+    {
+        // A reply of the version service may hold the list alone.
+        if (address.Length == 0 && addresses.Length > 0)
+            address = addresses[0];
+        return new HostPlayModeParameters
+        {
+            DecryptionServices = new DecryptionServices(),
+            QueryServices = new GameQueryServices(),
+            DefaultHostServer = address,
+            DefaultHostServers = addresses,
+            FallbackHostServer = address,
+        };
+    }
+
+    private IEnumerator InitializeBrennAsset()
+    {
+        LoadingController.SetProgress(0);
+        LoadingController.SetTipsLabel(SystemLangType.InitResSystem);
+        yield return null;
+        yield return InitializeBrennAssetHotfix();
+        LoadingController.SetProgressTween(1, 0);
+        InitFlag = true;
+        yield return null;
+        Action? callBack = InitCallBack;
+        InitCallBack = null;
+        callBack?.Invoke();
+    }
+
+    /// <summary>A package that has started before gives no operation, and nothing to wait for.</summary>
+    private IEnumerator InitializeBrennAssetHotfix()
+    {
+        yield return CorvoPackage.InitializeAsync(HostParameters(GameVersion.GetUpdateCfgDownloadAddress(), GameVersion.GetUpdateCfgDownloadAddressV2()));
+        yield return MainPackage.InitializeAsync(HostParameters(GameVersion.GetUpdateResDownloadAddress(), GameVersion.GetUpdateResDownloadAddressV2()));
+    }
+}

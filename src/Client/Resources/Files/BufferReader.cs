@@ -1,0 +1,94 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace BrennAsset;
+
+/// <summary>Reads the packages' binary files: little-endian numbers, texts and lists with a 16-bit length before them.</summary>
+public sealed class BufferReader(byte[]? data)
+{
+    private readonly byte[] _buffer = data ?? [];
+    private int _index;
+
+    public bool IsValid => _buffer.Length > 0;
+
+    public int Capacity => _buffer.Length;
+
+    internal int Remaining => _buffer.Length - _index;
+
+    public byte[] ReadBytes(int count) => Take(count).ToArray();
+
+    public bool ReadBool() => ReadByte() == 1;
+
+    public byte ReadByte() => Take(1)[0];
+
+    public short ReadInt16() => BinaryPrimitives.ReadInt16LittleEndian(Take(2));
+
+    public ushort ReadUInt16() => BinaryPrimitives.ReadUInt16LittleEndian(Take(2));
+
+    public int ReadInt32() => BinaryPrimitives.ReadInt32LittleEndian(Take(4));
+
+    public uint ReadUInt32() => BinaryPrimitives.ReadUInt32LittleEndian(Take(4));
+
+    public long ReadInt64() => BinaryPrimitives.ReadInt64LittleEndian(Take(8));
+
+    public ulong ReadUInt64() => BinaryPrimitives.ReadUInt64LittleEndian(Take(8));
+
+    public string ReadUTF8()
+    {
+        ushort count = ReadUInt16();
+        if (count == 0)
+            return "";
+        if (count > Remaining)
+            throw new ArgumentException($"A text of {count} bytes goes past the end of the data.");
+        return Encoding.UTF8.GetString(Take(count));
+    }
+
+    public string[] ReadUTF8Array()
+    {
+        ushort count = ReadUInt16();
+        if (count == 0)
+            return [];
+        var values = new string[count];
+        for (int i = 0; i < count; i++)
+            values[i] = ReadUTF8();
+        return values;
+    }
+
+    public int[] ReadInt32Array()
+    {
+        ushort count = ReadUInt16();
+        if (count == 0)
+            return [];
+        CheckReaderIndex(count * sizeof(int));
+        var values = new int[count];
+        for (int i = 0; i < count; i++)
+            values[i] = ReadInt32();
+        return values;
+    }
+
+    public long[] ReadInt64Array()
+    {
+        ushort count = ReadUInt16();
+        if (count == 0)
+            return [];
+        CheckReaderIndex(count * sizeof(long));
+        var values = new long[count];
+        for (int i = 0; i < count; i++)
+            values[i] = ReadInt64();
+        return values;
+    }
+
+    private ReadOnlySpan<byte> Take(int length)
+    {
+        CheckReaderIndex(length);
+        var taken = new ReadOnlySpan<byte>(_buffer, _index, length);
+        _index += length;
+        return taken;
+    }
+
+    private void CheckReaderIndex(int length)
+    {
+        if ((uint)length > (uint)Remaining)
+            throw new IndexOutOfRangeException($"{length} bytes at {_index} go past the end of the data, which has {_buffer.Length}.");
+    }
+}

@@ -1,0 +1,89 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace BrennAsset;
+
+/// <summary>Writes what <see cref="BufferReader"/> reads, into a buffer of a fixed size.</summary>
+public sealed class BufferWriter(int capacity)
+{
+    private readonly byte[] _buffer = new byte[capacity];
+    private int _index;
+
+    public int Capacity => _buffer.Length;
+
+    public void Clear() => _index = 0;
+
+    /// <summary>Writes the filled part.</summary>
+    public void WriteToStream(Stream stream) => stream.Write(_buffer, 0, _index);
+
+    public void WriteBytes(byte[] data) => data.CopyTo(Take(data.Length));
+
+    public void WriteBool(bool value) => WriteByte(value ? (byte)1 : (byte)0);
+
+    public void WriteByte(byte value) => Take(1)[0] = value;
+
+    public void WriteInt16(short value) => BinaryPrimitives.WriteInt16LittleEndian(Take(2), value);
+
+    public void WriteUInt16(ushort value) => BinaryPrimitives.WriteUInt16LittleEndian(Take(2), value);
+
+    public void WriteInt32(int value) => BinaryPrimitives.WriteInt32LittleEndian(Take(4), value);
+
+    public void WriteUInt32(uint value) => BinaryPrimitives.WriteUInt32LittleEndian(Take(4), value);
+
+    public void WriteInt64(long value) => BinaryPrimitives.WriteInt64LittleEndian(Take(8), value);
+
+    public void WriteUInt64(ulong value) => BinaryPrimitives.WriteUInt64LittleEndian(Take(8), value);
+
+    public void WriteUTF8(string? value)
+    {
+        value ??= "";
+        int count = Encoding.UTF8.GetByteCount(value);
+        if (count > ushort.MaxValue)
+            throw new FormatException($"Write string length cannot be greater than {ushort.MaxValue} !");
+        WriteUInt16((ushort)count);
+        Encoding.UTF8.GetBytes(value, Take(count));
+    }
+
+    public void WriteUTF8Array(string[]? values)
+    {
+        WriteCount(values);
+        foreach (string value in values ?? [])
+            WriteUTF8(value);
+    }
+
+    public void WriteInt32Array(int[]? values)
+    {
+        WriteCount(values);
+        foreach (int value in values ?? [])
+            WriteInt32(value);
+    }
+
+    public void WriteInt64Array(long[]? values)
+    {
+        WriteCount(values);
+        foreach (long value in values ?? [])
+            WriteInt64(value);
+    }
+
+    private void WriteCount(Array? values)
+    {
+        int count = values?.Length ?? 0;
+        if (count > ushort.MaxValue)
+            throw new FormatException($"Write array length cannot be greater than {ushort.MaxValue} !");
+        WriteUInt16((ushort)count);
+    }
+
+    private Span<byte> Take(int length)
+    {
+        CheckWriterIndex(length);
+        var taken = new Span<byte>(_buffer, _index, length);
+        _index += length;
+        return taken;
+    }
+
+    private void CheckWriterIndex(int length)
+    {
+        if (length > _buffer.Length - _index)
+            throw new IndexOutOfRangeException($"{length} bytes at {_index} go past the end of the buffer, which has {_buffer.Length}.");
+    }
+}

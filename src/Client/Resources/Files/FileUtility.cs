@@ -1,0 +1,73 @@
+using System.Text;
+
+namespace BrennAsset;
+
+/// <summary>Whole files of the asset packages.</summary>
+public static class FileUtility
+{
+    /// <summary>The text of a file, empty when there is none.</summary>
+    public static string ReadAllText(string filePath) => File.Exists(filePath) ? File.ReadAllText(filePath, Encoding.UTF8) : "";
+
+    /// <summary>The bytes of a file, null when there is none.</summary>
+    public static byte[]? ReadAllBytes(string filePath) => File.Exists(filePath) ? File.ReadAllBytes(filePath) : null;
+
+    public static void CreateFile(string filePath, string content) => CreateFile(filePath, Encoding.UTF8.GetBytes(content));
+
+    /// <summary>Writes a whole file in place of the one that is there.</summary>
+    public static void CreateFile(string filePath, byte[] data)
+    {
+        CreateFileDirectory(filePath);
+        // Beside its place first: a full disk must not cost the old file.
+        string part = filePath + ".part";
+        try
+        {
+            File.WriteAllBytes(part, data);
+            File.Move(part, filePath, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(part);
+            throw;
+        }
+    }
+
+    public static void CreateFileDirectory(string filePath)
+    {
+        if (Path.GetDirectoryName(filePath) is { Length: > 0 } directory)
+            CreateDirectory(directory);
+    }
+
+    public static void CreateDirectory(string directory) => Directory.CreateDirectory(directory);
+
+    public static void ReCreateDirectory(string directory)
+    {
+        DeleteDirectory(directory);
+        CreateDirectory(directory);
+    }
+
+    /// <summary>Copies a file if it is there. An error is logged and gives false.</summary>
+    public static bool SafeCopyFile(string sourceFile, string destFile)
+    {
+        try
+        {
+            if (!File.Exists(sourceFile))
+                return false;
+            CreateFileDirectory(destFile);
+            File.Copy(sourceFile, destFile, overwrite: true);
+            return true;
+        }
+        catch (Exception e)
+        {
+            BrennLogger.Exception(e);
+            return false;
+        }
+    }
+
+    public static long GetFileSize(string filePath) => new FileInfo(filePath).Length;
+
+    internal static void DeleteDirectory(string directory)
+    {
+        if (Directory.Exists(directory))
+            Directory.Delete(directory, recursive: true);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+
+namespace BrennAsset;
+
+/// <summary>The checksum CRC-32 as a hash, and for parts of arrays. Its four bytes stand the lowest first.</summary>
+public class CRC32Algorithm : HashAlgorithm
+{
+    private const uint Residue = 0x2144DF1C;
+    private const int Length = sizeof(uint);
+
+    private static readonly SafeProxy _proxy = new();
+
+    private uint _currentCrc;
+
+    public CRC32Algorithm() => HashSizeValue = 8 * Length;
+
+    /// <summary>Goes on from the checksum of what came before.</summary>
+    public static uint Append(uint initial, byte[] input)
+    {
+        ArgumentNullException.ThrowIfNull(input);
+        return _proxy.Append(initial, input, 0, input.Length);
+    }
+
+    public static uint Append(uint initial, byte[] input, int offset, int length)
+    {
+        CheckRange(input, offset, length);
+        return _proxy.Append(initial, input, offset, length);
+    }
+
+    public static uint Compute(byte[] input) => Append(0, input);
+
+    public static uint Compute(byte[] input, int offset, int length) => Append(0, input, offset, length);
+
+    /// <summary>Takes the last four bytes for the checksum of all before.</summary>
+    public static uint ComputeAndWriteToEnd(byte[] input)
+    {
+        ArgumentNullException.ThrowIfNull(input);
+        if (input.Length < Length)
+            throw new ArgumentOutOfRangeException(nameof(input), "Input array should be 4 bytes at least");
+        return ComputeAndWriteToEnd(input, 0, input.Length - Length);
+    }
+
+    /// <summary>Writes the checksum of a range behind it.</summary>
+    public static uint ComputeAndWriteToEnd(byte[] input, int offset, int length)
+    {
+        CheckRange(input, offset, length);
+        if (input.Length - offset - length < Length)
+            throw new ArgumentOutOfRangeException(nameof(length), "There is no room behind the range for its checksum.");
+        uint crc = _proxy.Append(0, input, offset, length);
+        BinaryPrimitives.WriteUInt32LittleEndian(input.AsSpan(offset + length), crc);
+        return crc;
+    }
+
+    public static bool IsValidWithCrcAtEnd(byte[] input)
+    {
+        ArgumentNullException.ThrowIfNull(input);
+        return IsValidWithCrcAtEnd(input, 0, input.Length);
+    }
+
+    /// <summary>Whether a range ends with its own checksum.</summary>
+    public static bool IsValidWithCrcAtEnd(byte[] input, int offset, int lengthWithCrc)
+    {
+        CheckRange(input, offset, lengthWithCrc);
+        if (lengthWithCrc < Length)
+            throw new ArgumentOutOfRangeException(nameof(lengthWithCrc), "Input array should be 4 bytes at least");
+        return _proxy.Append(0, input, offset, lengthWithCrc) == Residue;
+    }
+
+    public override void Initialize() => _currentCrc = 0;
+
+    protected override void HashCore(byte[] array, int ibStart, int cbSize) => _currentCrc = _proxy.Append(_currentCrc, array, ibStart, cbSize);
+
+    protected override byte[] HashFinal()
+    {
+        var value = new byte[Length];
+        BinaryPrimitives.WriteUInt32LittleEndian(value, _currentCrc);
+        return value;
+    }
+
+    private static void CheckRange(byte[] input, int offset, int length)
+    {
+        ArgumentNullException.ThrowIfNull(input);
+        if (offset < 0 || length < 0 || length > input.Length - offset)
+            throw new ArgumentOutOfRangeException(nameof(length), $"{length} bytes from {offset} on are not in an array of {input.Length}.");
+    }
+}

@@ -1,0 +1,26 @@
+using BrennAsset;
+using Engine.Application;
+
+namespace varn;
+
+/// <summary>Opens bundles behind their header and unpacks zipped files.</summary>
+public class DecryptionServices : IDecryptionServices
+{
+    public long LoadFromFileOffset(DecryptFileInfo fileInfo) => AssetsManager.EncryptLength;
+
+    public byte[] LoadFromMemory(DecryptFileInfo fileInfo) => throw new NotImplementedException("not implemented");
+
+    public Stream LoadFromStream(DecryptFileInfo fileInfo) => throw new NotImplementedException("not implemented");
+
+    public string SingleFileUnzip(DecryptFileInfo fileInfo)
+    {
+        string unpacked = fileInfo.UnzipPath + fileInfo.BundleName + BrennAssetDefine.UnzipFileSuffix;
+        if (File.Exists(unpacked))
+            return unpacked;
+        Log.Info($"====>> Unzip {unpacked} {fileInfo.FilePath}");
+        File.Move(ZipFiles.Extract(fileInfo.FilePath, fileInfo.UnzipPath), unpacked);
+        return unpacked;
+    }
+
+    public uint GetManagedReadBufferSize() => 1024;
+}

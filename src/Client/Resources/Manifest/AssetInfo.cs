@@ -1,0 +1,36 @@
+namespace BrennAsset;
+
+/// <summary>The handle of an asset, or the reason why there is none. All who ask for an asset share one.</summary>
+public sealed class AssetInfo
+{
+    private readonly PackageAsset? _packageAsset;
+
+    internal AssetInfo(PackageAsset packageAsset, Type assetType) => (_packageAsset, AssetType) = (packageAsset, assetType);
+
+    internal AssetInfo(string error) => Error = error;
+
+    /// <summary>The name by which the asset was asked for last.</summary>
+    public string resKey { get; internal set; } = "";
+
+    public Type? AssetType { get; private set; }
+
+    public string Error { get; } = "";
+
+    public bool IsInvalid => _packageAsset == null;
+
+    public string AssetPath => _packageAsset?.AssetPath ?? "";
+
+    public string Address => _packageAsset?.Address ?? "";
+
+    /// <summary>The key under which requests for it are shared.</summary>
+    internal string ProviderKey => AssetPath;
+
+    public static AssetInfo CreateAssetInfo(PackageAsset? packageAsset, Type assetType)
+    {
+        if (packageAsset == null)
+            throw new InvalidOperationException("Should never get here !");
+        AssetInfo handle = packageAsset.Handle ??= new AssetInfo(packageAsset, assetType);
+        handle.AssetType = assetType;
+        return handle;
+    }
+}

@@ -1,0 +1,27 @@
+using Engine.Application;
+using Engine.Assets;
+using Engine.Scene;
+
+namespace BrennAsset;
+
+/// <summary>The names of a package's manifest and the files beside it.</summary>
+public static class BrennAssetSettingsData
+{
+    private static BrennAssetSettings? _setting;
+
+    static BrennAssetSettingsData() => App.Ended += static () => _setting = null;
+
+    public static BrennAssetSettings Setting => _setting ??= BuiltIn.Load<BrennAssetSettings>("BrennAssetSettings") ?? DataObject.Create<BrennAssetSettings>();
+
+    public static string GetManifestBinaryFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.bytes";
+
+    public static string GetManifestBinaryZipFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.zip";
+
+    public static string GetManifestJsonFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.json";
+
+    public static string GetPackageHashFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.hash";
+
+    public static string GetPackageVersionFileName(string packageName) => $"{Setting.ManifestFileName}_{packageName}.version";
+
+    public static string GetReportFileName(string packageName, string packageVersion) => $"BuildReport_{packageName}_{packageVersion}.json";
+}

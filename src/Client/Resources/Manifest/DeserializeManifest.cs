@@ -1,0 +1,38 @@
+namespace BrennAsset;
+
+/// <summary>Reads a manifest file in one go.</summary>
+public static class DeserializeManifest
+{
+    /// <summary>Null without a usable file; the reason is logged, except for a file of another kind.</summary>
+    public static PackageManifest? Deserialize(string path)
+    {
+        try
+        {
+            return FileUtility.ReadAllBytes(path) is { } data ? Read(new ManifestReader(data)) : null;
+        }
+        catch (Exception e)
+        {
+            BrennLogger.Error(e.Message);
+            return null;
+        }
+    }
+
+    private static PackageManifest? Read(ManifestReader reader)
+    {
+        if (!reader.ReadSign())
+            return null;
+        if (reader.ReadVersion(out string version) is { Length: > 0 } error)
+        {
+            BrennLogger.Error(error);
+            return null;
+        }
+
+        PackageManifest manifest = reader.ReadHeader(version);
+        for (int left = reader.ReadAssetCount(manifest); left > 0; left--)
+            manifest.Add(reader.ReadAsset());
+        for (int left = reader.ReadBundleCount(manifest); left > 0; left--)
+            manifest.Add(reader.ReadBundle());
+        manifest.BindWavroAssets();
+        return manifest;
+    }
+}

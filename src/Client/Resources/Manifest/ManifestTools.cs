@@ -1,0 +1,13 @@
+namespace BrennAsset;
+
+/// <summary>Rules that the client shares with the builder of its packages.</summary>
+public static class ManifestTools
+{
+    /// <summary>The name under which a bundle lies on the server and in the application's package.</summary>
+    public static string GetRemoteBundleFileName(int nameStyle, string bundleName, string fileExtension, string fileHash) => nameStyle switch
+    {
+        1 => $"{fileHash}{fileExtension}",
+        4 => $"{StringUtility.RemoveExtension(bundleName)}_{fileHash}{fileExtension}",
+        _ => throw new NotImplementedException($"Invalid name style : {nameStyle}"),
+    };
+}

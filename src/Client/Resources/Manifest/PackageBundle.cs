@@ -1,0 +1,92 @@
+using varn;
+
+namespace BrennAsset;
+
+/// <summary>A bundle as the manifest lists it, with the places of its file.</summary>
+public sealed class PackageBundle
+{
+    public string BundleName = "";
+    /// <summary>The digest of the whole file; its copy in the cache is known and named by it.</summary>
+    public string FileHash = "";
+    public string FileCRC = "";
+    public long FileSize;
+    /// <summary>Whether it is a plain file and no bundle of assets.</summary>
+    public bool IsRawFile;
+    public EBundleLoadMethod LoadMethod;
+    public string[] Tags = [];
+    /// <summary>The bundles that need this one.</summary>
+    public int[] ReferenceIDs = [];
+    public PackageAsset? wavroAsset;
+
+    private string? _fileExtension, _fileName;
+    private List<string>? _referenceBundleNames;
+
+    public string PackageName { get; private set; } = "";
+
+    public string FileExtension => _fileExtension ?? throw Incomplete();
+
+    /// <summary>Its name on the server and in the application's package.</summary>
+    public string FileName => _fileName ?? throw Incomplete();
+
+    public string CacheGUID => FileHash;
+
+    public string CachedDataFilePath => field ??= IsRawFile ? RawFileFolder + FileHash + FileExtension
+        : $"{PersistentHelper.GetCachedBundleFileFolderPath(PackageName)}/{FileHash[..2]}/{FileHash}";
+
+    public string TempDataFilePath => field ??= CachedDataFilePath + ".temp";
+
+    /// <summary>The folder into which an archive of one file is unpacked.</summary>
+    public string? CachedDataUnZipFilePath => field ??= IsRawFile ? RawFileFolder : null;
+
+    /// <summary>Its copy in the application's package.</summary>
+    public string StreamingFilePath => field ??= PathHelper.MakeStreamingLoadPath($"{PackageName}/{FileName}");
+
+    private string RawFileFolder => $"{PersistentHelper.GetCachedRawFileFolderPath(PackageName)}/{FileHash[..2]}/";
+
+    public bool HasTag(string tag) => Array.IndexOf(Tags, tag) >= 0;
+
+    public bool HasTag(IReadOnlyList<string>? tags)
+    {
+        if (tags == null || Tags.Length == 0)
+            return false;
+        for (int i = 0; i < tags.Count; i++)
+        {
+            if (HasTag(tags[i]))
+                return true;
+        }
+
+        return false;
+    }
+
+    public bool HasAnyTags() => Tags.Length > 0;
+
+    public bool Equals(PackageBundle? otherBundle) => otherBundle != null && FileHash == otherBundle.FileHash;
+
+    public override bool Equals(object? obj) => Equals(obj as PackageBundle);
+
+    public override int GetHashCode() => FileHash.GetHashCode(StringComparison.Ordinal);
+
+    /// <summary>The names of the bundles that need this one; null when none does. Looked up once.</summary>
+    public List<string>? GetParentBundleNames(VarnSystemImpl system)
+    {
+        if (_referenceBundleNames != null || ReferenceIDs.Length == 0)
+            return _referenceBundleNames;
+        var names = new List<string>(ReferenceIDs.Length);
+        foreach (int id in ReferenceIDs)
+            names.Add(system.BundleServices.GetBundleName(id));
+        return _referenceBundleNames = names;
+    }
+
+    /// <summary>Derives the names of its file. What can't be one would lead out of the cache and is refused.</summary>
+    internal void ParseBundle(string packageName, int nameStyle)
+    {
+        string extension = Path.GetExtension(BundleName);
+        if (FileHash.Length < 2 || !PathHelper.IsFileName(FileHash) || !PathHelper.IsFileName(packageName) || extension.Contains('\\'))
+            throw new InvalidDataException($"The bundle \"{BundleName}\" with the hash \"{FileHash}\" can't be stored under these names.");
+        PackageName = packageName;
+        _fileExtension = extension;
+        _fileName = ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, extension, FileHash);
+    }
+
+    private static InvalidOperationException Incomplete() => new("Should never get here !");
+}

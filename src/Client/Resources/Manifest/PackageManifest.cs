@@ -1,0 +1,157 @@
+namespace BrennAsset;
+
+/// <summary>What a version of a package holds: its assets and the bundles in which they are.</summary>
+public sealed class PackageManifest
+{
+    public string FileVersion = "";
+    /// <summary>Whether assets are asked for by address instead of path.</summary>
+    public bool EnableAddressable;
+    /// <summary>How the files of the bundles are named.</summary>
+    public int OutputNameStyle;
+    public string PackageName = "";
+    public string PackageVersion = "";
+    public List<PackageAsset> AssetList = [];
+    /// <summary>A bundle's place here is its number.</summary>
+    public List<PackageBundle> BundleList = [];
+    public List<PackageAsset> WavroAssetList = [];
+    public Dictionary<string, PackageBundle> BundleDic = [];
+    public Dictionary<string, PackageAsset> AssetDic = [];
+    public Dictionary<string, string> AssetPathMapping = [];
+
+    private bool _isInitAssetPathMapping;
+    private bool _locationToLower;
+    private HashSet<string>? _fileHashes;
+
+    /// <summary>Prepares the ways from a location to an asset, once.</summary>
+    public void InitAssetPathMapping(bool locationToLower)
+    {
+        if (_isInitAssetPathMapping)
+            return;
+        _isInitAssetPathMapping = true;
+        if (EnableAddressable)
+            MapAddresses(locationToLower);
+        else
+            MapPaths(locationToLower);
+    }
+
+    /// <summary>The asset's path; empty when the location is unknown.</summary>
+    public string MappingToAssetPath(string? location)
+    {
+        if (string.IsNullOrEmpty(location))
+        {
+            BrennLogger.Error("Failed to mapping location to asset path, The location is null or empty.");
+            return "";
+        }
+
+        return TryMappingToAssetPath(location);
+    }
+
+    public string TryMappingToAssetPath(string? location)
+    {
+        if (string.IsNullOrEmpty(location))
+            return "";
+        if (_locationToLower)
+            location = location.ToLowerInvariant();
+        return AssetPathMapping.GetValueOrDefault(location, "");
+    }
+
+    public bool TryGetPackageAsset(string assetPath, [NotNullWhen(true)] out PackageAsset? result) => AssetDic.TryGetValue(assetPath, out result);
+
+    /// <summary>The bundle that holds an asset.</summary>
+    public PackageBundle GetMainPackageBundle(string assetPath)
+    {
+        PackageAsset asset = Demand(assetPath);
+        return Demand(asset.BundleID, assetPath);
+    }
+
+    public PackageBundle? TryGetMainPackageBundle(string assetPath) =>
+        AssetDic.TryGetValue(assetPath, out PackageAsset? asset) && IsBundle(asset.BundleID) ? BundleList[asset.BundleID] : null;
+
+    /// <summary>The other bundles that an asset needs.</summary>
+    public PackageBundle[] GetAllDependencies(string assetPath)
+    {
+        int[] ids = Demand(assetPath).DependIDs;
+        if (ids.Length == 0)
+            return [];
+        var bundles = new PackageBundle[ids.Length];
+        for (int i = 0; i < ids.Length; i++)
+            bundles[i] = Demand(ids[i], assetPath);
+        return bundles;
+    }
+
+    public string GetBundleName(int bundleID) => IsBundle(bundleID) ? BundleList[bundleID].BundleName : throw new ArgumentException($"Invalid bundle id : {bundleID}");
+
+    public PackageBundle? GetPackageBundleByBundleName(string bundleName) => BundleDic.GetValueOrDefault(bundleName);
+
+    /// <summary>Whether a cached file belongs to this version.</summary>
+    public bool IsIncludeBundleFile(string cacheGUID)
+    {
+        _fileHashes ??= [.. BundleList.Select(bundle => bundle.FileHash)];
+        return _fileHashes.Contains(cacheGUID);
+    }
+
+    /// <summary>The handle of an asset. An unknown location gives one that says so.</summary>
+    public AssetInfo ConvertLocationToAssetInfo(string? location, Type assetType)
+    {
+        string assetPath = MappingToAssetPath(location);
+        if (AssetDic.TryGetValue(assetPath, out PackageAsset? asset))
+            return AssetInfo.CreateAssetInfo(asset, assetType);
+        return new AssetInfo(string.IsNullOrEmpty(location) ? "The location is null or empty !" : $"The location is invalid : {location}");
+    }
+
+    internal void Add(PackageAsset asset)
+    {
+        asset.IsWavro = asset.HasTag(BrennAssetDefine.WavroTag);
+        AssetList.Add(asset);
+        if (asset.IsWavro)
+            WavroAssetList.Add(asset);
+        if (!AssetDic.TryAdd(asset.AssetPath, asset))
+            throw new InvalidDataException($"AssetPath have existed : {asset.AssetPath}");
+    }
+
+    internal void Add(PackageBundle bundle)
+    {
+        BundleList.Add(bundle);
+        bundle.ParseBundle(PackageName, OutputNameStyle);
+        BundleDic.Add(bundle.BundleName, bundle);
+    }
+
+    internal void BindWavroAssets()
+    {
+        foreach (PackageAsset asset in WavroAssetList)
+            Demand(asset.BundleID, asset.AssetPath).wavroAsset = asset;
+    }
+
+    private void MapAddresses(bool locationToLower)
+    {
+        if (locationToLower)
+            BrennLogger.Error("Addressable not support location to lower !");
+        AssetPathMapping = new(AssetList.Count);
+        foreach (PackageAsset asset in AssetList)
+        {
+            if (!AssetPathMapping.TryAdd(asset.Address, asset.AssetPath))
+                throw new InvalidDataException($"Address have existed : {asset.Address}");
+        }
+    }
+
+    private void MapPaths(bool locationToLower)
+    {
+        _locationToLower = locationToLower;
+        AssetPathMapping = new(2 * AssetList.Count);
+        foreach (PackageAsset asset in AssetList)
+        {
+            string location = locationToLower ? asset.AssetPath.ToLowerInvariant() : asset.AssetPath;
+            if (!AssetPathMapping.TryAdd(location, asset.AssetPath))
+                throw new InvalidDataException($"AssetPath have existed : {location}");
+            if (Path.HasExtension(location))
+                AssetPathMapping.TryAdd(StringUtility.RemoveExtension(location), asset.AssetPath);
+        }
+    }
+
+    private PackageAsset Demand(string assetPath) => AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
+
+    private PackageBundle Demand(int bundleID, string assetPath) =>
+        IsBundle(bundleID) ? BundleList[bundleID] : throw new ArgumentException($"Invalid bundle id : {bundleID} Asset path : {assetPath}");
+
+    private bool IsBundle(int bundleID) => (uint)bundleID < (uint)BundleList.Count;
+}

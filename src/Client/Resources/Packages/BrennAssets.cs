@@ -1,0 +1,98 @@
+using Engine.Application;
+
+namespace BrennAsset;
+
+/// <summary>All asset packages, and the step that moves them on in each frame.</summary>
+public static class BrennAssets
+{
+    private static readonly List<ResourcePackage> _packages = [];
+    private static bool _isInitialize;
+    private static ResourcePackage? _defaultPackage;
+
+    static BrennAssets() => App.Ended += static () =>
+    {
+        _isInitialize = false;
+        _packages.Clear();
+        _defaultPackage = null;
+    };
+
+    public static void Initialize(ILogger? logger = null)
+    {
+        if (_isInitialize)
+            throw new InvalidOperationException("BrennAssets is initialized !");
+        BrennLogger.Logger = logger;
+        _isInitialize = true;
+        OperationSystem.Initialize();
+    }
+
+    public static void Update()
+    {
+        if (!_isInitialize)
+            return;
+        OperationSystem.Update();
+        for (int i = 0; i < _packages.Count; i++)
+            _packages[i].UpdatePackage();
+    }
+
+    public static ResourcePackage CreatePackage(string packageName)
+    {
+        if (TryGetPackage(packageName) != null)
+            throw new InvalidOperationException($"Package {packageName} already existed !");
+        var package = new ResourcePackage(packageName);
+        _packages.Add(package);
+        return package;
+    }
+
+    public static bool HasPackage(string packageName)
+    {
+        DemandInitialized();
+        return Find(packageName) != null;
+    }
+
+    public static ResourcePackage? TryGetPackage(string packageName)
+    {
+        DemandInitialized();
+        return string.IsNullOrEmpty(packageName) ? throw new ArgumentException("Package name is null or empty !") : Find(packageName);
+    }
+
+    public static ResourcePackage? GetPackage(string packageName)
+    {
+        ResourcePackage? package = TryGetPackage(packageName);
+        if (package == null)
+            BrennLogger.Error($"Not found assets package : {packageName}");
+        return package;
+    }
+
+    public static void SetDefaultPackage(ResourcePackage package) => _defaultPackage = package;
+
+    public static ResourcePackage? GetDefaultPackage() => _defaultPackage;
+
+    public static void DebugCheckDefaultPackageValid()
+    {
+        if (_defaultPackage == null)
+            throw new InvalidOperationException("Default package is null. Please use SetDefaultPackage !");
+    }
+
+    public static void SetCacheSystemCachedFileVerifyLevel(EVerifyLevel verifyLevel) => CacheSystem.InitVerifyLevel = verifyLevel;
+
+    public static string GetSandboxRoot() => PathHelper.GetPersistentRootPath();
+
+    public static void ClearSandbox() => PersistentHelper.DeleteSandbox();
+
+    /// <summary>What the default package still has to download, as are the next two.</summary>
+    public static List<BundleInfo>? GetDownloadListByTags(IReadOnlyList<string>? tags) => _defaultPackage?.GetDownloadListByTags(tags);
+
+    public static List<BundleInfo>? GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
+        _defaultPackage?.GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
+
+    public static List<BundleInfo>? GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter,
+        ResourcePackage? package = null) => (package ?? _defaultPackage)?.GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
+
+    private static ResourcePackage? Find(string packageName) => _packages.Find(package => package.PackageName == packageName);
+
+    private static void DemandInitialized()
+    {
+        if (!_isInitialize)
+            throw new InvalidOperationException("BrennAssets not initialize !");
+    }
+}

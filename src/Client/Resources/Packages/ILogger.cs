@@ -1,0 +1,13 @@
+namespace BrennAsset;
+
+/// <summary>Takes the messages of the asset packages.</summary>
+public interface ILogger
+{
+    void Log(string message);
+
+    void Warning(string message);
+
+    void Error(string message);
+
+    void Exception(Exception exception);
+}

@@ -1,0 +1,13 @@
+namespace BrennAsset;
+
+/// <summary>The addresses of a package's files on the content servers.</summary>
+public interface IRemoteServices
+{
+    string GetRemoteMainURL(string fileName);
+
+    string[] GetRemoteMainURLs(string fileName);
+
+    string GetRemoteFallbackURL(string fileName);
+
+    void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer);
+}

@@ -1,0 +1,66 @@
+using Engine.Application;
+using Engine.Scene;
+using varn;
+
+namespace QUON.Resource;
+
+/// <summary>Loads panels: each name once, as an inactive instance that belongs to the caller.</summary>
+public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
+{
+    /// <summary>The icon that is shown when there is no other.</summary>
+    public static string s_default_icon = "default_icon";
+
+    private readonly Dictionary<string, AssetRequest> mPanelLoaderList = [];
+
+    /// <summary>Loads a panel. A name that is loaded already gets no second answer.</summary>
+    public void LoadPanel(string? panelName, Action<string, SceneObject?>? callBack)
+    {
+        if (string.IsNullOrEmpty(panelName) || mPanelLoaderList.ContainsKey(panelName))
+            return;
+        AssetRequest? request = AssetsManager.LoadAssetAsync(panelName, ResourceType.PanelTemplate, res => OnUIPanelLoaded(res, callBack, panelName));
+        if (request != null)
+            mPanelLoaderList.Add(panelName, request);
+        else
+            ActionPanelCallBack(panelName, null, callBack);
+    }
+
+    /// <summary>Gives a panel's template back. The instance is the caller's to destroy.</summary>
+    public void DestroyPanel(string? panelName)
+    {
+        if (!string.IsNullOrEmpty(panelName) && mPanelLoaderList.Remove(panelName, out AssetRequest? request))
+            request.Release();
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        foreach (AssetRequest request in mPanelLoaderList.Values)
+            request.assetSystemImpl.ForceUnload(request);
+        mPanelLoaderList.Clear();
+    }
+
+    private static void OnUIPanelLoaded(AssetRequest res, Action<string, SceneObject?>? callBack, string panelName)
+    {
+        SceneObject? panel = null;
+        if (!res.isError && res.GetAsset<SceneObject>() is { } template && template != null)
+        {
+            template.Active = false;
+            panel = EngineObject.Clone(template);
+            panel.Name = panelName;
+        }
+
+        ActionPanelCallBack(panelName, panel, callBack);
+    }
+
+    private static void ActionPanelCallBack(string panelName, SceneObject? gObj, Action<string, SceneObject?>? callBack)
+    {
+        try
+        {
+            callBack?.Invoke(panelName, gObj);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"panelName:{panelName}\n{e}");
+        }
+    }
+}

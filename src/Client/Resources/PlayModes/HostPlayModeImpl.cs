@@ -1,0 +1,97 @@
+namespace BrennAsset;
+
+/// <summary>Takes content from the cache, from the application's package, or from the content servers.</summary>
+public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
+{
+    private const int ListCapacity = 1000;
+
+    private string _packageName = "";
+    private string _defaultHostServer = "";
+    private string[]? _defaultHostServers;
+    private string _fallbackHostServer = "";
+    private IQueryServices _queryServices = null!;
+
+    public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, string defaultHostServer, string fallbackHostServer,
+        IQueryServices queryServices, string[]? defaultHostServers = null)
+    {
+        (_packageName, _locationToLower, _queryServices) = (packageName, locationToLower, queryServices);
+        SetAddresses(defaultHostServer, defaultHostServers, fallbackHostServer);
+        return Start(new HostPlayModeInitializationOperation(this, packageName));
+    }
+
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
+        Start(new HostPlayModeUpdatePackageManifestOperation(this, _packageName, packageVersion));
+
+    public string GetRemoteMainURL(string fileName) => $"{_defaultHostServer}/{fileName}";
+
+    public string[] GetRemoteMainURLs(string fileName) =>
+        _defaultHostServers is { Length: > 0 } servers ? Array.ConvertAll(servers, server => $"{server}/{fileName}") : [];
+
+    public string GetRemoteFallbackURL(string fileName) => $"{_fallbackHostServer}/{fileName}";
+
+    public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) => (_defaultHostServer, _fallbackHostServer) = (defaultHostServer, fallbackHostServer);
+
+    public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) => (_defaultHostServers, _fallbackHostServer) = (defaultHostServers, fallbackHostServer);
+
+    public override List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => List(bundle => bundle.HasTag(tags));
+
+    public override List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
+        List(bundle => !needFilter || bundle.HasTag(tags) && !bundle.HasTag(filterTags));
+
+    public override List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter)
+    {
+        (hasLoadedCnt, hasLoadedSize) = (0, 0);
+        var list = new List<BundleInfo>(ListCapacity);
+        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
+        {
+            if (needFilter && bundle.HasTag(filterTags) || IsBuildinPackageBundle(bundle))
+                continue;
+            if (IsCachedPackageBundle(bundle))
+            {
+                hasLoadedCnt++;
+                hasLoadedSize += bundle.FileSize;
+            }
+            else
+            {
+                list.Add(ConvertToDownloadInfo(bundle));
+            }
+        }
+
+        return list;
+    }
+
+    internal void SetAddresses(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer) =>
+        (_defaultHostServer, _defaultHostServers, _fallbackHostServer) = (defaultHostServer, defaultHostServers, fallbackHostServer);
+
+    protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
+    {
+        if (bundle == null)
+            throw Never();
+        if (IsCachedPackageBundle(bundle))
+            return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
+        return IsBuildinPackageBundle(bundle) ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming) : ConvertToDownloadInfo(bundle);
+    }
+
+    private bool IsBuildinPackageBundle(PackageBundle bundle) => _queryServices.QueryStreamingAssets(bundle.FileName, bundle.PackageName);
+
+    private List<BundleInfo> List(Func<PackageBundle, bool> wanted)
+    {
+        var list = new List<BundleInfo>(ListCapacity);
+        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
+        {
+            if (wanted(bundle) && !IsCachedPackageBundle(bundle) && !IsBuildinPackageBundle(bundle))
+                list.Add(ConvertToDownloadInfo(bundle));
+        }
+
+        return list;
+    }
+
+    private BundleInfo ConvertToDownloadInfo(PackageBundle bundle)
+    {
+        string[] urls = GetRemoteMainURLs(bundle.FileName);
+        if (urls.Length > 0)
+            return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromRemote, urls, urls[0]);
+        string url = GetRemoteMainURL(bundle.FileName);
+        return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromRemote, url, url);
+    }
+}

@@ -1,0 +1,24 @@
+namespace BrennAsset;
+
+/// <summary>Takes content from the cache and the application's package only.</summary>
+public sealed class OfflinePlayModeImpl : PlayModeImpl
+{
+    private IQueryServices? _queryServices;
+
+    public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, IQueryServices? queryServices)
+    {
+        (_locationToLower, _queryServices) = (locationToLower, queryServices);
+        return Start(new OfflinePlayModeInitializationOperation(this, packageName));
+    }
+
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new OfflinePlayModeUpdatePackageManifestOperation());
+
+    protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
+    {
+        if (bundle != null && IsCachedPackageBundle(bundle))
+            return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
+        if (bundle != null && _queryServices?.QueryStreamingAssets(bundle.FileName, bundle.PackageName) == true)
+            return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming);
+        throw Never();
+    }
+}

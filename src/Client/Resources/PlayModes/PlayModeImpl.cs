@@ -1,0 +1,76 @@
+namespace BrennAsset;
+
+/// <summary>What the play modes have in common: the manifests and the way from an asset to its bundles.</summary>
+public abstract class PlayModeImpl : IManifestServices, IBundleServices
+{
+    protected bool _locationToLower;
+
+    private PackageManifest? _activeManifest;
+
+    public PackageManifest? ActiveManifest
+    {
+        get => _activeManifest;
+        set
+        {
+            value?.InitAssetPathMapping(_locationToLower);
+            _activeManifest = value;
+        }
+    }
+
+    public PackageManifest? BuildinManifest { get; set; }
+
+    internal bool LocationToLower => _locationToLower;
+
+    private PackageManifest Manifest => _activeManifest ?? throw new InvalidOperationException("The package has no manifest.");
+
+    public abstract AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout);
+
+    public virtual List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => [];
+
+    public virtual List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter)
+    {
+        (hasLoadedCnt, hasLoadedSize) = (0, 0);
+        return [];
+    }
+
+    public virtual List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) => [];
+
+    public BundleInfo GetBundleInfo(AssetInfo assetInfo)
+    {
+        Demand(assetInfo);
+        return CreateBundleInfo(Manifest.GetMainPackageBundle(assetInfo.AssetPath), assetInfo);
+    }
+
+    public BundleInfo[] GetAllDependBundleInfos(AssetInfo assetInfo)
+    {
+        Demand(assetInfo);
+        PackageBundle[] bundles = Manifest.GetAllDependencies(assetInfo.AssetPath);
+        return bundles.Length == 0 ? [] : Array.ConvertAll(bundles, bundle => CreateBundleInfo(bundle, assetInfo));
+    }
+
+    public virtual BundleInfo? GetBundleInfoByBundleName(string bundleName) =>
+        string.IsNullOrEmpty(bundleName) || Manifest.GetPackageBundleByBundleName(bundleName) is not { } bundle ? null : CreateBundleInfo(bundle, null);
+
+    public string GetBundleName(int bundleID) => Manifest.GetBundleName(bundleID);
+
+    public bool IsServicesValid() => _activeManifest != null;
+
+    /// <summary>Where a bundle is to be taken from. The asset is the one for which it is needed, if it is one.</summary>
+    protected abstract BundleInfo CreateBundleInfo(PackageBundle bundle, AssetInfo? assetInfo);
+
+    protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.IsCached(bundle.PackageName, bundle.FileHash);
+
+    protected static T Start<T>(T operation) where T : AsyncOperationBase
+    {
+        OperationSystem.StartOperation(operation);
+        return operation;
+    }
+
+    protected static InvalidOperationException Never() => new("Should never get here !");
+
+    private static void Demand(AssetInfo assetInfo)
+    {
+        if (assetInfo.IsInvalid)
+            throw Never();
+    }
+}

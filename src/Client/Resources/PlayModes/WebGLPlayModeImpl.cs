@@ -1,0 +1,18 @@
+namespace BrennAsset;
+
+/// <summary>Reads all content by web request from where the application lies.</summary>
+public sealed class WebGLPlayModeImpl : PlayModeImpl
+{
+    private IQueryServices? _queryServices;
+
+    public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, IQueryServices? queryServices)
+    {
+        (_locationToLower, _queryServices) = (locationToLower, queryServices);
+        return Start(new WebGLPlayModeInitializationOperation(this, packageName));
+    }
+
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new OfflinePlayModeUpdatePackageManifestOperation());
+
+    protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo) =>
+        bundle != null ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromWebGL) : throw Never();
+}

@@ -1,0 +1,107 @@
+using Engine.Application;
+using QUON.Resource;
+using varn;
+
+namespace QUON.Common;
+
+/// <summary>Lends the assets of one kind by name. What nobody borrows any more is kept for a while.</summary>
+public class AssetResPool
+{
+    private readonly Dictionary<string, AssetResData> pool = [];
+    // The oldest first.
+    private readonly List<AssetResData> noUseList = [];
+    private readonly int cullAbove;
+    private readonly float cullDelay;
+    private readonly uint cullMaxPerPass;
+    private bool cullingActive;
+    private float cullTime;
+
+    public AssetResPool(ResourceType resType, int cullAbove, float cullDelay, uint cullMaxPerPass)
+    {
+        (this.resType, this.cullAbove, this.cullDelay, startCullDelay) = (resType, cullAbove, cullDelay, cullDelay);
+        this.cullMaxPerPass = Math.Max(1, cullMaxPerPass);
+    }
+
+    public ResourceType resType { get; }
+
+    /// <summary>The wait before the first pass that gives assets back.</summary>
+    public float startCullDelay { get; set; }
+
+    public void RentAsset(string resName, AssetResData.AssetCallBack? callBack, bool aSync)
+    {
+        if (!pool.TryGetValue(resName, out AssetResData? data))
+        {
+            data = SimplePool.Rent<AssetResData>();
+            (data.key, data.owner) = (resName, this);
+            pool.Add(resName, data);
+        }
+        else if (data.refCounter == 0)
+        {
+            noUseList.Remove(data);
+        }
+
+        data.AddCallBack(callBack);
+        if (data.status == EAssetDataStatus.None)
+            Load(data, callBack, aSync);
+        else if (data.status != EAssetDataStatus.Loading)
+            data.InvokeCallBack(data.loader);
+    }
+
+    public void RecycleAsset(string resName, AssetResData.AssetCallBack? callBack)
+    {
+        if (!pool.TryGetValue(resName, out AssetResData? data))
+            return;
+        data.RemoveCallBack(callBack);
+        if (data.refCounter != 0)
+            return;
+        noUseList.Add(data);
+        if (cullingActive || noUseList.Count <= cullAbove)
+            return;
+        cullingActive = true;
+        cullTime = Time.Now + startCullDelay;
+    }
+
+    /// <summary>Gives back some of the assets that nobody borrows, if it is time for that.</summary>
+    public void CullUpdate(float curTime)
+    {
+        if (!cullingActive || curTime < cullTime)
+            return;
+        cullTime = curTime + cullDelay;
+        for (uint left = cullMaxPerPass; noUseList.Count > cullAbove; left--)
+        {
+            if (left == 0)
+                return;
+            AssetResData oldest = noUseList[0];
+            noUseList.RemoveAt(0);
+            GiveBack(oldest);
+        }
+
+        cullingActive = false;
+    }
+
+    public void ClearAllNoUse()
+    {
+        AssetResData[] unused = [.. noUseList];
+        noUseList.Clear();
+        foreach (AssetResData data in unused)
+            GiveBack(data);
+    }
+
+    private void Load(AssetResData data, AssetResData.AssetCallBack? callBack, bool aSync)
+    {
+        data.status = EAssetDataStatus.Loading;
+        AssetRequest? request = aSync ? AssetsManager.LoadAssetAsync(data.key, resType, data.OnResComplete) : AssetsManager.LoadAssetSync(data.key, resType, data.OnResComplete);
+        data.loader = request;
+        if (request != null)
+            return;
+        data.status = EAssetDataStatus.Fail;
+        data.RemoveCallBackEx(callBack);
+        callBack?.Invoke(data.key, null);
+    }
+
+    private void GiveBack(AssetResData data)
+    {
+        pool.Remove(data.key);
+        SimplePool.Recycle(data);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Collections;
+using Engine.Application;
+using Engine.Assets;
+using Engine.Graphics;
+using Engine.Scene;
+
+namespace varn;
+
+/// <summary>An asset with all bundles that it needs, or a whole bundle; loaded within the call where that is possible.</summary>
+public class BundleAssetRequest : AssetRequest
+{
+    private const string ShaderVariants = "Assets/svc.shadervariants";
+
+    private protected readonly BundleSet bundles = new();
+    private Loading<EngineObject>? _request;
+
+    public BundleRequest? bundle => bundles.Main;
+
+    public List<BundleRequest> children => bundles.Children;
+
+    public override float progress
+    {
+        get
+        {
+            if (loadState == LoadState.Init)
+                return 0;
+            if (isDone || bundle == null)
+                return 1;
+            return _request != null ? _request.Progress * 0.7f + 0.3f : bundles.Progress * 0.3f;
+        }
+    }
+
+    public override void Load()
+    {
+        bundles.Load(this, isAsync: false);
+        if (bundles.IsLoading)
+        {
+            loadState = LoadState.Loading;
+            return;
+        }
+
+        if (TakeBundles() is not { } source)
+            return;
+        if (assetInfo == null)
+            asset = source;
+        else if ((asset = source.Load<EngineObject>(assetInfo.AssetPath)) == null)
+            error = "asset == null";
+        loadState = LoadState.Loaded;
+    }
+
+    public override bool Update()
+    {
+        if (loadState == LoadState.Init)
+            return true;
+        if (isDone)
+        {
+            Complete();
+            return false;
+        }
+
+        if (_request != null)
+        {
+            if (!_request.IsDone)
+                return true;
+            asset = _request.Result;
+            if (asset == null)
+                error = "asset == null";
+            loadState = LoadState.Loaded;
+            return false;
+        }
+
+        if (!bundles.IsReady(out _))
+            return true;
+        if (TakeBundles() is not { } source)
+            return false;
+        if (assetInfo != null)
+        {
+            _request = source.LoadAsync(assetInfo.AssetPath);
+            return true;
+        }
+
+        asset = source;
+        loadState = LoadState.Loaded;
+        return false;
+    }
+
+    public override void LoadImmediate() { }
+
+    public override void Unload()
+    {
+        if (loadState == LoadState.Unload)
+            return;
+        _request?.Dispose();
+        _request = null;
+        asset = null;
+        EndUnloaded();
+        bundles.Release();
+    }
+
+    /// <summary>Loads all that is in the bundle and prepares its shaders; to be run as a routine.</summary>
+    public IEnumerator LoadAllAsync()
+    {
+        if (bundle?.assetBundle is not { } source || source == null)
+            yield break;
+        yield return source.LoadAllAsync();
+        Loading<EngineObject> variants = source.LoadAsync(ShaderVariants, typeof(ShaderWarmUp));
+        yield return variants;
+        if (variants.Result is ShaderWarmUp warmUp)
+            warmUp.WarmUp();
+    }
+
+    /// <summary>The bundle that holds the asset, once all are there. Without one the request ends with the reason.</summary>
+    private Bundle? TakeBundles()
+    {
+        bundles.IsReady(out string? reason);
+        Bundle? source = bundle?.assetBundle;
+        if (reason == null && source == null)
+            reason = "bundle.assetBundle == null";
+        if (reason == null)
+            return source;
+        Fail(reason);
+        return null;
+    }
+}

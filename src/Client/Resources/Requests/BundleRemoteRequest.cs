@@ -1,0 +1,35 @@
+using BrennAsset;
+using QUON.Downloader;
+
+namespace varn;
+
+/// <summary>A bundle that is downloaded first.</summary>
+public class BundleRemoteRequest : BundleRequest
+{
+    public BundleRemoteRequest() => IsAsync = true;
+
+    /// <summary>The addresses to be tried.</summary>
+    public string[]? urls { get; set; }
+
+    public override float progress => loadState switch
+    {
+        LoadState.Init => 0,
+        LoadState.Loaded or LoadState.Unload => 1,
+        LoadState.Download => 0.5f,
+        _ => _request == null ? 1 : _request.Progress * 0.5f + 0.5f,
+    };
+
+    public override void Load()
+    {
+        loadState = LoadState.Download;
+        ResourceCore.GetInstance().DownBundle(mainBundle, OnLoadResult);
+    }
+
+    public override bool Update() => UpdateOpening();
+
+    private void OnLoadResult(bool result, DownloaderTaskData task)
+    {
+        if (loadState == LoadState.Download && result && _request == null && task.saveFilePath == mainBundle.Bundle.CachedDataFilePath)
+            StartOpening();
+    }
+}

@@ -1,0 +1,86 @@
+using BrennAsset;
+
+namespace varn;
+
+/// <summary>The bundles that an asset or a scene needs: the one that holds it and those on which it depends.</summary>
+internal sealed class BundleSet
+{
+    public BundleRequest? Main { get; private set; }
+
+    public List<BundleRequest> Children { get; } = [];
+
+    /// <summary>Whether one of them takes longer than the call.</summary>
+    public bool IsLoading
+    {
+        get
+        {
+            if (Main is { IsAsync: true, isDone: false })
+                return true;
+            foreach (BundleRequest child in Children)
+            {
+                if (child is { IsAsync: true, isDone: false })
+                    return true;
+            }
+
+            return false;
+        }
+    }
+
+    /// <summary>The average of all.</summary>
+    public float Progress
+    {
+        get
+        {
+            if (Main == null)
+                return 1;
+            float sum = Main.progress;
+            foreach (BundleRequest child in Children)
+                sum += child.progress;
+            return sum / (Children.Count + 1);
+        }
+    }
+
+    public void Load(AssetRequest request, bool isAsync)
+    {
+        VarnSystemImpl system = request.assetSystemImpl;
+        Main = system.LoadBundle(request.mainBundle, isAsync);
+        if (request.assetInfo == null)
+            return;
+        foreach (BundleInfo needed in system.BundleServices.GetAllDependBundleInfos(request.assetInfo))
+        {
+            if (system.LoadBundle(needed, isAsync) is { } child)
+                Children.Add(child);
+        }
+    }
+
+    /// <summary>Whether all are there; the first that failed ends the wait with its error.</summary>
+    public bool IsReady(out string? error)
+    {
+        error = null;
+        if (Main != null && !IsReady(Main, ref error))
+            return false;
+        for (int i = 0; i < Children.Count && error == null; i++)
+        {
+            if (!IsReady(Children[i], ref error))
+                return false;
+        }
+
+        return true;
+    }
+
+    public void Release()
+    {
+        Main?.Release();
+        foreach (BundleRequest child in Children)
+            child.Release();
+        Children.Clear();
+        Main = null;
+    }
+
+    private static bool IsReady(BundleRequest request, ref string? error)
+    {
+        if (request.isError)
+            error = request.error;
+        return request.isDone;
+    }
+}

@@ -1,0 +1,140 @@
+using BrennAsset;
+using Engine.Application;
+using QUON.Downloader;
+
+namespace varn;
+
+using FileUtility = BrennAsset.FileUtility;
+
+/// <summary>A plain file that is brought into the cache: out of the application's package or by a download, unpacked if need be.</summary>
+public class RawFilePackRequest(bool async) : RawFileRequest(async)
+{
+    private PackageBundle Bundle => mainBundle.Bundle;
+
+    private bool IsZipped => SubResType == ESubResType.SingleFileZip;
+
+    public override void Load()
+    {
+        GetSubResType(Bundle.BundleName);
+        if (Bundle.LoadMethod == EBundleLoadMethod.LoadFromZipFile)
+            SubResType = ESubResType.SingleFileZip;
+        FilePath = Bundle.CachedDataFilePath;
+        switch (mainBundle.LoadMode)
+        {
+            case BundleInfo.ELoadMode.LoadFromStreaming when SubResType == ESubResType.Video:
+                FilePath = Bundle.StreamingFilePath;
+                loadState = LoadState.Loading;
+                break;
+            case BundleInfo.ELoadMode.LoadFromStreaming:
+                loadState = LoadState.Unpack;
+                break;
+            case BundleInfo.ELoadMode.LoadFromCache:
+                loadState = IsZipped ? LoadState.SingleFileUnzip : LoadState.Loading;
+                break;
+            case BundleInfo.ELoadMode.LoadFromRemote:
+                loadState = LoadState.Download;
+                IsAsync = true;
+                Log.Warning("理论上运行不触发二进制数据边下边玩，基于同步方式实现加载必定是旧数据！！");
+                break;
+        }
+
+        if (!IsAsync)
+            Update();
+    }
+
+    public override bool Update()
+    {
+        switch (loadState)
+        {
+            case LoadState.Loaded or LoadState.Unload:
+                Complete();
+                return false;
+            case LoadState.Unpack:
+                return Unpack();
+            case LoadState.Download:
+                loadState = LoadState.CheckDownload;
+                ResourceCore.GetInstance().DownBundle(mainBundle, OnLoadResult);
+                return true;
+            case LoadState.Loading or LoadState.SingleFileUnzip:
+                if (TrySingleUnZip())
+                    return true;
+                End();
+                return false;
+            default:
+                return true;
+        }
+    }
+
+    public override void LoadImmediate()
+    {
+        IsAsync = false;
+        Load();
+    }
+
+    /// <summary>Copies the file out of the application's package. A copy that is cut short must not pass for the file.</summary>
+    private bool Unpack()
+    {
+        string target = Bundle.CachedDataFilePath;
+        try
+        {
+            FileUtility.CreateFileDirectory(target);
+            PluginTool.instance.CopyAFile(BrennAssetDefine.GetRawFileStreamAssetsRelationPath(Bundle.FileName, Bundle.PackageName), target);
+            if (!File.Exists(target) || FileUtility.GetFileSize(target) != Bundle.FileSize)
+                throw new IOException($"{Bundle.FileName} could not be copied whole to {target}.");
+        }
+        catch (Exception e)
+        {
+            if (File.Exists(target))
+                File.Delete(target);
+            Fail(e.Message);
+            return false;
+        }
+
+        ResourceCore.RecordBundleFile(Bundle);
+        loadState = IsZipped ? LoadState.SingleFileUnzip : LoadState.Loading;
+        return IsAsync || Update();
+    }
+
+    /// <summary>Unpacks a zipped file; true when the request goes on in a later frame.</summary>
+    private bool TrySingleUnZip()
+    {
+        if (loadState != LoadState.SingleFileUnzip || assetSystemImpl.DecryptionServices is not { } services)
+            return false;
+        try
+        {
+            FilePath = services.SingleFileUnzip(new DecryptFileInfo { BundleName = Bundle.FileHash, FilePath = FilePath, UnzipPath = Bundle.CachedDataUnZipFilePath ?? "" });
+        }
+        catch (Exception e)
+        {
+            CacheSystem.DiscardIfBroken(Bundle);
+            Fail(e.Message);
+            return false;
+        }
+
+        if (IsAsync)
+            loadState = LoadState.Loading;
+        return IsAsync;
+    }
+
+    private void End()
+    {
+        if (isDone)
+            return;
+        if (File.Exists(FilePath))
+        {
+            loadState = LoadState.Loaded;
+            return;
+        }
+
+        // Deleted behind the client's back: forgotten, it is fetched again next time.
+        CacheSystem.DiscardIfBroken(Bundle);
+        Fail($"{FilePath} is not there any more.");
+    }
+
+    private void OnLoadResult(bool result, DownloaderTaskData task)
+    {
+        if (loadState != LoadState.CheckDownload || !result || task.saveFilePath != Bundle.CachedDataFilePath)
+            return;
+        loadState = IsZipped ? LoadState.SingleFileUnzip : LoadState.Loaded;
+    }
+}

@@ -1,0 +1,63 @@
+using System.IO.Compression;
+using System.Text;
+using BrennAsset;
+using Engine.Application;
+
+namespace varn;
+
+using FileUtility = BrennAsset.FileUtility;
+
+/// <summary>A plain file of a package, to be read from the disk.</summary>
+public abstract class RawFileRequest(bool async) : AssetRequest
+{
+    public enum ESubResType
+    {
+        Normal = 0,
+        Video = 1,
+        SingleFileZip = 2,
+    }
+
+    /// <summary>Where the file is once the request is done.</summary>
+    public string FilePath { get; protected set; } = "";
+
+    public bool IsAsync { get; protected set; } = async;
+
+    public ESubResType SubResType { get; protected set; }
+
+    public override float progress => isDone ? 1 : 0;
+
+    public string GetRawFilePath() => FilePath;
+
+    /// <summary>The file's bytes; null when there is no file.</summary>
+    public virtual byte[]? GetRawFileData() => FileUtility.ReadAllBytes(FilePath);
+
+    /// <summary>The file's text; null when there is no file.</summary>
+    public virtual string? GetRawFileText() => File.Exists(FilePath) ? File.ReadAllText(FilePath, Encoding.UTF8) : null;
+
+    /// <summary>
+    /// The file's bytes if they are those that the manifest names: for code and whatever else must not be changed on the way.
+    /// A changed file is dropped, so that it is fetched again; the result is null then and <see cref="AssetRequest.error"/> says why.
+    /// </summary>
+    public byte[]? GetCheckedRawFileData()
+    {
+        PackageBundle bundle = mainBundle.Bundle;
+        bool zipped = SubResType == ESubResType.SingleFileZip;
+        byte[]? data = zipped ? FileUtility.ReadAllBytes(bundle.CachedDataFilePath) : GetRawFileData();
+        if (data != null && data.Length == bundle.FileSize && HashUtility.BytesMD5(data) == bundle.FileHash)
+            return zipped ? ZipFiles.ReadOnly(data) : data;
+        error = data == null ? $"{url}: there is no file at {FilePath}." : $"{url}: the file {FilePath} is not the one that the manifest names.";
+        Log.Error(error);
+        CacheSystem.DiscardFile(bundle.PackageName, bundle.FileHash);
+        if (zipped)
+            File.Delete(FilePath);
+        return null;
+    }
+
+    public void GetSubResType(string assetPath) => SubResType = AssetsUtil.IsStageSupportVideo(assetPath) ? ESubResType.Video : ESubResType.Normal;
+
+    public override void Unload()
+    {
+        if (loadState != LoadState.Unload)
+            EndUnloaded();
+    }
+}

@@ -1,0 +1,22 @@
+using Engine.Application;
+
+namespace varn;
+
+/// <summary>Something that is held by counting: each holder retains it and gives it back.</summary>
+public abstract class Reference
+{
+    public string? name { get; set; }
+
+    public int refCount { get; set; }
+
+    public virtual void Retain() => refCount++;
+
+    public virtual void Release()
+    {
+        refCount--;
+        if (refCount < 0)
+            Log.Error($"Release: {name} refCount < 0");
+    }
+
+    public bool IsUnused() => refCount <= 0;
+}

@@ -1,0 +1,57 @@
+namespace varn;
+
+/// <summary>The bundles that a scene needs. The scene itself is opened by whoever asked.</summary>
+public class SceneAssetRequest : AssetRequest
+{
+    private protected readonly BundleSet bundles = new();
+
+    public BundleRequest? bundle => bundles.Main;
+
+    public List<BundleRequest> children => bundles.Children;
+
+    public override float progress => loadState == LoadState.Init ? 0 : isDone ? 1 : bundles.Progress;
+
+    public override void Load()
+    {
+        bundles.Load(this, isAsync: false);
+        if (bundles.IsLoading)
+            loadState = LoadState.Loading;
+        else
+            End();
+    }
+
+    public override bool Update()
+    {
+        if (loadState == LoadState.Init)
+            return true;
+        if (isDone)
+        {
+            Complete();
+            return false;
+        }
+
+        if (!bundles.IsReady(out _))
+            return true;
+        End();
+        return false;
+    }
+
+    public override void LoadImmediate() { }
+
+    public override void Unload()
+    {
+        if (loadState == LoadState.Unload)
+            return;
+        EndUnloaded();
+        bundles.Release();
+    }
+
+    private void End()
+    {
+        if (bundle == null)
+            error = "request == null";
+        else if (!bundles.IsReady(out string? reason) || reason != null)
+            error = reason;
+        loadState = LoadState.Loaded;
+    }
+}

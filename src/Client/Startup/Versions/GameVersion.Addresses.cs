@@ -1,0 +1,36 @@
+using BrennAsset;
+
+namespace QUON.Common;
+
+// Where the content of this version is.
+public sealed partial class GameVersion
+{
+    public static string GetUpdateCfgDownloadAddress() => Address(Instance._updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
+
+    /// <summary>All addresses, to be tried one after the other.</summary>
+    public static string[] GetUpdateCfgDownloadAddressV2() => Addresses(Instance._updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
+
+    public static string GetUpdateResDownloadAddress() => Address(Instance._updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);
+
+    public static string[] GetUpdateResDownloadAddressV2() => Addresses(Instance._updateVersion?.resDownloadUrls, BrennAssetDefine.MainPackageName);
+
+    public static string GetWXCDN()
+    {
+        string? url = Instance._updateVersion?.resDownloadUrl;
+        return string.IsNullOrEmpty(url) ? "" : PathHelper.GetRegularPath(Path.Combine(url, CommonDefine.GetPlatform(), GetEnv()));
+    }
+
+    private static string Address(string? url, string packageName) => string.IsNullOrEmpty(url) ? "" : url + Suffix(packageName);
+
+    private static string[] Addresses(string[]? urls, string packageName)
+    {
+        string suffix = Suffix(packageName);
+        return urls == null ? [] : Array.ConvertAll(urls, url => url + suffix);
+    }
+
+    private static string Suffix(string packageName)
+    {
+        string env = GetEnv();
+        return env.Length == 0 ? $"/{CommonDefine.GetPlatform()}/{packageName}" : $"/{CommonDefine.GetPlatform()}/{env}/{packageName}";
+    }
+}

@@ -1,0 +1,136 @@
+using Engine.Application;
+
+namespace QUON.Common;
+
+// Which of several servers to take: the one whose domain answered fastest.
+public sealed partial class GameVersion
+{
+    private Dictionary<string, DomainPingLatency>? _domainPingLengcy;
+    private ServerInfo? _loginServerInfo;
+
+    /// <summary>The address of the version service.</summary>
+    public static string GetWebServerUrl()
+    {
+        var reached = new List<DomainPingLatency>();
+        foreach (string url in Instance._serverlistConfig?.DomainList ?? [])
+        {
+            try
+            {
+                if (Reached(url) is not { } latency)
+                    continue;
+                latency.tmpPayload = url;
+                reached.Add(latency);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+
+        if (reached.MinBy(latency => latency.time) is { } best)
+        {
+            Log.Info($"[HOTUPDATE] GameVersion GetWebServerUrl from cachedDomain, url:{best.tmpPayload} latency:{best.time}");
+            return best.tmpPayload;
+        }
+
+        string fromList = Instance._serverlistConfig?.GetWebUrl() ?? "";
+        Log.Info($"[HOTUPDATE] GameVersion GetWebServerUrl from config, url:{fromList}");
+        return fromList;
+    }
+
+    /// <summary>The gateway at which the player logs in; chosen once per update version.</summary>
+    public static ServerInfo GetLoginServerInfo()
+    {
+        GameVersion store = Instance;
+        if (store._loginServerInfo is { } chosen)
+            return chosen;
+        var info = new ServerInfo { key = GetChannel(), ip = ChooseGateWay(), port = store._updateVersion?.GetPort() ?? 0 };
+        Log.Info($"{CommonDefine.HOTUPDATE} GetLoginServerInfo,{info}");
+        return store._loginServerInfo = info;
+    }
+
+    public static void ClearLoginServerInfo() => Instance._loginServerInfo = null;
+
+    public static string GetRandomIPGate() => Instance._updateVersion?.GetRandomIPGate() ?? "";
+
+    /// <summary>The results of all pings so far, by host; they outlive the program.</summary>
+    public static Dictionary<string, DomainPingLatency> GetDomainPingLengcy()
+    {
+        GameVersion store = Instance;
+        if (store._domainPingLengcy != null)
+            return store._domainPingLengcy;
+        try
+        {
+            store._domainPingLengcy = Json.Read<Dictionary<string, DomainPingLatency>>(Preferences.GetText(SAVE_KEY_CACHED_DOMAIN_LENGCY), JsonStyle.Members);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+
+        return store._domainPingLengcy ??= [];
+    }
+
+    public static void SetDomainPing(DomainPingLatency latency)
+    {
+        GetDomainPingLengcy()[latency.baseAddress] = latency;
+        SaveDomainPing();
+    }
+
+    public static void SaveDomainPing()
+    {
+        try
+        {
+            string text = Json.Write(GetDomainPingLengcy(), JsonStyle.Members);
+            if (text.Length > 0)
+                Preferences.SetText(SAVE_KEY_CACHED_DOMAIN_LENGCY, text);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    private static string ChooseGateWay()
+    {
+        string best = "";
+        float bestTime = float.MaxValue;
+        foreach (string host in Instance._updateVersion?.GetGateWays() ?? [])
+        {
+            try
+            {
+                if (Reached(host) is { } latency && (best.Length == 0 || latency.time < bestTime))
+                    (best, bestTime) = (host, latency.time);
+            }
+            catch (Exception e)
+            {
+                Log.Error($"{host} {e.Message}");
+            }
+        }
+
+        if (best.Length > 0)
+        {
+            Log.Info($"[HOTUPDATE] GameVersion GetLoginServerInfo from cachedDomain,gateWayHost:{best},latency:{bestTime}");
+            return best;
+        }
+
+        best = Instance._updateVersion?.GetGateWay() ?? "";
+        Log.Info($"[HOTUPDATE] GameVersion GetLoginServerInfo from config, gateWayHost:{best}");
+        return best;
+    }
+
+    private static DomainPingLatency? Reached(string url) =>
+        GetDomainPingLengcy().GetValueOrDefault(UrlUtils.ExtractBaseAddress(url)) is { pingSuccess: true } latency ? latency : null;
+
+    /// <summary>How a domain answered to pings.</summary>
+    public class DomainPingLatency
+    {
+        /// <summary>The host.</summary>
+        public string baseAddress = "";
+        public bool pingSuccess;
+        /// <summary>The average in seconds, failures included.</summary>
+        public float time;
+        /// <summary>The address that was last chosen through this host.</summary>
+        public string tmpPayload = "";
+    }
+}

@@ -1,0 +1,21 @@
+namespace ClientController;
+
+/// <summary>Where the version service is: the file "server_list.json".</summary>
+public class ServerListConfig
+{
+    public List<string>? DomainList;
+
+    private int _seq;
+
+    /// <summary>The addresses in turn; null without any.</summary>
+    public string? GetWebUrl()
+    {
+        if (DomainList is not { Count: > 0 })
+            return null;
+        int index = _seq < DomainList.Count ? _seq : 0;
+        _seq = index + 1;
+        return DomainList[index];
+    }
+
+    public override string ToString() => $"DomainList: {string.Join(",", DomainList ?? [])}";
+}
