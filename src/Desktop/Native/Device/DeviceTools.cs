@@ -9,9 +9,9 @@ internal sealed class DeviceTools
 {
     public const string ClassName = "com.open.sdk.tools.AndroidPluginTools";
 
-    private static NetworkWatch? network;
+    static DeviceTools() => App.Ended += static () => Network?.Dispose();
 
-    static DeviceTools() => App.Ended += static () => network?.Dispose();
+    internal static NetworkWatch? Network { get; private set; }
 
     public void showMessageBox(NativeObject? activity, string title, string message) => SystemDialog.Ask(title, message, ("OK", ""));
 
@@ -66,9 +66,9 @@ internal sealed class DeviceTools
 
     public void addNetworkListener(NativeObject? activity, NativeProxy listener)
     {
-        network?.Dispose();
-        network = new NetworkWatch(listener);
+        Network?.Dispose();
+        Network = new NetworkWatch(listener);
     }
 
-    public void RemoveNetworkListener(NativeProxy listener) => network?.Dispose();
+    public void RemoveNetworkListener(NativeProxy listener) => Network?.Dispose();
 }

@@ -142,7 +142,7 @@ internal sealed class PlatformSdk
 
     public void share(int channel, string content) => Refuse("ShareCallback");
 
-    public void friends(int type) => Refuse("FriendsCallback");
+    public void friends(int type) => Refuse("FriendsCallback", KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
     public void redeemCode(string code) => Refuse("RedeemCodeCallback");
 
@@ -200,7 +200,7 @@ internal sealed class PlatformSdk
 
     private void Send(string method, string text) => Messages.Send(receiver, method, text);
 
-    private void Refuse(string method) => Send(method, ResultOf(KXCode.METHOD_UNSPPORT, NotHere.Text));
+    private void Refuse(string method, int code = KXCode.METHOD_UNSPPORT) => Send(method, ResultOf(code, NotHere.Text));
 
     private void RefuseAccount(AccountHandlerType type, int code = KXCode.METHOD_UNSPPORT) => SendAccount(type, code, NotHere.Text);
 

@@ -1,0 +1,126 @@
+using Desktop.Native;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Native;
+using Engine.Scene;
+using Open.Tools;
+
+namespace Desktop.Tests.Native;
+
+/// <summary>The desktop's plugin and tools as the client meets them.</summary>
+public sealed class DeviceTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+
+    public DeviceTests() => NativeClasses.Register();
+
+    public void Dispose()
+    {
+        SystemDialog.Show = (_, _, _) => -1;
+        host.Dispose();
+    }
+
+    [Fact]
+    public void Files_of_the_package_are_found_and_copied_whole()
+    {
+        Directory.CreateDirectory(Folders.Streaming + "/Main/deep");
+        File.WriteAllText(Folders.Streaming + "/Main/a.bytes", "new");
+        File.WriteAllText(Folders.Streaming + "/Main/deep/b", "b");
+        File.WriteAllText(Folders.Persistent + "/secret", "s");
+        PluginTool plugin = PluginTool.instance;
+        Assert.Equal((true, false, false), (plugin.AssetFileExist("Main/a.bytes"), plugin.AssetFileExist("Main"), plugin.AssetFileExist(Folders.Persistent + "/secret")));
+
+        string target = Folders.Persistent + "/cache/ab/a";
+        plugin.CopyAFile("Main/a.bytes", target);
+        plugin.CopyAFile("Main/a.bytes", target);
+        Assert.Equal("new", File.ReadAllText(target));
+        Assert.Equal([target], Directory.GetFiles(Path.GetDirectoryName(target)!));
+        Assert.Throws<NativeException>(() => plugin.CopyAFile("Main/missing", target));
+        Assert.Throws<NativeException>(() => plugin.CopyAFile("Main/../../" + Path.GetFileName(Folders.Persistent) + "/secret", target));
+
+        StageTools.CopyAssetsFile("Main/deep/b", target);
+        Assert.Equal("b", File.ReadAllText(target));
+        plugin.CopyAssets("Main", Folders.Persistent + "/all");
+        Assert.True(File.Exists(Folders.Persistent + "/all/deep/b"));
+        Assert.Equal(2, plugin.GetAssetFilesNumber("Main"));
+        Assert.Equal(["a.bytes", "deep/b"], new[] { plugin.GetAssetFileName(0), plugin.GetAssetFileName(1) }.Order());
+        Assert.Equal((true, false), (plugin.HasDataFile("all"), plugin.HasDataFile("..")));
+    }
+
+    [Fact]
+    public void The_machine_tells_its_figures()
+    {
+        PluginTool plugin = PluginTool.instance;
+        Assert.True(plugin.GetInstallAssetsSDCardSize() > 0 && plugin.GetSDFreeSize() > 0 && plugin.GetFreeSize() > 0 && StageTools.FreeDiskSize() > 0);
+        Assert.True(StageTools.MemoryUsage() > 0 && StageTools.MemoryAvailable() > 0 && StageTools.GetElapsedRealtime() > 0);
+        Assert.InRange(StageTools.GetBatteryLevel(), 0, 100);
+        Assert.Equal((0, false), (StageTools.GetOffsetSafeArea(), StageTools.IsNotchScreen()));
+        Assert.All([plugin.GetAvailMemory(), plugin.GetTotalMemory(), plugin.GetAllMemoryInfo()], text => Assert.Matches(@"^\d+ MB", text));
+        Assert.Equal(Device.Id, plugin.GetPhoneSign());
+        Assert.True(plugin.CopyToClipboard("狼"));
+        Assert.Equal(("狼", "狼"), (plugin.GetFromClipboard(), StageTools.PasteFromClipboard()));
+        StageTools.Restart();
+        Assert.True(host.RestartAsked);
+    }
+
+    [Fact]
+    public void Every_other_method_that_the_client_calls_is_there()
+    {
+        PluginTool plugin = PluginTool.instance;
+        plugin.Install("a");
+        plugin.HitHard();
+        plugin.AndroidShowProgressDialog("", "");
+        plugin.AndroidCancleProgressDialog();
+        plugin.EnableLockScreen();
+        plugin.SetScreenBrightness(5);
+        plugin.OutPowerSaving(5);
+        StageTools.SystemShare("t", "u", null);
+        Assert.Equal((true, false, -1, 1), (plugin.Init(), plugin.HasViberator(), plugin.GetScreenBrightness(), plugin.GetBundleVersionCode()));
+        Assert.Equal((App.Identifier, App.Version, Device.ProcessorKind), (plugin.GetBundleId(), plugin.GetBundleVersion(), plugin.GetMobileCPUInfo()));
+        Assert.Equal((Device.ProcessorKind, false, ""), (StageTools.GetCPUInfo(), StageTools.CheckAndroidAppExist("a"), StageTools.GetAndroidAppSignValue("MD5")));
+        Assert.Equal(Folders.Persistent, plugin.GetSysPath());
+        Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains("has no method"));
+    }
+
+    [Fact]
+    public void A_change_of_the_network_is_told_once_it_has_settled()
+    {
+        var heard = new List<KXNetWorkType>();
+        StageTools.AddNetworkListener((_, type) => heard.Add(type));
+        Assert.Equal(KXNetWorkType.WiFi, StageTools.GetNetworkState());
+        host.Reachability = Reachability.None;
+        DeviceTools.Network!.Look().Forget();
+        DeviceTools.Network.Look().Forget();
+        host.Step(1, 2);
+        Assert.True(host.StepUntil(() => heard.Count > 0));
+        host.Step(1, 3);
+        Assert.Equal([KXNetWorkType.None], heard);
+        Assert.Equal((-1, -1), (StageTools.GetNetState(), PluginTool.instance.GetNetState()));
+    }
+
+    [Fact]
+    public void The_pressed_button_of_a_message_calls_its_function()
+    {
+        var shown = new List<string>();
+        SystemDialog.Show = (title, message, buttons) =>
+        {
+            shown.Add($"{title} {message} {string.Join("/", buttons)}");
+            return buttons.Length - 1;
+        };
+        Listener listener = new SceneObject("Game.Menu").Add<Listener>();
+        PluginTool.instance.AndroidMessDoubleButton("t", "m", "no", "yes", "Game.Menu.No", "Game.Menu.Yes");
+        Assert.True(host.StepUntil(() => listener.Pressed == "yes"));
+        PluginTool.instance.AndroidMess("t", "m", "ok", "nowhere");
+        Assert.True(host.StepUntil(() => host.Entries.Any(entry => entry.Text.Contains("\"nowhere\" names no object"))));
+        Assert.Equal(["t m no/yes", "t m ok"], shown);
+    }
+
+    private sealed class Listener : StageBehaviour
+    {
+        public string Pressed { get; private set; } = "";
+
+        private void Yes(string text) => Pressed = "yes" + text;
+
+        private void No(string text) => Pressed = "no" + text;
+    }
+}
