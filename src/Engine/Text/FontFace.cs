@@ -17,7 +17,8 @@ internal sealed class FontFace
 
     public FontFace(SKTypeface typeface)
     {
-        Id = ++lastId;
+        // Files are read on other threads.
+        Id = Interlocked.Increment(ref lastId);
         drawing = new SKFont(typeface) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
         file = typeface.OpenStream(out int index) ?? throw new InvalidDataException($"The font {typeface.FamilyName} can't be read.");
         using var blob = new Blob(MemoryOf(ref file), file.Length, MemoryMode.ReadOnly);

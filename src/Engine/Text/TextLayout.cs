@@ -76,6 +76,7 @@ internal sealed class TextLayout(FontLibrary fonts)
                 '\n' => UnitKind.LineFeed,
                 '\r' => UnitKind.Return,
                 '\t' => UnitKind.Tab,
+                var c when char.IsControl(c) => UnitKind.Nothing,
                 _ => UnitKind.Letter,
             };
             units.Add(unit);
@@ -282,6 +283,8 @@ internal enum UnitKind
     LineFeed,
     Markup,
     Placeholder,
+    /// <summary>Has neither look nor room.</summary>
+    Nothing,
 }
 
 /// <summary>How letters look between two tags.</summary>

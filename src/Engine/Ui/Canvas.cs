@@ -119,7 +119,7 @@ public sealed class Canvas : Component
 
     internal override void Attached()
     {
-        rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+        rectangle = UiRectangle.Of(SceneObject);
         rectangle.Canvas = this;
         Transform.MarkMoved();
     }

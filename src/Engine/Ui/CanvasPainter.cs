@@ -31,8 +31,6 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     /// <summary>What it draws, from the lowest to the topmost.</summary>
     public List<UiMesh> Meshes => meshes;
 
-    public int BatchCount => batches.Count;
-
     /// <summary>Takes over what has changed since the last call.</summary>
     public void Update()
     {
@@ -243,8 +241,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         if (moved.Length < pendingCount + part.Capacity)
             Array.Resize(ref moved, Math.Max(moved.Length * 2, pendingCount + part.Capacity));
 
-        Rect rect = mesh.Rectangle.Rect;
-        Vector4 bounds = Areas.Around(place, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+        Vector4 bounds = Areas.Around(place, mesh.Rectangle.Edges);
         Color tint = mesh.Tint;
         tint.A *= part.Alpha * mesh.Opacity;
         bool isTinted = !tint.Equals(Color.White);

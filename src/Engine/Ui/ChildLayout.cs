@@ -91,7 +91,7 @@ public abstract class ChildLayout : StageBehaviour
         return isOther;
     }
 
-    internal override void Attached() => Rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+    internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);
 
     private int seenChildren;
 

@@ -24,12 +24,11 @@ public sealed class ClipRectangle : StageBehaviour
     /// <summary>What stays visible, in the space of the outermost canvas: left, bottom, right, top.</summary>
     internal Vector4 Edges()
     {
-        Rect rect = Rectangle.Rect;
-        return Areas.Around(Rectangle.InCanvas,
-            new(rect.X + padding.X, rect.Y + padding.Y, rect.X + rect.Width - padding.Z, rect.Y + rect.Height - padding.W));
+        Vector4 inwards = new(padding.X, padding.Y, -padding.Z, -padding.W);
+        return Areas.Around(Rectangle.InCanvas, Rectangle.Edges + inwards);
     }
 
-    internal override void Attached() => Rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+    internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);
 
     /// <inheritdoc/>
     protected override void OnEnabled() => Module<UiState>.Current.NoteStructure();

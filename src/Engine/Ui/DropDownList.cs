@@ -35,7 +35,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
 
     private void Build(Canvas root)
     {
-        Vector4 place = AreaOf(Face(owner!));
+        Vector4 place = Face(owner!).AreaInCanvas;
         Rect whole = root.Rectangle.Rect;
         float row = place.W - place.Y, wanted = row * Math.Min(owner!.Options.Count, MostRows);
         float below = place.Y - whole.Y, above = whole.Y + whole.Height - place.W;
@@ -78,7 +78,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         Label label = new SceneObject("Text", o.Transform) { Layer = SceneObject.Layer }.Add<Label>();
         Fill(label.Rectangle);
         // As far from the sides as the caption in the drop-down.
-        Vector4 own = AreaOf(Face(owner)), text = AreaOf(caption.Rectangle);
+        Vector4 own = Face(owner).AreaInCanvas, text = caption.Rectangle.AreaInCanvas;
         label.Rectangle.EdgeMin = new(text.X - own.X, 0);
         label.Rectangle.EdgeMax = new(text.Z - own.Z, 0);
         (label.Text, label.Font, label.FontSize, label.Style, label.Color) = (owner.Options[option], caption.Font, caption.FontSize, caption.Style, caption.Color);
@@ -105,13 +105,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
     }
 
     /// <summary>The rectangle under which the list opens.</summary>
-    private static UiRectangle Face(DropDown owner) => owner.Target != null ? owner.Target.Rectangle : owner.SceneObject.Get<UiRectangle>()!;
-
-    private static Vector4 AreaOf(UiRectangle rectangle)
-    {
-        Rect own = rectangle.Rect;
-        return Areas.Around(rectangle.InCanvas, new(own.X, own.Y, own.X + own.Width, own.Y + own.Height));
-    }
+    private static UiRectangle Face(DropDown owner) => owner.Target != null ? owner.Target.Rectangle : UiRectangle.Of(owner.SceneObject);
 
     private static void Fill(UiRectangle rectangle)
     {

@@ -7,6 +7,7 @@ namespace Engine.Ui;
 public sealed class FitContent : StageBehaviour
 {
     private bool width, height;
+    private UiRectangle? rectangle;
 
     /// <summary>Whether the width follows.</summary>
     public bool Width { get => width; set => Change(ref width, value); }
@@ -28,17 +29,15 @@ public sealed class FitContent : StageBehaviour
 
     internal override void Attached()
     {
-        if (SceneObject.Get<UiRectangle>() is null)
-            SceneObject.Add<UiRectangle>();
+        rectangle = UiRectangle.Of(SceneObject);
     }
 
     private void SetLength(int axis)
     {
-        UiRectangle rectangle = SceneObject.Get<UiRectangle>()!;
         if (SceneObject.Get<ChildLayout>() is { IsActive: true } layout)
-            rectangle.SetSize(axis, layout.WantedSize[axis]);
+            rectangle!.SetSize(axis, layout.WantedSize[axis]);
         else if (SceneObject.Get<Label>() is { } label)
-            rectangle.SetSize(axis, axis == 0 ? label.PreferredWidth : label.PreferredHeight);
+            rectangle!.SetSize(axis, axis == 0 ? label.PreferredWidth : label.PreferredHeight);
     }
 
     private void Change(ref bool member, bool value)

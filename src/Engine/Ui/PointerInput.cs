@@ -25,8 +25,8 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             Take(touches[i]);
         for (int button = 1; button <= 2; button++)
             TakeButton(button);
-        if (input.Wheel != default && Above<IWheelTarget>(ui.Hits.Find(input.MousePosition)?.SceneObject) is { } scrolled)
-            scrolled.Get<IWheelTarget>()!.TurnWheel(input.Wheel);
+        if (input.Wheel != default)
+            TurnWheel(ui.Hits.Find(input.MousePosition)?.SceneObject);
         TakeKeys();
     }
 
@@ -168,6 +168,18 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         press.Pressed = null;
     }
 
+    private void TurnWheel(SceneObject? under)
+    {
+        for (Transform? t = under?.Transform; t is not null; t = t.Parent)
+        {
+            foreach (Component component in t.SceneObject.Components)
+            {
+                if (component is IWheelTarget target && component.IsActive && target.TurnWheel(input.Wheel))
+                    return;
+            }
+        }
+    }
+
     private void Select(SceneObject? under)
     {
         selected = Above<ISubmit>(under);
@@ -232,5 +244,6 @@ internal interface IDragTarget
 /// <summary>A component that the wheel moves.</summary>
 internal interface IWheelTarget
 {
-    void TurnWheel(Vector2 turned);
+    /// <summary>False leaves the wheel to who is above.</summary>
+    bool TurnWheel(Vector2 turned);
 }

@@ -80,13 +80,17 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     void IDragTarget.EndDrag() => isDragged = false;
 
-    void IWheelTarget.TurnWheel(Vector2 turned)
+    bool IWheelTarget.TurnWheel(Vector2 turned)
     {
+        if (Content == null)
+            return false;
         // A plain wheel also moves what only goes to the sides.
         if (Horizontal && !Vertical && turned.X == 0)
             turned = new(turned.Y, 0);
         speed = default;
-        wheelLeft += Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
+        Vector2 way = Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
+        wheelLeft += way;
+        return way != default;
     }
 
     /// <inheritdoc/>
@@ -114,35 +118,29 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Changed.Invoke(Position);
     }
 
-    private UiRectangle ViewRectangle => View != null ? View : SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+    private UiRectangle ViewRectangle => View != null ? View : UiRectangle.Of(SceneObject);
 
-    private Vector4 ViewArea
-    {
-        get
-        {
-            Rect rect = ViewRectangle.Rect;
-            return new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height);
-        }
-    }
+    private Vector4 ViewArea => ViewRectangle.Edges;
 
-    /// <summary>The content in the space of the window.</summary>
+    /// <summary>The content in the space of the window. Around its pivot a small one has room to fill the window.</summary>
     private Vector4 ContentArea
     {
         get
         {
-            Rect rect = Content!.Rect;
-            return Areas.Around(ViewRectangle.InCanvas.Inverse * Content.InCanvas, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+            Vector4 view = ViewArea, area = Areas.Around(ViewRectangle.InCanvas.Inverse * Content!.InCanvas, Content.Edges);
+            Vector2 room = Vector2.Max(default, new(view.Z - view.X - area.Z + area.X, view.W - view.Y - area.W + area.Y));
+            return area + new Vector4(-room * Content.Pivot, room.X * (1 - Content.Pivot.X), room.Y * (1 - Content.Pivot.Y));
         }
     }
 
-    /// <summary>How far the content must move to leave no gap; what is smaller than the window stands at its upper left corner.</summary>
+    /// <summary>How far the content must move to leave no gap.</summary>
     private Vector2 Correction
     {
         get
         {
             Vector4 view = ViewArea, content = ContentArea;
-            float x = content.X > view.X || content.Z - content.X <= view.Z - view.X ? view.X - content.X : Math.Max(0, view.Z - content.Z);
-            float y = content.W < view.W || content.W - content.Y <= view.W - view.Y ? view.W - content.W : Math.Min(0, view.Y - content.Y);
+            float x = content.X > view.X ? view.X - content.X : Math.Max(0, view.Z - content.Z);
+            float y = content.W < view.W ? view.W - content.W : Math.Min(0, view.Y - content.Y);
             // The last digits of sums are no gap.
             return Allowed(new(Math.Abs(x) < 0.01f ? 0 : x, Math.Abs(y) < 0.01f ? 0 : y));
         }

@@ -92,13 +92,15 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     void IDragTarget.EndDrag() { }
 
-    void IWheelTarget.TurnWheel(Vector2 turned)
+    bool IWheelTarget.TurnWheel(Vector2 turned)
     {
         if (!multiline || textLabel == null)
-            return;
+            return false;
+        int start = window.Start;
         window.Show(Shown, -1, textLabel, wraps: true);
         window.Scroll(-(int)MathF.Round(turned.Y * WheelLines));
         ShowWindow();
+        return window.Start != start;
     }
 
     /// <inheritdoc/>
@@ -295,7 +297,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
 
         var (from, to) = Selection;
-        Replace(from, to, clean.ToString());
+        if (clean.Length > 0)
+            Replace(from, to, clean.ToString());
     }
 
     private void Replace(int from, int to, string by)
@@ -345,11 +348,10 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     private Rect AreaOnScreen()
     {
-        UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+        UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? UiRectangle.Of(SceneObject);
         if (Canvas.Of(this)?.Outermost is not { } root)
             return default;
-        Rect rect = rectangle.Rect;
-        Vector4 area = Areas.Around(rectangle.InCanvas, new(rect.X, rect.Y, rect.X + rect.Width, rect.Y + rect.Height));
+        Vector4 area = rectangle.AreaInCanvas;
         Vector2 corner = root.Pixels * root.Rectangle.Pivot + new Vector2(area.X, area.Y) * root.Scale;
         return new(corner.X, corner.Y, (area.Z - area.X) * root.Scale, (area.W - area.Y) * root.Scale);
     }

@@ -170,7 +170,7 @@ public abstract class UiGraphic : StageBehaviour
 
     internal override void Attached()
     {
-        rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+        rectangle = UiRectangle.Of(SceneObject);
         drawn = SceneObject.Get<UiMesh>() ?? SceneObject.Add<UiMesh>();
         drawn.Graphic = this;
     }

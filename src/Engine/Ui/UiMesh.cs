@@ -100,7 +100,7 @@ public sealed class UiMesh : Component
         Module<UiState>.OrNull?.NoteChange();
     }
 
-    internal override void Attached() => Rectangle = SceneObject.Get<UiRectangle>() ?? SceneObject.Add<UiRectangle>();
+    internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);
 
     internal override void SwitchedOn() => NoteChange();
 

@@ -125,6 +125,22 @@ public sealed class UiRectangle : Component, IPlacement
     /// <summary>Rises when it or something above has moved.</summary>
     internal int Moves { get; private set; }
 
+    /// <summary>The rectangle of an object, added when it has none.</summary>
+    internal static UiRectangle Of(SceneObject o) => o.Get<UiRectangle>() ?? o.Add<UiRectangle>();
+
+    /// <summary>Left, bottom, right and top, from the pivot.</summary>
+    internal Vector4 Edges
+    {
+        get
+        {
+            Vector2 size = Size, start = -pivot * size;
+            return new(start, start.X + size.X, start.Y + size.Y);
+        }
+    }
+
+    /// <summary>The area that it takes on the outermost canvas.</summary>
+    internal Vector4 AreaInCanvas => Areas.Around(InCanvas, Edges);
+
     internal Vector2 Size
     {
         get

@@ -15,9 +15,9 @@ internal sealed class UiState : IDrawSource
 
     private readonly GraphicsState graphics;
     private readonly VertexBuffer buffer = new();
-    private readonly List<Canvas> overlays = [];
     private List<UiGraphic> building = [];
     private List<UiRectangle> looking = [];
+    private int structureChanges;
 
     public UiState(GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, SceneTree tree, InputState input, Clocks clocks)
     {
@@ -53,8 +53,6 @@ internal sealed class UiState : IDrawSource
 
     /// <summary>Rises when a canvas may draw other things than before, or in another order.</summary>
     public int Structure => Tree.Shape + structureChanges;
-
-    private int structureChanges;
 
     public void NoteChange() => Changes++;
 

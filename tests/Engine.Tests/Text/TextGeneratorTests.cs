@@ -1,4 +1,7 @@
+using Engine.Application;
+using Engine.Assets;
 using Engine.Hosting;
+using Engine.Scene;
 using Engine.Text;
 
 namespace Engine.Tests.Text;
@@ -26,6 +29,7 @@ public sealed class TextGeneratorTests
     [InlineData("<x>a</b>", 8, 8)]
     [InlineData("fi", 2, 2)]
     [InlineData("e\u0301\u0323x", 4, 3)]
+    [InlineData("a\0\u200Bb", 4, 2)]
     [InlineData("", 0, 0)]
     public void Every_unit_has_a_place_and_every_wide_letter_a_quad(string text, int places, int quads)
     {
@@ -116,10 +120,31 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
+    public void Fonts_come_from_files_and_a_broken_one_is_reported()
+    {
+        using var host = new HeadlessHost();
+        using var installed = SkiaSharp.SKFontManager.Default.MatchCharacter('A').OpenStream();
+        byte[] file = new byte[installed.Length];
+        installed.Read(file, file.Length);
+        string path = Folders.Temporary + "/fonts.bundle";
+        Bundle.Write(path, [("good.ttf", file), ("cut.ttf", file[..1000]), ("wrong.otf", [1, 2, 3])]);
+        Bundle bundle = Bundle.Open(path)!;
+        Font font = bundle.Load<Font>("good.ttf")!;
+        Assert.InRange(font.Advance('A', 100), 40, 90);
+        Assert.Equal(Font.Default.Advance('中', 100), font.Advance('中', 100));
+        Assert.Empty(host.Entries);
+        Assert.Null(bundle.Load<Font>("cut.ttf"));
+        Assert.Null(bundle.Load<Font>("wrong.otf"));
+        Assert.Equal(2, host.Entries.Count);
+        EngineObject.DestroyNow(font);
+        Assert.Equal(2, Laid("ab", plain with { Font = font }).Characters.Count);
+    }
+
+    [Fact]
     public void A_full_atlas_is_laid_out_anew_and_says_so()
     {
         using var host = new HeadlessHost();
-        GlyphAtlas atlas = Engine.Application.Module<FontLibrary>.Current.Atlas;
+        GlyphAtlas atlas = Module<FontLibrary>.Current.Atlas;
         int renewals = 0;
         atlas.Renewed += () => renewals++;
         for (int i = 0; i < 500; i++)

@@ -132,6 +132,11 @@ public sealed class PointerTests
         Assert.Equal(Vector2.Zero, scroll.Position);
         Turn(-5);
         Assert.Equal(200f, content.AnchoredPosition.Y, 0.01f);
+        content.SizeDifference = new(100, 40);
+        ui.Host.Step(frames: 120);
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
+        content.SizeDifference = new(100, 300);
+        scroll.Position = default;
         scroll.Overshoot = false;
         ui.Press(start);
         ui.MoveTo(start + new Vector2(0, 40));
