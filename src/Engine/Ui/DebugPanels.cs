@@ -77,21 +77,22 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     /// <summary>A place in the present area, from the top left of the screen.</summary>
     public Rect InArea(Rect area)
     {
-        Rect around = areas.Peek().Place;
+        Rect around = Around.Place;
         return area with { X = around.X + area.X, Y = around.Y + area.Y };
     }
 
     /// <summary>Takes the next so many pixels of the area; gives where they begin.</summary>
     public float Take(float height)
     {
-        Area area = areas.Pop();
+        Area area = Around;
+        areas.Pop();
         areas.Push(area with { Used = area.Used + height });
         return area.Place.Y + area.Used;
     }
 
     public Rect Place(string text, DebugStyle style, float width, float height)
     {
-        Rect around = areas.Peek().Place;
+        Rect around = Around.Place;
         if (width <= 0)
             width = around.Width;
         if (height <= 0)
@@ -134,6 +135,9 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         AddText(place with { X = place.X + side + Margin, Width = place.Width - side - Margin }, text, style);
     }
 
+    private Area Around => areas.TryPeek(out Area area) ? area
+        : throw new InvalidOperationException("The debug UI can only be used within IDebugPanel.DrawDebug.");
+
     /// <summary>From the top left of the screen.</summary>
     private Vector2 Pointer => new(input.MousePosition.X, screen.Height - input.MousePosition.Y);
 
@@ -149,7 +153,6 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         {
             if (panels[i] is not Component { IsActive: true })
                 continue;
-            areas.Clear();
             areas.Push(new Area { Place = new(0, 0, screen.Width, screen.Height) });
             try
             {
@@ -159,6 +162,8 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
             {
                 Log.Exception(e, panels[i]);
             }
+
+            areas.Clear();
         }
 
         Event = null;

@@ -7,7 +7,7 @@ namespace Engine.Ui;
 internal sealed class DropDownList : UiGraphic, IPointerClick
 {
     private const int Topmost = short.MaxValue;
-    private const float MostRows = 8;
+    private const float MostRows = 8, Gap = 2;
 
     private DropDown? owner;
 
@@ -38,12 +38,12 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         Vector4 place = Face(owner!).AreaInCanvas;
         Rect whole = root.Rectangle.Rect;
         float row = place.W - place.Y, wanted = row * Math.Min(owner!.Options.Count, MostRows);
-        float below = place.Y - whole.Y, above = whole.Y + whole.Height - place.W;
+        float below = place.Y - Gap - whole.Y, above = whole.Y + whole.Height - place.W - Gap;
         bool opensDown = below >= wanted || below >= above;
-        float height = Math.Min(wanted, Math.Max(row, opensDown ? below : above));
+        float height = Math.Min(wanted, row * Math.Max(1, MathF.Floor((opensDown ? below : above) / row)));
 
         var view = new SceneObject("View", Transform) { Layer = SceneObject.Layer }.Add<ClipRectangle>();
-        Put(view.Rectangle, new(place.X - whole.X, opensDown ? place.Y - height - whole.Y : place.W - whole.Y), new(place.Z - place.X, height));
+        Put(view.Rectangle, new(place.X - whole.X, opensDown ? place.Y - Gap - height - whole.Y : place.W + Gap - whole.Y), new(place.Z - place.X, height));
         var content = new SceneObject("Content", view.Transform) { Layer = SceneObject.Layer }.Add<UiRectangle>();
         content.AnchorMin = new(0, 1);
         content.AnchorMax = Vector2.One;
@@ -55,8 +55,9 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         ScrollView scroll = view.SceneObject.Add<ScrollView>();
         scroll.Content = content;
         scroll.Horizontal = false;
-        float hidden = Math.Max(0, row * owner.Options.Count - height);
-        content.AnchoredPosition = new(0, Math.Clamp(row * (owner.Index + 0.5f) - height / 2, 0, hidden));
+        // The chosen one stands near the middle, and no row is cut.
+        int rows = (int)(height / row + 0.01f);
+        content.AnchoredPosition = new(0, row * Math.Clamp(owner.Index - rows / 2, 0, owner.Options.Count - rows));
     }
 
     private void AddRow(UiRectangle content, int option, float height)
