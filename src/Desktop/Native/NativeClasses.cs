@@ -13,6 +13,9 @@ internal static class NativeClasses
         NativeSide.Register(DeviceTools.ClassName, static () => new DeviceTools());
         NativeSide.Register(MissingSdk.ChatClassName, static () => new MissingSdk());
         NativeSide.Register(MissingSdk.PictureClassName, static () => new MissingSdk());
+        NativeSide.Register(ProgramActivity.ClassName, static () => new ProgramActivity());
+        NativeSide.Register(ProgramActivity.SettingsClassName, static () => new ProgramActivity());
+        NativeSide.Activity = NativeSide.Create(ProgramActivity.ClassName);
         NativeSide.Register(FoundationSdk.ClassName, static () => new FoundationSdk());
         NativeSide.Register(CommonWsManager.ClassName, static () => new CommonWsManager());
     }

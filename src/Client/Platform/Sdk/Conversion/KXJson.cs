@@ -22,7 +22,7 @@ internal static class KXJson
         }
         catch (JsonException e)
         {
-            Log.Warning($"What the native side sent is no JSON: {e.Message}");
+            Log.Warning($"A text that should be JSON is none and counts as nothing: {e.Message}");
             return null;
         }
     }

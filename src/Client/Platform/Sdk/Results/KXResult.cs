@@ -11,5 +11,5 @@ public class KXResult : KVObject
     public bool IsSuccess => Code == KXCode.Success;
 
     // Only these two: derived results hold users with their tokens, and this text is logged.
-    public sealed override string ToString() => $"KXResult{{code={Code}, message={Message}}}";
+    public override string ToString() => $"KXResult{{code={Code}, message={Message}}}";
 }

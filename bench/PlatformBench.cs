@@ -1,0 +1,42 @@
+using BenchmarkDotNet.Attributes;
+using Engine.Hosting;
+using Engine.Native;
+using KXSDK;
+using KXSDK.Common;
+using KXSDK.Interface;
+
+namespace Bench;
+
+/// <summary>An analytics event on its way to the native side, and a record there and back.</summary>
+[MemoryDiagnoser]
+public class PlatformBench
+{
+    private readonly Dictionary<string, object?> payload = new() { ["domain"] = "http://127.0.0.1:8080/version", ["costTime"] = 120, ["ok"] = true };
+    private readonly KXNotification notification = new() { Id = 100, Title = "title", Body = "body", DelayMs = 3000 };
+    private HeadlessHost host = null!;
+    private QuonSDK sdk = null!;
+
+    [GlobalSetup]
+    public void Begin()
+    {
+        host = new HeadlessHost();
+        NativeSide.Register("com.quon.sdk.stage.StageBridge", static () => new Silent());
+        sdk = QuonSDK.Instance;
+    }
+
+    [GlobalCleanup]
+    public void End() => host.Dispose();
+
+    [Benchmark]
+    public void TraceEvent() => sdk.TraceEvent(KXReportType.BI, "LaunchPingSuccess", payload);
+
+    [Benchmark]
+    public object? RecordThereAndBack() => KXJson.ReadObject(notification.ToJSON()).ModelObject(typeof(KXNotification));
+
+    private sealed class Silent
+    {
+        public void setSceneObjectName(string name) { }
+
+        public void traceEvent(int type, string name, string payload) { }
+    }
+}

@@ -1,0 +1,15 @@
+using Engine.Application;
+using Engine.Native;
+
+namespace Desktop.Native;
+
+/// <summary>The running program, as phones know it. It also is its own content resolver and the system's settings.</summary>
+internal sealed class ProgramActivity
+{
+    public const string ClassName = "com.quon.desktop.ProgramActivity";
+    public const string SettingsClassName = "android.provider.Settings$Secure";
+
+    public NativeObject? getContentResolver() => NativeSide.Activity;
+
+    public string? getString(NativeObject? resolver, string name) => name == "android_id" ? Device.Id : null;
+}
