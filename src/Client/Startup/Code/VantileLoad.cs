@@ -1,0 +1,86 @@
+using System.Reflection;
+using Engine.Application;
+using varn;
+
+/// <summary>Loads the game's code out of the downloaded resources, once per process.</summary>
+public class VantileLoad : StageBehaviourSingle<VantileLoad>
+{
+    private const string ManifestName = "vantile_manifest";
+
+    private readonly HashSet<string> loadedNames = [];
+    private VantileManifest? _vantileManifests;
+    private bool hasLoaded;
+
+    /// <summary>An error leaves what is loaded; the next call goes on from there.</summary>
+    public void LoadAssemblies(Action? callback)
+    {
+        if (hasLoaded)
+        {
+            callback?.Invoke();
+            return;
+        }
+
+        _vantileManifests = LoadManifest();
+        LoadMetadataForAOTAssemblies(_vantileManifests);
+        LoadAssembly(_vantileManifests);
+        callback?.Invoke();
+        hasLoaded = true;
+    }
+
+    protected override void OnStarted() => SceneObject.KeepAcrossScenes();
+
+    private static VantileManifest LoadManifest()
+    {
+        try
+        {
+            using RawFileRequest request = Load(ManifestName);
+            VantileManifest manifest = Json.Read<VantileManifest>(request.GetRawFileText() ?? "") ?? throw new InvalidDataException($"{ManifestName} is empty.");
+            Log.Info($"LoadManifest:{manifest}");
+            return manifest;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            return new VantileManifest();
+        }
+    }
+
+    private static void LoadMetadataForAOTAssemblies(VantileManifest manifest)
+    {
+        foreach (string name in manifest.PatchAOTAssemblies ?? throw new InvalidDataException($"{ManifestName} has no list PatchAOTAssemblies."))
+        {
+            const MetadataMode mode = MetadataMode.Superset;
+            Log.Info($"LoadMetadataForAOTAssembly:{name}. mode:{mode} ret:{App.AddMetadata(ReadCode(name), mode)}");
+        }
+    }
+
+    /// <summary>The bytes of an assembly. One that differs from what the manifest of the package says is never used.</summary>
+    private static byte[] ReadCode(string name)
+    {
+        using RawFileRequest request = Load(name + "_dll");
+        return request.GetCheckedRawFileData() ?? throw new InvalidDataException(request.error);
+    }
+
+    private static RawFileRequest Load(string name)
+    {
+        RawFileRequest request = AssetsManager.LoadRawFileSync(name) ?? throw new FileNotFoundException($"The resources hold no {name}.");
+        if (request is { isDone: true, isError: false })
+            return request;
+        string reason = request.isError ? request.error! : "it is still being downloaded.";
+        request.Release();
+        throw new IOException($"{name} can't be read: {reason}");
+    }
+
+    private void LoadAssembly(VantileManifest manifest)
+    {
+        foreach (string name in manifest.HotUpdateAssemblies ?? [])
+        {
+            if (loadedNames.Contains(name))
+                continue;
+            Log.Info($"LoadAssembly,{name}");
+            Assembly assembly = App.LoadCode(ReadCode(name));
+            loadedNames.Add(name);
+            Log.Info($"LoadAssembly ok,{assembly.FullName} ok");
+        }
+    }
+}

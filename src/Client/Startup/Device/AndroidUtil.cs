@@ -1,0 +1,25 @@
+using System.Globalization;
+using Engine.Application;
+using Engine.Native;
+
+/// <summary>What the phone's system says of itself.</summary>
+public static class AndroidUtil
+{
+    public static string GetAndroidId()
+    {
+        try
+        {
+            NativeObject activity = NativeSide.Activity ?? throw new NativeException("There is no activity to ask.");
+            using NativeObject resolver = activity.Call<NativeObject>("getContentResolver");
+            return NativeSide.Class("android.provider.Settings$Secure").Call<string>("getString", resolver, "android_id");
+        }
+        catch (Exception)
+        {
+            LeveledLog.Error("get androidId error!");
+            throw;
+        }
+    }
+
+    /// <summary>The region of the present culture.</summary>
+    public static string GetCountry() => RegionInfo.CurrentRegion.Name;
+}

@@ -1,0 +1,75 @@
+using BrennAsset;
+using Engine.Application;
+using KXSDK;
+using KXSDK.Interface;
+
+/// <summary>What this device is, and who it is for the analytics.</summary>
+public static class DeviceInfo
+{
+    private const int Unread = -1;
+
+    private static eScreenDirection m_ScreenDirection = eScreenDirection.Horizontal;
+    private static int frequency, processors, graphicsMemory, systemMemory, shaderLevel;
+    private static string m_BI_DeviceId = "", m_BI_PackageName = "", m_BI_AppVersion = "", m_BI_Platform = "";
+
+    static DeviceInfo()
+    {
+        Forget();
+        App.Ended += Forget;
+    }
+
+    public enum eScreenDirection
+    {
+        Horizontal = 0,
+        Vertical = 1,
+    }
+
+    public static eScreenDirection ScreenDirection => m_ScreenDirection;
+    public static string operatingSystem => Device.SystemText;
+    public static string processorType => Device.ProcessorKind;
+    public static string graphicsDeviceName => Device.GraphicsName;
+    public static string deviceType => Device.Kind;
+    public static string deviceModel => Device.Model;
+    public static string generation => Device.Model;
+    public static int internetReachability => (int)Device.Reachability;
+
+    public static int processorFrequency => frequency != Unread ? frequency : frequency = Device.ProcessorMegahertz;
+    public static int processorCount => processors != Unread ? processors : processors = Device.ProcessorCount;
+    public static int graphicsMemorySize => graphicsMemory != Unread ? graphicsMemory : graphicsMemory = Device.GraphicsMegabytes;
+    public static int systemMemorySize => systemMemory != Unread ? systemMemory : systemMemory = Device.MemoryMegabytes;
+    public static int graphicsShaderLevel => shaderLevel != Unread ? shaderLevel : shaderLevel = Device.ShaderLevel;
+
+    public static string resolution => $"{Screen.Width}_{Screen.Height}";
+
+    public static string BI_DeviceId => m_BI_DeviceId;
+    public static string BI_PackageName => m_BI_PackageName;
+    public static string BI_AppVersion => m_BI_AppVersion;
+    public static string BI_Platform => m_BI_Platform;
+
+    public static string GetSystemInfo() => $"{deviceModel}###{internetReachability}###{operatingSystem}###{resolution}";
+
+    public static string GetDeviceIdentifier() => Device.Id;
+
+    /// <summary>Asks the platform SDK who this device is; from then on the whole client goes by that name.</summary>
+    public static void InitBIDeviceInfo()
+    {
+        Dictionary<string, object?>? attributes = QuonSDK.Instance.GetReportBaseAttributes(KXReportType.BI);
+        m_BI_DeviceId = Known("kx_device_id", m_BI_DeviceId, Device.Id);
+        m_BI_PackageName = Known("packageName", m_BI_PackageName, App.Identifier);
+        m_BI_AppVersion = Known("appVersion", m_BI_AppVersion, App.Version);
+        m_BI_Platform = Known("platform", m_BI_Platform, BrennAssetDefine.GetPlatformName());
+        DeviceUtils.DeviceInfoIdentifier = m_BI_DeviceId;
+
+        string Known(string key, string before, string missing)
+        {
+            string text = attributes != null && attributes.TryGetValue(key, out object? value) ? value?.ToString() ?? "" : before;
+            return text.Length > 0 ? text : missing;
+        }
+    }
+
+    private static void Forget()
+    {
+        frequency = processors = graphicsMemory = systemMemory = shaderLevel = Unread;
+        m_BI_DeviceId = m_BI_PackageName = m_BI_AppVersion = m_BI_Platform = "";
+    }
+}

@@ -1,0 +1,13 @@
+namespace LogConsole;
+
+/// <summary>What the log console looks for in a line.</summary>
+public static class LogConsoleDefine
+{
+    public const string LuaPrintString = "Runebook.Util:Log";
+    /// <summary>The line number of a link that selects an object.</summary>
+    public const int ObjectLineDefine = -9999;
+    public const string ObjectTag = "[Select]:";
+    /// <summary>The line number of a link that opens a folder.</summary>
+    public const int ForderLineDefine = -9998;
+    public const string ForderTag = "[Open]:";
+}

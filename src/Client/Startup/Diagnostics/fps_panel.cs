@@ -1,0 +1,39 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Shows the frame rate. The scene that carries it shows the label and asks for the updates.</summary>
+public class fps_panel : StageBehaviour
+{
+    private const float Interval = 0.5f;
+
+    private static readonly Color green = new(0, 1, 0, 1), yellow = new(1, 0.92156863f, 0.015686275f, 1), red = new(1, 0, 0, 1);
+
+    public Label? mFPSText;
+
+    private float mStatisticsTime;
+    private int mFrameCnt;
+
+    protected override void OnStarted()
+    {
+        mStatisticsTime = Time.Real;
+        if (mFPSText == null)
+            return;
+        mFPSText.Text = "";
+        mFPSText.SceneObject.Active = false;
+    }
+
+    private void UpdateFpsInfo()
+    {
+        if (mFPSText == null)
+            return;
+        mFrameCnt++;
+        float now = Time.Real, passed = now - mStatisticsTime;
+        if (passed < Interval)
+            return;
+        int rate = (int)(mFrameCnt / passed);
+        mFPSText.Text = $"FPS:{rate}";
+        mFPSText.Color = rate >= 25 ? green : rate >= 18 ? yellow : red;
+        (mStatisticsTime, mFrameCnt) = (now, 0);
+    }
+}

@@ -1,0 +1,115 @@
+using Engine.Application;
+using Engine.Assets;
+using Engine.Scene;
+
+/// <summary>The launcher's own texts, for the time before the game and its languages are there.</summary>
+public class SystemLangMrg : StageBehaviour
+{
+    public const string LanguageKey = "LanguageSetting";
+
+    private const string NothingSaved = "empty";
+    private const string English = "en";
+
+    private static SystemLangMrg? m_Inst;
+
+    /// <summary>The texts: a JSON object of languages, each an object of keys and texts.</summary>
+    public TextAsset? m_LangAsset;
+
+    private Dictionary<string, Dictionary<string, string>> mSystemLang = [];
+    private Dictionary<string, string>? m_Lang;
+
+    static SystemLangMrg() => App.Ended += static () => m_Inst = null;
+
+    /// <summary>The language for the texts: the saved one, else that of the device's region.</summary>
+    public static string GetSaveLang()
+    {
+        string saved = Preferences.GetText(LanguageKey, NothingSaved);
+        return saved == NothingSaved ? GetDefaultLanguageByRegion() : saved;
+    }
+
+    public static string GetDefaultLanguageByRegion() => GetCountryCode() switch
+    {
+        "DE" => "de",
+        "FR" => "fr",
+        _ => English,
+    };
+
+    /// <summary>The country that stands for the device's language.</summary>
+    public static string GetCountryCode() => Device.Language switch
+    {
+        "German" => "DE",
+        "Vietnamese" => "VN",
+        "Russian" => "RU",
+        "Thai" => "TH",
+        "Polish" => "PL",
+        "Italian" => "IT",
+        "French" => "FR",
+        "Chinese" or "ChineseSimplified" => "CN",
+        "ChineseTraditional" => "TW",
+        "Japanese" => "JP",
+        "Portuguese" => "PT",
+        "Korean" => "KR",
+        "Dutch" => "NL",
+        "Spanish" => "ES",
+        "Turkish" => "TR",
+        "Indonesian" => "ID",
+        "Arabic" => "AE",
+        _ => "US",
+    };
+
+    /// <summary>Takes the texts of the saved language. On the first start they are English, and the given language is saved for the next one.</summary>
+    public static void SetDefaultLang(string defaultLang)
+    {
+        if (m_Inst == null)
+            return;
+        string saved = Preferences.GetText(LanguageKey, NothingSaved);
+        bool isSaved = saved != NothingSaved && saved.Length > 0;
+        if (isSaved && m_Inst.Choose(saved))
+            return;
+        if (m_Inst.m_Lang == null)
+            m_Inst.Choose(English);
+        if (!isSaved)
+            Preferences.SetText(LanguageKey, string.IsNullOrEmpty(defaultLang) ? English : defaultLang);
+    }
+
+    public static string GetSystemLang(SystemLangType type) => GetSystemLang(type.ToString());
+
+    /// <summary>The text of a key, or the key itself.</summary>
+    public static string GetSystemLang(string key) => m_Inst == null ? key : m_Inst.GetValue(key);
+
+    /// <summary>What an error code means.</summary>
+    public static string GetSystemLang(int errorCode) =>
+        GetSystemLang("system_errorcode" + (errorCode > 0 ? $"_S_{errorCode}" : $"{errorCode}".Replace('-', '_')));
+
+    public string GetValue(string key) => m_Lang?.GetValueOrDefault(key) ?? key;
+
+    public void InitSystemLang()
+    {
+        if (m_LangAsset == null)
+            return;
+        try
+        {
+            mSystemLang = Json.Read<Dictionary<string, Dictionary<string, string>>>(m_LangAsset.Text, JsonStyle.Members) ?? [];
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The launcher's texts can't be read, their keys are shown instead: {e.Message}");
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        m_Inst = this;
+        InitSystemLang();
+    }
+
+    protected override void OnDestroyed() => m_Inst = null;
+
+    private bool Choose(string language)
+    {
+        if (!mSystemLang.TryGetValue(language, out Dictionary<string, string>? texts))
+            return false;
+        m_Lang = texts;
+        return true;
+    }
+}

@@ -1,0 +1,25 @@
+/// <summary>What the update has to tell the player.</summary>
+public enum UpdateControlState
+{
+    CC_CheckVersionFail = 0,
+    CC_LoadConf = 1,
+    CC_LoadSrvList = 2,
+    CC_Install = 3,
+    CC_CheckRes = 4,
+    CC_UpdateRes = 5,
+    CC_ForceUpgrade = 6,
+    CC_CanUpgrade = 7,
+    CC_BackupRes = 8,
+    CC_UpdateVersionFailed = 9,
+    CC_ResSizeMore = 10,
+    CC_NotEnoughSpace = 11,
+    CC_DownApplication = 12,
+    CC_DownApplicationFailed = 13,
+    CC_OpenMiniSelectUI = 14,
+    CC_UpdateResFail = 15,
+    CC_UpdateCfg = 16,
+    CC_RestartApp = 17,
+    CC_ResetApp = 18,
+    CC_CFG_CDN_404_TESTMODE = 19,
+    CC_None = 20,
+}

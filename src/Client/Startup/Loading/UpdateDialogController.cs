@@ -1,0 +1,111 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>A question that covers the launcher until one of its buttons is pressed.</summary>
+public class UpdateDialogController : StageBehaviour
+{
+    public Label? m_Title, m_MessageLab;
+    public SceneObject? m_LeftBtnObj, m_MiddleBtnObj, m_RightBtnObj;
+    public Label? m_LeftBtnLab, m_MiddleBtnLab, m_RightBtnLab;
+
+    private static UpdateDialogController? stored;
+    private Action? m_LeftCallback, m_MiddleCallback, m_RightCallback;
+
+    static UpdateDialogController() => App.Ended += static () => stored = null;
+
+    public enum DialogMode
+    {
+        Single = 0,
+        Two = 1,
+        Three = 2,
+    }
+
+    /// <summary>The dialog of the scene, hidden or not.</summary>
+    public static UpdateDialogController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<UpdateDialogController>(inactive: true);
+
+    public void SetTitle(string title) => SetText(m_Title, title);
+
+    public void ShowDialog(string message, string btnName, Action? callback)
+    {
+        Begin(DialogMode.Single, message);
+        m_MiddleCallback = callback;
+        SetText(m_MiddleBtnLab, btnName);
+        SceneObject.Active = true;
+    }
+
+    public void ShowDialog(string message, string lBtnName, string rBtnName, Action? lCallback, Action? rCallback)
+    {
+        Begin(DialogMode.Two, message);
+        (m_LeftCallback, m_RightCallback) = (lCallback, rCallback);
+        SetText(m_LeftBtnLab, lBtnName);
+        SetText(m_RightBtnLab, rBtnName);
+        SceneObject.Active = true;
+    }
+
+    public void ShowDialog(string message, string lBtnName, string midBtnName, string rBtnName, Action? lAction, Action? mAction, Action? rAction)
+    {
+        Begin(DialogMode.Three, message);
+        (m_LeftCallback, m_MiddleCallback, m_RightCallback) = (lAction, mAction, rAction);
+        SetText(m_LeftBtnLab, lBtnName);
+        SetText(m_MiddleBtnLab, midBtnName);
+        SetText(m_RightBtnLab, rBtnName);
+        SceneObject.Active = true;
+    }
+
+    /// <summary>Shows the buttons of a mode.</summary>
+    public void SetDialogMode(DialogMode mode)
+    {
+        if (!Enum.IsDefined(mode))
+            return;
+        SetShown(m_LeftBtnObj, mode != DialogMode.Single);
+        SetShown(m_MiddleBtnObj, mode != DialogMode.Two);
+        SetShown(m_RightBtnObj, mode != DialogMode.Single);
+    }
+
+    public void ClearCallBack() => m_LeftCallback = m_MiddleCallback = m_RightCallback = null;
+
+    public void OnLeftBtnClick() => Close(m_LeftCallback);
+
+    public void OnMiddleClick() => Close(m_MiddleCallback);
+
+    public void OnRightClick() => Close(m_RightCallback);
+
+    protected override void OnCreated() => stored = this;
+
+    protected override void OnDestroyed() => stored = null;
+
+    private static void SetText(Label? label, string text)
+    {
+        if (label != null)
+            label.Text = text;
+    }
+
+    private static void SetShown(SceneObject? button, bool shown)
+    {
+        if (button != null)
+            button.Active = shown;
+    }
+
+    private void Begin(DialogMode mode, string message)
+    {
+        SetDialogMode(mode);
+        ClearCallBack();
+        SetText(m_MessageLab, message);
+        SetTitle("");
+    }
+
+    private void Close(Action? pressed)
+    {
+        SceneObject.Active = false;
+        ClearCallBack();
+        try
+        {
+            pressed?.Invoke();
+        }
+        catch (Exception e)
+        {
+            Log.Warning(e.ToString());
+        }
+    }
+}

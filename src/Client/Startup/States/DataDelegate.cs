@@ -1,0 +1,2 @@
+/// <summary>Takes one value.</summary>
+public delegate void DataDelegate<in T>(T data);

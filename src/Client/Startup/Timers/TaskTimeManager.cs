@@ -1,0 +1,194 @@
+using Engine.Application;
+using Engine.Scene;
+
+/// <summary>Runs actions later, again and again or a number of times. Each task has a number by which it can be removed.</summary>
+public static class TaskTimeManager
+{
+    private const byte POOL_MAX = 50;
+    /// <summary>The repeat count of a task whose errors end the pass; 0 is one without end as well.</summary>
+    private const int Endless = -1;
+
+    private static int uniqueId;
+    private static Stack<Scheduler>? schedulerPool;
+    private static List<Scheduler>? schedulerList;
+    private static Dictionary<int, Scheduler>? schedulerHash;
+    private static bool IsInit;
+    // The place in the list that the running pass has reached; it follows when tasks before it leave the list.
+    private static int current;
+
+    static TaskTimeManager() => App.Ended += static () =>
+    {
+        (uniqueId, IsInit) = (0, false);
+        (schedulerPool, schedulerList, schedulerHash) = (null, null, null);
+    };
+
+    /// <summary>Comes before all else.</summary>
+    public static void OnInit()
+    {
+        if (IsInit)
+            return;
+        IsInit = true;
+        schedulerPool = new(POOL_MAX);
+        schedulerList = [];
+        schedulerHash = [];
+        var runner = new SceneObject("#NewTimerManager#") { Layer = LayerUtils.UILayer };
+        runner.Add<TimerManagerBehaviour>();
+        runner.KeepAcrossScenes();
+    }
+
+    public static int IntervalTime(Action action, float interval) => Add(action, interval, 0, 0, 0, 0, false);
+
+    public static int IntervalTime(Action action, float interval, bool ignoreTimeScale) => Add(action, interval, 0, 0, 0, 0, ignoreTimeScale);
+
+    public static int IntervalTime(Action action, float interval, int repeatCount) => Add(action, interval, 0, repeatCount, 0, 0, false);
+
+    public static int IntervalTime(Action action, float interval, float delayTime) => Add(action, interval, 0, 0, delayTime, 0, false);
+
+    public static int IntervalTime(Action action, float interval, int repeatCount, bool ignoreTimeScale) =>
+        Add(action, interval, 0, repeatCount, 0, 0, ignoreTimeScale);
+
+    public static int IntervalTime(Action action, float interval, int repeatCount, float delayTime, bool ignoreTimeScale) =>
+        Add(action, interval, 0, repeatCount, delayTime, 0, ignoreTimeScale);
+
+    public static int IntervalFrame(Action action, int intervalFrame) => Add(action, 0, intervalFrame, 0, 0, 0, false);
+
+    public static int IntervalFrame(Action action, int intervalFrame, int repeatCount) => Add(action, 0, intervalFrame, repeatCount, 0, 0, false);
+
+    public static int IntervalFrame(Action action, int intervalFrame, int repeatCount, int delayFrame) =>
+        Add(action, 0, intervalFrame, repeatCount, 0, delayFrame, false);
+
+    public static int DelayFrame(Action action) => DelayFrame(action, 1);
+
+    public static int DelayFrame(Action action, int delayFrame) => Add(action, 0, delayFrame, 1, 0, 0, false);
+
+    public static int DelayTime(Action action, float delayTime) => DelayTime(action, delayTime, false);
+
+    public static int DelayTime(Action action, float delayTime, bool ignoreTimeScale) => Add(action, delayTime, 0, 1, 0, 0, ignoreTimeScale);
+
+    /// <summary>In every frame from the next one on.</summary>
+    public static int Update(Action action) => Add(action, 0, 1, Endless, 0, 0, false);
+
+    /// <summary>False when the task is unknown or over.</summary>
+    public static bool Remove(int taskId)
+    {
+        if (!Ready(schedulerHash).Remove(taskId, out Scheduler? task))
+            return false;
+        TakeOut(schedulerList!.IndexOf(task));
+        task.destroyed = true;
+        task.action = null;
+        if (schedulerPool!.Count < POOL_MAX)
+            schedulerPool.Push(task);
+        return true;
+    }
+
+    private static int Add(Action action, float intervalTime, int intervalFrame, int repeatCount, float delayTime, int delayFrame, bool ignoreTimeScale)
+    {
+        Scheduler task = Ready(schedulerPool).TryPop(out Scheduler? free) ? free : new Scheduler();
+        uniqueId = unchecked(Math.Max(uniqueId, 0) + 1);
+        task.id = uniqueId;
+        task.repeat = repeatCount;
+        task.destroyed = false;
+        task.intervalTime = intervalTime;
+        task.intervalFrame = intervalFrame;
+        task.nextExecTime = (ignoreTimeScale ? Time.UnscaledNow : Time.Now) + intervalTime + delayTime;
+        task.nextExecFrame = Time.Frame + intervalFrame + delayFrame;
+        task.ignoreTimeScale = ignoreTimeScale;
+        task.action = action;
+        schedulerList!.Add(task);
+        schedulerHash!.Add(task.id, task);
+        return task.id;
+    }
+
+    private static T Ready<T>(T? collection) where T : class => collection ?? throw new InvalidOperationException("TaskTimeManager.OnInit comes first.");
+
+    private static void TakeOut(int index)
+    {
+        schedulerList!.RemoveAt(index);
+        if (index <= current)
+            current--;
+    }
+
+    /// <summary>One task.</summary>
+    public class Scheduler
+    {
+        public int id;
+        /// <summary>Runs left; 0 and -1 are without end.</summary>
+        public int repeat;
+        public bool destroyed;
+        public float intervalTime;
+        public int intervalFrame;
+        public float nextExecTime;
+        public int nextExecFrame;
+        public bool ignoreTimeScale;
+        public Action? action;
+    }
+
+    /// <summary>Runs what is due, once a frame.</summary>
+    public class TimerManagerBehaviour : StageBehaviour
+    {
+        private int currentFrame;
+        private float currentTimer, currentTimerOnTimeScale;
+
+        protected override void OnFrame()
+        {
+            if (schedulerList is not { Count: > 0 } tasks)
+                return;
+            currentTimer = Time.UnscaledNow;
+            currentTimerOnTimeScale = Time.Now;
+            currentFrame = Time.Frame;
+            for (current = 0; current < tasks.Count; current++)
+            {
+                Scheduler task = tasks[current];
+                if (IsDue(task))
+                    Run(task);
+            }
+        }
+
+        private bool IsDue(Scheduler task) => task.intervalTime > 0
+            ? TimeFor(task) >= task.nextExecTime
+            : task.intervalFrame >= 1 && currentFrame >= task.nextExecFrame;
+
+        private float TimeFor(Scheduler task) => task.ignoreTimeScale ? currentTimer : currentTimerOnTimeScale;
+
+        private void Run(Scheduler task)
+        {
+            if (task.repeat == Endless)
+            {
+                SetNext(task);
+                task.action!();
+                return;
+            }
+
+            if (task.repeat > 0 && --task.repeat == 0)
+                Finish(task);
+            // The action may remove its own task, and a new one may then get the same record.
+            int id = task.id;
+            try
+            {
+                task.action!();
+            }
+            catch (Exception e)
+            {
+                Log.Error(e.ToString());
+            }
+
+            if (!task.destroyed && task.id == id)
+                SetNext(task);
+        }
+
+        private static void Finish(Scheduler task)
+        {
+            schedulerHash!.Remove(task.id);
+            task.destroyed = true;
+            TakeOut(current);
+        }
+
+        private void SetNext(Scheduler task)
+        {
+            if (task.intervalTime > 0)
+                task.nextExecTime = TimeFor(task) + task.intervalTime;
+            else
+                task.nextExecFrame = currentFrame + task.intervalFrame;
+        }
+    }
+}

@@ -1,0 +1,15 @@
+using Engine.Application;
+
+namespace QUON.HotUpdate;
+
+/// <summary>A place for a sender of analytics events; without one they are dropped.</summary>
+public static class BIService
+{
+    private static Action<string, Dictionary<string, object?>?>? sendBIEvent;
+
+    static BIService() => App.Ended += static () => sendBIEvent = null;
+
+    public static void OnBIEvent(Action<string, Dictionary<string, object?>?>? action) => sendBIEvent = action;
+
+    public static void SendBIEvent(string eventId, Dictionary<string, object?>? param) => sendBIEvent?.Invoke(eventId, param);
+}
