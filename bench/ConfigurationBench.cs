@@ -1,5 +1,5 @@
 using BenchmarkDotNet.Attributes;
-using Client.Tests.Foundation.Configuration;
+using Builder.Configuration;
 using Engine.Hosting;
 using QUON.Common.Config;
 using QUON.Config;

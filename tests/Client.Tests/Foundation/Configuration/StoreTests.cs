@@ -1,3 +1,4 @@
+using Builder.Configuration;
 using Engine.Hosting;
 using QUON.Common.Config;
 

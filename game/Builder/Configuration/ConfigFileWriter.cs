@@ -1,10 +1,7 @@
 using System.Text;
 using ProtoBuf.Meta;
 
-namespace Client.Tests.Foundation.Configuration;
-
-/// <summary>A sheet to be written: its rows by number or by key.</summary>
-public sealed record ConfigSheet(string Name, IReadOnlyDictionary<int, object>? ById = null, IReadOnlyDictionary<string, object>? ByKey = null);
+namespace Builder.Configuration;
 
 /// <summary>Writes the two configuration files of the client: "single_cfg.dat" and "sheet_cfg.dat".</summary>
 public sealed class ConfigFileWriter

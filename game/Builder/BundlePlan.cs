@@ -1,0 +1,102 @@
+using BrennAsset;
+using QUON.Resource;
+
+namespace Builder;
+
+/// <summary>Which file goes into which bundle, under which address, and what needs what.</summary>
+public sealed class BundlePlan
+{
+    private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
+
+    private readonly string package;
+    private readonly List<SourceFile> files;
+    private readonly Dictionary<string, PlannedBundle> byName = [];
+    private readonly Dictionary<SourceFile, PlannedBundle> byFile = [];
+    private readonly References references;
+    private readonly List<string> warnings;
+
+    public BundlePlan(string package, List<SourceFile> files, BundleRule[] rules, List<string> warnings)
+    {
+        (this.package, this.files, this.warnings) = (package, files, warnings);
+        foreach (SourceFile file in files)
+            Place(file, BundleRule.For(file.Path, rules, Basis(file)));
+        Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
+        references = new References(files, byFile, warnings);
+        foreach (SourceFile file in files)
+            byFile[file].Needs.UnionWith(references.Of(file).Select(needed => byFile[needed]).Where(bundle => bundle != byFile[file]));
+        Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
+    }
+
+    public IReadOnlyList<PlannedBundle> Bundles { get; }
+
+    public IReadOnlyList<PlannedAsset> Assets { get; }
+
+    /// <summary>The kind of a resource is the name of the folder below "Assets/BrennAssets"; other files are asked for by path.</summary>
+    private static (ResourceType Kind, string Name)? KindOf(string path)
+    {
+        if (path.StartsWith(PackageAsset.WAVRO_TAR_PATH, StringComparison.Ordinal))
+            return (ResourceType.BinaryData, path[PackageAsset.WAVRO_TAR_PATH.Length..]);
+        if (!path.StartsWith(BrennAssetDefine.BRENNASSETS_BUILDIN_PATH, StringComparison.Ordinal))
+            return null;
+        string rest = path[BrennAssetDefine.BRENNASSETS_BUILDIN_PATH.Length..];
+        int slash = rest.IndexOf('/');
+        return slash > 0 && char.IsLetter(rest[0]) && Enum.TryParse(rest[..slash], out ResourceType kind) ? (kind, rest[(slash + 1)..]) : null;
+    }
+
+    private static string AddressOf(string path) => KindOf(path) is var (kind, name) ? PathHelper.GetAddressKey(name, kind)! : path.ToLowerInvariant();
+
+    private BundleRule Basis(SourceFile file) =>
+        new() { Raw = package == BrennAssetDefine.MainPackageName && KindOf(file.Path)?.Kind is ResourceType.BinaryData or ResourceType.Video };
+
+    private void Place(SourceFile file, BundleRule rule)
+    {
+        string name = BundleName(file, rule);
+        if (!byName.TryGetValue(name, out PlannedBundle? bundle))
+            byName.Add(name, bundle = new PlannedBundle(name, rule));
+        else if (bundle.IsRaw)
+            throw new ContentException($"{bundle.Files[0].Path} and {file.Path} would both be the file {name}.");
+        else if (!bundle.Rule.IsLike(rule))
+            warnings.Add($"{file.Path} goes by the rules of {bundle.Files[0].Path}, with which it shares the bundle {name}: give it \"alone\" to have its own.");
+        bundle.Files.Add(file);
+        byFile.Add(file, bundle);
+    }
+
+    private string BundleName(SourceFile file, BundleRule rule)
+    {
+        if (rule.Raw == true)
+            return BrennAssetDefine.GetBundleName(package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
+        if (shaderParts.Contains(file.Extension))
+            return BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
+        return BrennAssetDefine.GetBundleName(package, rule.Alone == true ? file.Path : file.Folder, BrennAssetDefine.BundleExtensions[1..]);
+    }
+
+    /// <summary>Of files that share a name, such as a picture and its settings, the one that refers to the others is asked for by it.</summary>
+    private IEnumerable<PlannedAsset> GiveAddresses()
+    {
+        foreach (var group in files.GroupBy(file => AddressOf(file.Path)))
+        {
+            SourceFile[] named = [.. group.Where(file => !group.Any(other => other != file && references.Of(other).Contains(file)))];
+            if (named.Length != 1)
+                throw new ContentException($"All of these would be asked for as {group.Key}: {string.Join(", ", group.Select(file => file.Path))}.");
+            foreach (SourceFile file in group)
+                yield return new PlannedAsset(file, file == named[0] ? group.Key : file.Path.ToLowerInvariant(), byFile[file], NeedsOf(file));
+        }
+    }
+
+    /// <summary>The client follows no chains: what a needed file needs counts, too.</summary>
+    private List<PlannedBundle> NeedsOf(SourceFile file)
+    {
+        var seen = new HashSet<SourceFile> { file };
+        var open = new Stack<SourceFile>(seen);
+        while (open.TryPop(out SourceFile? next))
+        {
+            foreach (SourceFile needed in references.Of(next))
+            {
+                if (seen.Add(needed))
+                    open.Push(needed);
+            }
+        }
+
+        return [.. seen.Select(needed => byFile[needed]).Distinct().Where(bundle => bundle != byFile[file]).OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
+    }
+}

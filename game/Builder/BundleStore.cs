@@ -1,0 +1,74 @@
+using System.IO.Compression;
+using System.Text.Json;
+using BrennAsset;
+using Engine.Assets;
+
+namespace Builder;
+
+/// <summary>The finished files of a package's bundles. Those whose content is as it was stay from build to build.</summary>
+internal sealed class BundleStore(string folder)
+{
+    private static readonly DateTimeOffset fixedTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    private readonly string listPath = Path.Combine(folder, "built.json");
+
+    /// <summary>Makes what is missing or changed; gives the files in the order of the bundles, and how many are new.</summary>
+    public (BuiltFile[] Files, int Written) Fill(IReadOnlyList<PlannedBundle> bundles)
+    {
+        Directory.CreateDirectory(folder);
+        Dictionary<string, BuiltFile> former = ReadList();
+        var files = new BuiltFile[bundles.Count];
+        int written = 0;
+        Parallel.For(0, files.Length, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i =>
+        {
+            string path = Path.Combine(folder, bundles[i].Name), stamp = HashUtility.StringMD5(bundles[i].Stamp);
+            if (former.GetValueOrDefault(bundles[i].Name) is { } present && present.Stamp == stamp && new FileInfo(path) is { Exists: true } file && file.Length == present.Size)
+            {
+                files[i] = present;
+                return;
+            }
+
+            Interlocked.Increment(ref written);
+            Make(bundles[i], path);
+            files[i] = new BuiltFile(path, stamp, HashUtility.FileMD5(path), HashUtility.FileCRC32(path), new FileInfo(path).Length);
+        });
+        File.WriteAllText(listPath, JsonSerializer.Serialize(bundles.Zip(files).ToDictionary(pair => pair.First.Name, pair => pair.Second)));
+        return (files, written);
+    }
+
+    private static void Make(PlannedBundle bundle, string path)
+    {
+        if (bundle.IsZipped)
+            WriteZip(path, bundle.Files[0]);
+        else if (bundle.IsRaw)
+            File.WriteAllBytes(path, bundle.Files[0].Read());
+        else
+            Bundle.Write(path, bundle.Files.Select(file => (file.Path, file.Read())));
+    }
+
+    private static void WriteZip(string path, SourceFile file)
+    {
+        using var archive = new ZipArchive(File.Create(path), ZipArchiveMode.Create);
+        ZipArchiveEntry entry = archive.CreateEntry(file.Name);
+        entry.LastWriteTime = fixedTime;
+        using Stream stream = entry.Open();
+        stream.Write(file.Read());
+    }
+
+    private Dictionary<string, BuiltFile> ReadList()
+    {
+        try
+        {
+            return File.Exists(listPath) ? JsonSerializer.Deserialize<Dictionary<string, BuiltFile>>(File.ReadAllText(listPath)) ?? [] : [];
+        }
+        catch (JsonException)
+        {
+            // Cut short by an earlier run: all is built anew.
+            return [];
+        }
+    }
+}
+
+/// <summary>A bundle's file as it was built.</summary>
+/// <param name="Stamp">That of the content from which it was built.</param>
+internal sealed record BuiltFile(string Path, string Stamp, string Hash, string Crc, long Size);

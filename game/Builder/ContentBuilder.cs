@@ -1,0 +1,65 @@
+using System.Globalization;
+using BrennAsset;
+
+namespace Builder;
+
+/// <summary>Turns source content and assemblies into the packages that the client downloads. Equal input makes equal files.</summary>
+public static class ContentBuilder
+{
+    public static BuildResult Build(BuildSettings settings)
+    {
+        if (!Directory.Exists(settings.Content))
+            throw new ContentException($"There is no content at {settings.Content}.");
+        var warnings = new List<string>();
+        string[] names = [BrennAssetDefine.MainPackageName, BrennAssetDefine.CorvoPackageName];
+        return new BuildResult([.. names.Select(name => Build(name, settings, warnings))], warnings);
+    }
+
+    private static BuiltPackage Build(string name, BuildSettings settings, List<string> warnings)
+    {
+        string folder = Path.Combine(settings.Content, name);
+        List<SourceFile> sources = SourceFile.ReadFolder(folder);
+        if (name == BrennAssetDefine.MainPackageName)
+            sources.AddRange(GameCode.Read(settings.Code));
+        var plan = new BundlePlan(name, sources, BundleRule.ReadAll(Path.Combine(folder, BundleRule.FileName)), warnings);
+        var (files, written) = new BundleStore(Path.Combine(settings.Work, name)).Fill(plan.Bundles);
+        PackageManifest manifest = ManifestMaker.Make(name, plan, files, settings.NameStyle);
+
+        string version = VersionOf(settings.Version, manifest);
+        if (settings.Server is { } server)
+        {
+            string target = Path.Combine(server, BrennAssetDefine.Android, settings.Environment, name);
+            Copy(plan, files, settings.NameStyle, target, static _ => true);
+            ManifestFile.WriteZip(manifest, version, target);
+        }
+
+        if (settings.Application is { } application)
+        {
+            string target = Path.Combine(application, name);
+            Copy(plan, files, settings.NameStyle, target, static bundle => bundle.IsBuiltIn);
+            ManifestFile.Write(manifest, settings.ApplicationVersion, target);
+        }
+
+        return new BuiltPackage(name, version, manifest, written);
+    }
+
+    private static void Copy(BundlePlan plan, BuiltFile[] files, int nameStyle, string target, Func<PlannedBundle, bool> wanted)
+    {
+        Directory.CreateDirectory(target);
+        foreach (var (bundle, file) in plan.Bundles.Zip(files).Where(pair => wanted(pair.First)))
+        {
+            // The name holds the digest: a file that is there is the same.
+            string path = Path.Combine(target, ManifestTools.GetRemoteBundleFileName(nameStyle, bundle.Name, Path.GetExtension(bundle.Name), file.Hash));
+            if (!File.Exists(path) || new FileInfo(path).Length != file.Size)
+                File.Copy(file.Path, path, overwrite: true);
+        }
+    }
+
+    private static string VersionOf(string pattern, PackageManifest manifest)
+    {
+        if (!pattern.EndsWith('*'))
+            return pattern;
+        ulong number = Convert.ToUInt64(HashUtility.BytesMD5(ManifestFile.Bytes(manifest, ""))[..12], 16);
+        return pattern[..^1] + number.ToString(CultureInfo.InvariantCulture);
+    }
+}

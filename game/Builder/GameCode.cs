@@ -1,0 +1,28 @@
+using System.Text;
+using System.Text.Json;
+using BrennAsset;
+
+namespace Builder;
+
+/// <summary>Puts the game's assemblies among the content, with the list by which the client loads them.</summary>
+internal static class GameCode
+{
+    private const string Folder = BrennAssetDefine.BRENNASSETS_BUILDIN_PATH + "BinaryData/";
+
+    public static IEnumerable<SourceFile> Read(IReadOnlyList<string> assemblies)
+    {
+        if (assemblies.Count == 0)
+            yield break;
+        string[] names = [.. assemblies.Select(path => Path.GetFileNameWithoutExtension(path))];
+        for (int i = 0; i < names.Length; i++)
+        {
+            // The client cuts names at a dot: "Game.Core" and "Game.Ui" would be one file.
+            if (names[i].Contains('.'))
+                throw new ContentException($"The assembly {names[i]} needs a name without dots.");
+            yield return SourceFile.Made($"{Folder}{names[i].ToLowerInvariant()}_dll.bytes", File.ReadAllBytes(assemblies[i]));
+        }
+
+        string list = JsonSerializer.Serialize(new { VantileVersion = "1", PatchAOTAssemblies = Array.Empty<string>(), HotUpdateAssemblies = names, DHEAssemblies = Array.Empty<string>() });
+        yield return SourceFile.Made(Folder + "vantile_manifest.json", Encoding.UTF8.GetBytes(list));
+    }
+}

@@ -1,0 +1,24 @@
+using ClientController;
+using Engine.Application;
+using QUON.Common;
+
+namespace Builder;
+
+/// <summary>Writes what the client reads first, beside the packages in the application's folder.</summary>
+public static class LaunchFiles
+{
+    private const string Folder = "raw_config";
+
+    /// <param name="application">The application's streaming folder.</param>
+    /// <param name="client">The versions that it comes with.</param>
+    /// <param name="versionServices">The addresses of the version service.</param>
+    /// <param name="fallback">What holds while no version service answers.</param>
+    public static void Write(string application, ClientVersion client, IEnumerable<string> versionServices, UpdateVersion fallback)
+    {
+        string folder = Path.Combine(application, Folder);
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, "client_version.json"), Json.Write(client, indent: 2));
+        File.WriteAllText(Path.Combine(folder, "server_list.json"), Json.Write(new ServerListConfig { DomainList = [.. versionServices] }, indent: 2));
+        File.WriteAllText(Path.Combine(folder, "update_version.json"), Json.Write(new UpdateVersionResponse { retMsg = "", data = fallback }, JsonStyle.Members, indent: 2));
+    }
+}

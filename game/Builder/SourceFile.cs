@@ -1,0 +1,36 @@
+using BrennAsset;
+
+namespace Builder;
+
+/// <summary>A file of the content.</summary>
+/// <param name="Path">Its path in the package: the asset's path.</param>
+/// <param name="Stamp">Changes with the content.</param>
+/// <param name="Read">Gives the content.</param>
+public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
+{
+    public string Folder => Path[..Math.Max(0, Path.LastIndexOf('/'))];
+
+    public string Name => Path[(Path.LastIndexOf('/') + 1)..];
+
+    public string Extension => System.IO.Path.GetExtension(Path).ToLowerInvariant();
+
+    /// <summary>All files of a folder in a fixed order; none when there is no folder. Hidden ones and those at its root are not content.</summary>
+    public static List<SourceFile> ReadFolder(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return [];
+        var files = new List<SourceFile>();
+        foreach (FileInfo file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
+        {
+            string path = System.IO.Path.GetRelativePath(folder, file.FullName).Replace('\\', '/');
+            if (path.Contains('/') && !path.Split('/').Any(part => part.StartsWith('.')))
+                files.Add(new SourceFile(path, $"{file.Length}:{file.LastWriteTimeUtc.Ticks}", () => File.ReadAllBytes(file.FullName)));
+        }
+
+        files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
+        return files;
+    }
+
+    /// <summary>A file that the builder makes.</summary>
+    public static SourceFile Made(string path, byte[] content) => new(path, HashUtility.BytesMD5(content), () => content);
+}

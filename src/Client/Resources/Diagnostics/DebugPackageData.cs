@@ -1,0 +1,7 @@
+namespace BrennAsset;
+
+public class DebugPackageData
+{
+    public string PackageName = "";
+    public List<DebugProviderInfo> ProviderInfos = new(1000);
+}

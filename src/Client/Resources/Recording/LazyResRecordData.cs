@@ -1,0 +1,15 @@
+namespace BrennAsset;
+
+/// <summary>What was used, with the tags under which that was recorded.</summary>
+public class LazyResRecordData
+{
+    public List<LazyPathTagInfo> assetPaths = [];
+    public List<LazyPathTagInfo> bundlePaths = [];
+}
+
+/// <summary>An asset's path or a bundle's name, and its tags.</summary>
+public class LazyPathTagInfo
+{
+    public string path = "";
+    public List<string> tagList = [];
+}

@@ -1,0 +1,95 @@
+using System.Text;
+using BrennAsset;
+using Builder;
+using Engine.Hosting;
+using Engine.Native;
+using QUON.Common;
+using varn;
+
+namespace Client.Tests.Resources;
+
+/// <summary>Source content, what the builder makes of it, and a client that starts with that.</summary>
+internal sealed class GamePackages : IDisposable
+{
+    private readonly string root = Directory.CreateTempSubdirectory("quon-packages-").FullName.Replace('\\', '/');
+
+    public string Server => root + "/server";
+
+    public string Streaming => root + "/streaming";
+
+    public string Persistent => root + "/persistent";
+
+    /// <summary>Where the client looks for what it does not have.</summary>
+    public string Address { get; set; } = "http://127.0.0.1:1";
+
+    /// <summary>The version that the client is told to have.</summary>
+    public string Version { get; set; } = "1.0.0";
+
+    /// <summary>The native side's questions and copies, in order.</summary>
+    public List<string> PluginCalls { get; } = [];
+
+    /// <summary>Takes the place of the plugin's copying.</summary>
+    public Action<string, string>? Copy { get; set; }
+
+    public GamePackages Add(string path, string text) => Add(path, Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Adds a file of the source content; the path begins with the package.</summary>
+    public GamePackages Add(string path, byte[] content)
+    {
+        string file = $"{root}/content/{path}";
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, content);
+        return this;
+    }
+
+    public BuildResult Build(string version = "1.0.0", Func<BuildSettings, BuildSettings>? change = null)
+    {
+        Directory.CreateDirectory(root + "/content");
+        var settings = new BuildSettings { Content = root + "/content", Work = root + "/work", Server = Server, Application = Streaming, Version = version };
+        return ContentBuilder.Build(change?.Invoke(settings) ?? settings);
+    }
+
+    /// <summary>A machine on which the client was installed, its packages not yet started.</summary>
+    public HeadlessHost Open()
+    {
+        Directory.CreateDirectory(Persistent);
+        var host = new HeadlessHost(new HostSettings { Streaming = Streaming, Persistent = Persistent });
+        NativeSide.Register(PluginTool.PluginName, () => new Plugin(this));
+        GameVersion.SetClientVersion(new ClientVersion { resVersion = "1.0.0", cfgVersion = "1.0.0" });
+        GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = Version, confVersion = "1.0.0", resDownloadUrl = Address, confDownloadUrl = Address }, GameVersion.EUpdateVersionFrom.REMOTE);
+        return host;
+    }
+
+    /// <summary>The same with both packages started.</summary>
+    public HeadlessHost Start()
+    {
+        HeadlessHost host = Open();
+        bool started = false;
+        ResourceCore.GetInstance().Initialize(() => started = true);
+        Assert.True(host.StepUntil(() => started));
+        Assert.Equal(BrennAsset.EOperationStatus.Succeed, ResourceCore.GetInstance().MainPackage.InitializeStatus);
+        return host;
+    }
+
+    public void Dispose() => Directory.Delete(root, recursive: true);
+
+    private sealed class Plugin(GamePackages packages)
+    {
+        public bool Init() => true;
+
+        public bool FileExist(string path)
+        {
+            packages.PluginCalls.Add("exists " + path);
+            return File.Exists($"{packages.Streaming}/{path}");
+        }
+
+        public void CopyAFile(string source, string target)
+        {
+            packages.PluginCalls.Add("copy " + source);
+            if (packages.Copy is { } copy)
+                copy(source, target);
+            else
+                File.Copy($"{packages.Streaming}/{source}", target);
+        }
+    }
+}

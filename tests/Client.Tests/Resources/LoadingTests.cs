@@ -1,0 +1,269 @@
+using BrennAsset;
+using Engine.Assets;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Resource;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class LoadingTests : IDisposable
+{
+    private const string Cards = "Main/Assets/BrennAssets/ScriptObject/";
+
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void Assets_come_with_all_that_they_need()
+    {
+        using HeadlessHost host = Begin();
+        var called = new List<string>();
+        AssetRequest request = AssetsManager.LoadAssetAsync("Heroes/First", ResourceType.ScriptObject, done => called.Add(done.resKey))!;
+        Assert.Equal((1, LoadState.Loading, 0), (request.refCount, request.loadState, called.Count));
+        Assert.True(host.StepUntil(() => request.isDone));
+        Assert.Equal("Heroes/First", Assert.Single(called));
+        Card card = request.GetAsset<Card>()!;
+        Assert.Equal((1, "over there", 3), (card.Value, card.Note!.Text, card.Next!.Value));
+        Assert.Empty(Errors(host));
+        Assert.Equal(3, System().BundleRequests.Count);
+
+        request.Release();
+        host.Step();
+        Assert.Equal((LoadState.Unload, 0, 0), (request.loadState, System().AssetRequests.Count, System().BundleRequests.Count));
+        Assert.True(card == null);
+    }
+
+    [Fact]
+    public void A_synchronous_load_is_done_and_has_called_back_when_it_returns()
+    {
+        using HeadlessHost host = Begin();
+        AssetRequest? told = null;
+        AssetRequest request = AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject, done => told = done)!;
+        Assert.Same(request, told);
+        Assert.Equal((1, 1f), (request.GetAsset<Card>()!.Value, request.progress));
+
+        // The same again is the same request; asked for asynchronously it answers in the next frame.
+        told = null;
+        Assert.Same(request, AssetsManager.LoadAssetAsync("Heroes/First.data", ResourceType.ScriptObject, done => told = done));
+        Assert.Equal((2, null), (request.refCount, told));
+        host.Step();
+        Assert.Same(request, told);
+        request.Release();
+        host.Step();
+        Assert.Equal(LoadState.Loaded, request.loadState);
+
+        // Its bundles are open, so another asset in them needs no frame either, whoever opened them.
+        Assert.True(AssetsManager.LoadAssetSync("heroes/third", ResourceType.ScriptObject)!.isDone);
+    }
+
+    [Fact]
+    public void What_is_missing_says_so()
+    {
+        using HeadlessHost host = Begin();
+        Assert.Null(AssetsManager.LoadAssetAsync("nobody", ResourceType.ScriptObject));
+        Assert.Equal("The location is invalid : ScriptObject_nobody", host.Entries[^1].Text);
+        Assert.Null(AssetsManager.LoadRawFileSync("heroes/first"));
+        Assert.Null(AssetsManager.LoadAssetSyncEx("main_nobody.bundle", ResourceType.None));
+    }
+
+    [Fact]
+    public void Callbacks_come_in_order_and_may_change_what_is_loaded()
+    {
+        using HeadlessHost host = Begin();
+        var calls = new List<string>();
+        AssetRequest request = AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject, first =>
+        {
+            calls.Add("first");
+            first.RemoveCompleteCallBack(Dropped);
+            AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject, _ => calls.Add("again"));
+            AssetsManager.LoadAssetSync("heroes/third", ResourceType.ScriptObject)!.Release();
+        })!;
+        request.AddCompleteCallBack(Dropped);
+        request.AddCompleteCallBack(_ => calls.Add("second"));
+        request.AddCompleteCallBack(_ => throw new InvalidOperationException("broken"));
+        request.AddCompleteCallBack(_ => calls.Add("never"));
+        Task task = request.Task;
+        Assert.True(host.StepUntil(() => request.isDone));
+        Assert.Equal(["first", "second"], calls);
+        Assert.True(task.IsCompleted);
+        Assert.Equal("InvalidOperationException: broken", Errors(host)[^1]);
+
+        // One that comes too late waits until the request is stepped again.
+        request.AddCompleteCallBack(_ => calls.Add("late"));
+        host.Step();
+        Assert.Equal(2, calls.Count);
+        AssetsManager.InvokeCompleteNoRation(request);
+        host.Step();
+        Assert.Equal("late", calls[^1]);
+
+        void Dropped(AssetRequest _) => calls.Add("dropped");
+    }
+
+    [Fact]
+    public void Only_some_bundles_are_opened_at_a_time()
+    {
+        for (int i = 0; i < 25; i++)
+            packages.Add($"{Cards}b{i}/card.data", Card.Source(i));
+        using HeadlessHost host = Begin();
+        AssetRequest[] requests = [.. Enumerable.Range(0, 25).Select(i => AssetsManager.LoadAssetAsync($"b{i}/card", ResourceType.ScriptObject)!)];
+        Assert.Equal((25, 0), (System().ToLoadBundles.Count, System().LoadingBundles.Count));
+        ResourceCore.GetInstance().MainPackage.UpdatePackage();
+        Assert.Equal((15, 10), (System().ToLoadBundles.Count, System().BundleRequests.Values.Count(bundle => bundle.loadState != LoadState.Init)));
+        Assert.True(AssetsManager.HasLoadAssets());
+        Assert.True(host.StepUntil(() => requests.All(request => request.isDone)));
+        Assert.Equal(Enumerable.Range(0, 25), requests.Select(request => request.GetAsset<Card>()!.Value));
+
+        AssetsManager.SetMaxLoadCount();
+        Assert.Equal(999, VarnSystemImpl.curBundlePreframe);
+        AssetsManager.SetNormalLoadCount();
+        Assert.Equal(10, VarnSystemImpl.curBundlePreframe);
+    }
+
+    [Fact]
+    public void A_bundle_stays_while_one_that_needs_it_is_there()
+    {
+        using HeadlessHost host = Begin();
+        VarnSystemImpl system = System();
+        BundleRequest needed = system.LoadBundle(Info("texts"), false)!, needing = system.LoadBundle(Info("heroes"), false)!;
+        needed.Release();
+        host.Step();
+        Assert.Equal(LoadState.Loaded, needed.loadState);
+        needing.Release();
+        host.Step();
+        Assert.Equal((LoadState.Unload, LoadState.Unload, 0), (needed.loadState, needing.loadState, system.BundleRequests.Count));
+        needed.Release();
+        Assert.Equal("Release: main_assets_brennassets_scriptobject_texts.bundle refCount < 0", host.Entries[^1].Text);
+
+        BundleInfo Info(string folder) => system.BundleServices.GetBundleInfoByBundleName($"main_assets_brennassets_scriptobject_{folder}.bundle")!;
+    }
+
+    [Fact]
+    public void One_released_on_its_way_goes_with_its_bundles_when_it_arrives()
+    {
+        using HeadlessHost host = Begin();
+        int called = 0;
+        AssetRequest request = AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject, _ => called++)!;
+        request.Release();
+        Assert.True(host.StepUntil(() => request.loadState == LoadState.Unload));
+        host.Step();
+        Assert.Equal((1, 0), (called, System().BundleRequests.Count));
+    }
+
+    [Fact]
+    public void Everything_can_be_unloaded_at_once_also_from_within_a_callback()
+    {
+        using HeadlessHost host = Begin();
+        AssetRequest held = AssetsManager.LoadAssetSync("heroes/third", ResourceType.ScriptObject)!;
+        AssetRequest waiting = AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject)!;
+        Task task = waiting.Task;
+        AssetsManager.LoadAssetAsync("heroes/third", ResourceType.ScriptObject, _ => ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets());
+        host.Step();
+        Assert.Equal((LoadState.Unload, LoadState.Unload, true), (held.loadState, waiting.loadState, task.IsCompleted));
+        host.Step(frames: 5);
+        Assert.Equal((0, 0, 0), (System().LoadingAssets.Count, System().LoadedAssets.Count, System().BundleRequests.Count));
+        held.Release();
+        waiting.Release();
+        Assert.Equal(1, AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject)!.GetAsset<Card>()!.Value);
+        Assert.Empty(Errors(host));
+    }
+
+    [Fact]
+    public void A_whole_bundle_by_name_in_any_case()
+    {
+        using HeadlessHost host = Begin();
+        AssetRequest request = AssetsManager.LoadAssetSyncEx("Main_Assets_BrennAssets_ScriptObject_Heroes.bundle", ResourceType.None)!;
+        Assert.Equal("main_assets_brennassets_scriptobject_heroes.bundle", request.resKey);
+        Assert.Equal(2, request.GetAsset<Bundle>()!.Paths.Count);
+    }
+
+    [Fact]
+    public void Custom_configuration_texts_are_found_by_key()
+    {
+        packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "walk");
+        using HeadlessHost host = Begin();
+        Assert.Equal("walk", CustomCfgManager.GetInstance().GetCfg("patrol", ""));
+        Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ""));
+    }
+
+    [Fact]
+    public void Scenes_open_by_name_once_their_bundles_are_there()
+    {
+        packages.Add("Main/Assets/BrennAssets/Scene/Harbour.scene", """[{ "name": "Lighthouse" }]""");
+        using HeadlessHost host = Begin();
+        SceneAssetRequest request = AssetsManager.LoadSceneAsync("Harbour")!;
+        Assert.NotSame(request, AssetsManager.LoadSceneSync("Harbour"));
+        Assert.True(host.StepUntil(() => request.isDone));
+        Engine.Application.Loading<string> scene = Scenes.Load("Harbour");
+        Assert.True(host.StepUntil(() => scene.IsDone));
+        Assert.NotNull(SceneObject.Find("Lighthouse"));
+
+        AssetsManager.UnloadScene(request);
+        host.Step();
+        Assert.Equal((LoadState.Unload, 1), (request.loadState, System().BundleRequests.Count));
+    }
+
+    [Fact]
+    public void A_scene_that_fails_gives_its_bundles_back()
+    {
+        packages.Add("Main/Assets/BrennAssets/Scene/Harbour.scene", "[]");
+        using HeadlessHost host = Begin();
+        PackageBundle bundle = ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleDic["main_assets_brennassets_scene.bundle"];
+        File.WriteAllText(bundle.StreamingFilePath, "cut");
+        SceneAssetRequest request = AssetsManager.LoadSceneAsync("Harbour")!;
+        Assert.True(host.StepUntil(() => request.loadState == LoadState.Unload));
+        host.Step();
+        Assert.Equal((0, true), (System().BundleRequests.Count, request.isError));
+    }
+
+    [Fact]
+    public void Configuration_is_read_from_its_own_package()
+    {
+        packages.Add("Corvo/Assets/BrennAssets/BinaryData/single_cfg.dat", [1, 2, 3]);
+        using HeadlessHost host = Begin();
+        Assert.Equal([1, 2, 3], ResourceCore.GetInstance().LoadConfigBinaryData("single_cfg")!);
+        Assert.Null(ResourceCore.GetInstance().LoadConfigBinaryData("sheet_cfg"));
+        Assert.Null(ResourceCore.GetInstance().LoadConfigBinaryData(""));
+    }
+
+    [Fact]
+    public void A_batch_reports_once_when_all_have_answered()
+    {
+        using HeadlessHost host = Begin();
+        var reports = new List<bool>();
+        var batch = new AssetRequestBatch();
+        batch.LoadBatch([], ResourceType.ScriptObject, reports.Add);
+        batch.LoadBatch(["heroes/first", "heroes/third"], ResourceType.ScriptObject, reports.Add, async: false);
+        Assert.Equal([true, true], reports);
+        batch.LoadBatch(["heroes/first", "nobody"], ResourceType.ScriptObject, reports.Add);
+        Assert.Equal(2, reports.Count);
+        // The answers of a batch that is given up don't count for the next.
+        batch.LoadBatch(["heroes/third", "heroes/first"], ResourceType.ScriptObject, reports.Add);
+        Assert.True(host.StepUntil(() => reports.Count == 3));
+        Assert.True(reports[2]);
+        batch.LoadBatch(["heroes/first", "nobody"], ResourceType.ScriptObject, reports.Add);
+        Assert.True(host.StepUntil(() => reports.Count == 4));
+        Assert.False(reports[3]);
+        batch.ReleaseAll();
+        host.Step();
+        Assert.Empty(System().AssetRequests);
+    }
+
+    private static VarnSystemImpl System() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!;
+
+    private static string[] Errors(HeadlessHost host) =>
+        [.. host.Entries.Where(entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception).Select(entry => entry.Text)];
+
+    /// <summary>First needs a text and Third, which needs another card.</summary>
+    private HeadlessHost Begin()
+    {
+        packages.Add(Cards + "heroes/first.data", Card.Source(1, note: "@Assets/BrennAssets/ScriptObject/texts/place.txt", next: "@third.data"));
+        packages.Add(Cards + "heroes/third.data", Card.Source(3, next: "@Assets/BrennAssets/ScriptObject/foes/last.data"));
+        packages.Add(Cards + "foes/last.data", Card.Source(4));
+        packages.Add(Cards + "texts/place.txt", "over there");
+        packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Add("Corvo/bundles.json", """[{ "path": "", "builtIn": true }]""");
+        Assert.Empty(packages.Build().Warnings);
+        return packages.Start();
+    }
+}
