@@ -1,0 +1,126 @@
+using BrennAsset;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Common;
+using QUON.Resource;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class AssetPoolTests : IDisposable
+{
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void One_asset_for_many_borrowers()
+    {
+        using HeadlessHost host = Begin();
+        var told = new List<string>();
+        AssetResPoolManager pools = AssetResPoolManager.Instance;
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, request) => told.Add($"1 {name} {request!.GetAsset<Card>()!.Value}"));
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, _) => told.Add($"2 {name}"));
+        pools.RentAsset(ResourceType.ScriptObject, "card0", Cancelled);
+        pools.RecycleAsset(ResourceType.ScriptObject, "card0", Cancelled);
+        // Another name of the same asset answers for itself.
+        pools.RentAsset(ResourceType.ScriptObject, "Card0.data", (name, _) => told.Add($"3 {name}"));
+        Assert.Empty(told);
+        Assert.True(host.StepUntil(() => told.Count == 3));
+        Assert.Equal(["2 card0", "1 card0 0", "3 Card0.data"], told);
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (_, _) => told.Add("at once"));
+        Assert.Equal("at once", told[^1]);
+        pools.RentAsset(ResourceType.ScriptObject, "nobody", (name, request) => told.Add($"{name} {request == null}"));
+        Assert.Equal("nobody True", told[^1]);
+
+        void Cancelled(string name, AssetRequest? request) => told.Add("cancelled");
+    }
+
+    [Fact]
+    public void What_nobody_borrows_goes_little_by_little()
+    {
+        using HeadlessHost host = Begin();
+        AssetResPoolManager pools = AssetResPoolManager.Instance;
+        for (int i = 0; i < 5; i++)
+            pools.RentAsset(ResourceType.ScriptObject, $"card{i}", null, aSync: false);
+        for (int i = 0; i < 5; i++)
+            pools.RecycleAsset(ResourceType.ScriptObject, $"card{i}");
+        // Borrowed again in time, the first one stays.
+        pools.RentAsset(ResourceType.ScriptObject, "card0", null);
+        var left = new List<int>();
+        for (int i = 0; i < 4; i++)
+        {
+            host.Step(0.125f);
+            pools.OnUpdate(0);
+            host.Step(0.125f);
+            pools.OnUpdate(0);
+            host.Step(0);
+            left.Add(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count);
+        }
+
+        Assert.Equal([3, 1, 1, 1], left);
+    }
+
+    [Fact]
+    public void Some_pools_are_emptied_on_request()
+    {
+        using HeadlessHost host = Begin();
+        AssetResPoolManager pools = AssetResPoolManager.Instance;
+        AssetResPool pool = pools.RegisterPool(ResourceType.ScriptObject, unLoad: true, cullAbove: 10);
+        Assert.Same(pool, pools.RegisterPool(ResourceType.ScriptObject, false));
+        pools.RentAsset(ResourceType.ScriptObject, "card0", null, aSync: false);
+        pools.RentAsset(ResourceType.ScriptObject, "card1", null, aSync: false);
+        pools.RecycleAsset(ResourceType.ScriptObject, "card0");
+        pools.UnLoad();
+        host.Step();
+        Assert.Single(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+    }
+
+    [Fact]
+    public void Borrowing_what_is_there_costs_no_memory()
+    {
+        using HeadlessHost host = Begin();
+        AssetResPoolManager pools = AssetResPoolManager.Instance;
+        AssetResData.AssetCallBack taken = static (_, _) => { };
+        pools.RentAsset(ResourceType.ScriptObject, "card0", taken, aSync: false);
+        Assert.Equal(0, Allocations.Of(() =>
+        {
+            pools.RentAsset(ResourceType.ScriptObject, "card0", taken);
+            pools.RecycleAsset(ResourceType.ScriptObject, "card0", taken);
+        }, 100));
+    }
+
+    [Fact]
+    public void A_panel_is_made_once_until_it_is_given_up()
+    {
+        packages.Add("Main/Assets/BrennAssets/PanelTemplate/bag.template", """{ "name": "Bag" }""");
+        using HeadlessHost host = Begin();
+        var panels = new List<SceneObject?>();
+        UIResourceManager manager = UIResourceManager.GetInstance();
+        manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
+        manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
+        Assert.True(host.StepUntil(() => panels.Count > 0));
+        host.Step(frames: 3);
+        SceneObject bag = Assert.Single(panels)!;
+        Assert.Equal(("bag", false), (bag.Name, bag.Active));
+
+        manager.DestroyPanel("bag");
+        manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
+        Assert.True(host.StepUntil(() => panels.Count == 2));
+        // After a clean-up the next one opens as the first did.
+        manager.Clear();
+        manager.LoadPanel("bag", (name, panel) => throw new InvalidOperationException(panel!.Name));
+        Assert.True(host.StepUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal))));
+        manager.LoadPanel("nobody", (_, panel) => panels.Add(panel));
+        Assert.Null(panels[2]);
+    }
+
+    private HeadlessHost Begin()
+    {
+        for (int i = 0; i < 5; i++)
+            packages.Add($"Main/Assets/BrennAssets/ScriptObject/card{i}.data", Card.Source(i));
+        packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Build();
+        return packages.Start();
+    }
+}

@@ -1,0 +1,71 @@
+using BrennAsset;
+using Engine.Application;
+using Engine.Hosting;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class CacheTests : IDisposable
+{
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void Files_in_the_cache_are_found_and_those_without_use_go()
+    {
+        packages.Add("Main/Assets/BrennAssets/BinaryData/intro.mp4", "film").Build();
+        string hash = HashUtility.StringMD5("film"), folder = $"{packages.Persistent}/Sandbox/CacheFiles/Main/";
+        Write($"{folder}RawFiles/{hash[..2]}/{hash}.mp4", "film");
+        Write($"{folder}BundleFiles/ab/abcd", "old");
+        using HeadlessHost host = packages.Start();
+        ResourcePackage main = ResourceCore.GetInstance().MainPackage;
+        Assert.True(CacheSystem.IsCached("Main", hash));
+        Assert.Equal((2, "film"), (CacheSystem.GetCachedFilesCount("Main"), AssetsManager.LoadRawFileSync("intro")!.GetRawFileText()));
+
+        ClearUnusedCacheFilesOperation clearing = main.ClearUnusedCacheFilesAsync();
+        Assert.True(host.StepUntil(() => clearing.IsDone));
+        Assert.Equal((BrennAsset.EOperationStatus.Succeed, false, 1), (clearing.Status, File.Exists(folder + "BundleFiles/ab/abcd"), CacheSystem.GetCachedFilesCount("Main")));
+        CacheSystem.DiscardFile("Main", hash);
+        Assert.False(File.Exists($"{folder}RawFiles/{hash[..2]}/{hash}.mp4"));
+        Assert.Throws<InvalidOperationException>(() =>
+        {
+            CacheSystem.RecordFile("Main", "a", new("", "", 0));
+            CacheSystem.RecordFile("Main", "a", new("", "", 0));
+        });
+    }
+
+    [Fact]
+    public void A_new_version_of_the_application_forgets_cached_manifests_and_nothing_else()
+    {
+        packages.Build();
+        string manifest = $"{packages.Persistent}/Sandbox/ManifestFiles/old.bytes", footPrint = $"{packages.Persistent}/Sandbox/ApplicationFootPrint.bytes";
+        foreach (string formerVersion in new[] { "0.9", "1.0.0" })
+        {
+            Write(manifest, "");
+            Write(footPrint, formerVersion);
+            using HeadlessHost host = packages.Start();
+            Assert.Equal((App.Version == formerVersion, App.Version), (File.Exists(manifest), File.ReadAllText(footPrint)));
+        }
+    }
+
+    [Fact]
+    public void A_file_is_as_good_as_its_size_and_checksum()
+    {
+        using var host = new HeadlessHost();
+        string path = $"{Folders.Temporary}/a";
+        Assert.Equal(EVerifyResult.DataFileNotExisted, CacheSystem.VerifyingInternal(path, 9, "", EVerifyLevel.High));
+        File.WriteAllText(path, "123456789");
+        Assert.Equal(EVerifyResult.FileNotComplete, CacheSystem.VerifyingInternal(path, 10, "", EVerifyLevel.Low));
+        Assert.Equal(EVerifyResult.FileOverflow, CacheSystem.VerifyingInternal(path, 8, "", EVerifyLevel.Low));
+        Assert.Equal(EVerifyResult.Succeed, CacheSystem.VerifyingInternal(path, 9, "", EVerifyLevel.Middle));
+        Assert.Equal(EVerifyResult.FileCrcError, CacheSystem.VerifyingInternal(path, 9, "", EVerifyLevel.High));
+        Assert.Equal(EVerifyResult.Succeed, CacheSystem.VerifyingInternal(path, 9, "2639f4cb", EVerifyLevel.High));
+    }
+
+    private static void Write(string path, string text)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+}

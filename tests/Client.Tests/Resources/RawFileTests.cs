@@ -1,0 +1,113 @@
+using BrennAsset;
+using Engine.Hosting;
+using QUON.Resource;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class RawFileTests : IDisposable
+{
+    private const string Files = "Main/Assets/BrennAssets/BinaryData/";
+
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_plain_file_is_copied_into_the_cache_and_found_there_next_time(bool zipped)
+    {
+        using HeadlessHost host = Begin(zipped);
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        Assert.Equal(("{}", true, false), (request.GetRawFileText(), request.isDone, request.isError));
+        PackageBundle bundle = request.mainBundle.Bundle;
+        string folder = $"{packages.Persistent}/Sandbox/CacheFiles/Main/RawFiles/{bundle.FileHash[..2]}/";
+        Assert.Equal(folder + bundle.FileHash + (zipped ? ".unzip" : ".json"), request.GetRawFilePath());
+        Assert.True(CacheSystem.IsCached("Main", bundle.FileHash));
+        Assert.Equal("{}"u8, request.GetCheckedRawFileData()!);
+        request.Release();
+        host.Step();
+
+        packages.PluginCalls.Clear();
+        request = AssetsManager.LoadRawFileAsync("map")!;
+        Assert.False(request.isDone);
+        Assert.True(host.StepUntil(() => request.isDone));
+        Assert.Equal("{}", request.GetRawFileText());
+        Assert.DoesNotContain(packages.PluginCalls, call => call.StartsWith("copy", StringComparison.Ordinal));
+        Assert.Equal(request.FilePath, HotfixManager.GetBinaryFilePath("map.v2.json"));
+        Assert.Null(HotfixManager.GetBinaryFilePath("nowhere.json"));
+    }
+
+    [Fact]
+    public void A_copy_that_is_cut_short_does_not_pass_for_the_file()
+    {
+        using HeadlessHost host = Begin();
+        packages.Copy = (_, target) => File.WriteAllText(target, "{");
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        Assert.Equal((true, true, null), (request.isDone, request.isError, request.GetRawFileData()));
+        Assert.False(CacheSystem.IsCached("Main", request.mainBundle.Bundle.FileHash));
+        request.Release();
+        host.Step();
+
+        packages.Copy = null;
+        Assert.Equal("{}", AssetsManager.LoadRawFileSync("map")!.GetRawFileText());
+    }
+
+    [Fact]
+    public void A_changed_file_is_not_handed_out_as_checked_and_is_fetched_anew()
+    {
+        using HeadlessHost host = Begin();
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        File.WriteAllText(request.FilePath, "[]");
+        Assert.Null(request.GetCheckedRawFileData());
+        Assert.True(request.isError);
+        request.Release();
+        host.Step();
+        Assert.Equal("{}"u8, AssetsManager.LoadRawFileSync("map")!.GetCheckedRawFileData()!);
+    }
+
+    [Fact]
+    public void A_file_deleted_behind_the_clients_back_comes_again()
+    {
+        using HeadlessHost host = Begin();
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        File.Delete(request.FilePath);
+        request.Release();
+        host.Step();
+        request = AssetsManager.LoadRawFileSync("map")!;
+        Assert.True(request.isError);
+        request.Release();
+        host.Step();
+        Assert.Equal("{}", AssetsManager.LoadRawFileSync("map")!.GetRawFileText());
+    }
+
+    [Fact]
+    public void An_archive_can_not_write_outside_its_folder()
+    {
+        using HeadlessHost host = Begin(zipped: true);
+        PackageBundle bundle = ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleList[0];
+        Content.WriteZip(bundle.StreamingFilePath, ("harmless", "a"), ("../../../evil", "b"));
+        bundle.FileSize = new FileInfo(bundle.StreamingFilePath).Length;
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        Assert.Contains("../../../evil", request.error);
+        Assert.DoesNotContain(Directory.EnumerateFiles(packages.Persistent, "*", SearchOption.AllDirectories), path => path.EndsWith("evil") || path.EndsWith("harmless"));
+    }
+
+    [Fact]
+    public void Films_are_played_where_they_lie()
+    {
+        packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", "film");
+        using HeadlessHost host = Begin();
+        var request = (RawFileRequest)AssetsManager.LoadAssetSync("intro", ResourceType.Video)!;
+        Assert.Equal((RawFileRequest.ESubResType.Video, request.mainBundle.Bundle.StreamingFilePath), (request.SubResType, request.FilePath));
+    }
+
+    private HeadlessHost Begin(bool zipped = false)
+    {
+        packages.Add(Files + "map.json", "{}");
+        packages.Add("Main/bundles.json", $$"""[{ "path": "", "builtIn": true, "zip": {{(zipped ? "true" : "false")}} }]""");
+        packages.Build();
+        return packages.Start();
+    }
+}

@@ -1,0 +1,74 @@
+using BrennAsset;
+using Engine.Hosting;
+using QUON.Resource;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class RecorderTests : IDisposable
+{
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void The_first_download_is_what_a_run_used()
+    {
+        using HeadlessHost host = Begin();
+        Assert.False(ResourceRecorder.SaveRecord());
+        ResourceRecorder.RecordAsset(Services, Info("hero"));
+        ResourceRecorder.StartMiniRecord();
+        ResourceRecorder.RecordAsset(Services, Info("hero"));
+        ResourceRecorder.RecordAsset(Services, Info("hero"));
+        Assert.True(ResourceRecorder.dirty);
+        Assert.True(ResourceRecorder.SaveRecord());
+        ResourceRecorder.ClearData();
+        Assert.True(ResourceRecorder.CheckAssetIsMiniRes("Assets/BrennAssets/ScriptObject/hero.data"));
+        Assert.True(ResourceRecorder.CheckBundleIsMiniRes("main_assets_brennassets_scriptobject_texts.bundle"));
+        Assert.False(ResourceRecorder.CheckBundleIsMiniRes(""));
+        Assert.Equal((1, 2), (ResourceRecorder.GetMiniRecordData()!.assetPaths.Count, ResourceRecorder.GetMiniRecordData()!.bundlePaths.Count));
+        Assert.StartsWith("{\n    \"assetPaths\": [", File.ReadAllText(packages.Persistent + "/Sandbox/Record/mini_res_list.txt"));
+        Assert.Equal(365, ResourceRecorder.GetInstance().rect.X);
+    }
+
+    [Fact]
+    public void A_tag_describes_its_last_recording()
+    {
+        using HeadlessHost host = Begin();
+        LazyResourceRecorder recorder = LazyResourceRecorder.GetInstance();
+        Assert.False(recorder.SaveRecord());
+        Record("Hero", "a", "b");
+        Record("Map", "a");
+        Record("Hero", "a");
+        recorder.ClearData();
+        Assert.Equal(["Map", "Hero"], recorder.GetLazyTagList("a")!);
+        Assert.Null(recorder.GetLazyTagList("b"));
+        Assert.Single(LazyResourceRecorder.LazyRecordData!.bundlePaths);
+
+        void Record(string tag, params string[] bundles)
+        {
+            recorder.StartRecord(tag);
+            Array.ForEach(bundles, LazyResourceRecorder.RecordBundle);
+            Assert.True(recorder.SaveRecord());
+        }
+    }
+
+    [Fact]
+    public void Debug_records_travel_as_their_fields()
+    {
+        var report = new DebugReport { FrameCount = 3, PackageDatas = { new() { PackageName = "Main", ProviderInfos = { new() { PackageName = "Main", AssetPath = "a" } } } } };
+        DebugReport read = DebugReport.Deserialize(DebugReport.Serialize(report))!;
+        Assert.Equal((3, "a", ""), (read.FrameCount, read.PackageDatas[0].ProviderInfos[0].AssetPath, read.PackageDatas[0].ProviderInfos[0].PackageName));
+        Assert.Equal("x", RemoteCommand.Deserialize(RemoteCommand.Serialize(new() { CommandParam = "x" }))!.CommandParam);
+    }
+
+    private static IBundleServices Services => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleServices;
+
+    private static AssetInfo Info(string name) => ResourceCore.GetInstance().MainPackage.GetAssetInfo(name, ResourceType.ScriptObject);
+
+    private HeadlessHost Begin()
+    {
+        packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1, note: "@place.txt")).Add("Main/Assets/BrennAssets/ScriptObject/texts/place.txt", "").Build();
+        return packages.Start();
+    }
+}
