@@ -1,8 +1,9 @@
+using Engine.Animation;
 using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A tab: a click switches it on, and it shows its content. In a group only one is on.</summary>
-public class ExTab : Control, IPointerClick, ISubmit
+public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 {
     public TabTransition toggleTransition = TabTransition.Fade;
     /// <summary>Faded in when on.</summary>
@@ -102,6 +103,18 @@ public class ExTab : Control, IPointerClick, ISubmit
     }
 
     public void Submitted() => InternalTab();
+
+    /// <summary>An animation may have shown or hidden the mark: the tab follows.</summary>
+    public void PoseApplied()
+    {
+        if (graphic == null)
+            return;
+        bool isVisible = !Numbers.Near(graphic.DrawnAlpha, 0);
+        if (isVisible == m_IsOn)
+            return;
+        m_IsOn = isVisible;
+        Set(!isVisible, true);
+    }
 
     /// <summary>Leaves the group and joins another one, which hears of a tab that is on.</summary>
     public void SetTabGroup(ExTabGroup? newGroup, bool setMemberValue)

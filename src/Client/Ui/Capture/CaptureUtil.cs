@@ -1,0 +1,87 @@
+using System.Collections;
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Buttons for programmers that save pictures of the screen in three ways.</summary>
+public class CaptureUtil : StageBehaviour, IDebugPanel
+{
+    private const float ButtonHeight = 30;
+
+    private static readonly Rect pictureArea = new(0, 0, 1024, 768);
+
+    /// <summary>The camera of the third way.</summary>
+    public Transform? CameraTrans;
+
+    private string firstPath = "", secondPath = "", thirdPath = "";
+
+    public void DrawDebug()
+    {
+        if (DebugUi.Button("截图方式1", height: ButtonHeight))
+            CaptureByStage(firstPath);
+        if (DebugUi.Button("截图方式2", height: ButtonHeight))
+            StartRoutine(CaptureByRect(pictureArea, secondPath));
+        if (DebugUi.Button("截图方式3", height: ButtonHeight) && CameraTrans != null && CameraTrans.SceneObject.Get<Camera>() is { } camera)
+        {
+            Camera? main = Camera.Main;
+            camera.Enabled = true;
+            if (main != null)
+                main.Enabled = false;
+            StartRoutine(CaptureByCamera(camera, pictureArea, thirdPath));
+        }
+    }
+
+    /// <summary>Saves the whole screen.</summary>
+    public void CaptureByStage(string fileName)
+    {
+        MakeFolder(fileName);
+        Drawing.Capture(fileName);
+    }
+
+    /// <summary>Saves a part of the screen at the end of the frame.</summary>
+    public IEnumerator CaptureByRect(Rect rect, string fileName)
+    {
+        yield return Wait.EndOfFrame;
+        Save(null, rect, fileName);
+    }
+
+    /// <summary>Saves what a camera sees at the end of the frame.</summary>
+    public IEnumerator CaptureByCamera(Camera camera, Rect rect, string fileName)
+    {
+        yield return Wait.EndOfFrame;
+        var target = new TargetTexture((int)rect.Width, (int)rect.Height);
+        camera.Target = target;
+        camera.Render();
+        Save(target, rect, fileName);
+        camera.Target = null;
+        Destroy(target);
+    }
+
+    protected override void OnStarted()
+    {
+        string folder = Path.Combine(Folders.Program, "ScreenShot");
+        firstPath = Path.Combine(folder, "ScreenShot1.png");
+        secondPath = Path.Combine(folder, "ScreenShot2.png");
+        thirdPath = Path.Combine(folder, "ScreenShot3.png");
+    }
+
+    private static void Save(TargetTexture? source, Rect rect, string fileName)
+    {
+        Texture part = Texture.ReadBack(source, new IntRect((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height));
+        // Without opacity, which means nothing in a picture of the screen.
+        var picture = new Texture(part.Width, part.Height, PixelFormat.Rgb8);
+        picture.Write(part.Read());
+        MakeFolder(fileName);
+        File.WriteAllBytes(fileName, picture.ToPng());
+        Destroy(part);
+        Destroy(picture);
+    }
+
+    private static void MakeFolder(string fileName)
+    {
+        if (Path.GetDirectoryName(fileName) is { Length: > 0 } folder)
+            Directory.CreateDirectory(folder);
+    }
+}

@@ -1,0 +1,49 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Keeps a panel within the part of the screen that nothing covers.</summary>
+public class FitSafeArea : StageBehaviour
+{
+    /// <summary>The edges of the safe area in pixels, and its corners as shares of the screen. All panels share them.</summary>
+    public static int offsetLX;
+    public static int offsetRX;
+    public static Vector2 anchorMin;
+    public static Vector2 anchorMax;
+
+    private const float Band = 0.025f;
+
+    private bool isKnown;
+
+    static FitSafeArea() => App.Ended += static () =>
+    {
+        offsetLX = offsetRX = 0;
+        anchorMin = anchorMax = default;
+    };
+
+    protected override void OnCreated() => ComputeSafeArea();
+
+    protected override void OnStarted()
+    {
+        if (SceneObject.Get<UiRectangle>() is not { } panel)
+            return;
+        panel.AnchorMin = anchorMin;
+        panel.AnchorMax = anchorMax;
+    }
+
+    /// <summary>The safe area in pixels; a narrow band at the top and bottom is left out.</summary>
+    protected virtual Rect GetScreenSafeArea() => new(0, Band * Screen.Height, Screen.Width, (1 - 2 * Band) * Screen.Height);
+
+    private void ComputeSafeArea()
+    {
+        if (isKnown)
+            return;
+        isKnown = true;
+        Rect area = GetScreenSafeArea();
+        var screen = new Vector2(Screen.Width, Screen.Height);
+        offsetLX = (int)area.X;
+        offsetRX = (int)(area.X + area.Width);
+        anchorMin = new Vector2(area.X, area.Y) / screen;
+        anchorMax = new Vector2(area.X + area.Width, area.Y + area.Height) / screen;
+    }
+}

@@ -1,0 +1,70 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Makes a background picture so large that it covers the whole screen, undistorted.</summary>
+public class LoadingAdjust : StageBehaviour
+{
+    /// <summary>The size of the screen for which the panel was made.</summary>
+    public float setWidth = 1080;
+    public float setHeight = 1920;
+    /// <summary>Whether the display's own size counts instead.</summary>
+    public bool Autofit;
+    public TextureImage? bgRawImg;
+    public SpriteImage? bgImg;
+    /// <summary>The picture's size until it has arrived.</summary>
+    public float defaultWidth = 1280;
+    public float defaultHeight = 1920;
+
+    private bool isWaiting;
+
+    private Texture? Picture => bgRawImg != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
+
+    public void AdjustSize(bool checkTex)
+    {
+        Texture? picture = Picture;
+        if (checkTex && picture == null)
+            return;
+        if (Autofit)
+            TakeDisplaySize();
+
+        float screen = (float)Screen.Width / Screen.Height, design = setWidth / setHeight;
+        Vector2 area = screen < design ? new(setWidth, setHeight * design / screen) : new(setWidth * screen / design, setHeight);
+        isWaiting = picture == null;
+        if (picture != null)
+            SetRawImageSize(picture.Width, picture.Height, area.X, area.Y);
+        else
+            SetRawImageSize(defaultWidth, defaultHeight, area.X, area.Y);
+    }
+
+    protected override void OnEnabled()
+    {
+        isWaiting = true;
+        AdjustSize(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (isWaiting)
+            AdjustSize(true);
+    }
+
+    private void TakeDisplaySize()
+    {
+        Int2 display = Screen.DisplaySize;
+        bool isUpright = Screen.Side is ScreenSide.Portrait or ScreenSide.PortraitUpsideDown;
+        int shorter = Math.Min(display.X, display.Y), longer = Math.Max(display.X, display.Y);
+        (setWidth, setHeight) = isUpright ? (shorter, longer) : (longer, shorter);
+    }
+
+    /// <summary>Covers an area: what is too much stands out in one direction.</summary>
+    private void SetRawImageSize(float texW, float texH, float areaW, float areaH)
+    {
+        if (SceneObject.Get<UiRectangle>() is not { } rectangle)
+            return;
+        float shape = texW / texH;
+        Vector2 size = shape > areaW / areaH ? new(shape * areaH, areaH) : new(areaW, areaW / shape);
+        rectangle.SizeDifference += size - new Vector2(rectangle.Rect.Width, rectangle.Rect.Height);
+    }
+}

@@ -1,0 +1,36 @@
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Changes the colour of a text with a toggle.</summary>
+public class ToggleFontColor : StageBehaviour
+{
+    public Toggle? m_toggle;
+    /// <summary>The colour while the toggle is on.</summary>
+    public Color m_SetColor;
+
+    private Label? text;
+    private Color usual;
+
+    protected override void OnStarted()
+    {
+        text = SceneObject.Get<Label>();
+        usual = text?.Color ?? default;
+        if (m_toggle == null)
+            return;
+        m_toggle.Changed.Add(Show);
+        if (m_toggle.IsOn)
+            Show(true);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (m_toggle != null)
+            m_toggle.Changed.Remove(Show);
+    }
+
+    private void Show(bool isOn)
+    {
+        if (text != null)
+            text.Color = isOn ? m_SetColor : usual;
+    }
+}

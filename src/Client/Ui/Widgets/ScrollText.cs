@@ -1,0 +1,88 @@
+using System.Collections;
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Moves a text from right to left through the rectangle above it.</summary>
+public class ScrollText : StageBehaviour
+{
+    private const float UsualSpeed = 50;
+
+    /// <summary>Seconds before it moves.</summary>
+    public float delay;
+    /// <summary>The caller's own mark.</summary>
+    public string? key;
+    /// <summary>Whether it begins beyond the right edge.</summary>
+    public bool initialRight;
+    public bool loop = true;
+    /// <summary>Units per second.</summary>
+    public float speed = UsualSpeed;
+    /// <summary>Told once when the text has gone.</summary>
+    public Action? onComplete;
+
+    private Routine? starting;
+    private UiRectangle? rectangle;
+
+    public bool enableMove { get; set; }
+
+    /// <summary>Where the text has left the view.</summary>
+    public float leftX { get; private set; }
+
+    /// <summary>Where it comes in again.</summary>
+    public float rightX { get; private set; }
+
+    public Vector2 position => rectTrans?.AnchoredPosition ?? default;
+
+    public UiRectangle? rectTrans => rectangle != null ? rectangle : rectangle = SceneObject.Get<UiRectangle>();
+
+    public void BeginMove(bool initialRight, float delay, float speed, bool loop, Action? onComplete, string? key)
+    {
+        (this.initialRight, this.loop, this.onComplete, this.key) = (initialRight, loop, onComplete, key);
+        this.speed = speed > 0 ? speed : UsualSpeed;
+        this.delay = Math.Max(delay, 0);
+        RestartRoutine(ref starting, Begin());
+    }
+
+    protected override void OnFrame()
+    {
+        if (!enableMove || rectTrans is not { } text)
+            return;
+        float x = text.AnchoredPosition.X - speed * Time.Delta;
+        if (x < leftX && !loop)
+        {
+            OnMoveEnd();
+            return;
+        }
+
+        text.AnchoredPosition = text.AnchoredPosition with { X = x < leftX ? rightX : x };
+    }
+
+    private IEnumerator Begin()
+    {
+        enableMove = false;
+        if (rectTrans is not { } text || text.Transform.Parent?.SceneObject is not { } view)
+            yield break;
+        // Left, bottom, right, top.
+        Vector4 padding = view.Get<ClipRectangle>()?.Padding ?? default;
+        text.AnchorMin = text.AnchorMax = text.Pivot = new(0, 0.5f);
+        rightX = (view.Get<UiRectangle>()?.Rect.Width ?? 0) - padding.Z;
+        text.AnchoredPosition = text.AnchoredPosition with { X = initialRight ? rightX : padding.X };
+        if (SceneObject.Get<FitContent>() is { } fitter)
+            fitter.FitWidthNow();
+        yield return null;
+
+        leftX = padding.X - text.Rect.Width;
+        if (delay > 0)
+            yield return Wait.Seconds(delay);
+        enableMove = true;
+    }
+
+    private void OnMoveEnd()
+    {
+        enableMove = false;
+        // First forgotten, then called: the callback may begin the next move.
+        Action? told = onComplete;
+        onComplete = null;
+        told?.Invoke();
+    }
+}

@@ -1,0 +1,29 @@
+using Engine.Scene;
+using Engine.Tweening;
+using Engine.Ui;
+
+/// <summary>Makes a button smaller while it is pressed.</summary>
+public class UIButtonScale : StageBehaviour, IPointerPress
+{
+    /// <summary>What changes its size; the object itself until set.</summary>
+    public Transform? tweenTarget;
+    public float pressed = 0.9f;
+    public float duration = 0.1f;
+
+    private Tween? tween;
+
+    public void PointerPressed(PointerEvent e) => tween?.PlayForward();
+
+    public void PointerReleased(PointerEvent e) => tween?.PlayBackward();
+
+    protected override void OnStarted()
+    {
+        if (tweenTarget == null)
+            tweenTarget = Transform;
+        tween = Tween.Scale(tweenTarget, new(pressed), duration);
+        tween.KeepAtEnd = true;
+        tween.Pause();
+    }
+
+    protected override void OnDestroyed() => tween?.Kill();
+}

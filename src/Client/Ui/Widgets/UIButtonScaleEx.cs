@@ -1,0 +1,51 @@
+using Engine.Scene;
+using Engine.Tweening;
+using Engine.Ui;
+
+/// <summary>Makes a button smaller while it is pressed, and lets it swing when it is released.</summary>
+public class UIButtonScaleEx : StageBehaviour, IPointerPress
+{
+    /// <summary>What changes its size; without one nothing does.</summary>
+    public Transform? tweenTarget;
+    public float pressed = 0.9f;
+    public float duration = 0.1f;
+    public float punch = 0.2f;
+    public float punchDuration = 0.5f;
+    public int punchVibrato = 6;
+    public float punchElasticity = 1;
+
+    private Tween? tweener, tweenerBack;
+
+    public void PointerPressed(PointerEvent e) => Change(tweenerBack, tweener);
+
+    public void PointerReleased(PointerEvent e) => Change(tweener, tweenerBack);
+
+    protected override void OnStarted()
+    {
+        if (tweenTarget == null)
+            return;
+        tweener = Tween.Scale(tweenTarget, new(pressed), duration);
+        tweenerBack = Tween.PunchScale(tweenTarget, new(pressed * punch), punchDuration, punchVibrato, punchElasticity);
+        tweener.KeepAtEnd = tweenerBack.KeepAtEnd = true;
+        tweener.Pause();
+        tweenerBack.Pause();
+    }
+
+    protected override void OnDisabled() => Change(tweener, tweenerBack);
+
+    protected override void OnDestroyed()
+    {
+        tweener?.Kill();
+        tweenerBack?.Kill();
+    }
+
+    /// <summary>From the usual size on. Before the first frame, or without target, there is nothing to do.</summary>
+    private void Change(Tween? from, Tween? to)
+    {
+        if (tweenTarget == null || from == null || to == null)
+            return;
+        from.Pause();
+        tweenTarget.LocalScale = Vector3.One;
+        to.Restart();
+    }
+}
