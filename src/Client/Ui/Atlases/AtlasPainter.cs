@@ -1,0 +1,34 @@
+using Engine.Application;
+using Engine.Graphics;
+
+namespace QUON.Common;
+
+/// <summary>Draws pictures into a part of an atlas and leaves the rest as it is.</summary>
+internal static class AtlasPainter
+{
+    private static readonly int drawRect = Shader.Property("_DrawRect"), isGrayId = Shader.Property("_IsGray");
+
+    private static Material? material;
+    private static Texture? nothing;
+
+    static AtlasPainter() => App.Ended += static () => (material, nothing) = (null, null);
+
+    private static Material? Material => material != null ? material : material = Shader.Find("RenderTexture/IconRender") is { } shader ? new Material(shader) : null;
+
+    /// <summary>All transparent.</summary>
+    private static Texture Nothing => nothing != null ? nothing : nothing = new Texture(2, 2);
+
+    /// <param name="area">In shares of the atlas.</param>
+    public static void Draw(Texture picture, TargetTexture atlas, Rect area, bool isGray)
+    {
+        if (Material is not { } brush)
+            return;
+        brush.Set(drawRect, new Vector4(area.X, area.Y, area.X + area.Width, area.Y + area.Height));
+        brush.Set(isGrayId, isGray ? 1f : 0f);
+        Drawing.Blit(picture, atlas, brush);
+    }
+
+    public static void Clear(TargetTexture atlas, Rect area) => Draw(Nothing, atlas, area, false);
+
+    public static void Clear(TargetTexture atlas) => Clear(atlas, new Rect(0, 0, 1, 1));
+}

@@ -1,0 +1,183 @@
+using Engine.Graphics;
+using QUON.Resource;
+using varn;
+
+namespace QUON.Common.IconAtlas;
+
+/// <summary>Icons of one size in the cells of one texture. An icon that nobody shows any more keeps its cell until another one needs it.</summary>
+public class RenderTextureAtlas : IDisposable
+{
+    public const string icon_render_shader_name = "RenderTexture/IconRender";
+    public const string material_shader_name = "UI/Unlit/Transparent";
+
+    private readonly int width, height, iconWidth, iconHeight, padding;
+    private readonly CustomLoaderDelegate? loader;
+    private readonly TargetTexture texture;
+    private readonly Dictionary<string, IconUsageData> used = [], unused = [];
+    private readonly Stack<IconUsageData> blank = [];
+    private Material? material;
+    // The next cell that nobody has had.
+    private int x, y;
+    private bool isFull;
+
+    public RenderTextureAtlas(int atlasWidth, int atlasHeight, PixelFormat format, int iconWidth, int iconHeight, int padding, CustomLoaderDelegate? loader)
+    {
+        (width, height, this.iconWidth, this.iconHeight, this.padding, this.loader) = (atlasWidth, atlasHeight, iconWidth, iconHeight, padding, loader);
+        texture = CommonUtils.CreateDynamicAtlasRenderTexture(width, height, 0, format);
+        texture.Name = "RenderTextureAtlas";
+        AtlasPainter.Clear(texture);
+        x = y = padding;
+        AtlasChecker.instance.Register(this);
+    }
+
+    /// <summary>Rents an icon's texture from the asset pool and hands over its request. The atlas gives it back.</summary>
+    public delegate void CustomLoaderDelegate(string path, AssetResData.AssetCallBack callback);
+
+    /// <summary>Takes an icon: its place is known at once, its picture follows. False when there is no cell for it.</summary>
+    /// <param name="matKey">All icons share one material.</param>
+    public bool GetIcon(string? path, string? matKey, bool isGray, out Material? mat, out Rect uv)
+    {
+        (mat, uv) = (null, default);
+        if (string.IsNullOrEmpty(path))
+            return false;
+        string key = isGray ? "#" + path : path;
+        if (!used.TryGetValue(key, out IconUsageData? icon))
+        {
+            if (unused.Remove(key, out icon))
+                icon.RefCount = 0;
+            else if (!TryTakeCell(out icon))
+                return false;
+            else
+                (icon.Path, icon.Key, icon.IsGray, icon.IsDrawn, icon.RefCount) = (path, key, isGray, false, 0);
+            used.Add(key, icon);
+            if (!icon.IsDrawn)
+            {
+                AtlasPainter.Clear(texture, icon.Uv);
+                Load(icon);
+            }
+        }
+
+        icon.RefCount++;
+        (mat, uv) = (GetDefaultMaterial(), icon.Uv);
+        return true;
+    }
+
+    /// <summary>Gives an icon back; false when nobody had it.</summary>
+    public bool ReleaseIcon(string? path, bool isGray)
+    {
+        if (string.IsNullOrEmpty(path) || !used.TryGetValue(isGray ? "#" + path : path, out IconUsageData? icon))
+            return false;
+        if (--icon.RefCount == 0)
+        {
+            used.Remove(icon.Key);
+            unused.Add(icon.Key, icon);
+        }
+
+        return true;
+    }
+
+    public Material? GetDefaultMaterial()
+    {
+        if (material == null && Shader.Find(material_shader_name) is { } shader)
+            material = new Material(shader) { MainTexture = texture };
+        return material;
+    }
+
+    public void OnUpdate() => CheckRenderTexture();
+
+    /// <summary>Draws all icons anew when the texture has lost its content.</summary>
+    public void CheckRenderTexture()
+    {
+        if (texture == null || texture.IsCreated)
+            return;
+        texture.Create();
+        texture.Discard();
+        AtlasPainter.Clear(texture);
+        foreach (IconUsageData icon in unused.Values)
+            blank.Push(icon);
+        unused.Clear();
+        foreach (IconUsageData icon in used.Values.ToArray())
+        {
+            icon.IsDrawn = false;
+            Load(icon);
+        }
+    }
+
+    public void Dispose()
+    {
+        Engine.Scene.EngineObject.Destroy(texture);
+        Engine.Scene.EngineObject.Destroy(material);
+        used.Clear();
+        unused.Clear();
+        blank.Clear();
+        if (AtlasChecker.CheckInstance())
+            AtlasChecker.instance.Unregister(this);
+    }
+
+    /// <summary>A blank cell, a fresh one, or that of an icon that nobody shows.</summary>
+    private bool TryTakeCell([NotNullWhen(true)] out IconUsageData? icon)
+    {
+        if (blank.TryPop(out icon))
+            return true;
+        if (!isFull)
+        {
+            icon = new IconUsageData(new Rect((float)x / width, (float)y / height, (float)iconWidth / width, (float)iconHeight / height));
+            StepToNextCell();
+            return true;
+        }
+
+        foreach (IconUsageData released in unused.Values)
+        {
+            icon = released;
+            return unused.Remove(released.Key);
+        }
+
+        return false;
+    }
+
+    private void StepToNextCell()
+    {
+        x += iconWidth + padding;
+        if (x + iconWidth + padding <= width)
+            return;
+        x = padding;
+        y += iconHeight + padding;
+        isFull = y + iconHeight + padding > height;
+    }
+
+    private void Load(IconUsageData icon)
+    {
+        string key = icon.Key;
+        loader?.Invoke(icon.Path, (resName, request) =>
+        {
+            Draw(key, request?.GetAsset<Texture>());
+            AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, resName);
+        });
+    }
+
+    /// <summary>Nothing happens when the cell has gone to another icon meanwhile.</summary>
+    private void Draw(string key, Texture? picture)
+    {
+        if (picture == null || texture == null || !used.TryGetValue(key, out IconUsageData? icon) && !unused.TryGetValue(key, out icon) || icon.IsDrawn)
+            return;
+        AtlasPainter.Draw(picture, texture, icon.Uv, icon.IsGray);
+        icon.IsDrawn = true;
+    }
+
+    /// <summary>A cell, and the icon that has it.</summary>
+    private sealed class IconUsageData(Rect uv)
+    {
+        public Rect Uv { get; } = uv;
+
+        public string Path { get; set; } = "";
+
+        /// <summary>The path, with "#" before it for the gray copy.</summary>
+        public string Key { get; set; } = "";
+
+        public bool IsGray { get; set; }
+
+        public bool IsDrawn { get; set; }
+
+        public int RefCount { get; set; }
+    }
+}

@@ -1,0 +1,107 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+using Engine.Ui;
+using QUON.Common.IconAtlas;
+
+/// <summary>Shows an icon of an atlas in the texture image beside it.</summary>
+public class UIIcon : StageBehaviour
+{
+    /// <summary>The game's hook: the atlas of a group.</summary>
+    public static Func<string, RenderTextureAtlas?>? loadRenderTextureAtlas;
+
+    /// <summary>Which atlas the icons come from.</summary>
+    public string mGroup = "common140";
+
+    private RenderTextureAtlas? atlas;
+    private TextureImage? image;
+    private string? path, lastPath;
+    private bool isGray, wasGray, isHeld;
+
+    static UIIcon() => App.Ended += static () => loadRenderTextureAtlas = null;
+
+    private RenderTextureAtlas? Atlas => atlas ??= loadRenderTextureAtlas?.Invoke(mGroup);
+
+    public TextureImage? GetRawImage() => image != null ? image : image = SceneObject.Get<TextureImage>();
+
+    /// <summary>Shows another icon. The one before stays in the atlas until the next change.</summary>
+    public void SetIcon(string? icon, bool isGray)
+    {
+        if (Atlas == null || isHeld && icon == path && isGray == this.isGray)
+            return;
+        ReleaseLastIcon();
+        if (isHeld)
+        {
+            if (string.IsNullOrEmpty(icon))
+            {
+                ReleaseCurIcon();
+                path = null;
+                return;
+            }
+
+            (lastPath, wasGray, isHeld) = (path, this.isGray, false);
+        }
+
+        (path, this.isGray) = (icon, isGray);
+        if (!IsActive)
+            return;
+        // In a full atlas there may be no room: then there is nothing to give back either.
+        isHeld = Atlas.GetIcon(icon, null, isGray, out Material? material, out Rect uv);
+        Show(material, uv);
+    }
+
+    public void SetGray(bool gray)
+    {
+        if (gray != isGray)
+            SetIcon(path, gray);
+    }
+
+    protected override void OnCreated()
+    {
+        if (GetRawImage() is { } shown)
+            shown.Enabled = isHeld;
+    }
+
+    protected override void OnEnabled() => ShowMissing();
+
+    protected override void OnStarted() => ShowMissing();
+
+    protected override void OnDisabled() => ReleaseCurIcon();
+
+    protected override void OnDestroyed()
+    {
+        ReleaseLastIcon();
+        ReleaseCurIcon();
+    }
+
+    private void ShowMissing()
+    {
+        if (!isHeld && !string.IsNullOrEmpty(path))
+            SetIcon(path, isGray);
+    }
+
+    private void ReleaseLastIcon()
+    {
+        if (lastPath != null)
+            atlas?.ReleaseIcon(lastPath, wasGray);
+        lastPath = null;
+    }
+
+    private void ReleaseCurIcon()
+    {
+        if (!isHeld)
+            return;
+        isHeld = false;
+        atlas?.ReleaseIcon(path, isGray);
+        Show(null, default);
+    }
+
+    private void Show(Material? material, Rect uv)
+    {
+        if (GetRawImage() is not { } shown || shown == null)
+            return;
+        shown.Material = material;
+        shown.Uv = uv;
+        shown.Enabled = isHeld;
+    }
+}

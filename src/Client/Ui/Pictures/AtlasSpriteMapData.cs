@@ -1,0 +1,57 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+
+/// <summary>Tells for each sprite which atlas holds it.</summary>
+public class AtlasSpriteMapData : DataObject
+{
+    public List<AtlasSpriteData> AtlasSpriteDataList = [];
+
+    static AtlasSpriteMapData() => App.Ended += static () => DictData.Clear();
+
+    /// <summary>The atlas of each sprite, by name; filled by <see cref="Init"/>.</summary>
+    public static Dictionary<string, string> DictData { get; } = [];
+
+    /// <summary>The atlas that holds a sprite; null for an unknown one.</summary>
+    public static string? GetAtlasName(string spriteName) => DictData.GetValueOrDefault(spriteName);
+
+    /// <summary>Makes the list known to all images. No sprite's name may stand in it twice.</summary>
+    public void Init()
+    {
+        DictData.Clear();
+        foreach (AtlasSpriteData atlas in AtlasSpriteDataList)
+        {
+            foreach (string sprite in atlas.spriteList)
+                DictData.Add(sprite, atlas.atlasName);
+        }
+    }
+
+    /// <summary>Fills the list from atlases. A name that several of them have belongs to the first one.</summary>
+    public void InitData(IEnumerable<SpriteSheet> atlases)
+    {
+        ArgumentNullException.ThrowIfNull(atlases);
+        AtlasSpriteDataList.Clear();
+        var known = new HashSet<string>();
+        foreach (SpriteSheet atlas in atlases)
+        {
+            if (atlas.All.Count == 0)
+                continue;
+            var entry = new AtlasSpriteData { atlasName = atlas.Name };
+            foreach (Sprite sprite in atlas.All)
+            {
+                string name = sprite.Name.Replace("(Clone)", "", StringComparison.Ordinal);
+                if (known.Add(name))
+                    entry.spriteList.Add(name);
+            }
+
+            AtlasSpriteDataList.Add(entry);
+        }
+    }
+
+    [Stored]
+    public class AtlasSpriteData
+    {
+        public string atlasName = "";
+        public List<string> spriteList = [];
+    }
+}

@@ -1,0 +1,53 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Scene;
+using Engine.Ui;
+
+/// <summary>Shows the sprites of an atlas one after another.</summary>
+public class FrameAnimForImage : StageBehaviour
+{
+    public SpriteImage? image;
+    public SpriteSheet? spriteAtlas;
+    /// <summary>One for each frame.</summary>
+    public string[]? spriteNames;
+    /// <summary>Frames per second.</summary>
+    public int frameRate = 15;
+    public bool isLoop = true;
+    /// <summary>Whether the image takes the size of each sprite.</summary>
+    public bool isNativeSize = true;
+
+    private Sprite?[] sprites = [];
+    private float time;
+    private int shownFrame = -1;
+
+    public void PlayInternal(float changeTime)
+    {
+        if (spriteNames is not { Length: > 0 } names)
+            return;
+        time += changeTime;
+        int frame = (int)(time * frameRate);
+        if (frame >= names.Length)
+            frame = isLoop ? frame % names.Length : names.Length - 1;
+        if (frame == shownFrame)
+            return;
+        shownFrame = frame;
+        if (image == null)
+            return;
+        image.Sprite = GetSprite(frame);
+        if (isNativeSize)
+            image.SetNativeSize();
+    }
+
+    public Sprite? GetSprite(int index)
+    {
+        if (spriteAtlas == null || spriteNames == null)
+            return null;
+        if (sprites.Length != spriteNames.Length)
+            sprites = new Sprite?[spriteNames.Length];
+        return sprites[index] != null ? sprites[index] : sprites[index] = spriteAtlas.Find(spriteNames[index]);
+    }
+
+    protected override void OnStarted() => PlayInternal(0);
+
+    protected override void OnFrame() => PlayInternal(Time.Delta);
+}
