@@ -1,0 +1,98 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+using Shading.ImageEffects;
+
+namespace Client.Tests.Ui;
+
+public sealed class CaptureTests
+{
+    [Fact]
+    public void A_blurred_picture_of_the_scene_is_shown_and_given_back()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        Camera camera = MakeCamera(new(1, 0, 0));
+        List<bool> shown = [];
+        GaussBlurEffect.EnableAction = shown.Add;
+        var image = new SceneObject("background").Add<TextureImage>();
+        image.Rectangle.SizeDifference = new(1080, 1920);
+        var blur = image.SceneObject.Add<GaussBlurEffect>();
+        Assert.Equal((720, 1280), (image.Texture!.Width, image.Texture.Height));
+        Assert.Equal(new Color32(255, 0, 0), image.Texture.Read()[720 * 640 + 360] with { A = 255 });
+        Assert.Empty(shown);
+
+        blur.gaussMater = new Material(Shader.Find("Hidden/GaussianBlur")!);
+        blur.GaussEffect(true);
+        blur.Enabled = false;
+        Assert.Equal([true, false], shown);
+
+        Camera other = MakeCamera(new(0, 0, 1));
+        other.Enabled = false;
+        ScreenShotter.SetActualCamera(other, true);
+        ScreenShotter.SetActualCamera(camera, false);
+        blur.CaptureScreen();
+        Assert.Equal(255, image.Texture.Read()[0].B);
+        Assert.True(other.Target == null);
+    }
+
+    [Fact]
+    public void A_flash_rises_falls_and_ends()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 4, Height = 4 }, drawing: true);
+        Camera camera = MakeCamera(new(0.25f, 0.25f, 0.25f));
+        var flash = camera.SceneObject.Add<Flashscale>();
+        (flash.times, flash.oneLifeTime, flash.isCloseFinish) = (2, 0.2f, true);
+        List<float> seen = [];
+        for (int i = 0; i < 40 && flash.Enabled; i++)
+        {
+            host.Step(0.05f);
+            seen.Add(MathF.Round(flash.curBrightness, 2));
+            if (i == 2)
+                Assert.InRange(host.Picture().Read()[0].R, 126, 129);
+        }
+
+        // Each turn shows the usual brightness for a frame.
+        Assert.Equal([1, 1.5f, 2, 1, 2, 1.5f, 1, 1, 1, 1.5f, 2, 1, 2, 1.5f, 1, 1], seen);
+        flash.play();
+        Assert.True(flash.Enabled);
+        flash.isPingDong = false;
+        flash.brightness = 3;
+        host.Step();
+        Assert.InRange(host.Picture().Read()[0].R, 190, 193);
+    }
+
+    [Fact]
+    public void Pictures_are_saved_in_three_ways()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 1100, Height = 800 }, drawing: true);
+        MakeCamera(new(0, 1, 0));
+        var panel = new SceneObject("panel").Add<CaptureUtil>();
+        Camera other = MakeCamera(new(0, 0, 1));
+        other.Enabled = false;
+        panel.CameraTrans = other.Transform;
+        host.Step();
+        string folder = Folders.Program + "/ScreenShot/";
+        for (int button = 0; button < 3; button++)
+        {
+            host.MoveMouse(new(20, 800 - 15 - 30 * button));
+            host.PressMouse();
+            host.Step();
+            host.ReleaseMouse();
+            host.Step(frames: 2);
+            Texture? picture = Texture.Decode(File.ReadAllBytes($"{folder}ScreenShot{button + 1}.png"));
+            Assert.Equal(button == 0 ? (1100, 800) : (1024, 768), (picture!.Width, picture.Height));
+            Assert.Equal(button == 2 ? new Color32(0, 0, 255) : new Color32(0, 255, 0), picture.Read()[0]);
+        }
+    }
+
+    private static Camera MakeCamera(Color background)
+    {
+        var camera = new SceneObject("camera") { Tag = "MainCamera" }.Add<Camera>();
+        camera.Background = background;
+        camera.ClearsColor = true;
+        return camera;
+    }
+}

@@ -1,0 +1,191 @@
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Physics;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Client.Tests.Ui;
+
+public sealed class WidgetTests
+{
+    private readonly List<string> calls = [];
+
+    [Fact]
+    public void A_scrolling_text_leaves_to_the_left_and_comes_again()
+    {
+        using var host = new HeadlessHost();
+        var view = new SceneObject("view").Add<ClipRectangle>();
+        view.SceneObject.Get<UiRectangle>()!.SizeDifference = new(300, 50);
+        view.Padding = new(10, 0, 20, 0);
+        var text = new SceneObject("text", view.Transform).Add<ScrollText>();
+        text.SceneObject.Add<UiRectangle>().SizeDifference = new(100, 40);
+        text.BeginMove(false, 0, 0, false, () =>
+        {
+            calls.Add("left");
+            text.BeginMove(true, 0.5f, 100, true, () => calls.Add("never"), "second");
+        }, "first");
+        Assert.Equal((10, 280, "first"), (text.position.X, text.rightX, text.key));
+        host.Step(1, 2);
+        Assert.Equal((-90, -40), (text.leftX, text.position.X));
+        host.Step(1.5f);
+        Assert.Equal((280, "left"), (text.position.X, calls.Single()));
+        // A third move during the second one's delay does not inherit its start.
+        text.BeginMove(true, 5, 100, true, null, "third");
+        host.Step(0.5f, 3);
+        Assert.Equal(280, text.position.X);
+        host.Step(5, 2);
+        host.Step(1);
+        Assert.NotEqual(280, text.position.X);
+        text.BeginMove(true, 0, 100, true, null, "fourth");
+        host.Step(0.01f, 2);
+        host.Step(3.8f);
+        Assert.Equal(280, text.position.X);
+    }
+
+    [Fact]
+    public void Lines_stay_where_they_were_first_placed()
+    {
+        using var host = new HeadlessHost();
+        var canvas = new SceneObject("canvas");
+        canvas.Add<Canvas>();
+        var group = new SceneObject("group", canvas.Transform).Add<ScrollTextLayoutGroup>();
+        group.m_Spacing = 40;
+        UiRectangle[] lines = [Line(), Line(), Line()];
+        host.Step();
+        EngineObject.DestroyNow(lines[1].SceneObject);
+        UiRectangle added = Line();
+        host.Step();
+        Assert.Equal([0, 80, 120], new[] { lines[0], lines[2], added }.Select(line => line.AnchoredPosition.Y));
+
+        UiRectangle Line() => new SceneObject("line", group.Transform).Add<UiRectangle>();
+    }
+
+    [Theory]
+    [InlineData(true, "cover,top")]
+    [InlineData(false, "cover,top,bottom")]
+    public void Clicks_pass_through_a_cover(bool one, string clicked)
+    {
+        using var host = new HeadlessHost();
+        var canvas = new SceneObject("canvas");
+        canvas.Add<Canvas>();
+        foreach (string name in (string[])["bottom", "top"])
+            Cover(name, canvas).Add<Button>().Clicked.Add(() => calls.Add(name));
+        // Two of them on top of each other would pass the click back and forth.
+        foreach (string name in (string[])["second cover", "cover"])
+            Cover(name, canvas).Add<EmptyPassEvent>().m_passOne = one;
+        host.Step();
+        host.MoveMouse(new(540, 960));
+        host.PressMouse();
+        host.Step();
+        host.ReleaseMouse();
+        host.Step();
+        Assert.Equal(clicked.Split(',')[1..], calls);
+
+        static SceneObject Cover(string name, SceneObject canvas)
+        {
+            var obj = new SceneObject(name, canvas.Transform);
+            obj.Add<EmptyRaycast>();
+            return obj;
+        }
+    }
+
+    [Fact]
+    public void Buttons_shrink_while_they_are_pressed()
+    {
+        using var host = new HeadlessHost();
+        Transform plain = new SceneObject("plain").Transform, swinging = new SceneObject("swinging").Transform;
+        var scale = plain.SceneObject.Add<UIButtonScale>();
+        var scaleEx = swinging.SceneObject.Add<UIButtonScaleEx>();
+        scaleEx.Enabled = false;
+        scaleEx.Enabled = true;
+        scaleEx.tweenTarget = swinging;
+        host.Step();
+        scale.PointerPressed(new PointerEvent());
+        scaleEx.PointerPressed(new PointerEvent());
+        host.Step(0.06f, 3);
+        Assert.Equal((new Vector3(0.9f), new Vector3(0.9f)), (plain.LocalScale, swinging.LocalScale));
+        scale.PointerReleased(new PointerEvent());
+        scaleEx.PointerReleased(new PointerEvent());
+        host.Step(0.02f);
+        Assert.True(swinging.LocalScale.X > 1.1f);
+        host.Step(0.1f, 6);
+        Assert.Equal((Vector3.One, Vector3.One), (plain.LocalScale, swinging.LocalScale));
+    }
+
+    [Fact]
+    public void Toggles_change_other_things_until_these_are_gone()
+    {
+        using var host = new HeadlessHost();
+        var toggle = new SceneObject("toggle").Add<Toggle>();
+        SpriteSheet icons = Sheets.Make("icons", 8, "off", "on");
+        SceneObject image = Holder("image"), hidden = Holder("hidden"), text = Holder("text"), switcher = Holder("switcher"), on = new("on"), off = new("off");
+        var sprite = image.Add<SpriteImage>();
+        sprite.Sprite = icons.Find("off");
+        var change = image.Add<ToggleChangeImage>();
+        (change.m_toggle, change.m_Setsprite) = (toggle, icons.Find("on"));
+        var hide = hidden.Add<ToggleChangeImage>();
+        (hide.m_toggle, hide.OnlySetActive) = (toggle, true);
+        var label = text.Add<Label>();
+        var color = text.Add<ToggleFontColor>();
+        (color.m_toggle, color.m_SetColor) = (toggle, new Color(1, 0, 0));
+        var active = switcher.Add<ToggleSceneObjActive>();
+        (active.m_toggle, active.toggle_sel_obj, active.toggle_unsel_obj) = (toggle, on, off);
+        foreach (SceneObject holder in (SceneObject[])[image, hidden, text, switcher])
+            holder.Active = true;
+        host.Step();
+        Assert.Equal(("off", false, Color.White, false, true), (sprite.Sprite!.Name, hidden.Active, label.Color, on.Active, off.Active));
+        toggle.IsOn = true;
+        Assert.Equal(("on", true, new Color(1, 0, 0), true, false), (sprite.Sprite.Name, hidden.Active, label.Color, on.Active, off.Active));
+
+        foreach (SceneObject holder in (SceneObject[])[image, hidden, text, switcher])
+            EngineObject.DestroyNow(holder);
+        toggle.IsOn = false;
+        Assert.Empty(host.Entries);
+
+        static SceneObject Holder(string name) => new(name) { Active = false };
+    }
+
+    [Fact]
+    public void What_stands_before_the_camera_fades()
+    {
+        using var host = new HeadlessHost();
+        Transform camera = new SceneObject("camera").Transform;
+        var collider = camera.SceneObject.Add<CameraCollider>();
+        collider.m_Parent = camera;
+        collider.m_Collider = camera.SceneObject.Add<Shape3D>();
+        collider.m_ReplaceShader = Shader.Find("Scene/GradualTransparent");
+        camera.Forward = -Vector3.UnitY;
+        camera.Position = new(0, 10, 5);
+        Material[] materials = [new Material(Shader.Find("Stage/Lit")!), new Material(Shader.Find("Stage/Effect")!)];
+        SceneObject house = Make("SceneAlpha"), tree = Make("");
+        host.Step(frames: 3);
+        Assert.Equal((9, 9, 4.5f), (Round(collider.GetDistance()), Round(collider.m_Collider.Size.Z), Round(collider.m_Collider.Center.Z)));
+        Assert.Equal("Scene/GradualTransparent Scene/GradualTransparent", Shaders(house));
+        Assert.Equal("Stage/Lit Stage/Effect", Shaders(tree));
+        Assert.Equal(0.1f, house.Get<DrawnMesh>()!.OwnMaterials[0].GetFloat("_MinTransparent"));
+
+        collider.AlphaSceneObject(house, true);
+        house.Transform.Position = new(50, 0, 0);
+        host.Step(frames: 2);
+        Assert.Equal("Stage/Lit Stage/Effect", Shaders(house));
+
+        collider.TargetPosition = new(0, 10, 8);
+        Assert.Equal(2, collider.GetDistance());
+        collider.Enabled = false;
+        Assert.Equal(9, Round(collider.GetDistance()));
+
+        SceneObject Make(string tag)
+        {
+            var obj = new SceneObject("obstacle") { Tag = tag };
+            obj.Transform.Position = new(0, 5, 5);
+            obj.Add<Shape3D>().Size = Vector3.One;
+            obj.Add<DrawnMesh>().SharedMaterials = materials;
+            return obj;
+        }
+
+        static float Round(float value) => MathF.Round(value, 3);
+
+        static string Shaders(SceneObject obj) => string.Join(' ', obj.Get<DrawnMesh>()!.OwnMaterials.Select(material => material.Shader.Name));
+    }
+}
