@@ -113,6 +113,8 @@ public class ResourceBench
         }
 
         idle.Update();
+        if (idle.LoadedAssets.Count != Loaded)
+            throw new InvalidOperationException("The loaded assets are not where they should be.");
     }
 
     private void FillBusy()
