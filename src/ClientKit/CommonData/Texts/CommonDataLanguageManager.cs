@@ -265,7 +265,8 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         catch (Exception e)
         {
             CommonDataSDKLog.Error(TAG, e);
-            CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
+            if (!Directory.Exists(folder))
+                CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
             return false;
         }
     }
