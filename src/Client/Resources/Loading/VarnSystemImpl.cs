@@ -284,7 +284,7 @@ public sealed class VarnSystemImpl
         request.assetSystemImpl = this;
         if (loggable)
             Log($"LoadSceneSync:{request.url}");
-        request.Load();
+        LoadOrForget(request, static () => { });
         request.Retain();
         LoadingScenes.Add(request);
         return request;
