@@ -27,4 +27,6 @@ public static class CommonDataSDKLog
     public static void EnableConsoleLog(bool enable)
     {
     }
+
+    internal static bool WantsLog => ORVKUtilSDKLog.Wants(PACKAGE_NAME, ORVKUtilSDKLog.LogLevel.LOG);
 }

@@ -48,9 +48,6 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         get => textLabel;
         set
         {
-            if (marks != null)
-                Destroy(marks.SceneObject);
-            marks = null;
             textLabel = value;
             ShowText(-1);
         }

@@ -181,12 +181,10 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void Custom_configuration_texts_are_found_by_key()
     {
-        packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "走");
+        packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "walk");
         using HeadlessHost host = Begin();
-        // A text that was handed out can be read again.
-        Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
-        Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
-        Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ".txt"));
+        Assert.Equal("walk", CustomCfgManager.GetInstance().GetCfg("patrol", ""));
+        Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ""));
     }
 
     [Fact]

@@ -38,6 +38,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
     /// <summary>Reads a length and a message of that length at the stream's position.</summary>
     public T? DoDeserialize<T>(Type type)
     {
+        ProtoBufInheritSupport.AddType(type);
         Stream stream = UsedStream!;
         int length = DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadInt(stream));
         byte[] body = ArrayPool<byte>.Shared.Rent(length);
@@ -65,9 +66,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         if (UsedStream == null)
             return default;
         UsedStream.Position = offset;
-        Type? type = GetType(DatabaseStreamReader.ReadUShort(UsedStream));
-        if (type == null)
-            ProtoBufInheritSupport.AddType(type = typeof(T));
+        Type type = GetType(DatabaseStreamReader.ReadUShort(UsedStream)) ?? typeof(T);
         return type.IsAssignableTo(typeof(T)) ? DoDeserialize<T>(type) : default;
     }
 
@@ -89,8 +88,6 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         if (name.Length == 0 || name.AsSpan().IndexOfAny(",[*&") >= 0)
             return null;
         assembly ??= AssemblyLoadContext.Default.Assemblies.FirstOrDefault(loaded => loaded.GetName().Name == assemblyName);
-        Type? type = assembly?.GetType(name);
-        ProtoBufInheritSupport.AddType(type);
-        return type;
+        return assembly?.GetType(name);
     }
 }

@@ -60,8 +60,8 @@ public static class FileUtils
         }
         catch (Exception e)
         {
-            LeveledLog.Error(e.ToString());
             FileUtility.DeleteFile(zipedFileName);
+            LeveledLog.Error(e.ToString());
             throw;
         }
     }

@@ -15,8 +15,7 @@ public static class StageBehaviourSingleMgr
     /// <summary>Clears all, the newest first, and drops those that were destroyed. An error in one is logged.</summary>
     public static void ClearAll()
     {
-        // One that is cleared may destroy others.
-        for (int i = singles.Count - 1; i >= 0; i = Math.Min(i, singles.Count) - 1)
+        for (int i = singles.Count - 1; i >= 0; i--)
         {
             iStageBehaviourSingleBase single = singles[i];
             if (!EngineObject.IsAlive(single))

@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -6,8 +5,6 @@ namespace QUON.Common;
 /// <summary>Moves the operations on in every frame, and runs their routines.</summary>
 public class OperationSystemAgent : StageBehaviour
 {
-    static OperationSystemAgent() => App.Ended += static () => Instance = null;
-
     public static OperationSystemAgent? Instance { get; private set; }
 
     public static void Create()
@@ -19,13 +16,7 @@ public class OperationSystemAgent : StageBehaviour
 
     protected override void OnStarted() => OperationSystem.Initialize(this);
 
-    protected override void OnFrame()
-    {
-        // The runner may have been told to forget everything, its agent too.
-        if (OperationSystem.Agent == null)
-            OperationSystem.Initialize(this);
-        OperationSystem.Update();
-    }
+    protected override void OnFrame() => OperationSystem.Update();
 
     protected override void OnDestroyed() => OperationSystem.DestroyAll();
 }

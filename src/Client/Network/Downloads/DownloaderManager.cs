@@ -9,6 +9,8 @@ public class DownloaderManager : IDisposable
     public Action<bool, int>? OnUpdateEnd;
     public Action<DownloaderTaskData>? OnLoadFileSuccess;
     public bool m_RetryRepeat;
+    public bool m_RestartFlag, computeDownloadSpeed;
+    public uint downloadSpeed => 0;
 
     public bool IsLoading => false;
 

@@ -9,7 +9,7 @@ public class DownloaderTaskData
 
     public DownloaderTaskData(string[] urls, uint size, string savePath, string tempFileName, bool resume) { }
 
-    public string saveFilePath = "";
+    public string downUrl = "", saveFilePath = "";
     public uint downSize;
     public uint curDownSize;
     public bool result;

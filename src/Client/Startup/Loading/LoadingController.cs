@@ -1,13 +1,320 @@
+using System.Collections;
+using Engine.Application;
 using Engine.Scene;
+using Engine.Tweening;
+using Engine.Ui;
+using QUON.Resource;
+using varn;
 
-/// <summary>The loading screen.</summary>
+/// <summary>The loading screen: a background of one of four kinds, a progress bar, a tip and a description.</summary>
 public class LoadingController : StageBehaviour
 {
-    public static void SetProgress(float progress) { }
+    public SceneObject? m_StaticUI;
+    public UITexture? m_DynBg;
+    public VideoPlayControl? m_VideoPlayer;
+    /// <summary>Holds the objects that are loaded by name.</summary>
+    public SceneObject? m_DynLoadUI;
+    /// <summary>Bar, percent, tip and description.</summary>
+    public SceneObject? m_Content;
+    /// <summary>Whether hidden objects are kept for the next time.</summary>
+    public bool useCached = true;
+    public Slider? m_Slider;
+    public Label? m_PercentV, m_Desc, m_Tips;
 
-    public static void SetProgressTween(float progress, float duration) { }
+    /// <summary>How far the game is with its next scene.</summary>
+    public static Func<float>? SceneLoadProgressFunc;
+    /// <summary>The screen comes up and covers everything.</summary>
+    public Action? CloseChatEvent;
+    /// <summary>Whether the caller sets the progress; ends with the next <see cref="Show"/>.</summary>
+    public bool customProgress;
 
-    public static void SetTipsLabel(SystemLangType type) { }
+    private const float ClosePause = 0.01f;
 
-    public static void SetTipsLabelWithParams(SystemLangType type, params object?[] parameters) { }
+    private static LoadingController? stored;
+
+    private readonly Dictionary<AssetRequest, SceneObject> mCache = [];
+    private SceneObject? m_DynLoadObj;
+    private string m_DynLoadObjResName = "";
+    private AssetRequest? m_LoaderBatch;
+    private bool closing, isLoadingScene, waitAllResReady, hideProgressUI;
+    private Routine? closeRoutine;
+    private int intPercent = -1;
+    private ELoadingType m_LoadingType;
+    private Tween? tw;
+    private string? dynResName, videoResName;
+
+    static LoadingController() => App.Ended += static () => (stored, isLoading, SceneLoadProgressFunc) = (null, false, null);
+
+    public enum ELoadingType
+    {
+        StaticUI = 0,
+        /// <summary>Whatever has been set.</summary>
+        Auto = 1,
+        VideoUI = 2,
+        DynamicUI = 3,
+        DynLoadObj = 4,
+    }
+
+    /// <summary>Whether the screen is shown.</summary>
+    public static bool isLoading { get; private set; }
+
+    /// <summary>The screen of the loaded scenes, shown or not.</summary>
+    public static LoadingController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<LoadingController>(inactive: true);
+
+    public static void SetProgress(float progress) => Instance?.SetProgressValue(progress);
+
+    /// <summary>Lets the bar run to a value within so many seconds.</summary>
+    public static void SetProgressTween(float progress, float duration)
+    {
+        if (Instance is not { } screen)
+            return;
+        screen.KillTween();
+        if (duration <= 0)
+        {
+            screen.SetProgressValue(progress);
+            return;
+        }
+
+        float start = screen.GetProgressValue();
+        screen.tw = Tween.Value(0f, 1f, duration, ratio => screen.SetProgressValue(start + (progress - start) * ratio));
+    }
+
+    public static void SetTipsLabel(SystemLangType type) => Instance?.SetTips(SystemLangMrg.GetSystemLang(type));
+
+    /// <summary>The same for texts with places for values.</summary>
+    public static void SetTipsLabelWithParams(SystemLangType type, params object?[] parameters) =>
+        Instance?.SetTips(string.Format(SystemLangMrg.GetSystemLang(type), parameters));
+
+    /// <summary>Brings the screen up, or begins anew when it is there.</summary>
+    public void Show(bool loadingScene, ELoadingType loadingType)
+    {
+        // Whoever shows it now doesn't want the end of an earlier close.
+        StopRoutine(closeRoutine);
+        (closeRoutine, closing) = (null, false);
+        if (isLoading)
+        {
+            ClearProgress();
+        }
+        else
+        {
+            CloseChatEvent?.Invoke();
+            SceneObject.Active = true;
+        }
+
+        SetActive(m_Content, true);
+        SetBgUI(loadingType);
+        isLoadingScene = loadingScene;
+        customProgress = false;
+        SetTips("");
+        SetDesc("");
+        SetActive(m_Content, !hideProgressUI);
+    }
+
+    public void ClearProgress() => SetProgressValue(0);
+
+    /// <summary>Chooses the background. Only <see cref="ELoadingType.Auto"/> gives another than the static one.</summary>
+    public void SetBgUI(ELoadingType loadingType)
+    {
+        m_LoadingType = loadingType == ELoadingType.Auto ? GetActualLoadingType() : ELoadingType.StaticUI;
+        SetActive(m_StaticUI, m_LoadingType == ELoadingType.StaticUI);
+        SetActive(m_DynLoadUI, m_LoadingType == ELoadingType.DynLoadObj);
+        if (m_DynBg != null)
+        {
+            m_DynBg.SceneObject.Active = m_LoadingType == ELoadingType.DynamicUI;
+            if (m_LoadingType == ELoadingType.DynamicUI)
+                m_DynBg.SetTexture(dynResName, true);
+        }
+
+        if (m_VideoPlayer != null)
+        {
+            m_VideoPlayer.SceneObject.Active = m_LoadingType == ELoadingType.VideoUI;
+            if (m_LoadingType == ELoadingType.VideoUI)
+                m_VideoPlayer.PlayVideo(videoResName, null, null);
+        }
+    }
+
+    public ELoadingType GetActualLoadingType() =>
+        !string.IsNullOrEmpty(dynResName) ? ELoadingType.DynamicUI
+        : !string.IsNullOrEmpty(videoResName) ? ELoadingType.VideoUI
+        : m_DynLoadObj != null ? ELoadingType.DynLoadObj
+        : ELoadingType.StaticUI;
+
+    public void SetTips(string text) => SetText(m_Tips, text);
+
+    public void SetDesc(string text) => SetText(m_Desc, text);
+
+    /// <summary>From 0 to 1. Bar and text move in whole percents.</summary>
+    public void SetProgressValue(float percent)
+    {
+        percent = Math.Clamp(percent, 0, 1);
+        int whole = (int)(percent * 100);
+        if (whole == intPercent)
+            return;
+        intPercent = whole;
+        if (m_Slider != null)
+            m_Slider.Value = percent;
+        if (m_PercentV != null)
+            m_PercentV.Text = $"{whole}%";
+    }
+
+    public float GetProgressValue() => m_Slider != null ? m_Slider.Value : 0;
+
+    /// <summary>Sets the picture for the next <see cref="ELoadingType.Auto"/>.</summary>
+    public void SetDynTex(string? resName, bool hideProgressUI) => (dynResName, this.hideProgressUI) = (resName, hideProgressUI);
+
+    /// <summary>Sets the film for the next <see cref="ELoadingType.Auto"/>, or plays it now.</summary>
+    public void SetVideoRes(string? resName, bool hideProgressUI, bool playImmediately)
+    {
+        (videoResName, this.hideProgressUI) = (resName, hideProgressUI);
+        if (!playImmediately || m_VideoPlayer == null)
+            return;
+        m_VideoPlayer.showBlackIfNoVideo = false;
+        m_VideoPlayer.SceneObject.Active = true;
+        m_VideoPlayer.PlayVideo(videoResName, null, null);
+    }
+
+    public void StopVideo()
+    {
+        if (m_VideoPlayer is not { SceneObject.Active: true })
+            return;
+        videoResName = null;
+        m_VideoPlayer.Stop(true);
+        m_VideoPlayer.SceneObject.Active = false;
+    }
+
+    /// <summary>Shows a template by name. The background is chosen by the next <see cref="Show"/>.</summary>
+    public void SetDynLoadUI(string resName, bool hideProgressUI)
+    {
+        this.hideProgressUI = hideProgressUI;
+        if (resName != m_DynLoadObjResName)
+        {
+            HideDynLoadObj();
+            m_DynLoadObjResName = resName;
+        }
+
+        if (m_LoaderBatch != null)
+            return;
+        if (useCached && mCache.Keys.FirstOrDefault(request => request.resKey == resName) is { } known)
+        {
+            m_LoaderBatch = known;
+            mCache.Remove(known, out SceneObject? hidden);
+            Present(hidden!);
+            return;
+        }
+
+        m_LoaderBatch = AssetsManager.LoadAssetAsync(resName, ResourceType.PanelTemplate, OnResLoaded);
+    }
+
+    /// <summary>Takes the screen away shortly, once the assets that are on their way have had a frame if so wanted.</summary>
+    public void Close(bool waitAllResReady)
+    {
+        if (!SceneObject.Active)
+            return;
+        this.waitAllResReady = waitAllResReady;
+        if (closing)
+            return;
+        closing = true;
+        closeRoutine = StartRoutine(CloseLater());
+    }
+
+    public void KillTween()
+    {
+        tw?.Kill();
+        tw = null;
+    }
+
+    protected override void OnEnabled()
+    {
+        isLoading = true;
+        intPercent = -1;
+        ClearProgress();
+    }
+
+    protected override void OnFrame()
+    {
+        if (isLoadingScene && !closing && !customProgress && SceneLoadProgressFunc != null)
+            SetProgressValue(SceneLoadProgressFunc());
+    }
+
+    protected override void OnDisabled()
+    {
+        closing = isLoading = hideProgressUI = false;
+        KillTween();
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (AssetRequest request in mCache.Keys)
+            Release(request);
+        mCache.Clear();
+    }
+
+    private static void SetActive(SceneObject? part, bool active)
+    {
+        if (part != null)
+            part.Active = active;
+    }
+
+    private static void SetText(Label? label, string text)
+    {
+        if (label != null)
+            label.Text = text;
+    }
+
+    private void Release(AssetRequest request)
+    {
+        request.RemoveCompleteCallBack(OnResLoaded);
+        request.Release();
+    }
+
+    private void OnResLoaded(AssetRequest request)
+    {
+        if (request.isError || request.GetAsset<SceneObject>() is not { } template)
+            return;
+        template.Active = false;
+        SceneObject shown = Clone(template);
+        shown.Name = request.resKey;
+        Present(shown);
+    }
+
+    private void Present(SceneObject shown)
+    {
+        m_DynLoadObj = shown;
+        shown.Transform.SetParent(m_DynLoadUI?.Transform, false);
+        shown.Transform.LocalPosition = Vector3.Zero;
+        shown.Active = true;
+    }
+
+    /// <summary>Makes room for another object; one that is still on its way must not come any more.</summary>
+    private void HideDynLoadObj()
+    {
+        if (m_LoaderBatch is { } request)
+        {
+            if (useCached && m_DynLoadObj != null)
+            {
+                m_DynLoadObj.Active = false;
+                mCache[request] = m_DynLoadObj;
+            }
+            else
+            {
+                Destroy(m_DynLoadObj);
+                Release(request);
+            }
+        }
+
+        (m_LoaderBatch, m_DynLoadObj) = (null, null);
+    }
+
+    private IEnumerator CloseLater()
+    {
+        if (waitAllResReady && AssetsManager.HasLoadAssets())
+            yield return null;
+        yield return Wait.RealSeconds(ClosePause);
+        if (m_DynBg != null && !string.IsNullOrEmpty(dynResName))
+            m_DynBg.SetTexture(null, false);
+        dynResName = videoResName = null;
+        AssetsManager.SetNormalLoadCount();
+        SceneObject.Active = false;
+        HideDynLoadObj();
+    }
 }

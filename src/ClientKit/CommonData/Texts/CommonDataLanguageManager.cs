@@ -93,9 +93,14 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     public void LoadUpdateLocalization()
     {
         string path = $"{TextFolder}/{TablePrefix}{language}.txt";
-        if (!File.Exists(path))
-            CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
-        downloaded = SplitLanStr(ReadText(path));
+        if (File.Exists(path))
+        {
+            downloaded = SplitLanStr(File.ReadAllText(path));
+            return;
+        }
+
+        CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
+        downloaded = [];
     }
 
     /// <summary>Fetches the configured tables. Until they are complete and checked the old ones stay.</summary>
@@ -198,8 +203,8 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         if (!File.Exists(path))
             return null;
         CommonDataSDKLog.Log(TAG, "localization version path: " + path);
-        string? content = ReadText(path);
-        if (content == "")
+        string content = File.ReadAllText(path);
+        if (content.Length == 0)
         {
             File.Delete(path);
             CommonDataSDKLog.Error(TAG, "commondata localization version file err: content is null.");
@@ -265,23 +270,8 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         catch (Exception e)
         {
             CommonDataSDKLog.Error(TAG, e);
-            if (!Directory.Exists(folder))
-                CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
+            CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
             return false;
-        }
-    }
-
-    /// <summary>A file's text; null when there is none that can be read.</summary>
-    private string? ReadText(string path)
-    {
-        try
-        {
-            return File.Exists(path) ? File.ReadAllText(path) : null;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            CommonDataSDKLog.Error(TAG, e);
-            return null;
         }
     }
 

@@ -79,7 +79,7 @@ public static partial class StringExtend
             Format(tree.RootElement, 0, text);
             return text.ToString();
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException)
+        catch (Exception e) when (e is JsonException or FormatException)
         {
             Error("FormatJsonString", e.ToString());
             return str;

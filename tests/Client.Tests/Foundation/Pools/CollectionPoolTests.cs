@@ -80,7 +80,12 @@ public sealed class CollectionPoolTests
             ArrayPool<int>.Release(ref exact, true);
         }
 
-        Assert.Equal(0, Allocations.Of(Turn, times: 1000));
+        Turn();
+        Turn();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 1000; i++)
+            Turn();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
     [Fact]

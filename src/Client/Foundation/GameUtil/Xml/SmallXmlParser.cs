@@ -166,8 +166,9 @@ public class SmallXmlParser
             if (Read() != '-' || next != '-')
                 continue;
             Read();
-            if (Read() != '>')
+            if (next != '>')
                 throw Error("'--' is not allowed inside comment markup.");
+            Read();
             return;
         }
     }
@@ -253,7 +254,7 @@ public class SmallXmlParser
         if (hexadecimal)
             Read();
         var digits = new StringBuilder();
-        while (hexadecimal ? char.IsAsciiHexDigit((char)next) : char.IsAsciiDigit((char)next))
+        while (char.IsAsciiHexDigit((char)next))
             digits.Append(Read());
         Expect(';');
         return CharacterReference.Read(digits.ToString(), hexadecimal) ?? throw Error("Invalid character reference.");

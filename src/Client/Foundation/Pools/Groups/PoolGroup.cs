@@ -143,8 +143,7 @@ public class PoolGroup(string groupName)
         {
             if (pool.IsSpawned(instance))
             {
-                if (!pool.DespawnInstance(instance))
-                    break;
+                pool.DespawnInstance(instance);
                 TakeArgumentsBack(instance);
                 _spawned.Remove(instance);
                 return;

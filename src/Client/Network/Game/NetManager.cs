@@ -1,0 +1,4 @@
+namespace QUONNetwork;
+
+/// <summary>The game's way to its server.</summary>
+public class NetManager : StageBehaviourSingle<NetManager>;

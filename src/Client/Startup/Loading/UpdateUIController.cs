@@ -1,0 +1,167 @@
+using Engine.Application;
+using Engine.Scene;
+using QUON.Common;
+using QUON.Downloader;
+
+/// <summary>Tells the player what the update does: in dialogs, in the loading screen's tip and in its bar.</summary>
+public class UpdateUIController : StageBehaviour
+{
+    private const int BytesPerMegabyte = 1 << 20;
+
+    public UpdateDialogController? m_UpdateDialogUI;
+
+    private static UpdateUIController? m_Instance;
+
+    private readonly List<DownloaderManager> mDownLoadManagers = [];
+    private long mLastDownSize = -1;
+    private uint mLastDownloadSpeed;
+
+    static UpdateUIController() => App.Ended += static () => m_Instance = null;
+
+    public static UpdateUIController? instance => m_Instance;
+
+    /// <summary>Shows a state. What its dialog needs stands in the arguments, in the order of the state: actions, sizes, texts.</summary>
+    public void ShowMessage(UpdateControlState state, params object?[] args)
+    {
+        SDKBIBridge.SendBIEvent("UpdateControlShowMessage", new() { ["state"] = state.ToString() });
+        switch (state)
+        {
+            case UpdateControlState.CC_CheckVersionFail:
+                Ask(Text(SystemLangType.CheckVersionFailed, Word(1)), SystemLangType.ResetTitle, Action(0));
+                break;
+            case UpdateControlState.CC_UpdateVersionFailed:
+                Ask(Text(SystemLangType.UpdateVersionFailed, Word(1)), SystemLangType.ResetTitle, Action(0));
+                break;
+            case UpdateControlState.CC_DownApplicationFailed:
+                Ask(Text(SystemLangType.DownApplicationFailed, Word(1)), SystemLangType.Exit, Action(0));
+                break;
+            case UpdateControlState.CC_RestartApp:
+                Ask(Text(SystemLangType.RestartMessage), SystemLangType.RestartTitle, Action(0));
+                break;
+            case UpdateControlState.CC_ResetApp:
+                Ask(Text(SystemLangType.ResetMessage), SystemLangType.ResetTitle, Action(0));
+                break;
+            case UpdateControlState.CC_ForceUpgrade:
+                Ask(GetUpdateMessage(Number(1), Word(2)), SystemLangType.Update, Action(0));
+                break;
+            case UpdateControlState.CC_CanUpgrade:
+                Ask(GetUpdateMessage(Number(2), Word(3)), SystemLangType.Continue, SystemLangType.Update, Action(0), Action(1));
+                break;
+            case UpdateControlState.CC_ResSizeMore:
+                long size = Argument(2) is long bytes ? bytes : 0;
+                Ask(Text(SystemLangType.UpdateOverSize, size / BytesPerMegabyte), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                break;
+            case UpdateControlState.CC_NotEnoughSpace:
+                Ask(Text(SystemLangType.NotEnoughSpace), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                break;
+            case UpdateControlState.CC_UpdateResFail:
+                Ask(SystemLangMrg.GetSystemLang(Number(2)), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                break;
+            case UpdateControlState.CC_CFG_CDN_404_TESTMODE:
+                Ask(Text(SystemLangType.CfgVersionDifferent, GameVersion.GetClientCfgVersion(), GameVersion.GetUpdateCfgVersion()),
+                    SystemLangType.Exit, SystemLangType.Continue, Action(0), Action(1));
+                break;
+            case UpdateControlState.CC_OpenMiniSelectUI when m_UpdateDialogUI != null:
+                m_UpdateDialogUI.ShowDialog("", Text(SystemLangType.Mini4G), Text(SystemLangType.MiniAll), Text(SystemLangType.MiniWifi), Action(0), Action(1), Action(2));
+                break;
+            case UpdateControlState.CC_Install:
+                ShowInstallMessage();
+                break;
+            case UpdateControlState.CC_UpdateRes:
+                ShowUpdateRes(args);
+                break;
+            case UpdateControlState.CC_DownApplication:
+                ShowDownLoadApplication(args);
+                break;
+            case UpdateControlState.CC_UpdateCfg:
+                ShowUpdateCfg(args);
+                break;
+            case UpdateControlState.CC_CheckRes when Number(0) is 1 or 2:
+                LoadingController.SetTipsLabel(Number(0) == 2 ? SystemLangType.CheckRes : SystemLangType.CheckResComplete);
+                break;
+        }
+
+        object? Argument(int i) => i < args.Length ? args[i] : null;
+        Action? Action(int i) => Argument(i) as Action;
+        int Number(int i) => Argument(i) is int number ? number : 0;
+        string Word(int i) => Argument(i) as string ?? "";
+    }
+
+    /// <summary>Adds a downloader whose progress is shown, together with that of the others.</summary>
+    public void RegisterDownLoaderMgr(DownloaderManager manager)
+    {
+        if (!mDownLoadManagers.Contains(manager))
+            mDownLoadManagers.Add(manager);
+    }
+
+    public void ClearAllDownLoaderMgrData()
+    {
+        (mLastDownSize, mLastDownloadSpeed) = (-1, 0);
+        mDownLoadManagers.Clear();
+    }
+
+    /// <summary>The downloaders have got further.</summary>
+    public void SetDownLoadInfo()
+    {
+        long files = 0, allFiles = 0, size = 0, wholeSize = 0;
+        uint speed = 0;
+        foreach (DownloaderManager manager in mDownLoadManagers)
+        {
+            files += manager.GetCurLoadCount();
+            allFiles += manager.GetTotalDownCount();
+            size += manager.GetShowDownSize();
+            wholeSize += manager.GetTotalDownSize();
+            speed += manager.downloadSpeed;
+        }
+
+        if (size == mLastDownSize && speed == mLastDownloadSpeed)
+            return;
+        (mLastDownSize, mLastDownloadSpeed) = (size, speed);
+        if (wholeSize > 0)
+            SetProgress((float)((double)size / wholeSize));
+        LoadingController.SetTipsLabelWithParams(SystemLangType.DownProgress, files, allFiles,
+            CommonUtils.SizeConvertToString(size), CommonUtils.SizeConvertToString(wholeSize), CommonUtils.SizeConvertToString(speed));
+    }
+
+    public void SetProgress(float progress) => LoadingController.SetProgress(progress);
+
+    public void SetUnzipInfo(int index, int total)
+    {
+        SetProgress((float)index / total);
+        LoadingController.SetTipsLabelWithParams(SystemLangType.UnzipConfig, index, total);
+    }
+
+    public void SetAppDownLoadInfo(long downSize, long totalSize)
+    {
+        SetProgress((float)downSize / totalSize);
+        LoadingController.Instance?.SetTips($"{CommonUtils.SizeConvertToString(downSize)}/{CommonUtils.SizeConvertToString(totalSize)}");
+    }
+
+    /// <summary>What a newer application brings; its size when that is known.</summary>
+    public string GetUpdateMessage(int size, string version)
+    {
+        string message = Text(SystemLangType.UpdateMessage, version);
+        return size > 0 ? $"{message}\n{Text(SystemLangType.UpdateSizeMessage, size)}" : message;
+    }
+
+    public void ShowInstallMessage() => LoadingController.SetTipsLabel(SystemLangType.InstallRes);
+
+    public void ShowUpdateRes(object?[]? args) => LoadingController.SetTipsLabel(SystemLangType.UpdateRes);
+
+    public void ShowUpdateCfg(object?[]? args) => LoadingController.SetTipsLabel(SystemLangType.UpdateCfg);
+
+    public void ShowDownLoadApplication(object?[]? args) => LoadingController.SetTipsLabel(SystemLangType.DownApplication);
+
+    public void SetMessage(string key) { }
+
+    protected override void OnCreated() => m_Instance = this;
+
+    private static string Text(SystemLangType type) => SystemLangMrg.GetSystemLang(type);
+
+    private static string Text(SystemLangType type, params object?[] values) => string.Format(Text(type), values);
+
+    private void Ask(string message, SystemLangType button, Action? action) => m_UpdateDialogUI?.ShowDialog(message, Text(button), action);
+
+    private void Ask(string message, SystemLangType left, SystemLangType right, Action? leftAction, Action? rightAction) =>
+        m_UpdateDialogUI?.ShowDialog(message, Text(left), Text(right), leftAction, rightAction);
+}

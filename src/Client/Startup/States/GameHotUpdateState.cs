@@ -1,0 +1,153 @@
+using Engine.Application;
+using Game.AOT;
+using QUON.Common;
+using QUON.HotUpdate;
+using varn;
+
+/// <summary>The road to an up-to-date game: versions, application, packages, code. Each step starts some work and waits until it calls back.</summary>
+public class GameHotUpdateState(int id) : FSMState(id)
+{
+    private const float RetryPause = 1;
+
+    private ESteps _steps;
+    private bool _checkVersionOk, _checkInitialBrennassetOk, _checkAppUpdateOk, _checkResUpdateOk, _checkInitVantileOK;
+    private string lastError = "";
+    private float nextTry;
+
+    private enum ESteps
+    {
+        None = 0,
+        CheckVersion = 1,
+        OnCheckVersion = 2,
+        AppUpdate = 3,
+        OnCheckAppUpdate = 4,
+        InitialBrennasset = 5,
+        OnCheckInitialBrennasset = 6,
+        ResUpate = 7,
+        OnCheckResUpdate = 8,
+        InitVantile = 9,
+        OnCheckInitVantile = 10,
+        Done = 11,
+    }
+
+    public override void OnEnter()
+    {
+        Tell("OnEnter");
+        HotUpdateManager.Instance.SetUpdateFilterTagsManager(new UpdateFilterTagsManager());
+        _checkVersionOk = _checkInitialBrennassetOk = _checkAppUpdateOk = _checkResUpdateOk = _checkInitVantileOK = false;
+        _steps = ESteps.CheckVersion;
+        (lastError, nextTry) = ("", 0);
+        SDKBIBridge.SendEventAction = SDKtoLua.SentEvent;
+        SDKBIBridge.SendBIEventAction = SDKtoLua.SentBIEvent;
+        PerformanceTime.LogStep("AOT GameHotUpdateState OnEnter");
+    }
+
+    /// <summary>As many steps as are done already. One that fails to start is tried again until it does; the same error is told once.</summary>
+    public override void OnUpdate()
+    {
+        if (Time.Real < nextTry)
+            return;
+        try
+        {
+            while (Advance())
+            {
+            }
+        }
+        catch (Exception e)
+        {
+            string error = $"{_steps}: {e.Message}";
+            bool isKnown = error == lastError;
+            (lastError, nextTry) = (error, Time.Real + RetryPause);
+            if (!isKnown)
+                throw;
+        }
+    }
+
+    public override void OnExit()
+    {
+        HotfixManager.CopyBinaryDataToPersistentPath();
+        Tell("OnExit");
+    }
+
+    private static void Tell(string text) => Log.Info($"{CommonDefine.HOTUPDATE} GameHotUpdateState, {text}");
+
+    /// <summary>One row of the road; false when it ends for this frame.</summary>
+    private bool Advance()
+    {
+        switch (_steps)
+        {
+            case ESteps.CheckVersion:
+                Announce("CheckUpdate");
+                HotUpdateManager.Instance.CheckVersion((_, _) => _checkVersionOk = true);
+                return GoTo(ESteps.OnCheckVersion);
+            case ESteps.OnCheckVersion when _checkVersionOk:
+                Tell("_steps:OnCheckUpdate");
+                return GoTo(ESteps.AppUpdate);
+            case ESteps.AppUpdate:
+                _checkAppUpdateOk = false;
+                HotUpdateManager.Instance.UpdateAPP((_, _) => _checkAppUpdateOk = true);
+                return GoTo(ESteps.OnCheckAppUpdate);
+            case ESteps.OnCheckAppUpdate when _checkAppUpdateOk:
+                return GoTo(ESteps.InitialBrennasset);
+            case ESteps.InitialBrennasset:
+                Announce("InitialBrennasset");
+                ResourceCore.GetInstance().Initialize(() => _checkInitialBrennassetOk = true);
+                return GoTo(ESteps.OnCheckInitialBrennasset);
+            case ESteps.OnCheckInitialBrennasset when _checkInitialBrennassetOk:
+                Tell("_steps:OnCheckInitialBrennasset");
+                return GoTo(ESteps.ResUpate);
+            case ESteps.ResUpate:
+                Announce("BeginUpate");
+                HotUpdateManager.Instance.UpdateCfgRes((_, _) => _checkResUpdateOk = true);
+                return GoTo(ESteps.OnCheckResUpdate);
+            case ESteps.OnCheckResUpdate when _checkResUpdateOk:
+                return GoTo(ESteps.InitVantile);
+            case ESteps.InitVantile:
+                Announce("InitVantile", "VantileLoad.LoadAssemblies");
+                VantileLoad.GetInstance().LoadAssemblies(() => _checkInitVantileOK = true);
+                return GoTo(ESteps.OnCheckInitVantile);
+            case ESteps.OnCheckInitVantile when _checkInitVantileOK:
+                return GoTo(ESteps.Done);
+            case ESteps.Done:
+                Finish();
+                return false;
+            default:
+                return false;
+        }
+    }
+
+    private bool GoTo(ESteps next)
+    {
+        (_steps, lastError) = (next, "");
+        return true;
+    }
+
+    /// <summary>Says what begins; not again when it is tried again.</summary>
+    private void Announce(string step, string? eventName = null)
+    {
+        if (lastError.Length > 0)
+            return;
+        Tell($"_steps:{step}");
+        if (eventName != null)
+            SDKtoLua.SentEvent(eventName);
+    }
+
+    private void Finish()
+    {
+        Tell("_steps:Done");
+        _steps = ESteps.None;
+        SDKtoLua.SentEvent("LocalFunction");
+        LoadingController.Instance?.StopVideo();
+        App.LoadPriority = LoadPriority.Low;
+        OnEnterNextState();
+    }
+
+    private void OnEnterNextState()
+    {
+        // An update from inside the game: the game itself goes on.
+        if (Launcher.Instance!.inited)
+            return;
+        nextStateID = GameStateId.GameInit;
+        FinishState();
+    }
+}

@@ -1,0 +1,242 @@
+using ClientController;
+using Engine.Application;
+using QUON.Common;
+
+namespace QUON.HotUpdate;
+
+/// <summary>
+/// Finds out which versions this client should have: from the version service, else from its last answer, else from the package.
+/// A service that answers and refuses is not asked to be replaced.
+/// </summary>
+public class CheckVersionOperation : HotUpdateBaseOperation
+{
+    public int MAX_REQUEST_REMOTE_VERSION = 3;
+
+    private ESteps _steps;
+    private int _requestRemoteVersionCnt;
+    private TextRequest? request;
+
+    private enum ESteps
+    {
+        None = 0,
+        Begin = 1,
+        LoadClientVersion = 2,
+        OnCheckClientVersion = 3,
+        LoadServerlist = 4,
+        OnCheckServerList = 5,
+        LoadRemoteUpdateVersion = 6,
+        OnCheckRemoteVersion = 7,
+        LoadCachedUpdateVersion = 8,
+        LoadLocalUpdateVersion = 9,
+        OnCheckLocalVersion = 10,
+        Done = 11,
+    }
+
+    internal override void InternalOnStart()
+    {
+        LogStep("InternalOnStart");
+        _steps = ESteps.Begin;
+    }
+
+    internal override void InternalOnUpdate()
+    {
+        while (Advance())
+        {
+        }
+    }
+
+    /// <summary>One step. True when the next one follows in the same frame.</summary>
+    private bool Advance() => _steps switch
+    {
+        ESteps.Begin => Begin(),
+        ESteps.LoadClientVersion => LoadClientVersion(),
+        ESteps.OnCheckClientVersion => CheckClientVersion(),
+        ESteps.LoadServerlist => LoadServerList(),
+        ESteps.OnCheckServerList => CheckServerList(),
+        ESteps.LoadRemoteUpdateVersion => LoadRemoteVersion(),
+        ESteps.OnCheckRemoteVersion => CheckRemoteVersion(),
+        ESteps.LoadCachedUpdateVersion => LoadCachedVersion(),
+        ESteps.LoadLocalUpdateVersion => LoadLocalVersion(),
+        ESteps.OnCheckLocalVersion => CheckLocalVersion(),
+        _ => false,
+    };
+
+    private bool Begin()
+    {
+        LogStep("ESteps.Begin");
+        _requestRemoteVersionCnt = 0;
+        return GoOn(ESteps.LoadClientVersion);
+    }
+
+    private bool LoadClientVersion()
+    {
+        LogStep("ESteps.LoadClientVersion");
+        if (GameVersion.ValidClientVersion())
+            return Later(ESteps.LoadServerlist);
+        string path = GetStreamingRawConfigPath() + "client_version.json";
+        LogStep($"ESteps.LoadClientVersion,path:{path}");
+        request = TextRequest.Start(path, retryOnce: false);
+        return GoOn(ESteps.OnCheckClientVersion);
+    }
+
+    private bool CheckClientVersion()
+    {
+        if (!request!.IsDone)
+            return false;
+        if (ReadRecord<ClientVersion>("client_version") is not { } record)
+            return End("CheckClientVersionFailed");
+        GameVersion.SetClientVersion(record);
+        return GoOn(ESteps.LoadServerlist);
+    }
+
+    private bool LoadServerList()
+    {
+        LogStep("ESteps.LoadServerlist");
+        if (GameVersion.ValidServerListConfig())
+            return Later(ESteps.LoadRemoteUpdateVersion);
+        LoadingController.SetProgressTween(0.1f, 0.2f);
+        LoadingController.SetTipsLabelWithParams(SystemLangType.LoadBaseConfig, "server_list.json");
+        request = TextRequest.Start(GetStreamingRawConfigPath() + "server_list.json", retryOnce: false);
+        return GoOn(ESteps.OnCheckServerList);
+    }
+
+    private bool CheckServerList()
+    {
+        if (!request!.IsDone)
+            return false;
+        if (ReadRecord<ServerListConfig>("server_list") is not { } record)
+            return End("CheckServerListFailed");
+        GameVersion.SetServerlistConfig(record);
+        new PingDomainOperation(record.DomainList).AutoStart();
+        return GoOn(ESteps.LoadRemoteUpdateVersion);
+    }
+
+    private bool LoadRemoteVersion()
+    {
+        if (!GameVersion.ValidServerListConfig())
+        {
+            LogStep("ESteps.LoadRemoteUpdateVersion,serverlist invalid");
+            return Later(ESteps.LoadCachedUpdateVersion);
+        }
+
+        string service = GameVersion.GetWebServerUrl();
+        if (service.Length == 0)
+        {
+            LogStep("ESteps.LoadRemoteUpdateVersion,serverlist baseURL invalid");
+            SDKBIBridge.SendEvent(SDKBIBridge.UpdateBaseUrlNull);
+            return Later(ESteps.LoadCachedUpdateVersion);
+        }
+
+        string url = GetRemoteVersionUrl(service);
+        LogStep($"ESteps.LoadRemoteUpdateVersion,remoteVersionURL:{url}");
+        BILaunchVersionRequest(url);
+        _requestRemoteVersionCnt++;
+        request = TextRequest.Start(url, retryOnce: true);
+        return GoOn(ESteps.OnCheckRemoteVersion);
+    }
+
+    private bool CheckRemoteVersion()
+    {
+        if (!request!.IsDone)
+            return false;
+        if (request.Text is not { } text)
+        {
+            Error = request.Error;
+            if (_requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
+                return GoOn(ESteps.LoadCachedUpdateVersion);
+            Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation To LoadRemoteUpdateVersion,cnt:{_requestRemoteVersionCnt},Error:{Error}");
+            return Later(ESteps.LoadRemoteUpdateVersion);
+        }
+
+        if (ReadUpdateVersion(text) is not { } record)
+            return End("CheckRemoteVersionFailed");
+        GameVersion.SaveUpdateVersion2Cache(text);
+        return End(record, GameVersion.EUpdateVersionFrom.REMOTE);
+    }
+
+    private bool LoadCachedVersion()
+    {
+        TellFallback("LoadCachedUpdateVersion");
+        Error = "";
+        return GameVersion.TryGetCachedUpdateVersion().Item1 is { } record
+            ? End(record, GameVersion.EUpdateVersionFrom.CACHE)
+            : GoOn(ESteps.LoadLocalUpdateVersion);
+    }
+
+    private bool LoadLocalVersion()
+    {
+        TellFallback("LoadLocalUpdateVersion");
+        request = TextRequest.Start(GetStreamingRawConfigPath() + "update_version.json", retryOnce: false);
+        return GoOn(ESteps.OnCheckLocalVersion);
+    }
+
+    private bool CheckLocalVersion()
+    {
+        if (!request!.IsDone)
+            return false;
+        Error = request.Error;
+        return request.Text is { } text && ReadUpdateVersion(text) is { } record
+            ? End(record, GameVersion.EUpdateVersionFrom.LOCAL)
+            : End("CheckLocalVersionFailed");
+    }
+
+    /// <summary>The record of a launch file. Without one <see cref="QUON.Common.AsyncOperationBase.Error"/> says why.</summary>
+    private T? ReadRecord<T>(string name) where T : class
+    {
+        Error = request!.Error;
+        if (request.Text is not { } text)
+            return null;
+        LogStep($"ESteps.{_steps},{name}:{text}");
+        try
+        {
+            T? record = Json.Read<T>(text);
+            Error = record == null ? $"{name} invalid" : "";
+            return record;
+        }
+        catch (Exception e)
+        {
+            Error = e.Message;
+            return null;
+        }
+    }
+
+    private UpdateVersion? ReadUpdateVersion(string text)
+    {
+        LogStep($"ESteps.{_steps},_updateVersionStr:{text}");
+        var (record, _, error) = GameVersion.ParseUpdateVersionData(text);
+        Error = error ?? (record == null ? "update_version invalid" : "");
+        return record;
+    }
+
+    private void TellFallback(string step)
+    {
+        LogStep($"ESteps.{step}");
+        SDKBIBridge.SendBIEvent(step, new() { ["step"] = step });
+    }
+
+    private bool GoOn(ESteps next)
+    {
+        _steps = next;
+        return true;
+    }
+
+    private bool Later(ESteps next)
+    {
+        _steps = next;
+        return false;
+    }
+
+    private bool End(UpdateVersion record, GameVersion.EUpdateVersionFrom from)
+    {
+        GameVersion.SetUpdateVersion(record, from);
+        new PingDomainOperation(record.GetGateWays()).AutoStart();
+        Succeed();
+        return Later(ESteps.Done);
+    }
+
+    private bool End(string failure)
+    {
+        Fail(Error, failure);
+        return Later(ESteps.Done);
+    }
+}

@@ -1,0 +1,149 @@
+using Engine.Application;
+using Engine.Web;
+using QUON.Common;
+
+namespace QUON.HotUpdate;
+
+/// <summary>Measures how fast the hosts of some addresses answer. The results decide which of them is used later.</summary>
+public class PingDomainOperation : AsyncOperationBase
+{
+    private readonly List<PingDomain> _pings = [];
+    private readonly HashSet<PingDomain> _finishedPings = [];
+    private ESteps _steps;
+
+    public PingDomainOperation(IReadOnlyCollection<string>? domains)
+    {
+        string[] urls = [.. (domains ?? []).Distinct()];
+        foreach (string url in urls)
+            _pings.Add(new PingDomain(url));
+        if (urls.Length > 0)
+            Log.Info($"[HOTUPDATE] PingDomainOperation domains:{string.Join(",", urls)}");
+    }
+
+    private enum ESteps
+    {
+        None = 0,
+        Ping = 1,
+    }
+
+    internal override void InternalOnStart()
+    {
+        Log.Info($"{CommonDefine.HOTUPDATE} PingDomainOperation, InternalOnStart");
+        if (_pings.Count > 0)
+            _steps = ESteps.Ping;
+        else
+            Status = EOperationStatus.Succeed;
+    }
+
+    internal override void InternalOnUpdate()
+    {
+        if (_steps != ESteps.Ping)
+            return;
+        foreach (PingDomain ping in _pings)
+        {
+            if (ping.CheckPing() && _finishedPings.Add(ping))
+                Report(ping);
+        }
+
+        if (_finishedPings.Count < _pings.Count)
+            return;
+        Log.Info($"[HOTUPDATE] PingDomainOperation ping result:{Json.Write(_pings)}");
+        _steps = ESteps.None;
+        Status = EOperationStatus.Succeed;
+    }
+
+    private static void Report(PingDomain ping)
+    {
+        if (ping.result)
+            SDKBIBridge.SendBIEvent(SDKBIBridge.LaunchPingSuccess, new() { ["domain"] = ping.BaseAddress, ["costTime"] = ping.time * 1000 });
+        else
+            SDKBIBridge.SendBIEvent(SDKBIBridge.LaunchPingFailed, new() { ["domain"] = ping.BaseAddress });
+        GameVersion.SetDomainPing(new() { baseAddress = ping.BaseAddress, pingSuccess = ping.result, time = ping.time });
+    }
+
+    /// <summary>One host, pinged three times, one after the other.</summary>
+    public class PingDomain(string url)
+    {
+        /// <summary>The seconds after which a ping counts as failed.</summary>
+        public const int TIME_OUT = 10;
+        /// <summary>The seconds that a failed ping counts in the average.</summary>
+        public const int PENALTY = 20;
+        public const int MAX_PING_CNT = 3;
+
+        public string BaseAddress = "";
+        public int failureCnt;
+        public bool finished;
+        public string FullUrl = url;
+        /// <summary>What answered the last successful ping.</summary>
+        public string Ip = "";
+        public int pingCnt;
+        public bool result;
+        public float startTime = -1;
+        public int successCnt;
+        /// <summary>The average in seconds, failures included.</summary>
+        public float time = float.MaxValue;
+        public float totalLatency;
+
+        private Ping? pingInst;
+
+        /// <summary>Looks at the host once a frame; tells whether the result stands.</summary>
+        public bool CheckPing()
+        {
+            if (finished)
+                return true;
+            if (pingInst == null && (pingCnt >= MAX_PING_CNT || !StartPing()))
+                return Finish();
+            LookAt(pingInst!);
+            return false;
+        }
+
+        /// <summary>False when the address names no host.</summary>
+        private bool StartPing()
+        {
+            pingCnt++;
+            if (BaseAddress.Length == 0)
+                BaseAddress = UrlUtils.ExtractBaseAddress(FullUrl);
+            if (BaseAddress.Length == 0)
+            {
+                Log.Error($"BaseAddress is null,FullUrl:{FullUrl}");
+                return false;
+            }
+
+            pingInst = Ping.Start(BaseAddress);
+            Log.Info($"PingDomain start: {FullUrl} {BaseAddress} ");
+            startTime = Time.UnscaledNow;
+            return true;
+        }
+
+        private void LookAt(Ping ping)
+        {
+            float passed = Time.UnscaledNow - startTime;
+            if (ping.IsDone && ping.Milliseconds >= 0)
+            {
+                successCnt++;
+                Log.Info($"Ping successful，BaseAddress:{BaseAddress},latency: {passed} s");
+                totalLatency += passed;
+                Ip = ping.Address;
+            }
+            else if (ping.IsDone || (startTime > 0 && passed > TIME_OUT))
+            {
+                failureCnt++;
+                Log.Error($"Ping {(ping.IsDone ? "failed" : "timed out")}.BaseAddress:{BaseAddress}");
+            }
+            else
+            {
+                return;
+            }
+
+            pingInst = null;
+        }
+
+        private bool Finish()
+        {
+            result = successCnt > 0;
+            if (result)
+                time = (totalLatency + failureCnt * PENALTY) / (successCnt + failureCnt);
+            return finished = true;
+        }
+    }
+}

@@ -1,0 +1,249 @@
+using System.IO.Compression;
+using BrennAsset;
+using Engine.Application;
+using QUON.Common;
+using QUON.Downloader;
+using QUON.Resource;
+using EOperationStatus = QUON.Common.EOperationStatus;
+
+namespace QUON.HotUpdate;
+
+/// <summary>The older way to update the configuration: one archive of data files. Only game code that still needs it starts it.</summary>
+public class UpdateCfgOperation : HotUpdateBaseOperation
+{
+    private const int RETRY_COUNT = 3;
+    private const string ArchiveName = "config.zip";
+
+    private ESteps _steps;
+    private DownloadFileOperation? _donwloadConfigHash;
+    private DownloaderManager? m_DownLoaderMgr;
+    private bool _checkConfigZipLoaded;
+    private string version = "", _configFileListName = "", _configZipName = "";
+    private int _retryCount;
+
+    public static event Action? OnUpdateCfgStart;
+
+    public static event Action? OnUpdateCfgFailed;
+
+    public static event Action? OnUpdateCfgSucceed;
+
+    static UpdateCfgOperation() => App.Ended += static () => OnUpdateCfgStart = OnUpdateCfgFailed = OnUpdateCfgSucceed = null;
+
+    private enum ESteps
+    {
+        None = 0,
+        Begin = 1,
+        CheckVersion = 2,
+        LoadConfigHash = 3,
+        OnCheckConfigHash = 4,
+        DownloadConfig = 5,
+        OnCheckConfig = 6,
+        UnzipConfig = 7,
+    }
+
+    private static string Folder => BrennAssetDefine.GetConfPersistentPath();
+
+    internal override void InternalOnStart()
+    {
+        LogStep("InternalOnStart");
+        _steps = ESteps.Begin;
+    }
+
+    internal override void InternalOnUpdate()
+    {
+        while (Advance())
+        {
+        }
+    }
+
+    internal override void InternalOnAbort() => DropDownloader();
+
+    /// <summary>One step. True when the next one follows in the same frame.</summary>
+    private bool Advance() => _steps switch
+    {
+        ESteps.Begin => Begin(),
+        ESteps.CheckVersion => CheckVersion(),
+        ESteps.LoadConfigHash => LoadConfigHash(),
+        ESteps.OnCheckConfigHash => CheckConfigHash(),
+        ESteps.DownloadConfig => DownloadConfig(),
+        ESteps.OnCheckConfig => CheckConfig(),
+        ESteps.UnzipConfig => UnzipConfig(),
+        _ => false,
+    };
+
+    private bool Begin()
+    {
+        OnUpdateCfgStart?.Invoke();
+        version = GameVersion.GetUpdateCfgVersion();
+        // The version comes from a server and becomes part of the names of files.
+        if (version.Length > 0 && !PathHelper.IsFileName(version))
+            return End($"\"{version}\" can't be a version of the configuration.");
+        _configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
+        _configZipName = string.Format(ResourceConst.ConfigZipNameWithVersion, version);
+        LogStep($"ESteps.Begin,_configFileListName:{_configFileListName},_configZipName:{_configZipName}");
+        return GoOn(ESteps.CheckVersion);
+    }
+
+    private bool CheckVersion()
+    {
+        LogStep("ESteps.CheckVersion");
+        if (version == GameVersion.GetClientCfgVersion())
+        {
+            LogStep($"ESteps.CheckVersion,GameVersion.GetUpdateCfgVersion():{version} == GameVersion.GetClientCfgVersion():{version}");
+            return End("");
+        }
+
+        string[] files = [$"client_cfg_{version}.bin", $"sheet_cfg_{version}.dat", $"single_cfg_{version}.dat"];
+        if (Array.TrueForAll(files, static file => File.Exists($"{Folder}/{file}")))
+        {
+            LogStep($"ESteps.CheckVersion,{version} exist!");
+            return End("");
+        }
+
+        _retryCount = 0;
+        return GoOn(ESteps.LoadConfigHash);
+    }
+
+    private bool LoadConfigHash()
+    {
+        _retryCount++;
+        Error = "";
+        string savePath = $"{Folder}/{_configFileListName}";
+        string[] urls = Addresses(_configFileListName);
+        LogStep($"ESteps.DownloadConfigHash,savePath:{savePath},{(urls.Length > 1 ? "urls" : "url")}:{string.Join(",", urls)}");
+        _donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, false);
+        _donwloadConfigHash.AutoStart();
+        return GoOn(ESteps.OnCheckConfigHash);
+    }
+
+    private bool CheckConfigHash()
+    {
+        if (!_donwloadConfigHash!.IsDone)
+            return false;
+        if (_donwloadConfigHash.Status == EOperationStatus.Failed)
+            Error = _donwloadConfigHash.Error;
+        else if (!File.Exists($"{Folder}/{_configFileListName}"))
+            Error = "download config hash fail";
+
+        if (Error.Length == 0)
+        {
+            _retryCount = 0;
+            return Later(ESteps.DownloadConfig);
+        }
+
+        return _retryCount >= RETRY_COUNT ? End(Error) : Later(ESteps.LoadConfigHash);
+    }
+
+    private bool DownloadConfig()
+    {
+        _checkConfigZipLoaded = false;
+        _retryCount++;
+        Error = "";
+        string hash = "";
+        if (!BinaryFileUtils.DeserializeDictionary($"{Folder}/{_configFileListName}", out var hashes) || !hashes.TryGetValue(ArchiveName, out hash!))
+        {
+            Log.Error("File Hash not contains ");
+            hash = "";
+        }
+
+        DropDownloader();
+        m_DownLoaderMgr = DownloaderManager.Create(1);
+        m_DownLoaderMgr.m_RestartFlag = true;
+        m_DownLoaderMgr.computeDownloadSpeed = true;
+        m_DownLoaderMgr.OnUpdateEnd = (_, _) => _checkConfigZipLoaded = true;
+        if (UpdateUIController.instance is { } ui)
+        {
+            ui.RegisterDownLoaderMgr(m_DownLoaderMgr);
+            m_DownLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
+        }
+
+        m_DownLoaderMgr.AddTaskData(Addresses(_configZipName), $"{Folder}/{_configZipName}", "configzip", 0, hash, true, false, null, null, false);
+        m_DownLoaderMgr.SetOffset(m_DownLoaderMgr.GetCurLoadCount(), m_DownLoaderMgr.GetShowDownSize());
+        m_DownLoaderMgr.Ready();
+        m_DownLoaderMgr.Start(OperationSystemAgent);
+        return GoOn(ESteps.OnCheckConfig);
+    }
+
+    private bool CheckConfig()
+    {
+        if (!_checkConfigZipLoaded)
+            return false;
+        LogStep("ESteps.OnCheckDownloadConfig");
+        if (File.Exists($"{Folder}/{_configZipName}"))
+        {
+            File.Delete($"{Folder}/{_configFileListName}");
+            return Later(ESteps.UnzipConfig);
+        }
+
+        return _retryCount >= RETRY_COUNT ? End("download config zip fail") : Later(ESteps.DownloadConfig);
+    }
+
+    private bool UnzipConfig()
+    {
+        string path = $"{Folder}/{_configZipName}";
+        LogStep($"ESteps.UnzipConfig,configZipFile:{path}");
+        try
+        {
+            using ZipArchive archive = ZipFile.OpenRead(path);
+            Unpack(archive);
+        }
+        catch (Exception e)
+        {
+            Error = e.Message;
+        }
+
+        File.Delete(path);
+        return End(Error);
+    }
+
+    /// <summary>Each file gets the version into its name, so that an older one stays until this one is whole.</summary>
+    private void Unpack(ZipArchive archive)
+    {
+        string root = Path.GetFullPath(Folder) + Path.DirectorySeparatorChar;
+        ZipArchiveEntry[] files = [.. archive.Entries.Where(static entry => entry.Name.Length > 0)];
+        for (int i = 0; i < files.Length; i++)
+        {
+            string path = Path.GetFullPath(root + files[i].FullName);
+            if (!path.StartsWith(root, StringComparison.Ordinal))
+                throw new InvalidDataException($"The archive holds \"{files[i].FullName}\", which lies outside the folder.");
+            string folder = Path.GetDirectoryName(path)!, unfinished = path + ".tmp";
+            Directory.CreateDirectory(folder);
+            files[i].ExtractToFile(unfinished, overwrite: true);
+            File.Move(unfinished, Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(path)}_{version}{Path.GetExtension(path)}"), overwrite: true);
+            UpdateUIController.instance?.SetUnzipInfo(i + 1, files.Length);
+        }
+    }
+
+    private static string[] Addresses(string fileName)
+    {
+        string[] all = GameVersion.GetUpdateCfgDownloadAddressV2();
+        return Array.ConvertAll(all.Length > 0 ? all : [GameVersion.GetUpdateCfgDownloadAddress()], address => $"{address}/{fileName}");
+    }
+
+    private bool GoOn(ESteps next)
+    {
+        _steps = next;
+        return true;
+    }
+
+    private bool Later(ESteps next)
+    {
+        _steps = next;
+        return false;
+    }
+
+    private bool End(string error)
+    {
+        DropDownloader();
+        (_steps, Error) = (ESteps.None, error);
+        Status = error.Length == 0 ? EOperationStatus.Succeed : EOperationStatus.Failed;
+        (error.Length == 0 ? OnUpdateCfgSucceed : OnUpdateCfgFailed)?.Invoke();
+        return false;
+    }
+
+    private void DropDownloader()
+    {
+        m_DownLoaderMgr?.Dispose();
+        m_DownLoaderMgr = null;
+    }
+}

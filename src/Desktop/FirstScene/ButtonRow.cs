@@ -1,0 +1,27 @@
+using Engine.Ui;
+
+namespace Desktop;
+
+/// <summary>Shares its width evenly among buttons, however many are shown; few ones stand in the middle.</summary>
+public sealed class ButtonRow : ChildLayout
+{
+    public float Spacing = 30;
+    public float WidestButton = 400;
+
+    /// <inheritdoc/>
+    protected override void ArrangeHorizontal()
+    {
+        int count = Children.Count;
+        if (count == 0)
+            return;
+        float whole = SceneObject.Get<UiRectangle>()!.Rect.Width;
+        float width = Math.Min(WidestButton, (whole - (count - 1) * Spacing) / count);
+        float x = -(count * width + (count - 1) * Spacing) / 2;
+        foreach (UiRectangle button in Children)
+        {
+            (button.AnchorMin, button.AnchorMax, button.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f));
+            (button.EdgeMin, button.EdgeMax) = (new(x, 0), new(x + width, 0));
+            x += width + Spacing;
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Ui;
+
+namespace Desktop;
+
+/// <summary>Shows what a material paints. That happens once for each size, so the material may take its time.</summary>
+public sealed class PaintedImage : TextureImage
+{
+    public Material? Painter;
+
+    private TargetTexture? picture;
+
+    /// <inheritdoc/>
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Paint();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnRectangleChanged()
+    {
+        base.OnRectangleChanged();
+        Paint();
+    }
+
+    /// <inheritdoc/>
+    protected override void OnDestroyed()
+    {
+        if (picture != null)
+            Destroy(picture);
+        base.OnDestroyed();
+    }
+
+    private void Paint()
+    {
+        Vector2 size = new Vector2(Rectangle.Rect.Width, Rectangle.Rect.Height) * (Canvas?.Scale ?? 1);
+        int width = (int)MathF.Round(size.X), height = (int)MathF.Round(size.Y);
+        if (Painter == null || width < 1 || height < 1 || (picture != null && picture.Width == width && picture.Height == height))
+            return;
+        if (picture != null)
+            Destroy(picture);
+        picture = new TargetTexture(width, height);
+        Drawing.Blit(Texture.White, picture, Painter);
+        Texture = picture;
+    }
+}

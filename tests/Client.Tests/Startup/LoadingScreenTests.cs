@@ -1,0 +1,100 @@
+using Client.Tests.Resources;
+using Engine.Hosting;
+
+namespace Client.Tests.Startup;
+
+public sealed class LoadingScreenTests
+{
+    private const LoadingController.ELoadingType Static = LoadingController.ELoadingType.StaticUI, Auto = LoadingController.ELoadingType.Auto;
+
+    [Fact]
+    public void Progress_moves_in_whole_percents()
+    {
+        using var host = new HeadlessHost();
+        LoadingController.SetProgress(1);
+        LoadingController screen = new LaunchScene().Screen;
+        screen.Show(false, Static);
+        Assert.Equal("0%", screen.m_PercentV!.Text);
+        // In doubles it would be 28.
+        foreach (var (percent, text) in new[] { (0.29f, "29%"), (0.999f, "99%"), (1.5f, "100%"), (-1, "0%") })
+        {
+            LoadingController.SetProgress(percent);
+            Assert.Equal(text, screen.m_PercentV.Text);
+        }
+
+        LoadingController.SetProgress(0.501f);
+        LoadingController.SetProgress(0.509f);
+        Assert.Equal(0.501f, screen.GetProgressValue());
+        Assert.Equal(0, Allocations.Of(() => screen.SetProgressValue(0.505f), 1000));
+
+        LoadingController.SetProgressTween(1, 1);
+        host.Step(0.5f);
+        Assert.InRange(screen.GetProgressValue(), 0.6f, 0.95f);
+        LoadingController.SetProgressTween(0.25f, 0);
+        host.Step(0.5f, 3);
+        Assert.Equal("25%", screen.m_PercentV.Text);
+    }
+
+    [Fact]
+    public void The_screen_comes_and_goes()
+    {
+        using GamePackages packages = new GamePackages().Add("Main/a.txt", "a");
+        packages.Build();
+        using HeadlessHost host = packages.Start();
+        LoadingController screen = new LaunchScene().Screen;
+        int shown = 0;
+        screen.CloseChatEvent = () => shown++;
+        LoadingController.SceneLoadProgressFunc = () => 0.6f;
+        Assert.False(LoadingController.isLoading);
+        screen.Show(true, Static);
+        Assert.True(LoadingController.isLoading);
+        host.Step();
+        Assert.Equal("60%", screen.m_PercentV!.Text);
+        screen.SetTips("tip");
+        screen.Show(false, Static);
+        Assert.Equal((1, "0%", ""), (shown, screen.m_PercentV.Text, screen.m_Tips!.Text));
+
+        screen.Close(false);
+        screen.Close(true);
+        // Shown again in the meantime, it stays.
+        screen.Show(false, Static);
+        host.Step(0.1f, 3);
+        Assert.True(screen.SceneObject.Active);
+        screen.Close(true);
+        Assert.True(host.StepUntil(() => !screen.SceneObject.Active));
+        Assert.False(LoadingController.isLoading);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Objects_are_shown_by_name(bool cached)
+    {
+        using GamePackages packages = new GamePackages().Add("Main/bundles.json", """[{ "builtIn": true }]""");
+        foreach (string name in new[] { "one", "two" })
+            packages.Add($"Main/Assets/BrennAssets/PanelTemplate/{name}.template", $$"""{ "name": "{{name}}" }""");
+        packages.Build();
+        using HeadlessHost host = packages.Start();
+        LoadingController screen = new LaunchScene().Screen;
+        screen.useCached = cached;
+        screen.Show(false, Static);
+        string[] Children() => [.. Enumerable.Range(0, screen.m_DynLoadUI!.Transform.ChildCount).Select(i => screen.m_DynLoadUI.Transform.Child(i).SceneObject).Where(child => child.Active).Select(child => child.Name)];
+
+        screen.SetDynLoadUI("one", true);
+        // Another name before the first object is there: only the second comes.
+        screen.SetDynLoadUI("two", true);
+        Assert.True(host.StepUntil(() => Children().Length > 0));
+        host.Step(0.1f, 5);
+        Assert.Equal(["two"], Children());
+        Assert.Equal(LoadingController.ELoadingType.DynLoadObj, screen.GetActualLoadingType());
+        screen.Show(false, Auto);
+        Assert.Equal((true, false, false), (screen.m_DynLoadUI!.Active, screen.m_StaticUI!.Active, screen.m_Content!.Active));
+
+        screen.SetDynLoadUI("one", false);
+        Assert.True(host.StepUntil(() => Children() is ["one"]));
+        screen.SetDynLoadUI("two", false);
+        Assert.Equal(cached, Children() is ["two"]);
+        Assert.True(host.StepUntil(() => Children() is ["two"]));
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Text.Json;
+using Desktop.Native;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Desktop.Tests;
+
+public sealed class FirstSceneTests
+{
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(720, 1280)]
+    public void A_dialog_fits_the_window_and_its_buttons_work(int width, int height)
+    {
+        using HeadlessHost host = Open(width, height);
+        var pressed = new List<string>();
+        string longText = string.Join(" ", Enumerable.Repeat("word", 60));
+        foreach (string wanted in new[] { "l", "m", "r" })
+        {
+            SDKtoLua.ShowThreeBtnDialog(longText, "title", "l", "m", "r", () => pressed.Add("l"), () => pressed.Add("m"), () => pressed.Add("r"));
+            host.Step();
+            UpdateDialogController dialog = UpdateDialogController.Instance!;
+            foreach (UiGraphic part in dialog.SceneObject.GetAllBelow<UiGraphic>())
+                Assert.All(Corners(part), corner => Assert.True(corner is { X: >= -1, Y: >= -1 } && corner.X <= width + 1 && corner.Y <= height + 1, $"{part.Name} stands out: {corner}"));
+            Label label = dialog.SceneObject.GetAllBelow<Label>().Single(label => label.Text == wanted);
+            Vector3[] button = Corners(label);
+            Vector3 middle = (button[0] + button[2]) / 2;
+            host.MoveMouse(new(middle.X, middle.Y));
+            host.PressMouse();
+            host.Step();
+            host.ReleaseMouse();
+            host.Step();
+            Assert.False(dialog.SceneObject.Active);
+        }
+
+        Assert.Equal(["l", "m", "r"], pressed);
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Warning);
+    }
+
+    [Fact]
+    public void Every_text_is_there_in_every_language_and_takes_its_values()
+    {
+        string file = File.ReadAllText(AppContext.BaseDirectory + "/resources/launch/texts.json");
+        Dictionary<string, Dictionary<string, string>> table = JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(file)!;
+        Assert.Equal(["en", "de", "fr", "zh"], table.Keys);
+        Assert.Empty(Enum.GetNames<SystemLangType>().Except(["None", .. table["en"].Keys]));
+        foreach (Dictionary<string, string> texts in table.Values)
+        {
+            Assert.Equal(table["en"].Keys, texts.Keys);
+            foreach (var (key, text) in texts)
+                Assert.Equal(Places(table["en"][key]), Places(text));
+        }
+
+        // Which of the given values a text shows.
+        static string Places(string text) => string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
+    }
+
+    private static HeadlessHost Open(int width, int height)
+    {
+        var host = new HeadlessHost(new HostSettings
+        {
+            Program = AppContext.BaseDirectory,
+            Width = width,
+            Height = height,
+            Values = new Dictionary<string, string> { ["Sdk.InitCode"] = "none" },
+        });
+        NativeClasses.Register();
+        FirstScene.Open();
+        Assert.True(host.StepUntil(() => Launcher.Instance != null));
+        return host;
+    }
+
+    private static Vector3[] Corners(UiGraphic graphic)
+    {
+        var four = new Vector3[4];
+        graphic.Rectangle.GetCorners(four);
+        return four;
+    }
+}
