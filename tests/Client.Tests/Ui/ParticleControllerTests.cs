@@ -1,0 +1,127 @@
+using Client.Tests.Actors;
+using Engine.Graphics;
+using Engine.Particles;
+using Engine.Rendering;
+using Engine.Scene;
+using Engine.Ui;
+using QUON.Common;
+
+namespace Client.Tests.Ui;
+
+public sealed class ParticleControllerTests
+{
+    [Fact]
+    public void An_effect_stands_above_its_canvas_while_it_is_shown()
+    {
+        using var game = new GameEffects();
+        UIParticleController controller = Make("fire");
+        Assert.True(controller.Play(rePlay: false));
+        Renderer[] renderers = Wait(game, controller);
+        Assert.Equal([301, 303], renderers.Select(renderer => renderer.Order));
+        controller.Enabled = false;
+        Assert.Equal([0, 2], renderers.Select(renderer => renderer.Order));
+        controller.Enabled = true;
+        controller.Enabled = false;
+        controller.Enabled = true;
+        Assert.Equal([301, 303], renderers.Select(renderer => renderer.Order));
+        Assert.Equal(-9999, LeftEdge(renderers[0]));
+        controller.SetScale(2, false);
+        Assert.Equal(new Vector3(2), renderers[0].Transform.LocalScale);
+
+        controller.Stop();
+        Assert.Equal([0, 2], renderers.Select(renderer => renderer.Order));
+        Assert.False(Make("").Play(rePlay: true));
+    }
+
+    [Fact]
+    public void An_effect_is_cut_off_at_its_mask()
+    {
+        using var game = new GameEffects();
+        UIParticleController controller = Make("fire");
+        Transform panel = controller.Transform.Parent!;
+        panel.SceneObject.Add<UIParticleMask>();
+        controller.m_FindMaskFromParent = true;
+        controller.Play(rePlay: true);
+        Renderer[] renderers = Wait(game, controller);
+        float before = LeftEdge(renderers[1]);
+        Assert.Equal(1080 / 2 - 200 / 2, before);
+        panel.LocalPosition += new Vector3(30, 0, 0);
+        game.Step();
+        Assert.Equal(before + 30, LeftEdge(renderers[1]));
+
+        var older = panel.SceneObject.Add<UIParticleAdapterResolution>();
+        panel.SceneObject.Add<ClipRectangle>();
+        game.Step();
+        Assert.Equal(older.mask!.SceneObject, panel.SceneObject);
+        Assert.Equal(before + 30, renderers[0].SharedMaterial!.GetFloat("_MinX"));
+    }
+
+    [Fact]
+    public void Effects_of_covered_panels_are_hidden()
+    {
+        using var game = new GameEffects();
+        var layers = new SceneObject("layers").Add<PanelLayerInfo>();
+        layers.startDepth = [0, 100, 200, 400];
+        Assert.Equal([1, 0, PanelLayerInfo.UNVALID_LAYER], new[] { 150, 99, -5 }.Select(PanelLayerInfo.GetLayerBySortingLayer));
+        UIParticleController.CheckUIShowFunc = layer => layer != 2;
+        UIParticleController controller = Make("fire");
+        game.Step();
+        controller.Play(rePlay: true);
+        Renderer[] renderers = Wait(game, controller);
+        Assert.Equal(2, controller.uiLayer);
+        Assert.All(renderers, renderer => Assert.Equal(LayerUtils.HideLayer, renderer.SceneObject.Layer));
+        UIParticleVisible visible = UIParticleVisible.GetInstance();
+        visible.SetUIParticleShowFlag(2, LayerUtils.HideLayer);
+        visible.SetUIParticleShowFlag(2, LayerUtils.UILayer);
+        visible.DealUIParticle();
+        Assert.All(renderers, renderer => Assert.Equal(LayerUtils.UILayer, renderer.SceneObject.Layer));
+    }
+
+    [Fact]
+    public void An_effect_that_has_ended_is_given_back()
+    {
+        using var game = new GameEffects();
+        UIParticleController controller = Make("");
+        controller.SceneObject.Active = false;
+        (controller.m_EffectName, controller.m_PlayMode, controller.m_IsLoop, controller.m_AutoPlayEndRemoveEffectName) = ("spark", UIParticleController.EPlayMode.AutoPlay, false, true);
+        controller.SceneObject.Active = true;
+        Renderer[] renderers = Wait(game, controller);
+        game.Step(0.9f);
+        Assert.Equal(1, controller.Transform.ChildCount);
+        game.Step(0.2f);
+        Assert.Equal((0, ""), (controller.Transform.ChildCount, controller.m_EffectName));
+        Assert.False(controller.Play(rePlay: true));
+
+        controller.Play("fire", rePlay: false);
+        renderers = Wait(game, controller);
+        // Hidden with its panel, it can be moved to its pool only a frame later.
+        controller.Transform.Parent!.SceneObject.Active = false;
+        game.Step(frames: 2);
+        Assert.Equal(0, controller.Transform.ChildCount);
+        Assert.True(renderers[0] != null && game.Host.Entries.All(entry => entry.Kind == Engine.Application.LogKind.Info));
+    }
+
+    private static Renderer[] Wait(GameEffects game, UIParticleController controller)
+    {
+        Assert.True(game.Host.StepUntil(() => controller.SceneObject.GetBelow<ParticleEmitter>(inactive: true) != null));
+        return controller.SceneObject.GetAllBelow<Renderer>(inactive: true);
+    }
+
+    private static float LeftEdge(Renderer renderer)
+    {
+        var block = new PropertyBlock();
+        renderer.ReadBlock(block);
+        return block.GetFloat("_ClipRect");
+    }
+
+    private static UIParticleController Make(string effect)
+    {
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        canvas.Order = 300;
+        var panel = new SceneObject("panel", canvas.Transform).Add<UiRectangle>();
+        panel.SizeDifference = new(200, 100);
+        var controller = new SceneObject("effect", panel.Transform).Add<UIParticleController>();
+        controller.m_EffectName = effect;
+        return controller;
+    }
+}
