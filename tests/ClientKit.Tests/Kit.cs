@@ -60,7 +60,23 @@ internal sealed class Kit : IDisposable
     {
         End();
         Services.Dispose();
-        Directory.Delete(folder, recursive: true);
+        RemoveFolder();
+    }
+
+    // A download that the end of the program cut short may still be putting its file away.
+    private void RemoveFolder()
+    {
+        for (int tries = 0; Directory.Exists(folder); tries++)
+        {
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+            catch (IOException) when (tries < 100)
+            {
+                Thread.Sleep(10);
+            }
+        }
     }
 
     private HeadlessHost Start()

@@ -27,6 +27,4 @@ public static class CommonDataSDKLog
     public static void EnableConsoleLog(bool enable)
     {
     }
-
-    internal static bool WantsLog => ORVKUtilSDKLog.Wants(PACKAGE_NAME, ORVKUtilSDKLog.LogLevel.LOG);
 }

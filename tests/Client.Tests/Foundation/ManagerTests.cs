@@ -128,6 +128,18 @@ public sealed class ManagerTests
     }
 
     [Fact]
+    public void A_component_singleton_may_destroy_others_when_it_is_cleared()
+    {
+        using var host = new HeadlessHost();
+        Staged.GetInstance();
+        FailsToStart.GetInstance();
+        DestroysOthers.GetInstance();
+        StageBehaviourSingleMgr.ClearAll();
+        Assert.False(Staged.CheckInstance() || FailsToStart.CheckInstance());
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
     public void A_component_singleton_that_fails_to_start_leaves_nothing_behind()
     {
         using var host = new HeadlessHost();
@@ -204,6 +216,17 @@ public sealed class ManagerTests
     private sealed class FailsToClear : StageBehaviourSingle<FailsToClear>
     {
         public override void Clear() => throw new NotSupportedException("not now");
+    }
+
+    private sealed class DestroysOthers : StageBehaviourSingle<DestroysOthers>
+    {
+        public override void Clear()
+        {
+            if (Staged.CheckInstance())
+                Staged.instance.Destroy();
+            if (FailsToStart.CheckInstance())
+                FailsToStart.instance.Destroy();
+        }
     }
 
     private sealed class FailsToStart : StageBehaviourSingle<FailsToStart>

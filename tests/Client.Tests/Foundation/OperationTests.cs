@@ -105,9 +105,11 @@ public sealed class OperationTests
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
+        new Steps("forgotten", calls, 1).AutoStart();
+        host.Step();
+        OperationSystem.DestroyAll();
         var operation = new Steps("a", calls, 1);
         operation.AutoStart();
-        host.Step(frames: 0);
         OperationSystem.MaxTimeSlice = 0;
         host.Step(frames: 2);
         Assert.True(OperationSystem.IsBusy);

@@ -1,6 +1,7 @@
 using BrennAsset;
 using Engine.Application;
 using Engine.Hosting;
+using QUON.Resource;
 using varn;
 
 namespace Client.Tests.Resources;
@@ -33,6 +34,26 @@ public sealed class CacheTests : IDisposable
             CacheSystem.RecordFile("Main", "a", new("", "", 0));
             CacheSystem.RecordFile("Main", "a", new("", "", 0));
         });
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData(null)]
+    public void A_bundle_that_is_damaged_or_gone_fails_once(string? content)
+    {
+        PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1)).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
+            .Build().Main.Manifest.BundleList[0];
+        string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
+        Write(path, content ?? "");
+        using HeadlessHost host = packages.Start();
+        if (content == null)
+            File.Delete(path);
+        AssetRequest request = AssetsManager.LoadAssetAsync("hero", ResourceType.ScriptObject)!;
+        Assert.True(host.StepUntil(() => request.isDone));
+        Assert.Contains(bundle.BundleName, request.error);
+        request.Release();
+        host.Step();
+        Assert.Equal(1, AssetsManager.LoadAssetSync("hero", ResourceType.ScriptObject)!.GetAsset<Card>()!.Value);
     }
 
     [Fact]

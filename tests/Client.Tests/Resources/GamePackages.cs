@@ -50,10 +50,10 @@ internal sealed class GamePackages : IDisposable
     }
 
     /// <summary>A machine on which the client was installed, its packages not yet started.</summary>
-    public HeadlessHost Open()
+    public HeadlessHost Open(bool drawing = false)
     {
         Directory.CreateDirectory(Persistent);
-        var host = new HeadlessHost(new HostSettings { Streaming = Streaming, Persistent = Persistent });
+        var host = new HeadlessHost(new HostSettings { Streaming = Streaming, Persistent = Persistent }, drawing);
         NativeSide.Register(PluginTool.PluginName, () => new Plugin(this));
         GameVersion.SetClientVersion(new ClientVersion { resVersion = "1.0.0", cfgVersion = "1.0.0" });
         GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = Version, confVersion = "1.0.0", resDownloadUrl = Address, confDownloadUrl = Address }, GameVersion.EUpdateVersionFrom.REMOTE);
@@ -61,9 +61,9 @@ internal sealed class GamePackages : IDisposable
     }
 
     /// <summary>The same with both packages started.</summary>
-    public HeadlessHost Start()
+    public HeadlessHost Start(bool drawing = false)
     {
-        HeadlessHost host = Open();
+        HeadlessHost host = Open(drawing);
         bool started = false;
         ResourceCore.GetInstance().Initialize(() => started = true);
         Assert.True(host.StepUntil(() => started));

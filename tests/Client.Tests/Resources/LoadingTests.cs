@@ -181,10 +181,12 @@ public sealed class LoadingTests : IDisposable
     [Fact]
     public void Custom_configuration_texts_are_found_by_key()
     {
-        packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "walk");
+        packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "走");
         using HeadlessHost host = Begin();
-        Assert.Equal("walk", CustomCfgManager.GetInstance().GetCfg("patrol", ""));
-        Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ""));
+        // A text that was handed out can be read again.
+        Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
+        Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
+        Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ".txt"));
     }
 
     [Fact]

@@ -38,7 +38,6 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
     /// <summary>Reads a length and a message of that length at the stream's position.</summary>
     public T? DoDeserialize<T>(Type type)
     {
-        ProtoBufInheritSupport.AddType(type);
         Stream stream = UsedStream!;
         int length = DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadInt(stream));
         byte[] body = ArrayPool<byte>.Shared.Rent(length);
@@ -66,7 +65,9 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         if (UsedStream == null)
             return default;
         UsedStream.Position = offset;
-        Type type = GetType(DatabaseStreamReader.ReadUShort(UsedStream)) ?? typeof(T);
+        Type? type = GetType(DatabaseStreamReader.ReadUShort(UsedStream));
+        if (type == null)
+            ProtoBufInheritSupport.AddType(type = typeof(T));
         return type.IsAssignableTo(typeof(T)) ? DoDeserialize<T>(type) : default;
     }
 
@@ -88,6 +89,8 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         if (name.Length == 0 || name.AsSpan().IndexOfAny(",[*&") >= 0)
             return null;
         assembly ??= AssemblyLoadContext.Default.Assemblies.FirstOrDefault(loaded => loaded.GetName().Name == assemblyName);
-        return assembly?.GetType(name);
+        Type? type = assembly?.GetType(name);
+        ProtoBufInheritSupport.AddType(type);
+        return type;
     }
 }

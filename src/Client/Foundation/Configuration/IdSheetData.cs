@@ -1,13 +1,13 @@
 namespace QUON.Common.Config;
 
 /// <summary>A sheet whose rows have numbers.</summary>
-public sealed class IdSheetData(GroupMetaInfo groupMeta, int[] ids, int[] offsets) : ISheetInfo
+public sealed class IdSheetData(GroupMetaInfo groupMeta, int itemCount, int[] ids, int[] offsets) : ISheetInfo
 {
     public bool IsUsingStream => true;
 
     public T? GetSheetItem<T>(int id)
     {
-        int row = Array.BinarySearch(ids, id);
+        int row = Array.BinarySearch(ids, 0, itemCount, id);
         return row < 0 ? default : groupMeta.ReadRecord<T>(offsets[row]);
     }
 
@@ -16,7 +16,7 @@ public sealed class IdSheetData(GroupMetaInfo groupMeta, int[] ids, int[] offset
     public byte[]? GetSheetBytes(int id, out string? type)
     {
         type = null;
-        int row = Array.BinarySearch(ids, id);
+        int row = Array.BinarySearch(ids, 0, itemCount, id);
         return row < 0 ? null : groupMeta.ReadBytes(offsets[row], out type);
     }
 

@@ -1,7 +1,7 @@
 namespace QUON.Common.Config;
 
 /// <summary>A sheet whose rows have keys.</summary>
-public sealed class KeySheetData(GroupMetaInfo groupMeta, string[] keys, int[] offsets) : ISheetInfo
+public sealed class KeySheetData(GroupMetaInfo groupMeta, int itemCount, string[] keys, int[] offsets) : ISheetInfo
 {
     public bool IsUsingStream => true;
 
@@ -9,7 +9,7 @@ public sealed class KeySheetData(GroupMetaInfo groupMeta, string[] keys, int[] o
 
     public T? GetSheetItem<T>(string key)
     {
-        int row = Array.BinarySearch(keys, key, StringComparer.Ordinal);
+        int row = Array.BinarySearch(keys, 0, itemCount, key, StringComparer.Ordinal);
         return row < 0 ? default : groupMeta.ReadRecord<T>(offsets[row]);
     }
 
@@ -22,7 +22,7 @@ public sealed class KeySheetData(GroupMetaInfo groupMeta, string[] keys, int[] o
     public byte[]? GetSheetBytes(string key, out string? type)
     {
         type = null;
-        int row = Array.BinarySearch(keys, key, StringComparer.Ordinal);
+        int row = Array.BinarySearch(keys, 0, itemCount, key, StringComparer.Ordinal);
         return row < 0 ? null : groupMeta.ReadBytes(offsets[row], out type);
     }
 

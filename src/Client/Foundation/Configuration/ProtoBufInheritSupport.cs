@@ -14,8 +14,9 @@ public static class ProtoBufInheritSupport
     /// <summary>Registers a record type and those of its members, before the first message of it is read or written.</summary>
     public static void AddType(Type? type)
     {
-        if (type == null || !IsContract(type) || !added_types.Add(type))
+        if (type == null || added_types.Contains(type) || !IsContract(type))
             return;
+        added_types.Add(type);
         foreach (MemberInfo member in MarkedMembers(type, AnyAccess))
             AddMemberType((member as FieldInfo)?.FieldType ?? (member as PropertyInfo)?.PropertyType);
         for (Type? ancestor = type.BaseType; ancestor != null && ancestor != typeof(object); ancestor = ancestor.BaseType)

@@ -71,7 +71,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
             offsets[i] = DatabaseStreamReader.ReadInt(stream);
         }
 
-        return new KeySheetData(group, keys, offsets);
+        return new KeySheetData(group, keys.Length, keys, offsets);
     }
 
     private static IdSheetData ReadIdSheet(GroupMetaInfo group, Stream stream, long count)
@@ -84,6 +84,6 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
             offsets[i] = DatabaseStreamReader.ReadInt(stream);
         }
 
-        return new IdSheetData(group, ids, offsets);
+        return new IdSheetData(group, ids.Length, ids, offsets);
     }
 }

@@ -60,8 +60,8 @@ public static class FileUtils
         }
         catch (Exception e)
         {
-            FileUtility.DeleteFile(zipedFileName);
             LeveledLog.Error(e.ToString());
+            FileUtility.DeleteFile(zipedFileName);
             throw;
         }
     }

@@ -15,7 +15,8 @@ public static class StageBehaviourSingleMgr
     /// <summary>Clears all, the newest first, and drops those that were destroyed. An error in one is logged.</summary>
     public static void ClearAll()
     {
-        for (int i = singles.Count - 1; i >= 0; i--)
+        // One that is cleared may destroy others.
+        for (int i = singles.Count - 1; i >= 0; i = Math.Min(i, singles.Count) - 1)
         {
             iStageBehaviourSingleBase single = singles[i];
             if (!EngineObject.IsAlive(single))

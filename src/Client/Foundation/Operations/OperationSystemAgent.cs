@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -5,6 +6,8 @@ namespace QUON.Common;
 /// <summary>Moves the operations on in every frame, and runs their routines.</summary>
 public class OperationSystemAgent : StageBehaviour
 {
+    static OperationSystemAgent() => App.Ended += static () => Instance = null;
+
     public static OperationSystemAgent? Instance { get; private set; }
 
     public static void Create()
@@ -16,7 +19,13 @@ public class OperationSystemAgent : StageBehaviour
 
     protected override void OnStarted() => OperationSystem.Initialize(this);
 
-    protected override void OnFrame() => OperationSystem.Update();
+    protected override void OnFrame()
+    {
+        // The runner may have been told to forget everything, its agent too.
+        if (OperationSystem.Agent == null)
+            OperationSystem.Initialize(this);
+        OperationSystem.Update();
+    }
 
     protected override void OnDestroyed() => OperationSystem.DestroyAll();
 }

@@ -70,7 +70,6 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
         MainPackage = BrennAssets.CreatePackage(BrennAssetDefine.MainPackageName);
         BrennAssets.SetDefaultPackage(MainPackage);
         BrennAssets.SetCacheSystemCachedFileVerifyLevel(EVerifyLevel.Low);
-        CustomCfgManager.LoadBundle = static (name, loaded) => AssetsManager.LoadAssetSyncEx(name, ResourceType.None, request => loaded(request.asset));
     }
 
     protected override void OnUpdate(float deltaTime) => BrennAssets.Update();

@@ -368,7 +368,8 @@ public sealed class VarnSystemImpl
             case BundleInfo.ELoadMode.LoadFromStreaming:
             case BundleInfo.ELoadMode.LoadFromCache:
                 BundleRequest request = isAsync ? new BundleAsyncRequest() : new BundleRequest();
-                request.url = request.FileLoadPath = bundleInfo.LoadMode == BundleInfo.ELoadMode.LoadFromCache ? bundle.CachedDataFilePath : bundle.StreamingFilePath;
+                request.url = bundle.BundleName;
+                request.FileLoadPath = bundleInfo.LoadMode == BundleInfo.ELoadMode.LoadFromCache ? bundle.CachedDataFilePath : bundle.StreamingFilePath;
                 return request;
             case BundleInfo.ELoadMode.LoadFromRemote:
                 Engine.Application.Log.Warning("====>>> Remote Get Bundle "

@@ -258,7 +258,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         try
         {
             using var access = new Access(this, write: false);
-            access.Command.Parameters.AddWithValue("@userId", userId ?? "");
+            access.Command.Parameters.AddWithValue("@userId", (object?)userId ?? DBNull.Value);
             using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
             if (reader.Read())
                 userInfo = table_userColumns.FromReader(reader);

@@ -90,11 +90,13 @@ public sealed class table_userColumns : BaseColumns
     }
 
     /// <summary>The column list and the rows for writing many records. A missing text is an empty one here.</summary>
-    public static (string columns, List<object[]> rows) BuildBatchUpdateSql(IEnumerable<UserInfo> userInfos)
+    public static (string columns, List<object[]> rows) BuildBatchUpdateSql(IEnumerable<UserInfo?> userInfos)
     {
         var rows = new List<object[]>();
-        foreach (UserInfo userInfo in userInfos)
+        foreach (UserInfo? userInfo in userInfos)
         {
+            if (userInfo == null)
+                continue;
             UserInfoExtend.Handle2Db(userInfo);
             object[] row = new object[table_userFieldWraps.Count];
             for (int i = 0; i < row.Length; i++)

@@ -93,14 +93,9 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     public void LoadUpdateLocalization()
     {
         string path = $"{TextFolder}/{TablePrefix}{language}.txt";
-        if (File.Exists(path))
-        {
-            downloaded = SplitLanStr(File.ReadAllText(path));
-            return;
-        }
-
-        CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
-        downloaded = [];
+        if (!File.Exists(path))
+            CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
+        downloaded = SplitLanStr(ReadText(path));
     }
 
     /// <summary>Fetches the configured tables. Until they are complete and checked the old ones stay.</summary>
@@ -203,8 +198,8 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         if (!File.Exists(path))
             return null;
         CommonDataSDKLog.Log(TAG, "localization version path: " + path);
-        string content = File.ReadAllText(path);
-        if (content.Length == 0)
+        string? content = ReadText(path);
+        if (content == "")
         {
             File.Delete(path);
             CommonDataSDKLog.Error(TAG, "commondata localization version file err: content is null.");
@@ -270,8 +265,23 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         catch (Exception e)
         {
             CommonDataSDKLog.Error(TAG, e);
-            CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
+            if (!Directory.Exists(folder))
+                CommonDataSDKLog.Error(TAG, "localization updatePath not found : " + folder);
             return false;
+        }
+    }
+
+    /// <summary>A file's text; null when there is none that can be read.</summary>
+    private string? ReadText(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? File.ReadAllText(path) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+            return null;
         }
     }
 

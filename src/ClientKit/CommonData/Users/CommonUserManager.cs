@@ -139,7 +139,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     public List<UserInfo> GetUserInfoByIds(List<string>? userIds) => userIds is { Count: > 0 } ? GetUserInfoById4UI(userIds, false) : [];
 
-    /// <summary>Waits for the service where it must. Null when there is no id, or when the service did not answer for a missing one.</summary>
+    /// <summary>Waits for the service where it must; whom it does not know is left out. Null without ids.</summary>
     public async Task<Dictionary<string, UserInfo>?> GetUserInfoByIdAsync(string[]? userIds)
     {
         if (userIds is not { Length: > 0 })
@@ -152,7 +152,9 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         var toFetch = new List<string>();
         foreach (string userId in userIds)
         {
-            if (cache.TryGetValue(userId, out UserInfo? cached))
+            if (string.IsNullOrEmpty(userId))
+                CommonDataSDKLog.Error(TAG, NoUserId);
+            else if (cache.TryGetValue(userId, out UserInfo? cached))
                 result.TryAdd(userId, cached);
             else if (CommonDataDBManager.Instance.GetUserData(userId) is { lastUpdateTime: > 0 } stored)
                 result.TryAdd(userId, stored);
@@ -162,11 +164,13 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
         if (toFetch.Count == 0)
             return result;
-        foreach (UserInfo fetched in (await GetUserInfoReq(false, [.. toFetch]))?.Values ?? Enumerable.Empty<UserInfo>())
+        foreach (UserInfo? fetched in (await GetUserInfoReq(false, [.. toFetch]))?.Values ?? Enumerable.Empty<UserInfo>())
         {
-            if (result.ContainsKey(fetched.userId!))
+            if (string.IsNullOrEmpty(fetched?.userId))
+                continue;
+            if (result.ContainsKey(fetched.userId))
                 CommonDataSDKLog.Error(TAG, "请求出现了重复userid!");
-            result[fetched.userId!] = fetched;
+            result[fetched.userId] = fetched;
         }
 
         return result;
@@ -285,7 +289,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         var updated = new List<UserInfo>(fetched.Count);
         foreach (UserInfo? user in fetched.Values)
         {
-            if (user == null)
+            if (string.IsNullOrEmpty(user?.userId))
                 continue;
             UpdateUserInfoInMemory(user, true);
             await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);

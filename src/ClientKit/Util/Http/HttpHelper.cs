@@ -104,6 +104,8 @@ public static class HttpHelper
     {
         try
         {
+            // An address that is none fails here, where no other one is tried: the fault is the caller's.
+            _ = new Uri(address);
             using WebRequest request = WebRequest.Post(address, Encoding.UTF8.GetBytes(content!));
             request.TimeoutSeconds = TimeoutSeconds;
             request.SetHeader("Content-Type", "application/json;charset=utf-8");

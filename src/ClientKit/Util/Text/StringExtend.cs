@@ -79,7 +79,7 @@ public static partial class StringExtend
             Format(tree.RootElement, 0, text);
             return text.ToString();
         }
-        catch (Exception e) when (e is JsonException or FormatException)
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException)
         {
             Error("FormatJsonString", e.ToString());
             return str;

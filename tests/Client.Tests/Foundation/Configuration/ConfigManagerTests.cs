@@ -1,5 +1,4 @@
 using Builder.Configuration;
-using Engine.Assets;
 using Engine.Hosting;
 using QUON.Common.Config;
 
@@ -69,32 +68,6 @@ public sealed class ConfigManagerTests : IDisposable
 
         manager.Clear();
         Assert.False(file.CanRead);
-    }
-
-    [Fact]
-    public void Custom_texts_come_from_the_bundle_of_the_main_package()
-    {
-        using var host = new HeadlessHost();
-        Assert.Null(CustomCfgManager.GetInstance().GetCfg("abc", ".txt"));
-        Bundle.Write(folder + "/texts", [("Assets/abc.bytes", "你好"u8.ToArray())]);
-        var asked = new List<string>();
-        var before = CustomCfgManager.LoadBundle;
-        CustomCfgManager.LoadBundle = (name, loaded) =>
-        {
-            asked.Add(name);
-            loaded(Bundle.Open(folder + "/texts"));
-        };
-        try
-        {
-            Assert.Equal("你好", CustomCfgManager.GetInstance().GetCfg("abc", ".txt"));
-            Assert.Equal("你好", CustomCfgManager.GetInstance().GetCfg("abc", ".txt"));
-            Assert.Null(CustomCfgManager.GetInstance().GetCfg("b", ".txt"));
-            Assert.Equal(["Main_assets_brennassets_b_tree.bundle"], asked);
-        }
-        finally
-        {
-            CustomCfgManager.LoadBundle = before;
-        }
     }
 
     [Fact]

@@ -28,7 +28,9 @@ public sealed class XmlTests
     [InlineData("<a x=1/>", "Invalid attribute value markup.. At (1,5)")]
     [InlineData("<a x 1/>", "Expected '=' but got 1. At (1,6)")]
     [InlineData("<!DOCTYPE a><a/>", "This parser does not support document type.. At (1,9)")]
-    [InlineData("<a><!-- -- --></a>", "'--' is not allowed inside comment markup.. At (1,10)")]
+    [InlineData("<a>&#1a;</a>", "Expected ';' but got a. At (1,7)")]
+    [InlineData("<a><!-- -- --></a>", "'--' is not allowed inside comment markup.. At (1,11)")]
+    [InlineData("<a><!-- --", "Unexpected end of stream. Element stack content is a. At (1,10)")]
     [InlineData("<a><![CDATA[x]]</a>", "Unexpected end of stream. Element stack content is a. At (1,19)")]
     [InlineData("<1/>", "XML name start character is expected.. At (1,1)")]
     public void A_refused_document_leaves_the_parser_fresh(string xml, string message)

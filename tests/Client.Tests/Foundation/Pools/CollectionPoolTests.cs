@@ -80,12 +80,7 @@ public sealed class CollectionPoolTests
             ArrayPool<int>.Release(ref exact, true);
         }
 
-        Turn();
-        Turn();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 1000; i++)
-            Turn();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(Turn, times: 1000));
     }
 
     [Fact]

@@ -75,6 +75,7 @@ public sealed class PoolGroupTests
         Assert.Equal([a, b, a], new[] { group.Spawn(template), group.Spawn(template), group.Spawn(template) });
         group.DespawnAll();
         Assert.Equal("[[ObjectPool]Engine.Scene.Transform: spawned=0, despawned=2, totalCount=2]", pool.ToString());
+        Assert.Null(new ObjectPool<Item> { limitInstances = true, limitFIFO = true, limitAmount = 0 }.SpawnInstance(null));
         Assert.Empty(host.Entries);
     }
 
@@ -138,8 +139,8 @@ public sealed class PoolGroupTests
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
         var template = new SceneObject("Tree").Transform;
-        ScenePoolTests.AssertFree(() => group.Despawn(group.Spawn(template, Vector3.One, Quaternion.Identity)!));
-        ScenePoolTests.AssertFree(() => group.Despawn(group.Spawn<Item>()!));
+        Assert.Equal(0, Allocations.Of(() => group.Despawn(group.Spawn(template, Vector3.One, Quaternion.Identity)!), times: 1000));
+        Assert.Equal(0, Allocations.Of(() => group.Despawn(group.Spawn<Item>()!), times: 1000));
     }
 
     private sealed class Placed : StageBehaviour

@@ -103,29 +103,20 @@ public sealed class ScenePoolTests
     {
         using var host = new HeadlessHost();
         SceneObjectPool copies = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"))!;
-        AssertFree(() => copies.ReturnObjectToPool(copies.NextAvailableObject()!));
+        Assert.Equal(0, Allocations.Of(() => copies.ReturnObjectToPool(copies.NextAvailableObject()!), times: 1000));
 
-        // What has never started waits for the next frame, and would wait ten thousand times.
+        // What has never started waits for the next frame, and would wait once for each turn.
         Rented first = ComponentPool.Instance.GetStageBehaviour<Rented>()!;
         first.SceneObject.Active = true;
         host.Step();
         ComponentPool.Instance.AddToCache(first);
-        AssertFree(() =>
+        long bytes = Allocations.Of(() =>
         {
             Rented rented = ComponentPool.Instance.GetStageBehaviour<Rented>()!;
             rented.SceneObject.Active = true;
             ComponentPool.Instance.AddToCache(rented);
-        });
-    }
-
-    internal static void AssertFree(Action turn)
-    {
-        for (int i = 0; i < 50; i++)
-            turn();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 10_000; i++)
-            turn();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        }, times: 1000);
+        Assert.Equal(0, bytes);
     }
 
     private sealed class Rented : StageBehaviour

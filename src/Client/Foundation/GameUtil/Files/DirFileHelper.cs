@@ -74,7 +74,7 @@ public static class DirFileHelper
     {
         try
         {
-            // Listed before the destination is made, which may lie inside the source.
+            // Listed before the destination is made: that may lie inside the source, and is then no part of it.
             FileSystemInfo[]? entries = Directory.Exists(scrDirectoryPath)
                 ? new DirectoryInfo(scrDirectoryPath).GetFileSystemInfos("*", SearchOption.AllDirectories)
                 : null;
@@ -86,9 +86,10 @@ public static class DirFileHelper
 
             string source = Path.GetFullPath(scrDirectoryPath!);
             string destination = Path.GetFullPath(desDirectoryPath!);
+            bool isInside = IsWithin(source, destination);
             foreach (FileSystemInfo entry in entries)
             {
-                if (IsWithin(destination, entry.FullName))
+                if (isInside && IsWithin(destination, entry.FullName))
                     continue;
                 string target = Path.Combine(destination, Path.GetRelativePath(source, entry.FullName));
                 if (entry is DirectoryInfo)

@@ -166,9 +166,8 @@ public class SmallXmlParser
             if (Read() != '-' || next != '-')
                 continue;
             Read();
-            if (next != '>')
+            if (Read() != '>')
                 throw Error("'--' is not allowed inside comment markup.");
-            Read();
             return;
         }
     }
@@ -254,7 +253,7 @@ public class SmallXmlParser
         if (hexadecimal)
             Read();
         var digits = new StringBuilder();
-        while (char.IsAsciiHexDigit((char)next))
+        while (hexadecimal ? char.IsAsciiHexDigit((char)next) : char.IsAsciiDigit((char)next))
             digits.Append(Read());
         Expect(';');
         return CharacterReference.Read(digits.ToString(), hexadecimal) ?? throw Error("Invalid character reference.");

@@ -31,7 +31,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>The instance that waits longest, else a new one; null when the limit allows none.</summary>
     public T? SpawnInstance(object?[]? args)
     {
-        if (limitInstances && limitFIFO && _spawned.Count >= limitAmount)
+        if (limitInstances && limitFIFO && _spawned.Count > 0 && _spawned.Count >= limitAmount)
         {
             if (logMessages)
                 Log.Info($"[对象池] {name} : 限制数量达到上限! FIFO=True. 将第一个被使用对象设置为闲置状态 {_spawned[0]}...");

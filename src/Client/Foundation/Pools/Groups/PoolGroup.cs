@@ -143,7 +143,8 @@ public class PoolGroup(string groupName)
         {
             if (pool.IsSpawned(instance))
             {
-                pool.DespawnInstance(instance);
+                if (!pool.DespawnInstance(instance))
+                    break;
                 TakeArgumentsBack(instance);
                 _spawned.Remove(instance);
                 return;

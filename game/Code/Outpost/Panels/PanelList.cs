@@ -1,0 +1,15 @@
+namespace Outpost;
+
+/// <summary>What can be opened from the main screen, in this order. A new panel needs a line here and nothing else.</summary>
+internal static class PanelList
+{
+    public static readonly PanelEntry[] All =
+    [
+        new("Resources", "What is loaded, and what comes on demand", "box", Look.Gold, typeof(ResourcePanel)),
+    ];
+}
+
+/// <summary>A tile of the main screen.</summary>
+/// <param name="Icon">Its name in game/Content/icons.txt.</param>
+/// <param name="Kind">The panel that it opens.</param>
+internal sealed record PanelEntry(string Title, string Summary, string Icon, Color Color, Type Kind);

@@ -1,0 +1,43 @@
+using Engine.Text;
+using QUON.Common;
+
+namespace Outpost;
+
+/// <summary>The game's home: a tile for everything that can be tried.</summary>
+public sealed class MainScreen : StageBehaviour
+{
+    private const float TileWidth = 400, TileHeight = 250, IconSize = 72;
+
+    /// <summary>Shows it on a canvas of its own.</summary>
+    public static Canvas Open()
+    {
+        Canvas canvas = Parts.Canvas("Outpost", 0);
+        canvas.Fill<Cover>("Background").Texture = Art.Picture("background");
+        canvas.Fill<MainScreen>("Main screen");
+        return canvas;
+    }
+
+    protected override void OnCreated()
+    {
+        Stack page = this.Column(Look.Gap * 1.5f, Look.Margin);
+        Stack heading = page.Column(spacing: 4);
+        heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;
+        heading.Text("Everything that this client can do, to see and to try", Look.TextSize, Look.QuietText);
+
+        var tiles = page.Scroll().Fill<Tiles>("Tiles");
+        (tiles.LeastWidth, tiles.Height) = (TileWidth, TileHeight);
+        foreach (PanelEntry entry in PanelList.All)
+            AddTile(tiles, entry);
+        page.Text($"Version {GameVersion.GetResVersion()}", Look.SmallSize, Look.QuietText);
+    }
+
+    private void AddTile(Tiles tiles, PanelEntry entry)
+    {
+        Stack tile = tiles.Card();
+        var icon = tile.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
+        (icon.Sprite, icon.Color, icon.TakesPointer) = (Art.Icon(entry.Icon), entry.Color, false);
+        tile.Text(entry.Title, Look.HeadSize).Style = TextStyle.Bold;
+        tile.Text(entry.Summary, Look.SmallSize, Look.QuietText, TextAnchor.UpperLeft);
+        tile.SceneObject.Add<Button>().Clicked.Add(() => PanelScreen.Open(entry, SceneObject));
+    }
+}

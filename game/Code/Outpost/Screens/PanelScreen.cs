@@ -1,0 +1,26 @@
+namespace Outpost;
+
+/// <summary>A panel in place of the main screen, with its heading and the way back.</summary>
+public sealed class PanelScreen : StageBehaviour
+{
+    private SceneObject? behind;
+
+    internal static void Open(PanelEntry entry, SceneObject inPlaceOf)
+    {
+        inPlaceOf.Active = false;
+        var screen = inPlaceOf.Transform.Parent!.Fill<PanelScreen>(entry.Title);
+        screen.behind = inPlaceOf;
+        Stack page = screen.Column(padding: Look.Margin);
+        Stack heading = page.Row().Sized(0, Look.ButtonHeight);
+        heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, Look.ButtonHeight);
+        heading.Text(entry.Title, Look.HeadSize).Growing();
+        Stack body = page.Column().Growing();
+        ((Panel)body.SceneObject.Add(entry.Kind)).Build(body);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (behind != null)
+            behind.Active = true;
+    }
+}

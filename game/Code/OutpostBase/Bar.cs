@@ -1,0 +1,27 @@
+using Engine.Text;
+
+namespace Outpost;
+
+/// <summary>Shows how much there is of something.</summary>
+public sealed class Bar : StageBehaviour
+{
+    private Box? fill;
+    private Label? label;
+
+    /// <summary>Shows an amount between 0 and 1, and a text.</summary>
+    public void Show(float share, string text)
+    {
+        share = Math.Clamp(share, 0, 1);
+        if (fill!.Rectangle.AnchorMax.X != share)
+            fill.Rectangle.AnchorMax = new(share, 1);
+        label!.Text = text;
+    }
+
+    internal void Build(Color color)
+    {
+        fill = this.Fill<Box>("Fill");
+        (fill.Color, fill.Foot, fill.Round, fill.TakesPointer) = (color, color * new Color(0.8f, 0.8f, 0.85f), Look.BarHeight / 2, false);
+        label = this.Text("", Look.SmallSize, Look.Text, TextAnchor.MiddleCenter);
+        label.Style = TextStyle.Bold;
+    }
+}

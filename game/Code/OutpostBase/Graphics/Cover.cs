@@ -1,0 +1,14 @@
+namespace Outpost;
+
+/// <summary>A picture that fills its rectangle and keeps its proportions: what is too much is cut off.</summary>
+public sealed class Cover : TextureImage
+{
+    protected override void BuildMesh(VertexBuffer buffer)
+    {
+        Rect area = Rectangle.Rect;
+        float proportion = area.Width / Math.Max(1, area.Height) * MainTexture.Height / MainTexture.Width;
+        float width = Math.Min(1, proportion), height = Math.Min(1, 1 / proportion);
+        Uv = new((1 - width) / 2, (1 - height) / 2, width, height);
+        base.BuildMesh(buffer);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Outpost;
+
+/// <summary>What the game's layouts share: they know how large they want to be, and size their children.</summary>
+public abstract class Arrangement : ChildLayout
+{
+    /// <summary>The space between two things.</summary>
+    public float Spacing { get; set; } = Look.Gap;
+
+    /// <summary>The space around all.</summary>
+    public float Padding { get; set; }
+
+    /// <summary>Whether it makes itself as high as it wants to be: for what scrolls.</summary>
+    public bool FitsHeight { get; set; }
+
+    /// <summary>How large it wants to be.</summary>
+    public Vector2 Wanted { get; private set; }
+
+    protected override void MeasureHorizontal() => Wanted = Wanted with { X = Measure(0) + 2 * Padding };
+
+    protected override void MeasureVertical()
+    {
+        Wanted = Wanted with { Y = Measure(1) + 2 * Padding };
+        if (FitsHeight)
+            SetLength(Own, 1, Wanted.Y);
+    }
+
+    protected override void ArrangeHorizontal() => Arrange(0);
+
+    protected override void ArrangeVertical() => Arrange(1);
+
+    /// <summary>The length that the children need along an axis.</summary>
+    protected abstract float Measure(int axis);
+
+    /// <summary>Places the children along an axis.</summary>
+    protected abstract void Arrange(int axis);
+
+    protected UiRectangle Own => SceneObject.Get<UiRectangle>()!;
+
+    /// <summary>The room for the children along an axis.</summary>
+    protected float Room(int axis) => (axis == 0 ? Own.Rect.Width : Own.Rect.Height) - 2 * Padding;
+
+    protected static float LengthOf(UiRectangle child, int axis)
+    {
+        SceneObject o = child.SceneObject;
+        if (o.Get<Cell>() is { } cell && cell.Size[axis] > 0)
+            return cell.Size[axis];
+        if (o.Get<Arrangement>() is { } arrangement)
+            return arrangement.Wanted[axis];
+        if (o.Get<Label>() is { } label)
+            return MathF.Ceiling(axis == 0 ? label.PreferredWidth : label.PreferredHeight);
+        return 0;
+    }
+
+    /// <summary>Gives a child its place from the left or the top, and its length.</summary>
+    protected void Place(UiRectangle child, int axis, float start, float length)
+    {
+        Vector2 min = child.AnchorMin, max = child.AnchorMax, position = child.AnchoredPosition;
+        min[axis] = max[axis] = axis;
+        (child.AnchorMin, child.AnchorMax) = (min, max);
+        SetLength(child, axis, length);
+        float along = Padding + start;
+        position[axis] = axis == 0 ? along + child.Pivot.X * length : -along - (1 - child.Pivot.Y) * length;
+        child.AnchoredPosition = position;
+    }
+
+    private static void SetLength(UiRectangle rectangle, int axis, float length)
+    {
+        Vector2 size = rectangle.SizeDifference;
+        size[axis] = length;
+        rectangle.SizeDifference = size;
+    }
+}

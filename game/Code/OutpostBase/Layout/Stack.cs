@@ -1,0 +1,60 @@
+using Engine.Application;
+
+namespace Outpost;
+
+/// <summary>Things beside or below each other, each as wide as the stack.</summary>
+public sealed class Stack : Arrangement
+{
+    /// <summary>Whether they stand beside each other.</summary>
+    public bool IsRow { get; set; }
+
+    /// <summary>Whether they stand beside each other in a wide window, and below each other in an upright one.</summary>
+    public bool FollowsWindow { get; set; }
+
+    private int Axis => FollowsWindow ? (Screen.Width > Screen.Height ? 0 : 1) : IsRow ? 0 : 1;
+
+    protected override float Measure(int axis)
+    {
+        float length = 0;
+        IReadOnlyList<UiRectangle> children = Children;
+        foreach (UiRectangle child in children)
+            length = axis == Axis ? length + LengthOf(child, axis) : Math.Max(length, LengthOf(child, axis));
+        return axis == Axis ? length + Spacing * Math.Max(0, children.Count - 1) : length;
+    }
+
+    protected override void Arrange(int axis)
+    {
+        float room = Room(axis);
+        IReadOnlyList<UiRectangle> children = Children;
+        if (axis != Axis)
+        {
+            foreach (UiRectangle child in children)
+                PlaceAcross(child, axis, room);
+            return;
+        }
+
+        float shares = 0, left = room - Spacing * Math.Max(0, children.Count - 1);
+        foreach (UiRectangle child in children)
+        {
+            shares += GrowOf(child);
+            // What grows begins at nothing, so that equal shares are equal lengths.
+            left -= GrowOf(child) > 0 ? 0 : LengthOf(child, axis);
+        }
+
+        float start = 0;
+        foreach (UiRectangle child in children)
+        {
+            float length = GrowOf(child) is > 0 and var grow ? Math.Max(0, left) * grow / shares : LengthOf(child, axis);
+            Place(child, axis, start, length);
+            start += length + Spacing;
+        }
+    }
+
+    private void PlaceAcross(UiRectangle child, int axis, float room)
+    {
+        float length = child.SceneObject.Get<Cell>() is { } cell && cell.Size[axis] > 0 ? Math.Min(room, cell.Size[axis]) : room;
+        Place(child, axis, axis == 1 ? (room - length) / 2 : 0, length);
+    }
+
+    private static float GrowOf(UiRectangle child) => child.SceneObject.Get<Cell>()?.Grow ?? 0;
+}

@@ -1,0 +1,28 @@
+namespace Outpost;
+
+/// <summary>Equal things in as many columns as the width allows.</summary>
+public sealed class Tiles : Arrangement
+{
+    /// <summary>How narrow a column may become.</summary>
+    public float LeastWidth { get; set; } = 300;
+
+    /// <summary>How high each thing is.</summary>
+    public float Height { get; set; } = 200;
+
+    private int Columns => Math.Max(1, (int)((Room(0) + Spacing) / (LeastWidth + Spacing)));
+
+    protected override float Measure(int axis)
+    {
+        int columns = Columns, rows = (Children.Count + columns - 1) / columns;
+        return axis == 0 ? LeastWidth : rows * (Height + Spacing) - Spacing;
+    }
+
+    protected override void Arrange(int axis)
+    {
+        int columns = Columns;
+        float length = axis == 0 ? (Room(0) + Spacing) / columns - Spacing : Height;
+        IReadOnlyList<UiRectangle> children = Children;
+        for (int i = 0; i < children.Count; i++)
+            Place(children[i], axis, (axis == 0 ? i % columns : i / columns) * (length + Spacing), length);
+    }
+}

@@ -1,0 +1,23 @@
+using Engine.Application;
+
+namespace Outpost;
+
+/// <summary>Keeps texts and buttons readable in windows of all shapes: the shorter side is always as many units long.</summary>
+public sealed class WindowFitter : StageBehaviour
+{
+    private const float ShorterSide = 1080;
+
+    protected override void OnCreated() => Fit();
+
+    protected override void OnFrame() => Fit();
+
+    private void Fit()
+    {
+        CanvasFitter fitter = SceneObject.Get<CanvasFitter>() ?? SceneObject.Add<CanvasFitter>();
+        float match = Screen.Width > Screen.Height ? 1 : 0;
+        if (fitter.Reference.X == ShorterSide && fitter.Match == match)
+            return;
+        fitter.Reference = new(ShorterSide, ShorterSide);
+        fitter.Match = match;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Outpost;
+
+/// <summary>The look of the whole game: its colours, letters and distances stand here and nowhere else.</summary>
+public static class Look
+{
+    public static readonly Color
+        Text = Rgb(0xF4F1E6),
+        QuietText = Rgb(0xA9B3D1),
+        DarkText = Rgb(0x1B2036),
+        Gold = Rgb(0xF2BC57),
+        DeepGold = Rgb(0xDB8F3C),
+        Green = Rgb(0x5CC98A),
+        Blue = Rgb(0x5AA9E6),
+        Red = Rgb(0xE5636B),
+        Violet = Rgb(0xA98BE8),
+        Card = Rgb(0x2A3358, 0.94f),
+        LowCard = Rgb(0x1E2544, 0.94f),
+        CardEdge = Rgb(0x4A568A, 0.8f),
+        Well = Rgb(0x121730, 0.85f);
+
+    /// <summary>Heights of letters.</summary>
+    public const int TitleSize = 60, HeadSize = 38, TextSize = 28, SmallSize = 23;
+
+    /// <summary>Distances between things, inside a card, and from the window's edge.</summary>
+    public const float Gap = 20, Inset = 28, Margin = 44;
+
+    /// <summary>Heights of things to press, and of bars.</summary>
+    public const float ButtonHeight = 76, BarHeight = 34;
+
+    /// <summary>How round corners are.</summary>
+    public const float Round = 22, LowRound = 14;
+
+    /// <summary>A colour as it is written in style sheets.</summary>
+    public static Color Rgb(int value, float opacity = 1) =>
+        new((value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f, opacity);
+}

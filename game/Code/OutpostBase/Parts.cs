@@ -1,0 +1,176 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Outpost;
+
+/// <summary>The parts of which all screens are made. Each call adds one below its parent.</summary>
+public static class Parts
+{
+    /// <summary>A canvas over the whole window.</summary>
+    public static Canvas Canvas(string name, int order)
+    {
+        Canvas canvas = new SceneObject(name).Add<Canvas>();
+        canvas.Order = order;
+        canvas.SceneObject.Add<WindowFitter>();
+        return canvas;
+    }
+
+    /// <summary>An object with a component, as large as its parent.</summary>
+    public static T Fill<T>(this Component parent, string name) where T : Component
+    {
+        var o = new SceneObject(name, parent.Transform);
+        T part = o.Add<T>();
+        UiRectangle rectangle = o.Get<UiRectangle>() ?? o.Add<UiRectangle>();
+        (rectangle.AnchorMin, rectangle.AnchorMax) = (Vector2.Zero, Vector2.One);
+        rectangle.SizeDifference = default;
+        return part;
+    }
+
+    public static Stack Column(this Component parent, float spacing = Look.Gap, float padding = 0)
+    {
+        var stack = parent.Fill<Stack>("Column");
+        (stack.Spacing, stack.Padding) = (spacing, padding);
+        return stack;
+    }
+
+    public static Stack Row(this Component parent, float spacing = Look.Gap)
+    {
+        var stack = parent.Fill<Stack>("Row");
+        (stack.Spacing, stack.IsRow) = (spacing, true);
+        return stack;
+    }
+
+    /// <summary>Two or more parts side by side; one below the other in an upright window.</summary>
+    public static Stack Sides(this Component parent)
+    {
+        var stack = parent.Fill<Stack>("Sides");
+        stack.FollowsWindow = true;
+        return stack;
+    }
+
+    /// <summary>A card with a heading, unless that is empty.</summary>
+    public static Stack Card(this Component parent, string heading = "")
+    {
+        var box = parent.Fill<Box>(heading.Length > 0 ? heading : "Card");
+        (box.Color, box.Foot, box.Edge, box.EdgeWidth) = (Look.Card, Look.LowCard, Look.CardEdge, 2);
+        var stack = box.SceneObject.Add<Stack>();
+        (stack.Spacing, stack.Padding) = (Look.Gap * 0.7f, Look.Inset);
+        if (heading.Length > 0)
+            stack.Text(heading, Look.HeadSize, Look.Gold);
+        return stack;
+    }
+
+    public static Label Text(this Component parent, string text, int size = Look.TextSize, Color? color = null, TextAnchor anchor = TextAnchor.MiddleLeft)
+    {
+        var label = parent.Fill<Label>("Text");
+        (label.Text, label.FontSize, label.Color, label.Anchor) = (text, size, color ?? Look.Text, anchor);
+        label.TakesPointer = false;
+        return label;
+    }
+
+    public static Button Button(this Component parent, string text, Action clicked, Color? color = null)
+    {
+        var box = parent.Fill<Box>(text);
+        Color head = color ?? Look.Gold;
+        (box.Color, box.Foot, box.Round) = (head, head * new Color(0.86f, 0.78f, 0.74f), Look.LowRound);
+        box.Text(text, Look.TextSize, Look.DarkText, TextAnchor.MiddleCenter).Style = TextStyle.Bold;
+        var button = box.SceneObject.Add<Button>();
+        button.DisabledColor = new(0.55f, 0.58f, 0.7f, 0.45f);
+        button.Clicked.Add(clicked);
+        return button.Sized(0, Look.ButtonHeight);
+    }
+
+    /// <summary>A bar that fills from the left, with a text on it.</summary>
+    public static Bar Bar(this Component parent, Color color)
+    {
+        var well = parent.Fill<Box>("Bar");
+        (well.Color, well.Round) = (Look.Well, Look.BarHeight / 2);
+        var bar = well.SceneObject.Add<Bar>();
+        bar.Sized(0, Look.BarHeight);
+        bar.Build(color);
+        return bar;
+    }
+
+    public static Slider Slider(this Component parent, float min, float max, float value, Action<float> changed)
+    {
+        const float thickness = 12, knob = 44;
+        var track = parent.Fill<Box>("Slider");
+        track.Color = Color.Clear;
+        var well = track.Fill<Box>("Track");
+        (well.Color, well.Round, well.TakesPointer) = (Look.Well, thickness / 2, false);
+        (well.Rectangle.AnchorMin, well.Rectangle.AnchorMax) = (new(0, 0.5f), new(1, 0.5f));
+        well.Rectangle.SizeDifference = new(-knob, thickness);
+        var fill = well.Fill<Box>("Fill");
+        (fill.Color, fill.Round, fill.TakesPointer) = (Look.Gold, thickness / 2, false);
+        var handle = well.Fill<Box>("Handle");
+        (handle.Color, handle.Foot, handle.Round, handle.TakesPointer) = (Look.Gold, Look.DeepGold, knob / 2, false);
+        (handle.Rectangle.AnchorMin, handle.Rectangle.AnchorMax) = (new(0, 0.5f), new(0, 0.5f));
+        handle.Rectangle.SizeDifference = new(knob, knob);
+
+        var slider = track.SceneObject.Add<Slider>();
+        (slider.Target, slider.Fill, slider.Handle) = (handle, fill.Rectangle, handle.Rectangle);
+        (slider.Max, slider.Min, slider.Value) = (max, min, value);
+        slider.Changed.Add(changed);
+        return slider.Sized(0, knob + 8);
+    }
+
+    /// <summary>A line in which the player writes; Enter hands it over.</summary>
+    public static TextField Field(this Component parent, string hint, Action<string> entered)
+    {
+        var box = parent.Fill<Box>("Field");
+        (box.Color, box.Edge, box.EdgeWidth, box.Round) = (Look.Well, Look.CardEdge, 2, Look.LowRound);
+        Label Inside(string text, Color color)
+        {
+            Label label = box.Text(text, Look.TextSize, color);
+            label.Rectangle.SizeDifference = new(-2 * Look.Gap, 0);
+            return label;
+        }
+
+        var field = box.SceneObject.Add<TextField>();
+        (field.Placeholder, field.TextLabel) = (Inside(hint, Look.QuietText), Inside("", Look.Text));
+        field.EditingEnded.Add(entered);
+        return field.Sized(0, Look.ButtonHeight);
+    }
+
+    /// <summary>A list that scrolls; its parts go into the stack that is given back.</summary>
+    public static Stack Scroll(this Component parent, float spacing = Look.Gap)
+    {
+        var window = parent.Fill<ClipRectangle>("Scroll");
+        // The empty places of the list take the pointer too, so that it can be dragged there.
+        var ground = window.SceneObject.Add<Box>();
+        ground.Color = Color.Clear;
+        var scroll = window.SceneObject.Add<ScrollView>();
+        scroll.Horizontal = false;
+        Stack content = window.Column(spacing);
+        content.FitsHeight = true;
+        UiRectangle rectangle = content.SceneObject.Get<UiRectangle>()!;
+        (rectangle.AnchorMin, rectangle.AnchorMax, rectangle.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
+        scroll.Content = rectangle;
+        window.Growing();
+        return content;
+    }
+
+    public static TextureImage Picture(this Component parent, Texture? texture, float size)
+    {
+        var image = parent.Fill<TextureImage>("Picture");
+        (image.Texture, image.TakesPointer) = (texture, false);
+        return image.Sized(size, size);
+    }
+
+    /// <summary>Gives a part fixed lengths; 0 leaves one to the layout.</summary>
+    public static T Sized<T>(this T part, float width, float height) where T : Component
+    {
+        CellOf(part).Size = new(width, height);
+        return part;
+    }
+
+    /// <summary>Gives a part its share of the room that is left over.</summary>
+    public static T Growing<T>(this T part, float share = 1) where T : Component
+    {
+        CellOf(part).Grow = share;
+        return part;
+    }
+
+    private static Cell CellOf(Component part) => part.SceneObject.Get<Cell>() ?? part.SceneObject.Add<Cell>();
+}

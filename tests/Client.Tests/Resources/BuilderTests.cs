@@ -1,0 +1,125 @@
+using System.IO.Compression;
+using BrennAsset;
+using Builder;
+using QUON.Common;
+
+namespace Client.Tests.Resources;
+
+public sealed class BuilderTests : IDisposable
+{
+    private const string Assets = "Main/Assets/BrennAssets/";
+
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void Equal_content_makes_equal_files_and_only_changes_are_built()
+    {
+        using var twin = new GamePackages();
+        Fill(packages);
+        Fill(twin);
+        BuildResult first = packages.Build("1.0.0.*");
+        Assert.Equal((3, first.Main.Version), (first.Main.Written, twin.Build("1.0.0.*").Main.Version));
+        Assert.Equal(Files(packages.Server), Files(twin.Server));
+
+        Assert.Equal((0, first.Main.Version), (packages.Build("1.0.0.*").Main.Written, first.Main.Version));
+        BuildResult changed = packages.Add(Assets + "BinaryData/notes.txt", "longer").Build("1.0.0.*");
+        Assert.Equal(1, changed.Main.Written);
+        Assert.NotEqual(first.Main.Version, changed.Main.Version);
+        Assert.True(QUON.Common.Version.Parse("1.0.0") < QUON.Common.Version.Parse(changed.Main.Version));
+        // What a client of the former version still asks for stays.
+        Assert.Superset(Files(twin.Server).Keys.ToHashSet(), Files(packages.Server).Keys.ToHashSet());
+    }
+
+    [Fact]
+    public void Files_lie_where_the_client_asks_for_them()
+    {
+        Fill(packages).Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/Texture", "builtIn": true, "tags": ["Base"] }]""");
+        BuildResult result = packages.Build("2.0", settings => settings with { Environment = "test", NameStyle = 4 });
+        PackageBundle textures = result.Main.Manifest.BundleList.Single(bundle => bundle.Tags.SequenceEqual(["Base"]));
+        string name = $"main_assets_brennassets_texture_{textures.FileHash}.bundle", server = packages.Server + "/android/test/Main/";
+        Assert.Equal(File.ReadAllBytes(server + name), File.ReadAllBytes($"{packages.Streaming}/Main/{name}"));
+        Assert.Equal(2, Directory.GetFiles(packages.Streaming + "/Main").Length);
+        Assert.True(File.Exists(packages.Streaming + "/Corvo/PackageManifest_Corvo_1.0.0.bytes"));
+        using ZipArchive manifest = ZipFile.OpenRead(server + "PackageManifest_Main_2.0.zip");
+        Assert.Equal("PackageManifest_Main_2.0.bytes", Assert.Single(manifest.Entries).FullName);
+        Assert.Equal((new FileInfo(server + name).Length, EBundleLoadMethod.LoadFromFileOffset), (textures.FileSize, textures.LoadMethod));
+    }
+
+    [Fact]
+    public void Assets_are_asked_for_by_the_kind_of_their_folder()
+    {
+        Fill(packages).Add("Main/Assets/Shared/paper.png", "paper");
+        PackageManifest manifest = packages.Build().Main.Manifest;
+        Dictionary<string, string> addresses = manifest.AssetList.ToDictionary(asset => asset.AssetPath, asset => asset.Address);
+        // The picture's settings stand for the picture.
+        Assert.Equal("Texture_icon", addresses["Assets/BrennAssets/Texture/icon.texture"]);
+        Assert.Equal("assets/brennassets/texture/icon.png", addresses["Assets/BrennAssets/Texture/icon.png"]);
+        Assert.Equal("BinaryData_notes", addresses["Assets/BrennAssets/BinaryData/notes.txt"]);
+        Assert.Equal("assets/shared/paper.png", addresses["Assets/Shared/paper.png"]);
+
+        packages.Add(Assets + "Texture/ICON.jpg", "");
+        Assert.Contains("Texture_icon", Assert.Throws<ContentException>(() => packages.Build()).Message);
+    }
+
+    [Fact]
+    public void An_asset_lists_all_bundles_that_it_needs_and_no_more()
+    {
+        packages.Add(Assets + "ScriptObject/a/first.data", Card.Source(1, next: "@second.data")).Add(Assets + "ScriptObject/a/alone.data", Card.Source(1))
+            .Add(Assets + "ScriptObject/b/second.data", Card.Source(1, next: "@third.data"))
+            .Add(Assets + "ScriptObject/c/third.data", Card.Source(1, next: "@second.data", note: "@nowhere.txt"))
+            .Add(Assets + "ScriptObject/paint.material", """{ "shader": "Game/Paint" }""").Add(Assets + "AllShader/paint.shader", """{ "name": "Game/Paint", "passes": [{ "vertex": "paint.vert", "fragment": "paint.frag" }] }""")
+            .Add(Assets + "AllShader/paint.vert", "").Add(Assets + "AllShader/paint.frag", "");
+        BuildResult result = packages.Build();
+        Assert.Equal("Assets/BrennAssets/ScriptObject/c/third.data refers to @nowhere.txt, which is not in the package.", Assert.Single(result.Warnings));
+        PackageManifest manifest = result.Main.Manifest;
+        Assert.Equal(["b", "c"], Needs("a/first"));
+        Assert.Empty(Needs("a/alone"));
+        Assert.Equal(["main_stageshaders"], Needs("paint"));
+        // Two that need each other must not hold each other.
+        Assert.Equal(["a"], HeldBy("b"));
+        Assert.Empty(HeldBy("c"));
+
+        string[] Needs(string name) => [.. manifest.AssetList.Single(asset => asset.Address == "ScriptObject_" + name).DependIDs.Select(ShortName)];
+        string[] HeldBy(string name) => [.. manifest.BundleList.Single(bundle => ShortName(manifest.BundleList.IndexOf(bundle)) == name).ReferenceIDs.Select(ShortName)];
+        string ShortName(int id) => manifest.BundleList[id].BundleName.Replace("main_assets_brennassets_scriptobject_", "").Replace(".bundle", "");
+    }
+
+    [Fact]
+    public void Equal_plain_files_are_one_bundle()
+    {
+        PackageManifest manifest = packages.Add(Assets + "BinaryData/a.txt", "same").Add(Assets + "BinaryData/b.json", "same").Build().Main.Manifest;
+        Assert.Single(manifest.BundleList);
+        Assert.Equal((2, 0), (manifest.AssetList.Count, manifest.AssetList[1].BundleID));
+    }
+
+    [Fact]
+    public void Assemblies_are_listed_in_the_order_of_loading()
+    {
+        string code = packages.Server + "/../Second.dll", other = packages.Server + "/../First.dll", dotted = packages.Server + "/../Game.Core.dll";
+        foreach (string path in new[] { code, other, dotted })
+            File.WriteAllText(path, path);
+        PackageManifest manifest = packages.Build(change: settings => settings with { Code = [code, other] }).Main.Manifest;
+        Assert.Equal(["BinaryData_first_dll", "BinaryData_second_dll", "BinaryData_vantile_manifest"], manifest.AssetList.Select(asset => asset.Address));
+        string list = File.ReadAllText($"{packages.Server}/android/Main/{manifest.BundleList[manifest.AssetList[2].BundleID].FileHash}.json");
+        Assert.Equal("""{"VantileVersion":"1","PatchAOTAssemblies":[],"HotUpdateAssemblies":["Second","First"],"DHEAssemblies":[]}""", list);
+        Assert.Throws<ContentException>(() => packages.Build(change: settings => settings with { Code = [dotted] }));
+    }
+
+    [Fact]
+    public void The_first_files_can_be_read_by_the_client()
+    {
+        LaunchFiles.Write(packages.Streaming, new ClientVersion { resVersion = "1.0.0" }, ["http://127.0.0.1/version"], new UpdateVersion { resVersion = "1.0.1", gateWayHost = ["127.0.0.1"] });
+        string folder = packages.Streaming + "/raw_config/";
+        Assert.Equal("1.0.0", Engine.Application.Json.Read<ClientVersion>(File.ReadAllText(folder + "client_version.json"))!.resVersion);
+        Assert.Equal("http://127.0.0.1/version", Engine.Application.Json.Read<ClientController.ServerListConfig>(File.ReadAllText(folder + "server_list.json"))!.GetWebUrl());
+        Assert.Equal("1.0.1", GameVersion.ParseUpdateVersionData(File.ReadAllText(folder + "update_version.json")).UpdateVersion!.resVersion);
+    }
+
+    private static GamePackages Fill(GamePackages packages) => packages.Add(Assets + "Texture/icon.png", "picture").Add(Assets + "Texture/icon.texture", """{ "image": "@icon.png" }""")
+        .Add(Assets + "ScriptObject/hero.data", Card.Source(1, next: "@icon.png")).Add(Assets + "BinaryData/notes.txt", "short");
+
+    private static Dictionary<string, string> Files(string folder) =>
+        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).ToDictionary(path => Path.GetRelativePath(folder, path), HashUtility.FileMD5);
+}

@@ -1,0 +1,103 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Ui;
+using QUON.Common;
+using QUON.Common.IconAtlas;
+using QUON.Resource;
+
+namespace Client.Tests.Ui.Atlases;
+
+public sealed class IconAtlasTests
+{
+    private int loads;
+
+    [Fact]
+    public void Icons_have_cells_and_keep_them_while_there_is_room()
+    {
+        using var pictures = new GamePictures([.. Enumerable.Range(0, 11).Select(i => ($"i{i}", 140, 140))]);
+        using HeadlessHost host = pictures.Start(drawing: true);
+        RenderTextureAtlas atlas = Make();
+        for (int i = 0; i < 9; i++)
+            Assert.Equal(new Rect((2 + i % 3 * 142) / 512f, (2 + i / 3 * 142) / 512f, 140 / 512f, 140 / 512f), Get(atlas, $"i{i}"));
+        Assert.Null(Get(atlas, "i9"));
+        Assert.Equal(Get(atlas, "i0"), Get(atlas, "i0"));
+        Assert.Equal(9, loads);
+        host.StepUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 10) != default);
+        Assert.Equal(GamePictures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
+        Assert.Equal(GamePictures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
+
+        // Shown again, an icon costs nothing.
+        Assert.True(atlas.ReleaseIcon("i4", false));
+        Assert.False(atlas.ReleaseIcon("i4", false));
+        Rect former = Get(atlas, "i4")!.Value;
+        Assert.Equal(9, loads);
+        atlas.ReleaseIcon("i4", false);
+        Assert.Equal(former, Get(atlas, "i4", gray: true));
+        Assert.True(host.StepUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 142 + 10) is { A: 255 } color && color.R == color.G));
+        Assert.Null(Get(atlas, "i4"));
+
+        // Lost with everything on it, the texture is drawn anew.
+        var texture = (TargetTexture)atlas.GetDefaultMaterial()!.MainTexture!;
+        texture.Release();
+        host.Step();
+        Assert.True(texture.IsCreated);
+        Assert.True(host.StepUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GamePictures.BottomLeft));
+        atlas.Dispose();
+        host.Step(frames: 2);
+        Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));
+    }
+
+    [Fact]
+    public void A_widget_gives_back_only_what_it_got()
+    {
+        using var pictures = new GamePictures(("a", 140, 140), ("b", 140, 140), ("c", 140, 140));
+        using HeadlessHost host = pictures.Start();
+        RenderTextureAtlas atlas = Make(width: 300, height: 150);
+        UIIcon.loadRenderTextureAtlas = group => group == "common140" ? atlas : null;
+        UIIcon first = Icon(), second = Icon(), third = Icon();
+        Assert.False(first.GetRawImage()!.Enabled);
+        first.SetIcon("a", false);
+        second.SetIcon("b", false);
+        // Full: nothing for the third one to show, or to give back.
+        third.SetIcon("c", false);
+        third.SetIcon("b", false);
+        Assert.Equal((true, true), (first.GetRawImage()!.Enabled, third.GetRawImage()!.Enabled));
+        third.SetIcon("c", false);
+        Assert.False(third.GetRawImage()!.Enabled);
+        third.SetIcon("", false);
+        EngineObject.DestroyNow(third.SceneObject);
+        Assert.True(atlas.ReleaseIcon("b", false));
+        Assert.False(atlas.ReleaseIcon("b", false));
+
+        first.SceneObject.Active = false;
+        Assert.False(atlas.ReleaseIcon("a", false));
+        first.SetIcon("b", true);
+        Assert.False(atlas.ReleaseIcon("b", true));
+        first.SceneObject.Active = true;
+        Assert.True(first.GetRawImage()!.Enabled);
+        Assert.True(atlas.ReleaseIcon("b", true));
+    }
+
+    private static UIIcon Icon()
+    {
+        var image = new SceneObject("icon").Add<TextureImage>();
+        return image.SceneObject.Add<UIIcon>();
+    }
+
+    private static Rect? Get(RenderTextureAtlas atlas, string icon, bool gray = false)
+    {
+        bool has = atlas.GetIcon(icon, null, gray, out Material? material, out Rect uv);
+        Assert.Equal(has, material != null);
+        return has ? uv : null;
+    }
+
+    private static Color32 Pixel(RenderTextureAtlas atlas, int x, int y) => atlas.GetDefaultMaterial()!.MainTexture!.Read()[y * 512 + x];
+
+    private RenderTextureAtlas Make(int width = 512, int height = 512) => new(width, height, PixelFormat.Rgba8, 140, 140, 2, (path, callback) =>
+    {
+        loads++;
+        AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback);
+    });
+}
