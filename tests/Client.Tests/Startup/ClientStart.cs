@@ -1,0 +1,125 @@
+using System.Text;
+using Builder;
+using Client.Tests.Resources;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Native;
+using Engine.Scene;
+using Engine.Tests.Web;
+using QUON.Common;
+
+namespace Client.Tests.Startup;
+
+/// <summary>A machine with an installed client, the services that it asks, and a small game.</summary>
+internal sealed class ClientStart : IDisposable
+{
+    private readonly SmallServer server;
+
+    public ClientStart()
+    {
+        server = new SmallServer(request => Answer(request.Split(' ')[1]));
+        Newest.resDownloadUrl = Newest.confDownloadUrl = server.Address + "/cdn";
+        Code = new GameCode(Packages.Server + "/../code");
+        Packages.Add("Main/bundles.json", """[{ "builtIn": true }]""")
+            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template", $$"""{ "name": "Game", "components": [{ "type": "{{Code.Component}}" }] }""");
+        Packages.Build(change: settings => settings with { Code = Code.Files });
+        LaunchFiles.Write(Packages.Streaming, new ClientVersion { appVersion = "1.0.0", resVersion = "1.0.0", cfgVersion = "1.0.0", protoVersion = "1" }, [server.Address + "/version"], Newest);
+    }
+
+    public GamePackages Packages { get; } = new();
+
+    public GameCode Code { get; }
+
+    /// <summary>What the version service names.</summary>
+    public UpdateVersion Newest { get; } = new() { gateWayHost = ["10.0.0.1"], gateWayTcpPort = 9000, serverId = 7, resVersion = "1.0.0", confVersion = "1.0.0", protoVersion = "1" };
+
+    /// <summary>Takes the place of the version service's answer; null for none.</summary>
+    public Func<byte[]?>? VersionAnswer { get; set; }
+
+    /// <summary>With which code the platform SDK starts.</summary>
+    public int SdkCode { get; set; }
+
+    public string? PackageInfo { get; set; } = """{"gameId":1,"channel":"dev"}""";
+
+    /// <summary>What was asked of the services.</summary>
+    public string[] Requests
+    {
+        get
+        {
+            lock (server.Requests)
+                return [.. server.Requests.Select(request => request.Split(' ')[1])];
+        }
+    }
+
+    /// <summary>The analytics events, those for several services once.</summary>
+    public List<string> Events { get; } = [];
+
+    public int Restarts { get; private set; }
+
+    public HeadlessHost Host { get; private set; } = null!;
+
+    public LaunchScene Scene { get; private set; } = null!;
+
+    /// <summary>The game's first object, once it is there.</summary>
+    public Component? Game => SceneObject.FindAll<StageBehaviour>().FirstOrDefault(part => part.GetType().FullName == Code.Component);
+
+    /// <summary>Starts the program.</summary>
+    public void Launch()
+    {
+        Host?.Dispose();
+        Events.Clear();
+        Host = Packages.Open();
+        GameVersion.Clear();
+        Host.PingAnswer = _ => 5;
+        NativeSide.Register("com.quon.sdk.stage.StageBridge", () => new Sdk(this));
+        NativeSide.Register("com.open.sdk.tools.AndroidPluginTools", () => new Tools(this));
+        Scene = new LaunchScene();
+        new SceneObject("Launcher").Add<Launcher>();
+    }
+
+    /// <summary>Errors, each once.</summary>
+    public string[] Errors() => [.. Host.Entries.Where(entry => entry.Kind is LogKind.Error or LogKind.Exception).Select(entry => entry.Text)];
+
+    public void Dispose()
+    {
+        Host?.Dispose();
+        server.Dispose();
+        Packages.Dispose();
+    }
+
+    private byte[]? Answer(string path)
+    {
+        if (path.StartsWith("/version?", StringComparison.Ordinal))
+            return VersionAnswer == null ? Reply(Json.Write(new UpdateVersionResponse { retMsg = "", data = Newest }, JsonStyle.Members)) : VersionAnswer();
+        string file = Packages.Server + path["/cdn".Length..];
+        return File.Exists(file) ? SmallServer.Reply("200 OK", File.ReadAllBytes(file)) : SmallServer.Reply("404 Not Found");
+    }
+
+    public static byte[] Reply(string text) => SmallServer.Reply("200 OK", Encoding.UTF8.GetBytes(text));
+
+    private sealed class Sdk(ClientStart start)
+    {
+        public void setSceneObjectName(string name) { }
+
+        public void initNativeSDK() => Messages.Send("KXSDKCallback", "InitCallback", $$"""{"code":{{start.SdkCode}},"message":""}""");
+
+        public string getConfigAttrs() => """{"base":{"gameId":"1"}}""";
+
+        public string? getPackageInfo() => start.PackageInfo;
+
+        public string getSyncBaseAttributes(int type) => """{"kx_device_id":"dev 1"}""";
+
+        public void traceEvent(int type, string name, string payload)
+        {
+            if (type == 203)
+                start.Events.Add(name);
+        }
+    }
+
+    private sealed class Tools(ClientStart start)
+    {
+        public void restartApp(NativeObject? activity) => start.Restarts++;
+
+        public int getOffsetSafeArea(NativeObject? activity) => 0;
+    }
+}
