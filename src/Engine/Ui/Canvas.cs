@@ -20,7 +20,7 @@ public sealed class Canvas : Component
     /// <summary>The camera that shows it; without one it lies over everything.</summary>
     public Camera? Camera
     {
-        get => Outermost.camera;
+        get => Outermost.camera is { IsDoomed: false } shows ? shows : null;
         set
         {
             DemandPresence();

@@ -40,7 +40,7 @@ internal sealed class Hits(UiState ui)
         canvases.Clear();
         for (int i = ui.Canvases.Count - 1; i >= 0; i--)
         {
-            if (ui.Canvases[i] is not { } canvas || canvas.Camera is { } camera && (camera == null || !camera.IsActive || camera.Target != null))
+            if (ui.Canvases[i] is not { } canvas || canvas.Camera is { } camera && (!camera.IsActive || camera.Target != null))
                 continue;
             int place = canvases.Count;
             while (place > 0 && IsAbove(canvas, canvases[place - 1]))
@@ -52,9 +52,9 @@ internal sealed class Hits(UiState ui)
     private static bool IsAbove(Canvas a, Canvas b)
     {
         Camera? ofA = a.Camera, ofB = b.Camera;
-        if (ReferenceEquals(ofA, ofB) || ofA == null && ofB == null)
+        if (ReferenceEquals(ofA, ofB))
             return a.Order > b.Order;
-        return ofA == null || ofB != null && ofA.Depth > ofB.Depth;
+        return ofA is null || ofB is not null && ofA.Depth > ofB.Depth;
     }
 
     private static bool IsInside(UiRectangle rectangle, Vector2 point)

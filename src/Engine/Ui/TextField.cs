@@ -48,6 +48,9 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         get => textLabel;
         set
         {
+            if (marks != null)
+                Destroy(marks.SceneObject);
+            marks = null;
             textLabel = value;
             ShowText(-1);
         }

@@ -13,7 +13,7 @@ internal sealed class GuestAccount
     // Ten digits at least, and few enough for every JSON reader.
     private const long LowestId = 1_000_000_000, HighestId = 1L << 53;
 
-    private static string File => Folders.Persistent + "/sdk/guest.id";
+    private static string Place => Folders.Persistent + "/sdk/guest.id";
 
     /// <summary>The account in the form of the SDK's answers. The first time makes it.</summary>
     public JsonObject SignIn()
@@ -22,8 +22,8 @@ internal sealed class GuestAccount
         if (isNew)
         {
             userId = Random.Shared.NextInt64(LowestId, HighestId);
-            Directory.CreateDirectory(Path.GetDirectoryName(File)!);
-            System.IO.File.WriteAllText(File, userId.ToString(CultureInfo.InvariantCulture));
+            Directory.CreateDirectory(Path.GetDirectoryName(Place)!);
+            File.WriteAllText(Place, userId.ToString(CultureInfo.InvariantCulture));
         }
 
         return new()
@@ -41,6 +41,6 @@ internal sealed class GuestAccount
     private static bool TryRead(out long userId)
     {
         userId = 0;
-        return System.IO.File.Exists(File) && long.TryParse(System.IO.File.ReadAllText(File), CultureInfo.InvariantCulture, out userId) && userId > 0;
+        return File.Exists(Place) && long.TryParse(File.ReadAllText(Place), CultureInfo.InvariantCulture, out userId) && userId > 0;
     }
 }
