@@ -25,7 +25,7 @@ public sealed class RawFileTests : IDisposable
         string folder = $"{packages.Persistent}/Sandbox/CacheFiles/Main/RawFiles/{bundle.FileHash[..2]}/";
         Assert.Equal(folder + bundle.FileHash + (zipped ? ".unzip" : ".json"), request.GetRawFilePath());
         Assert.True(CacheSystem.IsCached("Main", bundle.FileHash));
-        Assert.Equal("{}"u8, request.GetCheckedRawFileData()!);
+        Assert.Equal("{}"u8, request.GetCheckedRawFileData());
         request.Release();
         host.Step();
 
@@ -60,11 +60,10 @@ public sealed class RawFileTests : IDisposable
         using HeadlessHost host = Begin();
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
         File.WriteAllText(request.FilePath, "[]");
-        Assert.Null(request.GetCheckedRawFileData());
-        Assert.True(request.isError);
+        Assert.Throws<InvalidDataException>(() => request.GetCheckedRawFileData());
         request.Release();
         host.Step();
-        Assert.Equal("{}"u8, AssetsManager.LoadRawFileSync("map")!.GetCheckedRawFileData()!);
+        Assert.Equal("{}"u8, AssetsManager.LoadRawFileSync("map")!.GetCheckedRawFileData());
     }
 
     [Fact]

@@ -111,7 +111,7 @@ public sealed class RoadTests : IDisposable
         Assert.Single(start.Events, name => name == "VantileLoad.LoadAssemblies");
         File.WriteAllBytes(file, right);
         Assert.True(start.Host.StepUntil(() => start.Game != null));
-        throw new Exception("\n" + string.Join("\n", start.Errors()));
+        Assert.Contains("is not the one that the manifest names", Assert.Single(start.Errors()));
     }
 
     [Fact]

@@ -35,22 +35,20 @@ public abstract class RawFileRequest(bool async) : AssetRequest
     public virtual string? GetRawFileText() => File.Exists(FilePath) ? File.ReadAllText(FilePath, Encoding.UTF8) : null;
 
     /// <summary>
-    /// The file's bytes if they are those that the manifest names: for code and whatever else must not be changed on the way.
-    /// A changed file is dropped, so that it is fetched again; the result is null then and <see cref="AssetRequest.error"/> says why.
+    /// The file's bytes, which have to be those that the manifest names: for code and whatever else must not be changed on the way.
+    /// A changed file is an error, and it is dropped, so that it is fetched again.
     /// </summary>
-    public byte[]? GetCheckedRawFileData()
+    public byte[] GetCheckedRawFileData()
     {
         PackageBundle bundle = mainBundle.Bundle;
         bool zipped = SubResType == ESubResType.SingleFileZip;
         byte[]? data = zipped ? FileUtility.ReadAllBytes(bundle.CachedDataFilePath) : GetRawFileData();
         if (data != null && data.Length == bundle.FileSize && HashUtility.BytesMD5(data) == bundle.FileHash)
             return zipped ? ZipFiles.ReadOnly(data) : data;
-        error = data == null ? $"{url}: there is no file at {FilePath}." : $"{url}: the file {FilePath} is not the one that the manifest names.";
-        Log.Error(error);
         CacheSystem.DiscardFile(bundle.PackageName, bundle.FileHash);
         if (zipped)
             File.Delete(FilePath);
-        return null;
+        throw new InvalidDataException(data == null ? $"{url}: there is no file at {FilePath}." : $"{url}: the file {FilePath} is not the one that the manifest names.");
     }
 
     public void GetSubResType(string assetPath) => SubResType = AssetsUtil.IsStageSupportVideo(assetPath) ? ESubResType.Video : ESubResType.Normal;

@@ -58,7 +58,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     private static byte[] ReadCode(string name)
     {
         using RawFileRequest request = Load(name + "_dll");
-        return request.GetCheckedRawFileData() ?? throw new InvalidDataException(request.error);
+        return request.GetCheckedRawFileData();
     }
 
     private static RawFileRequest Load(string name)
