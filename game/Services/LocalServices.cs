@@ -1,5 +1,7 @@
 using System.Net;
 using Services.Configuration;
+using Services.Files;
+using Services.Game;
 using Services.Gateway;
 using Services.Texts;
 using Services.Users;
@@ -21,7 +23,7 @@ public sealed class LocalServices : IDisposable
 
         Users = new UserService(Keys);
         Configuration = new ConfigurationService(Keys, Users, Texts);
-        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway])
+        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway, Files, Echo])
             service.Map(program);
     }
 
@@ -30,6 +32,9 @@ public sealed class LocalServices : IDisposable
     public UserService Users { get; }
     public TextService Texts { get; } = new();
     public GatewayService Gateway { get; } = new();
+    public FileService Files { get; } = new();
+    public EchoService Echo { get; } = new();
+    public GameServer Game { get; } = new();
 
     /// <summary>Where everything answers, without a slash at the end.</summary>
     public string Address => program.Urls.Single();
@@ -51,5 +56,6 @@ public sealed class LocalServices : IDisposable
         using var atOnce = new CancellationTokenSource(0);
         await program.StopAsync(atOnce.Token);
         await program.DisposeAsync();
+        Game.Dispose();
     }).GetAwaiter().GetResult();
 }

@@ -1,0 +1,88 @@
+using System.Collections.Concurrent;
+using Microsoft.Net.Http.Headers;
+
+namespace Services.Files;
+
+/// <summary>Delivers files, whole or from a byte on.</summary>
+public sealed class FileService : IService
+{
+    private const int BlockSize = 1 << 16;
+
+    public Traffic Traffic { get; } = new();
+
+    /// <summary>Files by their path below the address, without a slash in front.</summary>
+    public ConcurrentDictionary<string, byte[]> Files { get; } = new();
+
+    /// <summary>A folder whose files are delivered too.</summary>
+    public string? Folder { get; set; }
+
+    /// <summary>The fault of the next answer for a path; null when all is well.</summary>
+    public Func<string, FileFault?>? Fault { get; set; }
+
+    public static string PathOf(string file) => "/files/" + file;
+
+    public void Map(IEndpointRouteBuilder routes) => Traffic.Watch(routes).MapGet(PathOf("{**path}"), (string path, HttpContext context) =>
+        Deliver(path, context));
+
+    private async Task Deliver(string path, HttpContext context)
+    {
+        FileFault fault = Fault?.Invoke(path) ?? new();
+        HttpResponse response = context.Response;
+        using Stream? file = fault.Status == null ? Open(path) : null;
+        if (file == null)
+        {
+            response.StatusCode = fault.Status ?? StatusCodes.Status404NotFound;
+            return;
+        }
+
+        long length = file.Length - fault.Missing, start = 0;
+        if (!fault.NoRanges && context.Request.GetTypedHeaders().Range?.Ranges.SingleOrDefault() is { From: { } from })
+        {
+            if (from >= length)
+            {
+                response.StatusCode = StatusCodes.Status416RangeNotSatisfiable;
+                return;
+            }
+
+            start = from;
+            response.StatusCode = StatusCodes.Status206PartialContent;
+            response.Headers.ContentRange = new ContentRangeHeaderValue(from, length - 1, length).ToString();
+        }
+
+        if (!fault.NoLength)
+            response.ContentLength = length - start;
+        file.Position = start;
+        await Send(file, length - start, fault, context);
+    }
+
+    private static async Task Send(Stream file, long length, FileFault fault, HttpContext context)
+    {
+        long end = Math.Min(length, fault.CutAfter ?? fault.StallAfter ?? length);
+        byte[] block = new byte[BlockSize];
+        for (long sent = 0; sent < end;)
+        {
+            int count = await file.ReadAsync(block.AsMemory(0, (int)Math.Min(BlockSize, end - sent)), context.RequestAborted);
+            if (sent == 0 && fault.Damaged)
+                block[0] ^= 0xFF;
+            await context.Response.Body.WriteAsync(block.AsMemory(0, count), context.RequestAborted);
+            sent += count;
+        }
+
+        if (fault.CutAfter == null && fault.StallAfter == null)
+            return;
+        await context.Response.Body.FlushAsync(context.RequestAborted);
+        if (fault.StallAfter != null)
+            await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(static _ => { }, TaskScheduler.Default);
+        context.Abort();
+    }
+
+    private Stream? Open(string path)
+    {
+        if (Files.TryGetValue(path, out byte[]? bytes))
+            return new MemoryStream(bytes);
+        if (Folder == null)
+            return null;
+        string root = Path.GetFullPath(Folder) + Path.DirectorySeparatorChar, place = Path.GetFullPath(path, root);
+        return place.StartsWith(root, StringComparison.Ordinal) && File.Exists(place) ? File.OpenRead(place) : null;
+    }
+}

@@ -1,0 +1,94 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using System.Threading.Channels;
+
+namespace Services.Game;
+
+/// <summary>One client's connection to the game server.</summary>
+public sealed class GameClient
+{
+    private const int Remembered = 1000;
+
+    private readonly Socket socket;
+    private readonly ConcurrentQueue<GameMessage> messages = new();
+    private readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private int lastSequence;
+
+    internal GameClient(Socket socket)
+    {
+        this.socket = socket;
+        socket.NoDelay = true;
+    }
+
+    /// <summary>The latest messages, the oldest first.</summary>
+    public IReadOnlyList<GameMessage> Messages => [.. messages];
+
+    /// <summary>Fault: every byte travels alone.</summary>
+    public bool ByteByByte { get; set; }
+
+    /// <summary>Whether the connection has ended.</summary>
+    public bool IsGone { get; private set; }
+
+    public void Send(GameMessage message) => Send(message.Write(Interlocked.Increment(ref lastSequence)));
+
+    /// <summary>Sends bytes as they are: several messages at once, or what is none.</summary>
+    public void Send(byte[] bytes) => outgoing.Writer.TryWrite(bytes);
+
+    /// <summary>Ends the connection behind everything that is still to be sent.</summary>
+    public void Close() => outgoing.Writer.TryComplete();
+
+    /// <summary>Fault: the connection breaks.</summary>
+    public void Cut()
+    {
+        // Closed without lingering, a socket resets the connection.
+        socket.Close(0);
+    }
+
+    internal async Task Run(Action<GameClient, GameMessage> answer)
+    {
+        Task sending = SendAll();
+        try
+        {
+            await using var stream = new BufferedStream(new NetworkStream(socket), 1 << 16);
+            byte[] head = new byte[4];
+            while (await stream.ReadAtLeastAsync(head, head.Length, throwOnEndOfStream: false) == head.Length)
+            {
+                byte[] frame = new byte[BinaryPrimitives.ReadInt32LittleEndian(head) - head.Length];
+                await stream.ReadExactlyAsync(frame);
+                GameMessage message = GameMessage.Read(frame);
+                messages.Enqueue(message);
+                if (messages.Count > Remembered)
+                    messages.TryDequeue(out _);
+                answer(this, message);
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException)
+        {
+            // The client is gone, which is its right.
+        }
+
+        outgoing.Writer.TryComplete();
+        await sending;
+        IsGone = true;
+    }
+
+    private async Task SendAll()
+    {
+        try
+        {
+            await foreach (byte[] bytes in outgoing.Reader.ReadAllAsync())
+            {
+                int length = ByteByByte ? 1 : bytes.Length;
+                for (int i = 0; i < bytes.Length; i += length)
+                    await socket.SendAsync(bytes.AsMemory(i, length));
+            }
+
+            socket.Shutdown(SocketShutdown.Send);
+        }
+        catch (Exception e) when (e is ObjectDisposedException or SocketException)
+        {
+            // The client is gone, which is its right.
+        }
+    }
+}

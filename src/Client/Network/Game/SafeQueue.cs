@@ -1,0 +1,59 @@
+namespace QUONNetwork;
+
+/// <summary>A ring of messages between two threads, one that pushes and one that pops. It holds one message less than it has slots.</summary>
+public class SafeQueue(int size)
+{
+    private readonly BitMemStream?[] slots = new BitMemStream?[size];
+    private volatile int head;
+    private volatile int tail;
+
+    public bool HasIdle => Count < slots.Length - 1;
+
+    public int Count
+    {
+        get
+        {
+            int count = tail - head;
+            return count < 0 ? count + slots.Length : count;
+        }
+    }
+
+    /// <summary>False when the ring is full.</summary>
+    public bool Push(BitMemStream obj)
+    {
+        if (!HasIdle)
+            return false;
+        slots[tail] = obj;
+        // Only now may the other thread look at the slot.
+        tail = After(tail);
+        return true;
+    }
+
+    /// <summary>False when the ring is empty.</summary>
+    public bool Pop([NotNullWhen(true)] out BitMemStream? obj)
+    {
+        obj = null;
+        if (head == tail)
+            return false;
+        obj = slots[head]!;
+        slots[head] = null;
+        head = After(head);
+        return true;
+    }
+
+    /// <summary>Takes all that is there, in order; false and null when that is nothing.</summary>
+    public bool PopAll([NotNullWhen(true)] out BitMemStream[]? objs)
+    {
+        int count = Count;
+        objs = count == 0 ? null : new BitMemStream[count];
+        for (int i = 0; i < count; i++)
+        {
+            Pop(out BitMemStream? next);
+            objs![i] = next!;
+        }
+
+        return objs != null;
+    }
+
+    private int After(int slot) => slot + 1 == slots.Length ? 0 : slot + 1;
+}

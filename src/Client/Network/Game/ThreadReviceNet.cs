@@ -1,0 +1,442 @@
+using System.Net;
+using System.Net.Sockets;
+using Engine.Application;
+
+namespace QUONNetwork;
+
+/// <summary>
+/// The connection to a game server. A thread of its own receives and cuts messages; connecting, sending and the delivery of
+/// messages and changes belong to the main thread.
+/// </summary>
+public class ThreadReviceNet : IDisposable
+{
+    public const int BUF_SIZE = 10240;
+    public const int SYS_SEND_BUF_SIZE = 10240;
+    public const int QUEUE_SIZE = 400;
+    public const int RECV_QUEUE_CACHE_SIZE = 100;
+    public const int DEFAULT_TIMEOUT = 3000;
+
+    private const int IdleMilliseconds = 10;
+
+    // A callback that connects again at once to a host that fails at once would never let the frame end.
+    private const int MostChangesPerFrame = 1000;
+
+    // Guards the state, its changes, and which link is the current one. What a closed link still brings is dropped under it.
+    private readonly Lock gate = new();
+    private readonly Queue<NetStateChangeInfo> changes = new();
+    private readonly SafeQueue received = new(QUEUE_SIZE);
+    private readonly SafeQueue recycled = new(RECV_QUEUE_CACHE_SIZE);
+    private readonly AutoResetEvent wake = new(false);
+    private volatile NetState state;
+    private volatile ServerLink? link;
+    private volatile ServerLink? failedAfterClose;
+    private volatile bool needClose;
+    private volatile bool aborted;
+    private Thread? receiver;
+    private BitMemStream? outgoing;
+
+    /// <summary>Whether a message is being sent.</summary>
+    public bool IsSending { get; private set; }
+
+    public bool IsConnected => link is { } current && !needClose && current.Socket.Connected;
+
+    /// <summary>How many messages wait for the next frame.</summary>
+    internal int Waiting => received.Count;
+
+    /// <summary>Starts to connect, unless that is under way already; false when nothing was started.</summary>
+    public bool BeginConnectServer(string hostname, int port, AddressFamily addFamily = AddressFamily.Unspecified, bool quiet = false)
+    {
+        Log.Info($"BeginConnectServer:{hostname}:{port}");
+        if (state == NetState.State_Initialized)
+            return false;
+        if (state == NetState.State_Connected)
+            DisconnectServer(0);
+        CloseAndJoin(NetState.State_Initialized, ENetStateChangeReason.InternalSocketInit);
+        try
+        {
+            string address = ServerAddress.Find(hostname);
+            var next = new ServerLink(new IPEndPoint(IPAddress.Parse(address), port));
+            Log.Info($"connect hostname == {address}port == {port}");
+            lock (gate)
+            {
+                link = next;
+                needClose = false;
+            }
+
+            _ = Connect(next);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Error(e.Message);
+            Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketBeginConnectException);
+            return false;
+        }
+    }
+
+    /// <summary>Delivers what has arrived, then the changes of the state. To be called in every frame.</summary>
+    public bool UpdateConnection()
+    {
+        DeliverMessages();
+        NoteLateFailure();
+        for (int delivered = 0; delivered < MostChangesPerFrame && HasChange(); delivered++)
+        {
+            // What came before the end of a connection is told before it.
+            DeliverMessages();
+            NetStateChangeInfo change = TakeChange();
+            OnNetStateChange(change.oldState, change.newState, change.changeReason, change.customReason);
+        }
+
+        return true;
+    }
+
+    /// <summary>Closes whatever is open.</summary>
+    public virtual void DisconnectServer(int reason)
+    {
+        CloseAndJoin(NetState.State_ClientClose, ENetStateChangeReason.Custom, reason);
+        ResetCacheQueue();
+    }
+
+    /// <summary>Closes a connection that stands or is being made; does nothing to one that has ended.</summary>
+    public void Disconnected(NetState state, ENetStateChangeReason reason, int? customReason)
+    {
+        try
+        {
+            if (CloseAndJoin(state, reason, customReason, onlyFrom: NetState.State_Connected))
+                ResetCacheQueue();
+        }
+        catch (Exception e)
+        {
+            Log.Warning("Disconnect Exception: " + e.Message);
+        }
+    }
+
+    /// <summary>Sends a finished message; one that the system can't take at once ends the connection.</summary>
+    public bool SendSockMsg(BitMemStream msg)
+    {
+        if (needClose)
+            return true;
+        if (state != NetState.State_Connected || !IsConnected || msg.Length == 0)
+            return false;
+        IsSending = true;
+        try
+        {
+            for (ReadOnlySpan<byte> rest = msg.Message; rest.Length > 0;)
+            {
+                int sent = link!.Socket.Send(rest, SocketFlags.None);
+                if (sent <= 0)
+                {
+                    IsSending = false;
+                    Log.Error($"send ERROR sendLength = {sent}");
+                    Disconnected(NetState.State_DisconSendErr1, ENetStateChangeReason.InternalSendMessageHasError, null);
+                    return false;
+                }
+
+                rest = rest[sent..];
+            }
+
+            IsSending = false;
+            return true;
+        }
+        catch (Exception e)
+        {
+            IsSending = false;
+            Log.Error("send ERROR " + e.Message);
+            Disconnected(NetState.State_DisconSendErr2, ENetStateChangeReason.InternalSendMessageHasError, null);
+            return false;
+        }
+    }
+
+    /// <summary>Takes the next message that has arrived.</summary>
+    public bool GetOneMessage([NotNullWhen(true)] out BitMemStream? msg) => received.Pop(out msg);
+
+    /// <summary>The one stream in which messages are built, empty.</summary>
+    public BitMemStream GetSendMsg()
+    {
+        if (outgoing == null)
+            return outgoing = new BitMemStream(false);
+        outgoing.Reset();
+        outgoing.SetInOut(false);
+        return outgoing;
+    }
+
+    /// <summary>An empty stream for a message that arrives.</summary>
+    public BitMemStream GetRecvMsg()
+    {
+        if (!recycled.Pop(out BitMemStream? msg))
+            return new BitMemStream(true);
+        msg.Reset();
+        msg.SetInOut(true);
+        return msg;
+    }
+
+    /// <summary>Gives a stream back, to be used again.</summary>
+    public void ReturnRecvMsg(BitMemStream? msg)
+    {
+        if (msg != null)
+            recycled.Push(msg);
+    }
+
+    public void SetNetState(NetState state)
+    {
+        lock (gate)
+            this.state = state;
+    }
+
+    /// <summary>Notes a change that the game has still to hear of.</summary>
+    public void AddNetStateChangeInfo(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason)
+    {
+        Log.Info($"AddNetStateChangeInfo oldstate:{oldState} newState {newState} changeReason {changeReason}");
+        lock (gate)
+            changes.Enqueue(new NetStateChangeInfo { oldState = oldState, newState = newState, changeReason = changeReason, customReason = customReason });
+    }
+
+    /// <summary>Ends the connection and its thread.</summary>
+    public void Dispose()
+    {
+        ServerLink? open;
+        lock (gate)
+        {
+            aborted = true;
+            open = TakeOpenLink();
+        }
+
+        Close(open);
+        wake.Set();
+        receiver?.Join();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A message has arrived.</summary>
+    protected virtual int OnNewMessage(ref BitMemStream msg) => 0;
+
+    protected virtual void OnNetStateChange(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason) { }
+
+    private void Change(NetState newState, ENetStateChangeReason reason, int? customReason = null)
+    {
+        lock (gate)
+        {
+            NetState oldState = state;
+            state = newState;
+            AddNetStateChangeInfo(oldState, newState, reason, customReason);
+        }
+    }
+
+    private bool HasChange()
+    {
+        lock (gate)
+            return changes.Count > 0;
+    }
+
+    private NetStateChangeInfo TakeChange()
+    {
+        lock (gate)
+            return changes.Dequeue();
+    }
+
+    /// <summary>Delivers as many messages as wait now: those that come meanwhile don't hold up the frame.</summary>
+    private void DeliverMessages()
+    {
+        int count = received.Count;
+        for (int i = 0; i < count && GetOneMessage(out BitMemStream? msg); i++)
+        {
+            OnNewMessage(ref msg);
+            ReturnRecvMsg(msg);
+        }
+
+        if (count > 0)
+            wake.Set();
+    }
+
+    private async Task Connect(ServerLink attempt)
+    {
+        try
+        {
+            await attempt.Connect().ConfigureAwait(false);
+            lock (gate)
+            {
+                ObjectDisposedException.ThrowIf(IsOver(attempt), this);
+                Change(NetState.State_Connected, ENetStateChangeReason.InternalOnConnectSuccess);
+                if (receiver == null)
+                {
+                    receiver = new Thread(ReceiveMsg) { IsBackground = true, Name = "Game connection" };
+                    receiver.Start();
+                }
+            }
+
+            wake.Set();
+        }
+        catch (Exception e)
+        {
+            lock (gate)
+            {
+                // Nobody asks any more for an attempt that a newer one has replaced.
+                if (attempt != link)
+                    return;
+                if (needClose)
+                {
+                    failedAfterClose = attempt;
+                    return;
+                }
+
+                Log.Warning("Connect failed: " + e.Message);
+                Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
+                TakeOpenLink();
+            }
+
+            Close(attempt);
+        }
+    }
+
+    /// <summary>An attempt that the game closed also reports its failure, unless it has begun a new one in the same frame.</summary>
+    private void NoteLateFailure()
+    {
+        if (failedAfterClose == null)
+            return;
+        lock (gate)
+        {
+            if (failedAfterClose == link)
+                Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
+            failedAfterClose = null;
+        }
+    }
+
+    /// <summary>Whether a link was closed or replaced.</summary>
+    private bool IsOver(ServerLink which) => which != link || needClose;
+
+    private void ReceiveMsg()
+    {
+        while (!aborted)
+        {
+            if (state != NetState.State_Connected || link is not { } current || !Receive(current))
+                wake.WaitOne(IdleMilliseconds);
+        }
+    }
+
+    /// <summary>Takes what arrives until there is nothing for a while; false when the ring is full or the connection over.</summary>
+    private bool Receive(ServerLink from)
+    {
+        try
+        {
+            while (HandOver(from))
+            {
+                // A length that leaves nothing to receive is an error when more bytes come, or when they are here already.
+                int missing = from.Cutter.Missing;
+                int count = 0;
+                if (missing > 0 || !from.Cutter.HasMore)
+                {
+                    count = from.Socket.Receive(from.Cutter.Room(), SocketFlags.None, out SocketError error);
+                    if (error == SocketError.WouldBlock)
+                    {
+                        from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead);
+                        return true;
+                    }
+
+                    if (error != SocketError.Success)
+                        throw new SocketException((int)error);
+                }
+
+                if (missing < 0)
+                    throw new InvalidDataException("A message is said to be shorter than its own length field.");
+                if (missing == 0 || count <= 0)
+                {
+                    EndReceiving(from, NetState.State_DisconRecvErr1);
+                    return false;
+                }
+
+                from.Cutter.Add(count);
+            }
+        }
+        catch (Exception e)
+        {
+            if (EndReceiving(from, NetState.State_DisconRecvErr2))
+                Log.Warning("RecvCallback ERROR " + e.Message);
+        }
+
+        return false;
+    }
+
+    /// <summary>Puts whole messages into the ring; false when that is full or the connection over.</summary>
+    private bool HandOver(ServerLink from)
+    {
+        lock (gate)
+        {
+            if (IsOver(from))
+                return false;
+            while (received.HasIdle && from.Cutter.HasMessage)
+            {
+                BitMemStream msg = GetRecvMsg();
+                from.Cutter.Take(msg);
+                received.Push(msg);
+            }
+
+            return received.HasIdle;
+        }
+    }
+
+    /// <summary>The socket stays open until the game disconnects or connects anew. False when it has done so already.</summary>
+    private bool EndReceiving(ServerLink from, NetState newState)
+    {
+        lock (gate)
+        {
+            if (IsOver(from) || state != NetState.State_Connected)
+                return false;
+            Change(newState, ENetStateChangeReason.InternalRecvMessageHasError);
+            return true;
+        }
+    }
+
+    /// <summary>Changes the state and closes the socket; false when the state is beyond the one given.</summary>
+    private bool CloseAndJoin(NetState newState, ENetStateChangeReason reason, int? customReason = null, NetState onlyFrom = (NetState)int.MaxValue)
+    {
+        ServerLink? open;
+        lock (gate)
+        {
+            if (state > onlyFrom)
+                return false;
+            Change(newState, reason, customReason);
+            open = TakeOpenLink();
+        }
+
+        Close(open);
+        return true;
+    }
+
+    private ServerLink? TakeOpenLink()
+    {
+        ServerLink? open = needClose ? null : link;
+        needClose = true;
+        return open;
+    }
+
+    private static void Close(ServerLink? open)
+    {
+        if (open == null)
+            return;
+        try
+        {
+            if (open.Socket.Connected)
+                open.Socket.Shutdown(SocketShutdown.Both);
+        }
+        catch (Exception e)
+        {
+            Log.Warning("Shutdown Exception: " + e.Message);
+        }
+
+        try
+        {
+            open.Socket.Close();
+        }
+        catch (Exception e)
+        {
+            Log.Warning("_Socket Close: " + e.Message);
+        }
+    }
+
+    /// <summary>Drops what has arrived and was not delivered.</summary>
+    private void ResetCacheQueue()
+    {
+        while (GetOneMessage(out BitMemStream? msg))
+            ReturnRecvMsg(msg);
+    }
+}

@@ -1,0 +1,355 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace QUONNetwork;
+
+/// <summary>A stream over bytes in memory. The first four hold the length of the whole message, the data follows; all numbers are little-endian.</summary>
+public class MemStream : IStream
+{
+    private protected const int HeadSize = 4;
+    private const int DefaultSize = 10240;
+
+    private protected int _Pos;
+    private protected int _DataSize;
+    private byte[] _Buffer;
+
+    // From here on every byte is still zero. Who gets the buffer itself may write anywhere.
+    private int written;
+
+    public MemStream(bool inputStream) : this(DefaultSize, inputStream) { }
+
+    public MemStream(int len, bool inputStream) : base(inputStream)
+    {
+        _Buffer = new byte[len];
+        _Pos = HeadSize;
+        _DataSize = len;
+    }
+
+    /// <summary>Reads a copy of the first bytes, from the first one or from behind the head.</summary>
+    public MemStream(byte[] buf, int len, bool setPos0) : base(true)
+    {
+        _Buffer = buf.AsSpan(0, len).ToArray();
+        _Pos = setPos0 ? 0 : HeadSize;
+        _DataSize = written = len;
+    }
+
+    /// <summary>Reads a copy of so many bytes from an offset on; what the array doesn't have is zero.</summary>
+    public MemStream(byte[] buf, int len, int offsetPos) : base(true)
+    {
+        _Buffer = new byte[len];
+        ReadOnlySpan<byte> rest = buf.AsSpan(Math.Min(offsetPos, buf.Length));
+        rest[..Math.Min(len, rest.Length)].CopyTo(_Buffer);
+        _Pos = HeadSize;
+        _DataSize = written = len;
+    }
+
+    /// <summary>Reads the array itself, from its first byte.</summary>
+    public MemStream(byte[]? buf) : base(true) => SetData(buf);
+
+    /// <summary>The array itself.</summary>
+    public byte[] Buffer
+    {
+        get
+        {
+            written = _Buffer.Length;
+            return _Buffer;
+        }
+    }
+
+    /// <summary>The length of the data without the head: of all when reading, of what is written so far when writing.</summary>
+    public virtual uint Length => _InputStream ? LengthR : LengthS;
+
+    public uint LengthR => (uint)Math.Max(0, _DataSize - HeadSize);
+
+    public uint LengthS => (uint)Math.Max(0, _Pos - HeadSize);
+
+    public uint BufferLengthR => (uint)Math.Max(0, _Buffer.Length - HeadSize);
+
+    public bool End => _Pos == Length;
+
+    /// <summary>Head and data.</summary>
+    internal ReadOnlySpan<byte> Message => _Buffer.AsSpan(0, (int)Length + HeadSize);
+
+    /// <summary>Takes over an array, from its first byte.</summary>
+    [MemberNotNull(nameof(_Buffer))]
+    public void SetData(byte[]? buf)
+    {
+        _Buffer = buf ?? [];
+        _Pos = 0;
+        _DataSize = written = _Buffer.Length;
+    }
+
+    public virtual int GetPos() => _Pos;
+
+    public void SetPos(int pos) => _Pos = Math.Max(0, pos);
+
+    public void Move(int length) => _Pos = (int)Math.Clamp((long)_Pos + length, 0, Length);
+
+    public override void Serial(ref int val)
+    {
+        Span<byte> next = Next(sizeof(int));
+        if (_InputStream)
+            val = BinaryPrimitives.ReadInt32LittleEndian(next);
+        else
+            BinaryPrimitives.WriteInt32LittleEndian(next, val);
+    }
+
+    public override void Serial(ref uint val)
+    {
+        int same = (int)val;
+        Serial(ref same);
+        val = (uint)same;
+    }
+
+    public override void Serial(ref short val)
+    {
+        Span<byte> next = Next(sizeof(short));
+        if (_InputStream)
+            val = BinaryPrimitives.ReadInt16LittleEndian(next);
+        else
+            BinaryPrimitives.WriteInt16LittleEndian(next, val);
+    }
+
+    public override void Serial(ref ushort val)
+    {
+        short same = (short)val;
+        Serial(ref same);
+        val = (ushort)same;
+    }
+
+    public override void Serial(ref byte val)
+    {
+        ref byte next = ref Next(1)[0];
+        if (_InputStream)
+            val = next;
+        else
+            next = val;
+    }
+
+    public override void Serial(ref bool val)
+    {
+        byte same = val ? (byte)1 : (byte)0;
+        Serial(ref same);
+        val = same != 0;
+    }
+
+    public override void Serial(ref float val)
+    {
+        int same = BitConverter.SingleToInt32Bits(val);
+        Serial(ref same);
+        val = BitConverter.Int32BitsToSingle(same);
+    }
+
+    public override void Serial(ref double val)
+    {
+        Span<byte> next = Take(sizeof(double));
+        if (_InputStream)
+            val = BinaryPrimitives.ReadDoubleLittleEndian(next);
+        else
+            BinaryPrimitives.WriteDoubleLittleEndian(next, val);
+    }
+
+    public override void Serial(ref ulong val)
+    {
+        Span<byte> next = Next(sizeof(ulong));
+        if (_InputStream)
+            val = BinaryPrimitives.ReadUInt64LittleEndian(next);
+        else
+            BinaryPrimitives.WriteUInt64LittleEndian(next, val);
+    }
+
+    public override void Serial(ref string val)
+    {
+        int count = _InputStream ? 0 : Encoding.UTF8.GetByteCount(val);
+        Serial(ref count);
+        SerialText(ref val, count);
+    }
+
+    /// <summary>The count of its bytes, then all of them.</summary>
+    public override void Serial(MemoryStream val)
+    {
+        int count = (int)val.Length;
+        Serial(ref count);
+        if (_InputStream)
+            val.Write(Next(count));
+        val.Position = 0;
+        if (!_InputStream)
+            val.ReadExactly(Next(count));
+    }
+
+    /// <summary>Fills the caller's array as far as the count says.</summary>
+    public override void SerialCont(int[] val)
+    {
+        for (int i = 0, count = SerialCount(val); i < count; i++)
+            Serial(ref val[i]);
+    }
+
+    /// <inheritdoc cref="SerialCont(int[])"/>
+    public override void SerialCont(uint[] val)
+    {
+        for (int i = 0, count = SerialCount(val); i < count; i++)
+            Serial(ref val[i]);
+    }
+
+    /// <inheritdoc cref="SerialCont(int[])"/>
+    public override void SerialCont(bool[] val)
+    {
+        for (int i = 0, count = SerialCount(val); i < count; i++)
+            Serial(ref val[i]);
+    }
+
+    public override void SerialBuffer(byte[] buf, int start, int len)
+    {
+        Span<byte> part = buf.AsSpan(start, len);
+        if (_InputStream)
+            Next(len).CopyTo(part);
+        else
+            part.CopyTo(Next(len));
+    }
+
+    public override void SerialBit(ref bool val)
+    {
+        byte same = val ? (byte)1 : (byte)0;
+        Serial(ref same);
+        val = same != 0;
+    }
+
+    /// <summary>The count of its UTF-16 units, then all of them.</summary>
+    public override void SerialUnicodeString(ref string val)
+    {
+        uint count = _InputStream ? 0 : (uint)val.Length;
+        Serial(ref count);
+        if (!_InputStream)
+        {
+            foreach (char unit in val)
+            {
+                ushort same = unit;
+                Serial(ref same);
+            }
+
+            return;
+        }
+
+        val = "";
+        if (count > (long)Length - _Pos + HeadSize)
+            throw new InvalidDataException($"unicode str outof stream, {count} > {Length} - {_Pos}");
+        var units = new StringBuilder((int)count);
+        for (uint i = 0; i < count; i++)
+        {
+            ushort unit = 0;
+            Serial(ref unit);
+            units.Append((char)unit);
+        }
+
+        val = units.ToString();
+    }
+
+    /// <summary>The count of bytes, then all of them; reading makes a new array.</summary>
+    public void SerialArray(ref byte[] val)
+    {
+        int count = _InputStream ? 0 : val.Length;
+        Serial(ref count);
+        if (_InputStream)
+            val = Next(count).ToArray();
+        else
+            val.CopyTo(Next(count));
+    }
+
+    /// <summary>Writes the length of the whole message into its head.</summary>
+    public void FixMsg()
+    {
+        BinaryPrimitives.WriteUInt32LittleEndian(_Buffer, Length + HeadSize);
+        written = Math.Max(written, HeadSize);
+    }
+
+    public void WriteTo(Stream network)
+    {
+        FixMsg();
+        network.Write(Message);
+    }
+
+    /// <summary>Takes the count of data bytes, in network byte order, and then the data.</summary>
+    public void ReadFrom(Stream network)
+    {
+        network.ReadAtLeast(Buffer.AsSpan(0, HeadSize), HeadSize, throwOnEndOfStream: false);
+        int count = BinaryPrimitives.ReadInt32BigEndian(_Buffer);
+        network.ReadAtLeast(_Buffer.AsSpan(HeadSize, count), count, throwOnEndOfStream: false);
+        _Pos = HeadSize;
+    }
+
+    /// <summary>Turns from writing to reading the same bytes, or back.</summary>
+    public virtual void Invert()
+    {
+        _Pos = _InputStream ? (int)BufferLengthR : HeadSize;
+        _InputStream = !_InputStream;
+    }
+
+    public virtual void Clear() => _Pos = HeadSize;
+
+    /// <summary>The array, for the caller to put so many data bytes behind the head.</summary>
+    public virtual byte[] BufferToFill(uint size)
+    {
+        _Pos = _DataSize = (int)size + HeadSize;
+        return Buffer;
+    }
+
+    protected void IncreaseBufferIfNecessary(uint len)
+    {
+        if (_Buffer.Length < _Pos + len)
+            ResizeBuffer(len + 2 * (uint)_Buffer.Length);
+    }
+
+    /// <summary>Keeps the bytes before the position.</summary>
+    protected void ResizeBuffer(uint size)
+    {
+        byte[] resized = new byte[size];
+        _Buffer.AsSpan(0, _Pos).CopyTo(resized);
+        (_Buffer, written) = (resized, _Pos);
+    }
+
+    /// <summary>The next bytes, to be read or written.</summary>
+    private protected virtual Span<byte> Next(int count) => Take(count);
+
+    private protected Span<byte> Take(int count)
+    {
+        if (count < 0 || count > _Buffer.Length - (long)_Pos)
+            throw new IndexOutOfRangeException($"{count} bytes at {_Pos} are outside of a stream of {_Buffer.Length}.");
+        Span<byte> next = _Buffer.AsSpan(_Pos, count);
+        _Pos += count;
+        if (!_InputStream)
+            written = Math.Max(written, _Pos);
+        return next;
+    }
+
+    private protected void SerialText(ref string val, int count)
+    {
+        if (_InputStream)
+            val = Encoding.UTF8.GetString(Next(count));
+        else
+            Encoding.UTF8.GetBytes(val, Next(count));
+    }
+
+    /// <summary>Puts data behind the head, in a larger array if need be.</summary>
+    private protected void Load(ReadOnlySpan<byte> data)
+    {
+        _DataSize = data.Length + HeadSize;
+        if (_Buffer.Length < _DataSize)
+            (_Buffer, written) = (new byte[_DataSize], 0);
+        data.CopyTo(_Buffer.AsSpan(HeadSize));
+        written = Math.Max(written, _DataSize);
+    }
+
+    /// <summary>Makes every byte zero again.</summary>
+    private protected void Wipe()
+    {
+        _Buffer.AsSpan(0, written).Clear();
+        written = 0;
+    }
+
+    private int SerialCount(Array values)
+    {
+        int count = values.Length;
+        Serial(ref count);
+        return count <= values.Length ? count : throw new InvalidDataException($"{count} values don't fit into an array of {values.Length}.");
+    }
+}
