@@ -146,6 +146,14 @@ public sealed class GameConnectionTests
 
         Assert.Equal([399, 399], perFrame);
         online.Until(() => net.UpdateConnection() && heard == 1000);
+
+        // And now both at once, as fast as they can.
+        heard = 0;
+        for (int i = 0; i < 20_000; i++)
+            online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, new byte[200]));
+        while (net.IsConnected && heard < 20_000)
+            net.UpdateConnection();
+        Assert.Equal(20_000, heard);
     }
 
     [Fact]

@@ -12,7 +12,8 @@ internal sealed class ServerLink(IPEndPoint server)
 
     public async Task Connect()
     {
-        await Socket.ConnectAsync(server).ConfigureAwait(false);
+        // A socket that has once worked asynchronously wakes one thread more for all that arrives.
+        await Task.Run(() => Socket.Connect(server)).ConfigureAwait(false);
         Socket.Blocking = false;
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using Engine.Application;
@@ -21,11 +22,13 @@ public class ThreadReviceNet : IDisposable
     // A callback that connects again at once to a host that fails at once would never let the frame end.
     private const int MostChangesPerFrame = 1000;
 
-    // Guards the state, its changes, and which link is the current one. What a closed link still brings is dropped under it.
+    // Guards the state, the order of its changes, and which link is the current one. What a closed link still brings is dropped under it.
     private readonly Lock gate = new();
-    private readonly Queue<NetStateChangeInfo> changes = new();
+    private readonly ConcurrentQueue<NetStateChangeInfo> changes = new();
     private readonly SafeQueue received = new(QUEUE_SIZE);
-    private readonly SafeQueue recycled = new(RECV_QUEUE_CACHE_SIZE);
+
+    // As long as the other ring: with fewer, a burst above RECV_QUEUE_CACHE_SIZE would leave 10 KB of garbage for each message.
+    private readonly SafeQueue recycled = new(QUEUE_SIZE);
     private readonly AutoResetEvent wake = new(false);
     private volatile NetState state;
     private volatile ServerLink? link;
@@ -79,11 +82,11 @@ public class ThreadReviceNet : IDisposable
     {
         DeliverMessages();
         NoteLateFailure();
-        for (int delivered = 0; delivered < MostChangesPerFrame && HasChange(); delivered++)
+        for (int delivered = 0; delivered < MostChangesPerFrame && !changes.IsEmpty; delivered++)
         {
             // What came before the end of a connection is told before it.
             DeliverMessages();
-            NetStateChangeInfo change = TakeChange();
+            changes.TryDequeue(out NetStateChangeInfo change);
             OnNetStateChange(change.oldState, change.newState, change.changeReason, change.customReason);
         }
 
@@ -222,30 +225,18 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    private bool HasChange()
-    {
-        lock (gate)
-            return changes.Count > 0;
-    }
-
-    private NetStateChangeInfo TakeChange()
-    {
-        lock (gate)
-            return changes.Dequeue();
-    }
-
     /// <summary>Delivers as many messages as wait now: those that come meanwhile don't hold up the frame.</summary>
     private void DeliverMessages()
     {
         int count = received.Count;
         for (int i = 0; i < count && GetOneMessage(out BitMemStream? msg); i++)
         {
+            // The thread may wait for room, and can fill it while the rest is delivered.
+            if (i == count / 4)
+                wake.Set();
             OnNewMessage(ref msg);
             ReturnRecvMsg(msg);
         }
-
-        if (count > 0)
-            wake.Set();
     }
 
     private async Task Connect(ServerLink attempt)
@@ -325,15 +316,9 @@ public class ThreadReviceNet : IDisposable
                 int count = 0;
                 if (missing > 0 || !from.Cutter.HasMore)
                 {
-                    count = from.Socket.Receive(from.Cutter.Room(), SocketFlags.None, out SocketError error);
-                    if (error == SocketError.WouldBlock)
-                    {
-                        from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead);
+                    if (!from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
                         return true;
-                    }
-
-                    if (error != SocketError.Success)
-                        throw new SocketException((int)error);
+                    count = from.Socket.Receive(from.Cutter.Room());
                 }
 
                 if (missing < 0)
@@ -363,8 +348,10 @@ public class ThreadReviceNet : IDisposable
         {
             if (IsOver(from))
                 return false;
-            while (received.HasIdle && from.Cutter.HasMessage)
+            while (from.Cutter.HasMessage)
             {
+                if (!received.HasIdle)
+                    return false;
                 BitMemStream msg = GetRecvMsg();
                 from.Cutter.Take(msg);
                 received.Push(msg);

@@ -1,0 +1,160 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using BenchmarkDotNet.Attributes;
+using Engine.Hosting;
+using QUONNetwork;
+
+namespace Bench;
+
+/// <summary>
+/// 100,000 messages with bodies of 200 bytes, each way or only in, against a loop on a bare socket that cuts the same frames.
+/// Only 50 are on their way at once: the client ends a connection that can't take a message.
+/// </summary>
+[MemoryDiagnoser]
+public class GameConnectionBench
+{
+    private const int Messages = 100_000, InFlight = 50, SentSize = 212, ReceivedSize = 224;
+
+    private readonly byte[] body = new byte[200], frame = new byte[SentSize], buffer = new byte[10240];
+    private Mirror server = null!;
+    private Socket bare = null!;
+    private HeadlessHost host = null!;
+    private NetManager net = null!;
+    private int heard, held;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        server = new Mirror();
+        bare = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        bare.Connect(IPAddress.Loopback, server.Port);
+        BinaryPrimitives.WriteInt32LittleEndian(frame, SentSize);
+        host = new HeadlessHost();
+        net = NetManager.instance;
+        net.Connect(IPAddress.Loopback.ToString(), server.Port, null);
+        net.RegisterCommonCallback((_, _, _, _, _) => heard++);
+        host.StepUntil(() => net.IsConnected);
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        host.Dispose();
+        bare.Dispose();
+        server.Dispose();
+    }
+
+    [Benchmark(Baseline = true)]
+    public void BareBothWays()
+    {
+        for (int sent = 0, got = 0; got < Messages; got += BareReceive())
+        {
+            for (; sent < Messages && sent - got < InFlight; sent++)
+                bare.Send(frame);
+        }
+    }
+
+    [Benchmark]
+    public void ClientBothWays()
+    {
+        heard = 0;
+        for (int sent = 0; heard < Messages; Frame())
+        {
+            for (; sent < Messages && sent - heard < InFlight; sent++)
+                net.SendBuffer(1, 0, body, out _);
+        }
+    }
+
+    [Benchmark]
+    public void BareIn()
+    {
+        bare.Send(Mirror.AskForAll(SentSize, Messages));
+        for (int got = 0; got < Messages;)
+            got += BareReceive();
+    }
+
+    [Benchmark]
+    public void ClientIn()
+    {
+        heard = 0;
+        net.SendBuffer(Mirror.All, 0, Mirror.AskForAll(body.Length, Messages), out _);
+        while (heard < Messages)
+            Frame();
+    }
+
+    private void Frame()
+    {
+        int before = heard;
+        host.Step(0);
+        // Frames without a pause would fight with the receiving thread for its processor.
+        if (heard == before)
+            Thread.Yield();
+    }
+
+    /// <summary>Takes what is there, at least a part of a message, and counts the whole ones.</summary>
+    private int BareReceive()
+    {
+        held += bare.Receive(buffer.AsSpan(held));
+        int start = 0, count = 0;
+        for (int length; held - start >= 4 && (length = BinaryPrimitives.ReadInt32LittleEndian(buffer.AsSpan(start))) <= held - start; count++)
+            start += length;
+        buffer.AsSpan(start, held - start).CopyTo(buffer);
+        held -= start;
+        return count;
+    }
+
+    /// <summary>Answers each message with one, or a message that asks for it with very many. It takes no memory for that.</summary>
+    private sealed class Mirror : IDisposable
+    {
+        public const ushort All = 0xFFFF;
+
+        private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+
+        public Mirror()
+        {
+            listener.Start();
+            _ = Task.Run(async () =>
+            {
+                while (true)
+                {
+                    Socket client = await listener.AcceptSocketAsync();
+                    new Thread(() => Serve(client)) { IsBackground = true }.Start();
+                }
+            });
+        }
+
+        public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+        /// <summary>A message, or the body of one, that asks for so many.</summary>
+        public static byte[] AskForAll(int size, int count)
+        {
+            byte[] message = new byte[size];
+            BinaryPrimitives.WriteUInt16LittleEndian(message.AsSpan(4), All);
+            BinaryPrimitives.WriteInt32LittleEndian(message.AsSpan(size - 4), count);
+            return message;
+        }
+
+        public void Dispose() => listener.Dispose();
+
+        private static void Serve(Socket client)
+        {
+            client.NoDelay = true;
+            byte[] asked = new byte[SentSize * InFlight], answers = new byte[ReceivedSize * InFlight];
+            for (int i = 0; i < answers.Length; i += ReceivedSize)
+                BinaryPrimitives.WriteInt32LittleEndian(answers.AsSpan(i), ReceivedSize);
+            for (int got = 0, count; (count = client.Receive(asked.AsSpan(got), SocketFlags.None, out _)) > 0;)
+            {
+                got += count;
+                int whole = got / SentSize;
+                if (whole == 0)
+                    continue;
+                int more = BinaryPrimitives.ReadUInt16LittleEndian(asked.AsSpan(4)) == All ? BinaryPrimitives.ReadInt32LittleEndian(asked.AsSpan(SentSize - 4)) : whole;
+                for (int sent = 0; sent < more; sent += InFlight)
+                    client.Send(answers.AsSpan(0, Math.Min(InFlight, more - sent) * ReceivedSize));
+                asked.AsSpan(whole * SentSize, got - whole * SentSize).CopyTo(asked);
+                got -= whole * SentSize;
+            }
+        }
+    }
+}
