@@ -57,8 +57,7 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((0, false), (StageTools.GetOffsetSafeArea(), StageTools.IsNotchScreen()));
         Assert.All([plugin.GetAvailMemory(), plugin.GetTotalMemory(), plugin.GetAllMemoryInfo()], text => Assert.Matches(@"^\d+ MB", text));
         Assert.Equal(Device.Id, plugin.GetPhoneSign());
-        NativeObject resolver = NativeSide.Activity!.Call<NativeObject>("getContentResolver");
-        Assert.Equal(Device.Id, NativeSide.Class("android.provider.Settings$Secure").Call<string>("getString", resolver, "android_id"));
+        Assert.Equal((Device.Id, 1), (AndroidUtil.GetAndroidId(), ShowAppInfo.GetAppVersionCode()));
         Assert.True(plugin.CopyToClipboard("狼"));
         Assert.Equal(("狼", "狼"), (plugin.GetFromClipboard(), StageTools.PasteFromClipboard()));
         StageTools.Restart();

@@ -10,6 +10,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     private readonly HashSet<string> loadedNames = [];
     private VantileManifest? _vantileManifests;
     private bool hasLoaded;
+    private string manifestError = "";
 
     /// <summary>An error leaves what is loaded; the next call goes on from there.</summary>
     public void LoadAssemblies(Action? callback)
@@ -29,7 +30,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
 
     protected override void OnStarted() => SceneObject.KeepAcrossScenes();
 
-    private static VantileManifest LoadManifest()
+    private VantileManifest LoadManifest()
     {
         try
         {
@@ -40,7 +41,10 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
         }
         catch (Exception e)
         {
-            Log.Exception(e);
+            // It is tried again until it works; once is enough to say why it doesn't.
+            if (e.Message != manifestError)
+                Log.Exception(e);
+            manifestError = e.Message;
             return new VantileManifest();
         }
     }

@@ -37,9 +37,9 @@ public class UIAdapter : StageBehaviour
 
     protected override void OnCreated()
     {
-        if (!isConsiderSafeArea || rect == null)
-            return;
-        (rect.EdgeMin, rect.EdgeMax) = Offsets();
+        var (min, max) = Offsets();
+        if (isConsiderSafeArea && isInitialized && rect != null)
+            (rect.EdgeMin, rect.EdgeMax) = (min, max);
     }
 
     protected override void OnEnabled()

@@ -3,6 +3,9 @@ using Engine.Application;
 /// <summary>Base of all states. A derived one overrides the hooks that it needs.</summary>
 public class FSMState(int id)
 {
+    /// <summary>Hears of the exit and the after-exit of this state alone.</summary>
+    public DataDelegate<FSMStateEvent>? onStateEnterOrExitEvent;
+
     /// <summary>The state to which <see cref="FinishState"/> moves; -1 for none.</summary>
     protected int nextStateID = -1;
 
@@ -13,9 +16,6 @@ public class FSMState(int id)
     public delegate void DataDelegate<in T>(T data);
 
     public delegate void CallbackOnStateExit();
-
-    /// <summary>Hears of the exit and the after-exit of this state alone.</summary>
-    public DataDelegate<FSMStateEvent>? onStateEnterOrExitEvent;
 
     /// <summary>Whether the machine's listeners have heard of the present entry.</summary>
     public bool EnterTriggered { get; set; }

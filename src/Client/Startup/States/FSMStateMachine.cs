@@ -4,6 +4,8 @@ using Engine.Scene;
 /// <summary>States by number, of which at most one is current.</summary>
 public class FSMStateMachine
 {
+    public DataDelegate<FSMStateEvent>? onBeforeEnterState, onEnterState, onExitState;
+
     private readonly Dictionary<int, FSMState> states = [];
     private int currentStateID = -1;
     // The state whose exit has run: a move out of its exit hook must not run that again.
@@ -12,8 +14,6 @@ public class FSMStateMachine
 
     /// <summary>The key is for the caller's own order; the machine doesn't use it.</summary>
     public FSMStateMachine(int key = 0) { }
-
-    public DataDelegate<FSMStateEvent>? onBeforeEnterState, onEnterState, onExitState;
 
     /// <summary>Whatever the users of this machine attached to it.</summary>
     public EngineObject? GetData() => m_Data;

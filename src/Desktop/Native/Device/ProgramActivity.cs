@@ -3,13 +3,21 @@ using Engine.Native;
 
 namespace Desktop.Native;
 
-/// <summary>The running program, as phones know it. It also is its own content resolver and the system's settings.</summary>
+/// <summary>The running program, as phones know it. It also is its own content resolver, its package and the system's settings.</summary>
 internal sealed class ProgramActivity
 {
     public const string ClassName = "com.quon.desktop.ProgramActivity";
     public const string SettingsClassName = "android.provider.Settings$Secure";
 
+    public readonly int versionCode = Package.VersionCode;
+
     public NativeObject? getContentResolver() => NativeSide.Activity;
+
+    public NativeObject? getPackageManager() => NativeSide.Activity;
+
+    public string getPackageName() => App.Identifier;
+
+    public NativeObject? getPackageInfo(string name, int flags) => NativeSide.Activity;
 
     public string? getString(NativeObject? resolver, string name) => name == "android_id" ? Device.Id : null;
 }
