@@ -86,6 +86,7 @@ public sealed class ParticleControllerTests
         (controller.m_EffectName, controller.m_PlayMode, controller.m_IsLoop, controller.m_AutoPlayEndRemoveEffectName) = ("spark", UIParticleController.EPlayMode.AutoPlay, false, true);
         controller.SceneObject.Active = true;
         Renderer[] renderers = Wait(game, controller);
+        controller.Play(rePlay: true);
         game.Step(0.9f);
         Assert.Equal(1, controller.Transform.ChildCount);
         game.Step(0.2f);
