@@ -56,6 +56,13 @@ public sealed class GameContent(string folder)
         Write(pictures + "postcards/pass.jpg", Landscape.Paint(Daytime.Noon, seed: 21));
         Write(pictures + "postcards/peaks.jpg", Landscape.Paint(Daytime.Dawn, seed: 29));
         Write(pictures + "postcards/lake.jpg", Landscape.Paint(Daytime.Night, seed: 30));
+        Write(pictures + "glow.png", Badge.Glow());
+        for (int i = 0; i < Badge.Count; i++)
+            Write($"{pictures}badges/badge{i}.png", Badge.Draw(i));
+        const string film = "Main/Assets/BrennAssets/Video/colours.mp4";
+        if (!File.Exists(Path.Combine(source, film)))
+            Film.Make(Directory.CreateDirectory(Path.Combine(source, Path.GetDirectoryName(film)!)) + "/colours.mp4");
+        kept.Add(Path.Combine(source, film));
         var (picture, sprites) = IconSheet.Draw(File.ReadAllText(Path.Combine(content, "icons.txt")), "icons.png");
         Write(atlases + "icons.png", picture);
         Write(atlases + "icons.sprites", System.Text.Encoding.UTF8.GetBytes(sprites));

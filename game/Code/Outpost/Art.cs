@@ -11,7 +11,9 @@ public static class Art
 
     public static Texture? Picture(string name) => Load(name, ResourceType.Texture) as Texture;
 
-    public static Sprite? Icon(string name) => (Load("icons", ResourceType.UIAtlas) as SpriteSheet)?.Find(name);
+    public static SpriteSheet? Icons => Load("icons", ResourceType.UIAtlas) as SpriteSheet;
+
+    public static Sprite? Icon(string name) => Icons?.Find(name);
 
     /// <summary>Gives all back, so that the next screen shows what an update brought.</summary>
     public static void Release()

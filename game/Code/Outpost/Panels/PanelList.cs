@@ -5,6 +5,7 @@ internal static class PanelList
 {
     public static readonly PanelEntry[] All =
     [
+        new("Widgets", "Pictures, texts, movement and effects of panels", "sliders", Look.Violet, typeof(WidgetPanel)),
         new("Resources", "What is loaded, and what comes on demand", "box", Look.Gold, typeof(ResourcePanel)),
     ];
 }

@@ -21,6 +21,7 @@ public class ScrollText : StageBehaviour
     public Action? onComplete;
 
     private Routine? starting;
+    private bool isWaiting;
     private UiRectangle? rectangle;
 
     public bool enableMove { get; set; }
@@ -40,7 +41,14 @@ public class ScrollText : StageBehaviour
         (this.initialRight, this.loop, this.onComplete, this.key) = (initialRight, loop, onComplete, key);
         this.speed = speed > 0 ? speed : UsualSpeed;
         this.delay = Math.Max(delay, 0);
-        RestartRoutine(ref starting, Begin());
+        enableMove = false;
+        Start();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (isWaiting)
+            Start();
     }
 
     protected override void OnFrame()
@@ -57,9 +65,16 @@ public class ScrollText : StageBehaviour
         text.AnchoredPosition = text.AnchoredPosition with { X = x < leftX ? rightX : x };
     }
 
+    /// <summary>A hidden text begins when it is shown.</summary>
+    private void Start()
+    {
+        isWaiting = !SceneObject.ActiveInTree;
+        if (!isWaiting)
+            RestartRoutine(ref starting, Begin());
+    }
+
     private IEnumerator Begin()
     {
-        enableMove = false;
         if (rectTrans is not { } text || text.Transform.Parent?.SceneObject is not { } view)
             yield break;
         // Left, bottom, right, top.

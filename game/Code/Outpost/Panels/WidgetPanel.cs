@@ -1,0 +1,32 @@
+using Engine.Text;
+
+namespace Outpost;
+
+/// <summary>Everything of which the game's panels are made, on four pages.</summary>
+public sealed class WidgetPanel : Panel
+{
+    public override void Build(Stack body)
+    {
+        Stack tabs = body.Row(Look.Gap / 2).Sized(0, Look.ButtonHeight);
+        var group = tabs.SceneObject.Add<ExTabGroup>();
+        AddPage<PicturePage>("Pictures");
+        AddPage<TextPage>("Texts");
+        AddPage<MotionPage>("Movement");
+        AddPage<StagePage>("Effects");
+        group.SetTabClick(0);
+
+        void AddPage<T>(string title) where T : Panel
+        {
+            Stack page = body.Column().Growing();
+            page.SceneObject.Active = false;
+            page.SceneObject.Add<T>().Build(page);
+            var box = tabs.Fill<Box>(title);
+            (box.Color, box.Round) = (Look.Card, Look.LowRound);
+            box.Text(title, anchor: TextAnchor.MiddleCenter);
+            var tab = box.SceneObject.Add<ExTab>().Growing();
+            (tab.color_widget, tab.select_color, tab.un_select_color) = (box, Look.Violet, Look.Card);
+            tab.content_obj = page.SceneObject;
+            tab.group = group;
+        }
+    }
+}

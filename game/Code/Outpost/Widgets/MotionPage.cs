@@ -1,0 +1,72 @@
+using Engine.Text;
+
+namespace Outpost;
+
+/// <summary>A race of the ease curves, and formulas as lines.</summary>
+public sealed class MotionPage : Panel
+{
+    private const float Lane = 46, Ball = 34;
+
+    private static readonly string[] families = ["Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Sine", "Elastic", "Bounce", "Back"];
+    private static readonly string[] variants = ["In", "Out", "In, out", "Out, in"];
+
+    private readonly List<(TweenAnchoredPosition Tween, Box Lane)> balls = [];
+    private UIPlayTween? race;
+
+    public override void Build(Stack body)
+    {
+        Stack sides = body.Sides().Growing();
+        Stack curves = sides.Card("Curves").Growing();
+        foreach (string family in families)
+            AddLane(curves, family);
+        race = curves.SceneObject.Add<UIPlayTween>();
+        race.style = UITweener.Style.PingPong;
+        race.tweenData = [.. balls.Select((ball, i) => new UITweenData { delay = i * 0.06f, tweenTarget = ball.Tween.SceneObject })];
+        Stack keys = curves.Row().Sized(0, Look.ButtonHeight);
+        for (int i = 0; i < variants.Length; i++)
+        {
+            int variant = i;
+            keys.Button(variants[i], () => Start(variant)).Growing();
+        }
+
+        Stack formulas = sides.Card("Formulas").Growing();
+        var plot = formulas.Fill<Plot>("Plot").Growing();
+        Label news = formulas.Text("", Look.SmallSize, Look.QuietText);
+        TextField field = formulas.Field("A formula of x, from 0 to 1", Draw);
+        field.Text = "0.5 + sin(x * 4 * PI) / (2 + 8 * x)";
+        Draw(field.Text);
+
+        void Draw(string formula) => news.Text = plot.Show(formula) ?? "Write another one and press Enter.";
+    }
+
+    private void AddLane(Stack card, string family)
+    {
+        Stack row = card.Row().Sized(0, Lane);
+        row.Text(family, Look.SmallSize).Sized(110, 0);
+        var lane = row.Fill<Box>("Lane").Growing();
+        (lane.Color, lane.Round) = (Look.Well, Lane / 2);
+        var ball = lane.Fill<Box>("Ball");
+        (ball.Color, ball.Foot, ball.Round) = (Look.Gold, Look.DeepGold, Ball / 2);
+        ball.Rectangle.AnchorMin = ball.Rectangle.AnchorMax = new(0, 0.5f);
+        ball.Rectangle.SizeDifference = new(Ball);
+        ball.Rectangle.AnchoredPosition = new(Lane / 2, 0);
+        var tween = ball.SceneObject.Add<TweenAnchoredPosition>();
+        tween.from = tween.to = ball.Rectangle.AnchoredPosition;
+        tween.Enabled = false;
+        balls.Add((tween, lane));
+    }
+
+    private void Start(int variant)
+    {
+        for (int i = 0; i < balls.Count; i++)
+        {
+            var (tween, lane) = balls[i];
+            tween.method = (EaseFunctions.Ease)(1 + i * 4 + variant);
+            tween.duration = 1.6f;
+            tween.to = new(lane.Rectangle.Rect.Width - Lane / 2, 0);
+        }
+
+        race!.UpdateTweenList(true);
+        race.PlayForward(true);
+    }
+}

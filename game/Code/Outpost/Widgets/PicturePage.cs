@@ -1,0 +1,99 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Text;
+using QUON.Common;
+using QUON.Common.IconAtlas;
+using QUON.Resource;
+
+namespace Outpost;
+
+/// <summary>Pictures that come by name, most of them through an atlas that is filled meanwhile.</summary>
+public sealed class PicturePage : Panel
+{
+    private const int Shown = 60, Badges = 24;
+    private const float TileSize = 92, SampleSize = 110;
+
+    private readonly List<DynamicRawImage> images = [];
+    private RenderTextureAtlas? icons;
+    private TextureImage? page;
+
+    public override void Build(Stack body)
+    {
+        Stack sides = body.Sides().Growing();
+        Stack many = sides.Card("One atlas, one draw call").Growing();
+        many.Text("Click a shield to make it gray.", Look.SmallSize, Look.QuietText);
+        var tiles = many.Scroll().Fill<Tiles>("Shields");
+        (tiles.LeastWidth, tiles.Height, tiles.Spacing) = (TileSize, TileSize, Look.Gap / 2);
+        for (int i = 0; i < Shown; i++)
+            AddShield(tiles, i);
+        many.Button("Others", Shuffle);
+
+        Stack kinds = sides.Card("Other kinds of pictures").Growing();
+        Stack samples = kinds.Row();
+        UITexture texture = Sample<UITexture>(samples, "texture");
+        texture.SetTexture("badges/badge3", false);
+        UITexture gray = Sample<UITexture>(samples, "gray");
+        gray.SetTextureEx("badges/badge3", false, true);
+        UIAtlasImage sprite = Sample<UIAtlasImage>(samples, "sprite");
+        sprite.SetAtlasSprite("icons", "flame");
+        sprite.Color = Look.Gold;
+        AddFrames(samples);
+        AddIcon(samples);
+        kinds.Text("The atlas's page:", Look.SmallSize, Look.QuietText);
+        page = kinds.Fill<TextureImage>("Page").Growing();
+    }
+
+    protected override void OnFrame()
+    {
+        // The corner in which there is something.
+        Rect area = page!.Rectangle.Rect;
+        page.Texture = images[0].GetAtlasTexture();
+        page.Color = page.Texture == null ? Look.Well : Color.White;
+        page.Uv = new(0, 0, 0.5f, 0.5f * area.Height / Math.Max(1, area.Width));
+    }
+
+    protected override void OnDestroyed()
+    {
+        UIIcon.loadRenderTextureAtlas = null;
+        icons?.Dispose();
+    }
+
+    private static T Sample<T>(Stack row, string caption) where T : UiGraphic
+    {
+        Stack cell = row.Column(4).Sized(SampleSize, 0);
+        T picture = cell.Fill<T>(caption).Sized(SampleSize, SampleSize);
+        cell.Text(caption, Look.SmallSize, Look.QuietText, TextAnchor.UpperCenter);
+        return picture;
+    }
+
+    private void AddShield(Tiles tiles, int number)
+    {
+        var image = tiles.Fill<DynamicRawImage>("Shield");
+        image.SetIcon($"badges/badge{number % Badges}", false, false);
+        image.SceneObject.Add<Button>().Clicked.Add(() => image.SetGray(!image.mIsGray));
+        images.Add(image);
+    }
+
+    private void Shuffle()
+    {
+        foreach (DynamicRawImage image in images)
+            image.SetIcon($"badges/badge{App.Random.Next(Badges)}", image.mIsGray, false);
+    }
+
+    private static void AddFrames(Stack row)
+    {
+        var image = Sample<SpriteImage>(row, "frames");
+        image.Color = Look.Blue;
+        var frames = image.SceneObject.Add<FrameAnimForImage>();
+        (frames.image, frames.spriteAtlas, frames.frameRate, frames.isNativeSize) = (image, Art.Icons, 3, false);
+        frames.spriteNames = ["flame", "drop", "spark", "shield"];
+    }
+
+    private void AddIcon(Stack row)
+    {
+        icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 96, 96, 2, (path, callback) => AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback));
+        UIIcon.loadRenderTextureAtlas = _ => icons;
+        TextureImage image = Sample<TextureImage>(row, "icon");
+        image.SceneObject.Add<UIIcon>().SetIcon("badges/badge14", false);
+    }
+}

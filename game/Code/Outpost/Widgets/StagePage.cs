@@ -1,0 +1,88 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Text;
+using Engine.Video;
+using Shading.ImageEffects;
+
+namespace Outpost;
+
+/// <summary>A small stage with an effect on it, what can be done to its picture, and a film.</summary>
+public sealed class StagePage : Panel
+{
+    private SceneObject? stage;
+    private TargetTexture? picture;
+    private Camera? camera;
+    private TextureImage? live, still;
+    private UIParticleController? embers;
+
+    public override void Build(Stack body)
+    {
+        MakeStage();
+        Stack sides = body.Sides().Growing();
+        Stack left = sides.Card("A stage").Growing();
+        live = left.Fill<TextureImage>("Stage").Growing();
+        still = live.Fill<TextureImage>("Still picture");
+        still.SceneObject.Active = false;
+        var blur = still.SceneObject.Add<GaussBlurEffect>();
+        blur.gaussMater = new Material(Shader.Find("Hidden/GaussianBlur")!);
+        Stack keys = left.Row().Sized(0, Look.ButtonHeight);
+        keys.Button("Flash", () => camera!.SceneObject.Get<Flashscale>()!.play()).Growing();
+        keys.Button("Blur", Freeze).Growing();
+        keys.Button("Embers", ToggleEmbers).Growing();
+
+        Stack right = sides.Card("A film").Growing();
+        var film = right.Fill<VideoPlayControl>("Film").Growing();
+        film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
+        film.videoPlayer.Loop = true;
+        Label news = right.Text("", Look.SmallSize, Look.QuietText);
+        Stack buttons = right.Row().Sized(0, Look.ButtonHeight);
+        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more.")).Growing();
+        buttons.Button("Stop", () => film.Stop(true)).Growing();
+    }
+
+    protected override void OnEnabled() => camera!.Enabled = true;
+
+    protected override void OnDisabled() => camera!.Enabled = false;
+
+    protected override void OnFrame()
+    {
+        Rect area = live!.Rectangle.Rect;
+        if (picture != null && (picture.Width, picture.Height) == ((int)area.Width, (int)area.Height))
+            return;
+        Destroy(picture);
+        live.Texture = camera!.Target = picture = new TargetTexture(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height), 24);
+    }
+
+    protected override void OnDestroyed()
+    {
+        ScreenShotter.SetActualCamera(camera, false);
+        Destroy(stage);
+        Destroy(picture);
+    }
+
+    /// <summary>Far from everything else, with a camera of its own.</summary>
+    private void MakeStage()
+    {
+        stage = new SceneObject("Stage");
+        stage.Transform.Position = new(5000, 0, 0);
+        camera = new SceneObject("Camera", stage.Transform).Add<Camera>();
+        (camera.Far, camera.Background, camera.ClearsColor) = (2000, Look.Well, true);
+        var flash = camera.SceneObject.Add<Flashscale>();
+        (flash.isCloseFinish, flash.Enabled) = (true, false);
+        ScreenShotter.SetActualCamera(camera, true);
+
+        var canvas = new SceneObject("Canvas", stage.Transform).Add<Canvas>();
+        (canvas.Camera, canvas.Distance) = (camera, 500);
+        canvas.Fill<Cover>("Background").Texture = Art.Picture("background");
+        canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter);
+        embers = canvas.Fill<UIParticleController>("Embers");
+        embers.m_EffectName = "embers";
+        embers.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
+        UiRectangle place = embers.SceneObject.Get<UiRectangle>()!;
+        (place.AnchorMin, place.AnchorMax) = (new(0.5f, 0.15f), new(0.5f, 0.15f));
+    }
+
+    private void Freeze() => still!.SceneObject.Active = !still.SceneObject.Active;
+
+    private void ToggleEmbers() => embers!.SceneObject.Active = !embers.SceneObject.Active;
+}
