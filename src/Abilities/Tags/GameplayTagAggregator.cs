@@ -1,9 +1,10 @@
+using System.Runtime.InteropServices;
 using GAS.General;
 
 namespace GAS.Runtime;
 
 /// <summary>Which tags an entity carries at this moment: its fixed ones, and those that effects and abilities grant while they are active.</summary>
-public class GameplayTagAggregator(AbilitySystemComponent owner)
+public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 {
     private static readonly Pool sourceLists = new(typeof(List<object>), 1024);
 
@@ -62,29 +63,11 @@ public class GameplayTagAggregator(AbilitySystemComponent owner)
         Notify(changed);
     }
 
-    public bool HasTag(GameplayTag tag) => (IsFixed(tag) || Holds(granted, tag)) && !Holds(suppressed, tag);
+    public bool HasTag(GameplayTag tag) => (TagQuery.Holds(CollectionsMarshal.AsSpan(fixedTags), tag) || Holds(granted, tag)) && !Holds(suppressed, tag);
 
-    public bool HasAllTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (!HasTag(tag))
-                return false;
-        }
+    public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 
-        return true;
-    }
-
-    public bool HasAnyTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (HasTag(tag))
-                return true;
-        }
-
-        return false;
-    }
+    public bool HasAnyTags(params GameplayTag[] tags) => TagQuery.HasAny(this, tags);
 
     public bool HasNoneTags(params GameplayTag[] tags) => !HasAnyTags(tags);
 
@@ -175,17 +158,6 @@ public class GameplayTagAggregator(AbilitySystemComponent owner)
         tags.Remove(tag);
         sourceLists.Return(sources);
         return true;
-    }
-
-    private bool IsFixed(GameplayTag wanted)
-    {
-        foreach (GameplayTag tag in fixedTags)
-        {
-            if (tag.HasTag(wanted))
-                return true;
-        }
-
-        return false;
     }
 
     /// <summary>A fixed tag takes the place of all grants of it: their sources are forgotten.</summary>

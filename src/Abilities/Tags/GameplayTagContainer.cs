@@ -1,7 +1,9 @@
+using System.Runtime.InteropServices;
+
 namespace GAS.Runtime;
 
 /// <summary>A bag of tags that the game fills and empties.</summary>
-public class GameplayTagContainer(params GameplayTag[] tags)
+public class GameplayTagContainer(params GameplayTag[] tags) : ITagCarrier
 {
     public List<GameplayTag> Tags { get; } = [.. tags];
 
@@ -25,38 +27,11 @@ public class GameplayTagContainer(params GameplayTag[] tags)
             RemoveTag(tag);
     }
 
-    public bool HasTag(GameplayTag tag)
-    {
-        foreach (GameplayTag own in Tags)
-        {
-            if (own.HasTag(tag))
-                return true;
-        }
+    public bool HasTag(GameplayTag tag) => TagQuery.Holds(CollectionsMarshal.AsSpan(Tags), tag);
 
-        return false;
-    }
+    public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 
-    public bool HasAllTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (!HasTag(tag))
-                return false;
-        }
-
-        return true;
-    }
-
-    public bool HasAnyTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (HasTag(tag))
-                return true;
-        }
-
-        return false;
-    }
+    public bool HasAnyTags(params GameplayTag[] tags) => TagQuery.HasAny(this, tags);
 
     public bool HasNoneTags(params GameplayTag[] tags) => !HasAnyTags(tags);
 

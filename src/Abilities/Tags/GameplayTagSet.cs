@@ -1,7 +1,7 @@
 namespace GAS.Runtime;
 
 /// <summary>Tags that never change.</summary>
-public readonly struct GameplayTagSet
+public readonly struct GameplayTagSet : ITagCarrier
 {
     private readonly GameplayTag[]? tags;
 
@@ -14,38 +14,11 @@ public readonly struct GameplayTagSet
 
     public bool Empty => tags is not { Length: > 0 };
 
-    public bool HasTag(GameplayTag tag)
-    {
-        foreach (GameplayTag own in Tags)
-        {
-            if (own.HasTag(tag))
-                return true;
-        }
+    public bool HasTag(GameplayTag tag) => TagQuery.Holds(tags, tag);
 
-        return false;
-    }
+    public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 
-    public bool HasAllTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (!HasTag(tag))
-                return false;
-        }
-
-        return true;
-    }
-
-    public bool HasAnyTags(params GameplayTag[] tags)
-    {
-        foreach (GameplayTag tag in tags)
-        {
-            if (HasTag(tag))
-                return true;
-        }
-
-        return false;
-    }
+    public bool HasAnyTags(params GameplayTag[] tags) => TagQuery.HasAny(this, tags);
 
     public bool HasNoneTags(params GameplayTag[] tags) => !HasAnyTags(tags);
 
