@@ -6,16 +6,8 @@ public class CueAnimationOneShotSpec : GameplayCueInstantSpec<CueAnimationOneSho
 {
     protected readonly Animator? _animator;
 
-    public CueAnimationOneShotSpec(CueAnimationOneShot cue, GameplayCueParameters parameters) : base(cue, parameters)
-    {
-        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator);
-        if (_animator == null)
-            Log.Warning(CueAnimators.Missing(cue, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator), cue);
-    }
+    public CueAnimationOneShotSpec(CueAnimationOneShot cue, GameplayCueParameters parameters) : base(cue, parameters) =>
+        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator, cue, isNeeded: false);
 
-    public override void Trigger()
-    {
-        if (_animator != null)
-            _animator.Play(cue.StateName, cue.IsPlayFromBeginning ? 0 : null);
-    }
+    public override void Trigger() => CueAnimators.Play(_animator, cue.StateName, cue.IsPlayFromBeginning);
 }

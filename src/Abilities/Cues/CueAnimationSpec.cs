@@ -6,12 +6,8 @@ public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
 {
     protected readonly Animator? _animator;
 
-    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters)
-    {
-        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator);
-        if (_animator == null)
-            Log.Error(CueAnimators.Missing(cue, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator), cue);
-    }
+    public CueAnimationSpec(CueAnimation cue, GameplayCueParameters parameters) : base(cue, parameters) =>
+        _animator = CueAnimators.Find(Owner, cue.AnimatorRelativePath, cue.IncludeChildrenAnimator, cue);
 
     public override void SetSpeed(float speed)
     {
@@ -19,11 +15,7 @@ public class CueAnimationSpec : GameplayCueDurationalSpec<CueAnimation>
             _animator.Speed = speed;
     }
 
-    public override void OnAdd()
-    {
-        if (_animator != null)
-            _animator.Play(cue.StateName);
-    }
+    public override void OnAdd() => CueAnimators.Play(_animator, cue.StateName);
 
     public override void OnRemove() { }
 

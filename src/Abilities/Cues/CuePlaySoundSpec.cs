@@ -6,15 +6,13 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
 {
     protected AudioEmitter? _audioSource;
 
-    public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) => _audioSource = MakeSource();
+    public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) => MakeSource();
 
     public override void SetSpeed(float speed) { }
 
     public override void OnAdd()
     {
-        // Timelines use a cue again after its end, and with that its source has gone.
-        if (_audioSource == null)
-            _audioSource = MakeSource();
+        MakeSource();
         _audioSource.Clip = cue.soundEffect;
         _audioSource.Play();
     }
@@ -27,5 +25,6 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
 
     public override void OnTick() { }
 
-    private AudioEmitter MakeSource() => cue.isAttachToOwner ? CueAudio.On(Owner!) : CueAudio.Beside(Owner!, "SoundRoot");
+    [MemberNotNull(nameof(_audioSource))]
+    private void MakeSource() => _audioSource = CueAudio.Ready(_audioSource, Owner!, cue.isAttachToOwner, "SoundRoot");
 }

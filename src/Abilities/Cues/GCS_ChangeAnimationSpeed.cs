@@ -6,12 +6,8 @@ public class GCS_ChangeAnimationSpeed : GameplayCueDurationalSpec<CueAnimationSp
 {
     protected readonly Animator? _animator;
 
-    public GCS_ChangeAnimationSpeed(CueAnimationSpeedModifier cue, GameplayCueParameters parameters) : base(cue, parameters)
-    {
-        _animator = CueAnimators.Find(Owner, cue.animatorRelativePath, cue.includeChildrenAnimator);
-        if (_animator == null)
-            Log.Error(CueAnimators.Missing(cue, cue.animatorRelativePath, cue.includeChildrenAnimator), cue);
-    }
+    public GCS_ChangeAnimationSpeed(CueAnimationSpeedModifier cue, GameplayCueParameters parameters) : base(cue, parameters) =>
+        _animator = CueAnimators.Find(Owner, cue.animatorRelativePath, cue.includeChildrenAnimator, cue);
 
     public override void SetSpeed(float speed) { }
 

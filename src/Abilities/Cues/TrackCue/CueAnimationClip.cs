@@ -27,8 +27,8 @@ public class CueAnimationClip(AbilitySpec abilitySpec, params object[] customArg
 
     public void OnAdd()
     {
-        if (_animator != null && cue.animationClip != null)
-            _animator.Play(cue.animationClip.Name);
+        if (cue.animationClip != null)
+            CueAnimators.Play(_animator, cue.animationClip.Name);
     }
 
     public void OnRemove() { }

@@ -22,25 +22,18 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
 
     public virtual void OnAdd()
     {
-        if (_audioSource == null)
-            MakeSource();
-        _audioSource!.Play();
+        MakeSource();
+        _audioSource.Play();
     }
 
     public virtual void OnRemove() => CueAudio.End(_audioSource, cue.isAttachToOwner);
 
     public void OnTick() { }
 
+    [MemberNotNull(nameof(_audioSource))]
     private void MakeSource()
     {
-        if (cue.isAttachToOwner)
-        {
-            _audioSource = CueAudio.On(Owner);
-        }
-        else
-        {
-            _audioSource = CueAudio.Beside(Owner, "SoundRoot" + cue.AudioWavroName);
-            soundRoot = _audioSource.SceneObject;
-        }
+        _audioSource = CueAudio.Ready(_audioSource, Owner, cue.isAttachToOwner, "SoundRoot" + cue.AudioWavroName);
+        soundRoot = cue.isAttachToOwner ? null : _audioSource.SceneObject;
     }
 }

@@ -1,0 +1,83 @@
+using Engine.Animation;
+using Engine.Assets;
+using Engine.Audio;
+using Engine.Particles;
+using Engine.Physics;
+using SharpGLTF.Schema2;
+using static Abilities.Tests.Fixture;
+
+namespace Abilities.Tests;
+
+/// <summary>What players see and hear of a timeline, with the engine's real animators, emitters and shapes.</summary>
+public sealed class StageTests
+{
+    [Fact]
+    public void A_skill_moves_sounds_sparks_and_hits_each_time()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent caster = Entity("caster"), target = Entity("target");
+        target.Transform.Position = new(2, 0, 0);
+        target.SceneObject.Add<Shape2D>();
+        Bundle content = Content();
+        SceneObject model = EngineObject.Clone(content.Load<SceneObject>("hero.glb")!, caster.Transform);
+        model.Add<Animator>().Controller = content.Load<AnimationController>("hero.controller");
+        Transform arm = model.Transform.Find("Arm")!;
+
+        var skill = DataObject.Create<TimelineAbilityAsset>();
+        (skill.UniqueName, skill.FrameCount) = ("slash", 30);
+        skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 30, animationClip = content.Load<MotionClip>("slash.clip") }] });
+        var sound = DataObject.Create<CuePlaySound>();
+        (sound.soundEffect, sound.isAttachToOwner) = (SoundClip.Create("swish", 44100, 1, 44100, false), false);
+        skill.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 20, cue = sound }] });
+        skill.FxTracks.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 1, fxTemplate = Sparks(), scale = Vector3.One, activeWhenAdded = true }] });
+        var hit = new ReleaseGameplayEffectMarkEvent { startFrame = 10, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 10))] };
+        hit.SaveTargetCatcher(new CatchAreaBox2D { offset = new(2, 0), size = new(1, 1), checkLayer = LayerSet.All });
+        skill.ReleaseGameplayEffect.Add(new() { markEvents = [hit] });
+        caster.GrantAbility(new TimelineAbility(skill));
+
+        for (int use = 1; use <= 2; use++)
+        {
+            caster.Transform.Position = new(0, 0.1f * use, 0);
+            Assert.True(caster.TryActivateAbility("slash"));
+            host.Step(0.05f, 10);
+            Assert.Equal(5, arm.LocalPosition.X, 0.6f);
+            AudioEmitter voice = SceneObject.Find("SoundRoot")!.Get<AudioEmitter>()!;
+            Assert.True(voice.IsPlaying);
+            Assert.Equal(caster.Transform.Position, voice.Transform.Position);
+            ParticleEmitter sparks = SceneObject.Find("sparks(Clone)")!.Get<ParticleEmitter>()!;
+            Assert.True(sparks.IsLiving());
+            Assert.Equal(100 - 10 * use, target.Current("HP"));
+            host.Step(0.05f, 14);
+            Assert.Equal(10, arm.LocalPosition.X, 0.001f);
+            Assert.True(voice == null);
+            Assert.True(sparks == null);
+            Assert.False(caster.AbilityContainer.AbilitySpecs()["slash"].IsActive);
+        }
+
+        Assert.Empty(host.Entries);
+    }
+
+    private static SceneObject Sparks()
+    {
+        var sparks = new SceneObject("sparks") { Active = false };
+        ParticleEmitter emitter = sparks.Add<ParticleEmitter>();
+        (emitter.Duration, emitter.Lifetime, emitter.Loops) = (0.2f, 0.6f, false);
+        return sparks;
+    }
+
+    /// <summary>A model whose arm moves 10 along x in a second, once for each slash.</summary>
+    private static Bundle Content()
+    {
+        ModelRoot root = ModelRoot.CreateModel();
+        Node arm = root.UseScene("scene").CreateNode("Arm");
+        root.CreateAnimation("move").CreateTranslationChannel(arm, new Dictionary<float, Vector3> { [0] = default, [1] = new(-10, 0, 0) }, true);
+        string path = Folders.Temporary + "/hero.bundle";
+        Bundle.Write(path,
+        [
+            ("hero.glb", root.WriteGLB().ToArray()),
+            ("slash.clip", """{ "clip": "@hero.glb#move" }"""u8.ToArray()),
+            ("hero.controller", """{ "states": [{ "name": "idle" }, { "name": "slash", "clip": "@slash.clip" }] }"""u8.ToArray()),
+        ]);
+        return Bundle.Open(path)!;
+    }
+}
