@@ -50,6 +50,20 @@ public sealed class CueTests
     }
 
     [Fact]
+    public void A_sound_that_was_never_heard_goes_with_its_owner()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var skill = DataObject.Create<TimelineAbilityAsset>();
+        skill.SoundEffectTracks.Add(new() { clipEvents = [new() { AudioWavroName = "roar" }] });
+        entity.GrantAbility(new TimelineAbility(skill));
+        Assert.NotNull(SceneObject.Find("SoundRootroar"));
+        EngineObject.Destroy(entity.SceneObject);
+        host.Step();
+        Assert.Empty(SceneObject.FindAll<AudioEmitter>());
+    }
+
+    [Fact]
     public void A_timeline_visual_goes_with_its_clip_or_its_particles()
     {
         using var host = new HeadlessHost();

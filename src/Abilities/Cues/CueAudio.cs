@@ -5,16 +5,21 @@ namespace GAS.Runtime;
 /// <summary>Where the sound of a cue comes from.</summary>
 internal static class CueAudio
 {
-    /// <summary>
-    /// The emitter for the next sound: the owner's own one, or one on an object where the owner stands now. Timelines make their cues
-    /// long before and use them again: by then the former one may be gone, or stand where the owner was.
-    /// </summary>
-    public static AudioEmitter Ready(AudioEmitter? former, AbilitySystemComponent owner, bool isAttached, string rootName)
+    /// <summary>The owner's own emitter, or one on an object of its own. Until it is heard that one stays with the owner, to go when he goes.</summary>
+    public static AudioEmitter Make(AbilitySystemComponent owner, bool isAttached, string rootName) => isAttached
+        ? owner.SceneObject.Get<AudioEmitter>() ?? owner.SceneObject.Add<AudioEmitter>()
+        : new SceneObject(rootName, owner.Transform).Add<AudioEmitter>();
+
+    /// <summary>The emitter where the next sound begins. Timelines use their cues again: by then the former one may be gone.</summary>
+    public static AudioEmitter Begin(AudioEmitter? former, AbilitySystemComponent owner, bool isAttached, string rootName)
     {
-        if (isAttached)
-            return former != null ? former : owner.SceneObject.Get<AudioEmitter>() ?? owner.SceneObject.Add<AudioEmitter>();
-        AudioEmitter emitter = former != null ? former : new SceneObject(rootName).Add<AudioEmitter>();
-        emitter.Transform.Position = owner.Transform.Position;
+        AudioEmitter emitter = former != null ? former : Make(owner, isAttached, rootName);
+        if (!isAttached)
+        {
+            emitter.Transform.SetParent(null, keepWorld: false);
+            emitter.Transform.Position = owner.Transform.Position;
+        }
+
         return emitter;
     }
 

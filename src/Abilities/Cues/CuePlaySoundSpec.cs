@@ -4,15 +4,18 @@ namespace GAS.Runtime;
 
 public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
 {
+    private const string RootName = "SoundRoot";
+
     protected AudioEmitter? _audioSource;
 
-    public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) => MakeSource();
+    public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) =>
+        _audioSource = CueAudio.Make(Owner!, cue.isAttachToOwner, RootName);
 
     public override void SetSpeed(float speed) { }
 
     public override void OnAdd()
     {
-        MakeSource();
+        _audioSource = CueAudio.Begin(_audioSource, Owner!, cue.isAttachToOwner, RootName);
         _audioSource.Clip = cue.soundEffect;
         _audioSource.Play();
     }
@@ -24,7 +27,4 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
     public override void OnGameplayEffectDeactivate() { }
 
     public override void OnTick() { }
-
-    [MemberNotNull(nameof(_audioSource))]
-    private void MakeSource() => _audioSource = CueAudio.Ready(_audioSource, Owner!, cue.isAttachToOwner, "SoundRoot");
 }

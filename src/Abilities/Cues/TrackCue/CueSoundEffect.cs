@@ -14,15 +14,17 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
 
     public AbilitySystemComponent Owner { get; } = abilitySpec.Owner;
 
+    private string RootName => "SoundRoot" + cue.AudioWavroName;
+
     public virtual void SetCue(SoundEffectClipEvent clipEvent)
     {
         cue = clipEvent;
-        MakeSource();
+        Take(CueAudio.Make(Owner, cue.isAttachToOwner, RootName));
     }
 
     public virtual void OnAdd()
     {
-        MakeSource();
+        Take(CueAudio.Begin(_audioSource, Owner, cue.isAttachToOwner, RootName));
         _audioSource.Play();
     }
 
@@ -31,9 +33,9 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
     public void OnTick() { }
 
     [MemberNotNull(nameof(_audioSource))]
-    private void MakeSource()
+    private void Take(AudioEmitter emitter)
     {
-        _audioSource = CueAudio.Ready(_audioSource, Owner, cue.isAttachToOwner, "SoundRoot" + cue.AudioWavroName);
-        soundRoot = cue.isAttachToOwner ? null : _audioSource.SceneObject;
+        _audioSource = emitter;
+        soundRoot = cue.isAttachToOwner ? null : emitter.SceneObject;
     }
 }
