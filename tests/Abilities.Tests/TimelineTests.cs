@@ -83,6 +83,30 @@ public sealed class TimelineTests
         Assert.Empty(spec.Owner.GameplayEffectContainer.GameplayEffects());
     }
 
+    [Fact]
+    public void An_ability_that_begins_again_while_it_is_broken_off_leaves_no_buff_behind()
+    {
+        using var host = new HeadlessHost();
+        TimelineAbilityAsset asset = Timeline(10);
+        Buff(asset, 1, 5);
+        Buff(asset, 1, 5);
+        bool again = true;
+        asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!.CueOnDeactivate = [ActingCue.Make(cue =>
+        {
+            if (again)
+                cue.sourceGameplayEffectSpec!.Owner.TryActivateAbility("skill");
+        })];
+        (TimelineAbilitySpec spec, _) = Play(asset);
+        host.Step(0.1f);
+        spec.TryCancelAbility();
+        Assert.Equal((true, 10f), (spec.IsActive, spec.Owner.Current("ATK")));
+        again = false;
+        host.Step(0.1f);
+        Assert.Equal(14, spec.Owner.Current("ATK"));
+        host.Step(0.1f, 5);
+        Assert.Equal((false, 10f), (spec.IsActive, spec.Owner.Current("ATK")));
+    }
+
     [Theory]
     [InlineData(5)]
     [InlineData(20)]

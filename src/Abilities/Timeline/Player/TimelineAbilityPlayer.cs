@@ -28,7 +28,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     private readonly TimelineTracks tracks;
     private readonly List<AbilitySystemComponent?> targets = [];
 
-    private int currentFrame;
+    private int currentFrame, brokenOff;
     private double playTotalTime;
 
     // Which play runs, and which one the frame belongs to that is being ticked: an event may break its play off and begin a new one.
@@ -63,8 +63,11 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     /// <summary>From the start.</summary>
     public void Play()
     {
+        // What still runs would be forgotten, and its effects stay for ever.
+        Stop();
         play++;
         IsPlaying = true;
+        brokenOff = 0;
         currentFrame = -1;
         playTotalTime = 0;
         foreach (RuntimeClipInfo clip in tracks.Clips)
@@ -80,8 +83,9 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         if (!IsPlaying)
             return;
         int stopped = play;
-        foreach (RuntimeClipInfo clip in tracks.ClipsToBreakOff)
-            clip.BreakOff(currentFrame);
+        // A clip's end may begin the next play, which then breaks off the rest before it starts.
+        while (play == stopped && brokenOff < tracks.ClipsToBreakOff.Length)
+            tracks.ClipsToBreakOff[brokenOff++].BreakOff(currentFrame);
         if (play == stopped)
             IsPlaying = false;
     }

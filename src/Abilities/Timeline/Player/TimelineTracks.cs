@@ -23,56 +23,37 @@ internal sealed class TimelineTracks
                 .OrderBy(mark => mark.startFrame),
         ];
 
-        var cues = new List<RuntimeClipInfo>();
-        foreach (DurationalCueClipEvent clip in asset.DurationalCues.SelectMany(track => track.clipEvents))
-        {
-            if (clip.cue != null && clip.cue.ApplyFrom(spec) is { } cue)
-                cues.Add(Place(new RuntimeDurationCueClip { cueSpec = cue }, clip));
-        }
-
-        var buffs = new List<RuntimeClipInfo>();
-        foreach (BuffGameplayEffectClipEvent clip in asset.BuffGameplayEffects.SelectMany(track => track.clipEvents))
-        {
-            if (Lasts(clip.gameplayEffect))
-                buffs.Add(Place(new RuntimeBuffClip { buff = GameplayEffectCache.GetOrCreate(clip.gameplayEffect) }, clip));
-        }
-
-        var tasks = new List<RuntimeClipInfo>();
-        foreach (TaskClipEvent clip in asset.OngoingTasks.SelectMany(track => track.clipEvents))
-            tasks.Add(Place(new RuntimeTaskClip { task = clip.ongoingTask.CreateTask(spec) }, clip));
-
-        var effects = new List<RuntimeClipInfo>();
-        foreach (ReleaseDurationGameplayEffectClipEvent clip in asset.ReleaseDurationGameplayEffect.SelectMany(track => track.clipEvents))
+        RuntimeClipInfo[] cues = Make(asset.DurationalCues.SelectMany(track => track.clipEvents), clip =>
+            clip.cue != null && clip.cue.ApplyFrom(spec) is { } cue ? new RuntimeDurationCueClip { cueSpec = cue } : null);
+        RuntimeClipInfo[] buffs = Make(asset.BuffGameplayEffects.SelectMany(track => track.clipEvents), clip =>
+            Lasts(clip.gameplayEffect) ? new RuntimeBuffClip { buff = GameplayEffectCache.GetOrCreate(clip.gameplayEffect) } : null);
+        RuntimeClipInfo[] tasks = Make(asset.OngoingTasks.SelectMany(track => track.clipEvents), clip =>
+            new RuntimeTaskClip { task = clip.ongoingTask.CreateTask(spec) });
+        RuntimeClipInfo[] effects = Make(asset.ReleaseDurationGameplayEffect.SelectMany(track => track.clipEvents), clip =>
         {
             if (!Lasts(clip.gameplayEffectAsset))
-                continue;
+                return null;
             clip.CacheTargetCatcher();
-            effects.Add(Place(new RuntimeReleaseDurationGameplayEffectClip { clipEvent = clip }, clip));
-        }
-
-        var animations = new List<RuntimeClipInfo>();
-        foreach (AnimationCueClipEvent clip in asset.AnimationTracks.SelectMany(track => track.clipEvents))
+            return new RuntimeReleaseDurationGameplayEffectClip { clipEvent = clip };
+        });
+        RuntimeClipInfo[] animations = Make(asset.AnimationTracks.SelectMany(track => track.clipEvents), clip =>
         {
             var cue = new CueAnimationClip(spec);
             cue.SetCue(clip);
-            animations.Add(Place(new RuntimeAnimationClip { cueSpec = cue }, clip));
-        }
-
-        var sounds = new List<RuntimeClipInfo>();
-        foreach (SoundEffectClipEvent clip in asset.SoundEffectTracks.SelectMany(track => track.clipEvents))
+            return new RuntimeAnimationClip { cueSpec = cue };
+        });
+        RuntimeClipInfo[] sounds = Make(asset.SoundEffectTracks.SelectMany(track => track.clipEvents), clip =>
         {
             CueSoundEffect cue = makeSound?.Invoke(spec) ?? new CueSoundEffect(spec);
             cue.SetCue(clip);
-            sounds.Add(Place(new RuntimeSoundEffectClip { cueSpec = cue }, clip));
-        }
-
-        var fx = new List<RuntimeClipInfo>();
-        foreach (FxClipEvent clip in asset.FxTracks.SelectMany(track => track.clipEvents))
+            return new RuntimeSoundEffectClip { cueSpec = cue };
+        });
+        RuntimeClipInfo[] fx = Make(asset.FxTracks.SelectMany(track => track.clipEvents), clip =>
         {
             CueFx cue = makeFx?.Invoke(spec) ?? new CueFx(spec);
             cue.cue = clip;
-            fx.Add(Place(new RuntimeFxClip { cueSpec = cue }, clip));
-        }
+            return new RuntimeFxClip { cueSpec = cue };
+        });
 
         Clips = [.. cues, .. buffs, .. tasks, .. effects, .. animations, .. sounds, .. fx];
         ClipsToBreakOff = [.. cues, .. buffs, .. effects, .. tasks, .. fx, .. sounds];
@@ -92,10 +73,18 @@ internal sealed class TimelineTracks
 
     private static bool Lasts([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
 
-    private static RuntimeClipInfo Place(RuntimeClipInfo clip, ClipEventBase at)
+    /// <summary>The clips of one kind; those that come to nothing are left out.</summary>
+    private static RuntimeClipInfo[] Make<T>(IEnumerable<T> clips, Func<T, RuntimeClipInfo?> make) where T : ClipEventBase
     {
-        clip.startFrame = at.startFrame;
-        clip.endFrame = at.EndFrame;
-        return clip;
+        var made = new List<RuntimeClipInfo>();
+        foreach (T clip in clips)
+        {
+            if (make(clip) is not { } one)
+                continue;
+            (one.startFrame, one.endFrame) = (clip.startFrame, clip.EndFrame);
+            made.Add(one);
+        }
+
+        return [.. made];
     }
 }
