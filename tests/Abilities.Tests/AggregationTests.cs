@@ -61,15 +61,18 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void A_pooled_entity_comes_back_without_the_buffs_of_its_last_life()
+    public void A_pooled_entity_comes_back_with_the_buffs_of_its_new_life_only()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
+        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 7));
         entity.SceneObject.Active = false;
         entity.SceneObject.Active = true;
         Assert.Equal(10, entity.Current("ATK"));
+        entity.SceneObject.Active = false;
         entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
+        entity.SceneObject.Active = true;
+        Assert.Equal(15, entity.Current("ATK"));
         entity.SetBase("ATK", 20);
         Assert.Equal(25, entity.Current("ATK"));
     }

@@ -15,8 +15,8 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         Disable();
         processedAttribute.RegisterPostBaseValueChange(BaseValueChanged);
         owner.GameplayEffectContainer.RegisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
-        // A pooled entity comes back with the modifiers of its last life.
-        if (modifiers.Count > 0)
+        // A pooled entity comes back with the modifiers of its last life, or with effects that it got while it was switched off.
+        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0)
             RefreshModifierCache();
     }
 
