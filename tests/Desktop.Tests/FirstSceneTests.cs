@@ -23,15 +23,8 @@ public sealed class FirstSceneTests
             host.Step();
             UpdateDialogController dialog = UpdateDialogController.Instance!;
             foreach (UiGraphic part in dialog.SceneObject.GetAllBelow<UiGraphic>())
-                Assert.All(Corners(part), corner => Assert.True(corner is { X: >= -1, Y: >= -1 } && corner.X <= width + 1 && corner.Y <= height + 1, $"{part.Name} stands out: {corner}"));
-            Label label = dialog.SceneObject.GetAllBelow<Label>().Single(label => label.Text == wanted);
-            Vector3[] button = Corners(label);
-            Vector3 middle = (button[0] + button[2]) / 2;
-            host.MoveMouse(new(middle.X, middle.Y));
-            host.PressMouse();
-            host.Step();
-            host.ReleaseMouse();
-            host.Step();
+                Assert.All(Screens.Corners(part), corner => Assert.True(corner is { X: >= -1, Y: >= -1 } && corner.X <= width + 1 && corner.Y <= height + 1, $"{part.Name} stands out: {corner}"));
+            host.Click(wanted);
             Assert.False(dialog.SceneObject.Active);
         }
 
@@ -70,12 +63,5 @@ public sealed class FirstSceneTests
         FirstScene.Open();
         Assert.True(host.StepUntil(() => Launcher.Instance != null));
         return host;
-    }
-
-    private static Vector3[] Corners(UiGraphic graphic)
-    {
-        var four = new Vector3[4];
-        graphic.Rectangle.GetCorners(four);
-        return four;
     }
 }

@@ -3,6 +3,7 @@ using Engine.Application;
 using Engine.Hosting;
 using Engine.Native;
 using Engine.Scene;
+using Engine.Ui;
 using Open.Tools;
 
 namespace Desktop.Tests.Native;
@@ -10,15 +11,11 @@ namespace Desktop.Tests.Native;
 /// <summary>The desktop's plugin and tools as the client meets them.</summary>
 public sealed class DeviceTests : IDisposable
 {
-    private readonly HeadlessHost host = new();
+    private readonly HeadlessHost host = new(new HostSettings { Program = AppContext.BaseDirectory, Width = 1280, Height = 720 });
 
     public DeviceTests() => NativeClasses.Register();
 
-    public void Dispose()
-    {
-        SystemDialog.Show = (_, _, _) => -1;
-        host.Dispose();
-    }
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Files_of_the_package_are_found_and_copied_whole()
@@ -70,8 +67,6 @@ public sealed class DeviceTests : IDisposable
         PluginTool plugin = PluginTool.instance;
         plugin.Install("a");
         plugin.HitHard();
-        plugin.AndroidShowProgressDialog("", "");
-        plugin.AndroidCancleProgressDialog();
         plugin.EnableLockScreen();
         plugin.SetScreenBrightness(5);
         plugin.OutPowerSaving(5);
@@ -100,20 +95,30 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void The_pressed_button_of_a_message_calls_its_function()
+    public void A_message_covers_the_game_until_a_button_calls_its_function()
     {
-        var shown = new List<string>();
-        SystemDialog.Show = (title, message, buttons) =>
-        {
-            shown.Add($"{title} {message} {string.Join("/", buttons)}");
-            return buttons.Length - 1;
-        };
         Listener listener = new SceneObject("Game.Menu").Add<Listener>();
-        PluginTool.instance.AndroidMessDoubleButton("t", "m", "no", "yes", "Game.Menu.No", "Game.Menu.Yes");
-        Assert.True(host.StepUntil(() => listener.Pressed == "yes"));
-        PluginTool.instance.AndroidMess("t", "m", "ok", "nowhere");
-        Assert.True(host.StepUntil(() => host.Entries.Any(entry => entry.Text.Contains("\"nowhere\" names no object"))));
-        Assert.Equal(["t m no/yes", "t m ok"], shown);
+        string longText = string.Join("\n", Enumerable.Repeat("资源更新失败", 50));
+        PluginTool.instance.AndroidMessDoubleButton("提示", longText, "取消", "重试", "Game.Menu.No", "Game.Menu.Yes");
+        StageTools.ShowDialog("", "Second");
+        host.Step();
+        host.Click("OK");
+        Assert.Equal("", listener.Pressed);
+        host.Click("重试");
+        host.Step();
+        Assert.Equal("yes", listener.Pressed);
+
+        PluginTool.instance.AndroidMess("t", "m", "b", "nowhere");
+        host.Step();
+        host.Click("b");
+        Assert.Contains(host.Entries, entry => entry.Text.Contains("\"nowhere\" names no object"));
+        PluginTool.instance.AndroidShowProgressDialog("Loading", "1");
+        PluginTool.instance.AndroidShowProgressDialog("Loading", "2");
+        host.Step();
+        Assert.Equal(["Loading", "2"], SceneObject.FindAll<Label>().Select(label => label.Text));
+        PluginTool.instance.AndroidCancleProgressDialog();
+        host.Step();
+        Assert.Empty(SceneObject.FindAll<Label>());
     }
 
     private sealed class Listener : StageBehaviour

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Input;
+using Engine.Scene;
 
 namespace Desktop.Native;
 
@@ -9,6 +10,7 @@ internal sealed class DevicePlugin
     public const string ClassName = "com.quon.plugin.PluginTool";
 
     private string[] filesToCopy = [];
+    private MessageBox? progress;
 
     public bool Init() => true;
 
@@ -38,14 +40,23 @@ internal sealed class DevicePlugin
 
     /// <summary>The button's function is "object.method".</summary>
     public void Mess(string title, string message, string button, string function) =>
-        SystemDialog.Ask(title, message, (button, function));
+        MessageBox.Show(title, message, (button, function));
 
     public void MessDoubleButton(string title, string message, string cancelButton, string otherButton, string cancelFunction, string otherFunction) =>
-        SystemDialog.Ask(title, message, (cancelButton, cancelFunction), (otherButton, otherFunction));
+        MessageBox.Show(title, message, (cancelButton, cancelFunction), (otherButton, otherFunction));
 
-    public void ShowProgressDialog(string title, string message) => NotHere.Note();
+    /// <summary>A message without buttons: it stays until it is taken back or replaced.</summary>
+    public void ShowProgressDialog(string title, string message)
+    {
+        CancleProgressDialog();
+        progress = MessageBox.Show(title, message);
+    }
 
-    public void CancleProgressDialog() => NotHere.Note();
+    public void CancleProgressDialog()
+    {
+        if (progress != null)
+            EngineObject.Destroy(progress.SceneObject);
+    }
 
     public string GetBundleId() => App.Identifier;
 

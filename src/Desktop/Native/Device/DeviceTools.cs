@@ -9,11 +9,15 @@ internal sealed class DeviceTools
 {
     public const string ClassName = "com.open.sdk.tools.AndroidPluginTools";
 
-    static DeviceTools() => App.Ended += static () => Network?.Dispose();
+    static DeviceTools() => App.Ended += static () =>
+    {
+        Network?.Dispose();
+        Network = null;
+    };
 
     internal static NetworkWatch? Network { get; private set; }
 
-    public void showMessageBox(NativeObject? activity, string title, string message) => SystemDialog.Ask(title, message, ("OK", ""));
+    public void showMessageBox(NativeObject? activity, string title, string message) => MessageBox.Show(title, message, ("OK", ""));
 
     public long getFreeDiskSpace() => Machine.FreeBytes(Folders.Persistent);
 

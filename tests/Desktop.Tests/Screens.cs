@@ -1,0 +1,30 @@
+using Engine.Hosting;
+using Engine.Scene;
+using Engine.Ui;
+
+namespace Desktop.Tests;
+
+/// <summary>What a player does with what he sees.</summary>
+internal static class Screens
+{
+    /// <summary>Clicks a shown text with the mouse.</summary>
+    public static void Click(this HeadlessHost host, string text)
+    {
+        Label label = SceneObject.FindAll<Label>().Single(label => label.Text == text);
+        Vector3[] corners = Corners(label);
+        Vector3 middle = (corners[0] + corners[2]) / 2;
+        host.MoveMouse(new(middle.X, middle.Y));
+        host.PressMouse();
+        host.Step();
+        host.ReleaseMouse();
+        host.Step();
+    }
+
+    /// <summary>In pixels, when the graphic lies over everything.</summary>
+    public static Vector3[] Corners(UiGraphic graphic)
+    {
+        var four = new Vector3[4];
+        graphic.Rectangle.GetCorners(four);
+        return four;
+    }
+}
