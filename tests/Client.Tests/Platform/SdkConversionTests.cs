@@ -29,7 +29,7 @@ public sealed class SdkConversionTests
     {
         using var host = new HeadlessHost();
         var record = (Team)KXJson.ReadObject("""
-            {"size":"abc","Code":2.6,"message":null,"captain":{"channel":"Nobody","name":5},"members":{"a":1},"numbers":["7",null,8.5],"maybe":"","unknown":1,"":2}
+            {"size":"abc","Code":2.6,"message":null,"captain":{"channel":99999999999,"name":5},"members":{"a":1},"numbers":["7",null,8.5],"maybe":"","unknown":1,"":2}
             """).ModelObject(typeof(Team))!;
         Assert.Equal((0, 3, null, "5"), (record.Size, record.Code, record.Message, record.Captain!.Name));
         Assert.Equal([7, 0, 8], record.Numbers!);

@@ -26,5 +26,5 @@ public static class ORVKPictureSDKLog
             Engine.Application.Log.Error(Line(str));
     }
 
-    private static string Line(string text) => $"[{DateTime.Now.ToString("HH:mm:ss.fffffff", CultureInfo.InvariantCulture)}]-[{TAG}]:{text}";
+    private static string Line(string text) => $"[{Time.UtcNow.ToLocalTime().ToString("HH:mm:ss.fffffff", CultureInfo.InvariantCulture)}]-[{TAG}]:{text}";
 }

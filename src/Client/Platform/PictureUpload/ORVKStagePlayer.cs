@@ -12,6 +12,8 @@ public class ORVKStagePlayer : StageBehaviour
 
     private static SceneObject? sSceneObject;
 
+    static ORVKStagePlayer() => App.Ended += static () => sSceneObject = null;
+
     /// <summary>Makes sure that there is an object to send to.</summary>
     public static void setGameAPI()
     {

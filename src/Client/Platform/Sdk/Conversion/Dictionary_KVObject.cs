@@ -47,7 +47,7 @@ public static class Dictionary_KVObject
                 _ => ConvertObject(value, property.PropertyType),
             });
         }
-        catch (Exception e) when (e is ArgumentException or FormatException or InvalidCastException or NotSupportedException)
+        catch (Exception e) when (e is ArgumentException or FormatException or InvalidCastException or NotSupportedException or OverflowException)
         {
             Log.Warning($"{property.DeclaringType!.Name}.{property.Name} can't take the {value.GetType().Name} that was sent and keeps its value.");
         }

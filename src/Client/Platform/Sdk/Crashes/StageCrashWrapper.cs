@@ -42,7 +42,7 @@ public static class StageCrashWrapper
         if (type is not (LogKind.Error or LogKind.Exception))
             return;
         if (string.IsNullOrEmpty(stackTrace))
-            stackTrace = $"{type} >> {DateTime.Now} \n {condition} \n {Log.StackTrace()} \n";
+            stackTrace = $"{type} >> {Time.UtcNow.ToLocalTime()} \n {condition} \n {Log.StackTrace()} \n";
         var (kind, reason) = GetMessageParts(condition);
         RecordCustomException(new CrashException(kind, reason, stackTrace));
     }

@@ -15,6 +15,8 @@ public class KXNetwork : StageBehaviour
 
     private static KXNetwork? _instance;
 
+    static KXNetwork() => App.Ended += static () => _instance = null;
+
     public static KXNetwork Instance => _instance != null ? _instance : _instance = new SceneObject("KXNetwork").Add<KXNetwork>();
 
     public static KXReachable Reachable => Device.Reachability switch
