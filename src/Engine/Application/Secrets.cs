@@ -10,12 +10,23 @@ public static partial class Secrets
 
     /// <summary>
     /// The text with the value of each JSON member masked whose name ends in token, password, pwd or secret,
-    /// also where the JSON stands inside a text of other JSON.
+    /// also where the JSON stands inside a text of other JSON, and the same in the parameters of addresses.
     /// </summary>
     public static string Mask(string? text)
     {
         if (text == null)
             return "";
+        return SecretParameter().Replace(MaskMembers(text), "$1" + Stars);
+    }
+
+    [GeneratedRegex("""(?:token|password|pwd|secret)(\\*")\s*:\s*""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex SecretName();
+
+    [GeneratedRegex("""([?&#][\w.-]*(?:token|password|pwd|secret)=)[^&#\s"\\]+""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex SecretParameter();
+
+    private static string MaskMembers(string text)
+    {
         Match name = SecretName().Match(text);
         if (!name.Success)
             return text;
@@ -40,9 +51,6 @@ public static partial class Secrets
 
         return masked.Append(text, copied, text.Length - copied).ToString();
     }
-
-    [GeneratedRegex("""(?:token|password|pwd|secret)(\\*")\s*:\s*""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
-    private static partial Regex SecretName();
 
     private static bool IsQuote(string text, int i, int backslashes)
     {

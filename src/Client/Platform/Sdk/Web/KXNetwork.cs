@@ -56,7 +56,7 @@ public class KXNetwork : StageBehaviour
         yield return request.Send();
 
         string reply = request.Reply?.Text ?? "";
-        Log.Info($"响应链接 : {url} 状态码 : {request.Status}");
+        Log.Info($"响应链接 : {Secrets.Mask(url)} 状态码 : {request.Status}");
         Log.Info("响应内容: " + Secrets.Mask(reply));
         var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
         if (request.Error.Length == 0 && KXJson.ReadObject(reply) is { } answer)
@@ -74,7 +74,7 @@ public class KXNetwork : StageBehaviour
         request.TimeoutSeconds = DownloadSeconds;
         yield return request.Send();
 
-        Log.Info($"响应链接 : {url}状态码 : {request.Status}");
+        Log.Info($"响应链接 : {Secrets.Mask(url)}状态码 : {request.Status}");
         handler?.Invoke(request.Error.Length == 0 ? Keep(request.Reply!, path) : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
     }
 
