@@ -5,7 +5,10 @@ using Engine.Ui;
 
 namespace Desktop.Native;
 
-/// <summary>A message that covers everything until it is answered. The program draws it itself: not every system's own box can write Chinese. The game goes on behind it.</summary>
+/// <summary>
+/// A message that covers everything until it is answered; the game goes on behind it.
+/// The program draws it itself, because not every system's own box can write Chinese.
+/// </summary>
 public sealed class MessageBox : StageBehaviour
 {
     private const float HighestText = 520;
@@ -18,7 +21,8 @@ public sealed class MessageBox : StageBehaviour
     /// <summary>Shows a message. A pressed button closes it and sends an engine message to its function: "object.method", or nothing.</summary>
     internal static MessageBox Show(string title, string message, params (string Text, string Function)[] buttons)
     {
-        SceneObject template = BuiltIn.Load<SceneObject>("native/message") ?? throw new FileNotFoundException($"The program is incomplete, so nobody sees this message: {title}: {message}");
+        SceneObject template = BuiltIn.Load<SceneObject>("native/message")
+            ?? throw new FileNotFoundException($"The program is incomplete, so nobody sees this message: {title}: {message}");
         MessageBox box = Clone(template).Get<MessageBox>()!;
         box.SceneObject.KeepAcrossScenes();
         box.Fill(title, message, buttons);
