@@ -68,7 +68,8 @@ public sealed class FileService : IService
             sent += count;
         }
 
-        if (fault.CutAfter == null && fault.StallAfter == null)
+        // A response that ends before its told length closes the connection.
+        if (fault.StallAfter == null && (fault.CutAfter == null || !fault.NoLength))
             return;
         await context.Response.Body.FlushAsync(context.RequestAborted);
         if (fault.StallAfter != null)

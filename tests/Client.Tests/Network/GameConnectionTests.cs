@@ -132,6 +132,7 @@ public sealed class GameConnectionTests
         // Stepping the host does not deliver: this connection belongs to nobody.
         online.Until(() => net.IsConnected && online.Services.Game.Clients.Count == 1);
         int heard = 0;
+        net.UpdateConnection();
         net.RegisterCommonCallback((id, _, _, _, _) => Assert.Equal(heard++, id));
         for (int i = 0; i < 1000; i++)
             online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, []));

@@ -1,0 +1,58 @@
+using Engine.Application;
+using Engine.Scene;
+using QUON.Downloader;
+using Services.Files;
+
+namespace Client.Tests.Network;
+
+/// <summary>A downloader beside its server, with notes of all that it says.</summary>
+internal sealed class DownloadRun : IDisposable
+{
+    public DownloadRun(int workers = 1)
+    {
+        Owner = new SceneObject("Owner").Add<Idle>();
+        Manager = DownloaderManager.Create(workers);
+        Manager.OnUpdateEnd = (complete, errorCode) => Ends.Add((complete, errorCode));
+    }
+
+    public Online Online { get; } = new();
+
+    public StageBehaviour Owner { get; }
+
+    public DownloaderManager Manager { get; }
+
+    public List<(bool Complete, int Code)> Ends { get; } = [];
+
+    /// <summary>What the tasks were told: "a True".</summary>
+    public List<string> Told { get; } = [];
+
+    public string PlaceOf(string name) => $"{Folders.Persistent}/{name}";
+
+    public DownloaderTaskData Add(string name, uint size = 0, string? hash = null, bool putFirst = false) =>
+        Manager.AddTaskData(Online.Services.Address + FileService.PathOf(name), PlaceOf(name), name, size, hash, hash != null, false,
+            (arrived, _) => Told.Add($"{name} {arrived}"), null, putFirst);
+
+    public void Begin(string name)
+    {
+        Add(name);
+        Manager.Ready();
+        Manager.Start(Owner);
+    }
+
+    /// <summary>Runs until the manager says that all is over.</summary>
+    public List<(bool Complete, int Code)> ToEnd(float realSeconds = 20)
+    {
+        if (!Manager.IsLoading)
+            Manager.Start(Owner);
+        Online.Until(() => !Manager.IsLoading, realSeconds);
+        return Ends;
+    }
+
+    public void Dispose()
+    {
+        Manager.Dispose();
+        Online.Dispose();
+    }
+
+    private sealed class Idle : StageBehaviour;
+}

@@ -1,0 +1,213 @@
+using System.Net;
+using System.Net.Sockets;
+using BrennAsset;
+using Engine.Application;
+using QUON.Downloader;
+using Services.Files;
+
+namespace Client.Tests.Network;
+
+public sealed class DownloadWorkerTests
+{
+    private static readonly byte[] content = [.. Enumerable.Range(0, 100_000).Select(i => (byte)(i * 31))];
+    private static readonly string hash = HashUtility.BytesMD5(content);
+
+    public static TheoryData<string, int, FileFault?, HttpDownloadTaskData> Attempts() => new()
+    {
+        { "whole", 0, null, new() { downSize = 100_000, checkHash = true, downHash = hash } },
+        { "no size known", 0, null, new() },
+        { "no length told", 0, new() { NoLength = true }, new() { downSize = 100_000 } },
+        { "not changed", -22512, new() { Status = 304 }, new() },
+        { "no content", -30002, new() { Status = 204 }, new() },
+        { "server error", -30003, new() { Status = 500 }, new() },
+        { "not allowed", -30004, new() { Status = 401 }, new() },
+        { "not there", -30005, new() { Status = 404 }, new() },
+        { "overloaded", -30006, new() { Status = 503 }, new() },
+        { "too short", -30007, new() { Missing = 1 }, new() { downSize = 100_000 } },
+        { "too short, length not told", -30007, new() { Missing = 1, NoLength = true }, new() { downSize = 100_000 } },
+        { "cut", -30012, new() { CutAfter = 50_000 }, new() },
+        { "damaged", -30014, new() { Damaged = true }, new() { checkHash = true, downHash = hash } },
+        { "damaged, but nobody looks", 0, new() { Damaged = true }, new() { downHash = hash } },
+        { "hash in capitals", -30014, null, new() { checkHash = true, downHash = hash.ToUpperInvariant() } },
+    };
+
+    [Theory]
+    [MemberData(nameof(Attempts))]
+    public void An_attempt_ends_with_its_code_and_leaves_a_whole_file_or_none(string what, int code, FileFault? fault, HttpDownloadTaskData data)
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = content;
+        online.Services.Files.Fault = _ => fault;
+        data.downUrl = online.Services.Address + FileService.PathOf("a");
+        data.downFilePath = Folders.Temporary + "/new/file";
+        Assert.Equal((what, code), (what, new HttpDownloadFile().Download(data)));
+        Assert.Equal(code == 0, File.Exists(data.downFilePath));
+        if (code == 0 && fault?.Damaged != true)
+            Assert.Equal(content, File.ReadAllBytes(data.downFilePath));
+    }
+
+    [Theory]
+    [InlineData("", -30006)]
+    [InlineData("nowhere", -30006)]
+    [InlineData("http://a b/", -30006)]
+    [InlineData("ftp://127.0.0.1/", -22513)]
+    [InlineData("http://127.0.0.1:{0}/500", -30015)]
+    public void An_address_without_an_answer_is_a_failure_too(string address, int code)
+    {
+        using var online = new Online();
+        var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        int port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        listener.Dispose();
+        var data = new HttpDownloadTaskData { downUrl = string.Format(address, port), downFilePath = Folders.Temporary + "/file" };
+        Assert.Equal(code, new HttpDownloadFile().Download(data));
+        Assert.False(File.Exists(data.downFilePath));
+    }
+
+    [Theory]
+    [InlineData(40_000, false, true, 0, "bytes=40000-")]
+    [InlineData(40_000, false, false, -30014, "bytes=40000-")]
+    [InlineData(40_000, true, true, 0, "bytes=40000-")]
+    [InlineData(100_000, false, true, -30013, null)]
+    [InlineData(100_001, false, true, -30013, null)]
+    public void A_partial_file_is_continued_and_always_checked(int there, bool noRanges, bool isSound, int code, string? range)
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = content;
+        online.Services.Files.Fault = _ => new FileFault { NoRanges = noRanges };
+        var data = new HttpDownloadTaskData
+        {
+            downUrl = online.Services.Address + FileService.PathOf("a"), downFilePath = Folders.Temporary + "/file", downSize = content.Length, downHash = hash, resume = true,
+        };
+        File.WriteAllBytes(data.downFilePath, isSound ? [.. content.Take(there), .. new byte[Math.Max(0, there - content.Length)]] : new byte[there]);
+        Assert.Equal(code, new HttpDownloadFile().Download(data));
+        Assert.Equal(range, online.Services.Files.Traffic.Calls.SingleOrDefault()?.Headers.Range);
+        Assert.Equal(code == 0, File.Exists(data.downFilePath));
+    }
+
+    [Fact]
+    public void A_silent_server_is_not_waited_for_longer_than_its_time()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = content;
+        var data = new HttpDownloadTaskData { downUrl = online.Services.Address + FileService.PathOf("a"), downFilePath = Folders.Temporary + "/file" };
+        TimeSpan patience = HttpExchange.Patience;
+        try
+        {
+            HttpExchange.Patience = TimeSpan.FromMilliseconds(200);
+            online.Services.Files.Fault = _ => new FileFault { StallAfter = 10_000 };
+            Assert.Equal(-30011, new HttpDownloadFile().Download(data));
+            online.Services.Files.Traffic.Hold();
+            Assert.Equal(-30006, new HttpDownloadFile().Download(data));
+        }
+        finally
+        {
+            HttpExchange.Patience = patience;
+        }
+
+        Assert.False(File.Exists(data.downFilePath));
+    }
+
+    [Fact]
+    public void With_the_limit_on_a_frame_brings_a_hundred_kilobytes()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = new byte[350_000];
+        using var worker = new Downloader();
+        worker.SetLimitSpeed(true);
+        worker.Download(new DownloaderTaskData(online.Services.Address + FileService.PathOf("a"), 0, Folders.Persistent + "/a", "a", false));
+        foreach (uint size in (uint[])[102_400, 204_800, 307_200])
+        {
+            online.Until(() => worker.GetDownSize() == size);
+            Assert.Equal(Downloader.DownloadState.Ing, worker.state);
+            worker.Update();
+        }
+
+        online.Until(() => worker.state == Downloader.DownloadState.Success);
+    }
+
+    [Fact]
+    public void Addresses_are_tried_in_turn_and_then_again()
+    {
+        using var online = new Online();
+        online.Services.Files.Fault = _ => new FileFault { Status = 503 };
+        var task = new DownloaderTaskData([Url("a"), Url("b")], 0, Folders.Persistent + "/new/x", "x", false);
+        using var worker = new Downloader();
+        worker.Download(task);
+        for (int retries = 2; retries >= 0; retries--)
+        {
+            online.Until(() => worker.state == Downloader.DownloadState.DataProcessingError);
+            Assert.Equal((-30006, retries > 0), (task.errorCode, worker.IsNeedReTry()));
+            if (retries > 0)
+                worker.ReTry();
+        }
+
+        Assert.Equal(["a", "b", "a", "b", "a", "b"], online.Services.Files.Traffic.Calls.Select(call => call.Path[^1..]));
+
+        online.Services.Files.Files["b"] = content;
+        online.Services.Files.Fault = null;
+        worker.Download(task);
+        online.Until(() => worker.state == Downloader.DownloadState.Success);
+        Assert.Equal(content, File.ReadAllBytes(task.saveFilePath));
+        Assert.Empty(Directory.GetFiles(Downloader.CachePath));
+
+        // One that is not there is not asked for again, nor anything without a network.
+        task.downUrls = [Url("c")];
+        worker.Download(task);
+        online.Until(() => worker.state == Downloader.DownloadState.DataProcessingError);
+        Assert.False(worker.IsNeedReTry());
+        task.errorCode = -30006;
+        Assert.True(worker.IsNeedReTry());
+        online.Host.Reachability = Reachability.None;
+        Assert.False(worker.IsNeedReTry());
+
+        string Url(string file) => online.Services.Address + FileService.PathOf(file);
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_moved_to_its_place_has_not_arrived()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = content;
+        string place = Folders.Persistent + "/taken";
+        Directory.CreateDirectory(place + "/below");
+        var task = new DownloaderTaskData(online.Services.Address + FileService.PathOf("a"), 0, place, "a", false);
+        using var worker = new Downloader();
+        worker.Download(task);
+        online.Until(() => worker.state == Downloader.DownloadState.DataProcessingError);
+        Assert.Equal(-30011, task.errorCode);
+        Assert.Empty(Directory.GetFiles(Downloader.CachePath));
+    }
+
+    [Fact]
+    public void A_stopped_attempt_lets_go_of_its_file_before_the_next_begins()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = content;
+        online.Services.Files.Fault = _ => online.Services.Files.Traffic.Calls.Count == 1 ? new FileFault { StallAfter = 50_000 } : null;
+        using Downloader first = new(), second = new();
+        first.Download(Task("one"));
+        online.Until(() => first.GetDownSize() == 50_000);
+        second.Download(Task("two"));
+        online.Host.Step();
+        Assert.Equal(Downloader.DownloadState.Ready, second.state);
+        first.Stop();
+        Assert.Equal(Downloader.DownloadState.None, first.state);
+        online.Until(() => second.state == Downloader.DownloadState.Success);
+        Assert.Equal(content, File.ReadAllBytes(Folders.Persistent + "/two"));
+        Assert.False(File.Exists(Folders.Persistent + "/one"));
+
+        DownloaderTaskData Task(string name) => new(online.Services.Address + FileService.PathOf("a"), 100_000, Folders.Persistent + "/" + name, "../same", true);
+    }
+
+    [Fact]
+    public void The_folder_of_files_under_way_is_made_or_emptied()
+    {
+        using var online = new Online();
+        Downloader.ClearCacheFolder();
+        File.WriteAllText(Downloader.CachePath + "tmpa.quon", "");
+        Directory.CreateDirectory(Downloader.CachePath + "b/c");
+        Downloader.ClearCacheFolder();
+        Assert.Empty(Directory.GetFileSystemEntries(Folders.Persistent + "/Sandbox/temp"));
+    }
+}

@@ -1,0 +1,104 @@
+using BrennAsset;
+using Engine.Application;
+using QUON.Downloader;
+using QUONNetwork;
+using Services.Files;
+using Services.Game;
+
+namespace Client.Tests.Network;
+
+/// <summary>The servers do everything wrong, in an order that only the seed knows.</summary>
+public sealed class FaultTests
+{
+    private static int Rounds => int.Parse(Environment.GetEnvironmentVariable("QUON_FAULT_ROUNDS") ?? "15");
+
+    [Fact]
+    public void Downloads_end_with_sound_files_or_with_none()
+    {
+        using var run = new DownloadRun(workers: 3);
+        FileService files = run.Online.Services.Files;
+        var random = new Random(7);
+        string[] names = ["a", "b", "c", "d", "e", "f"];
+        foreach (string name in names)
+            random.NextBytes(files.Files[name] = new byte[50_000 + random.Next(200_000)]);
+        files.Fault = _ =>
+        {
+            lock (random)
+                return Next(random);
+        };
+        TimeSpan patience = HttpExchange.Patience;
+        try
+        {
+            HttpExchange.Patience = TimeSpan.FromMilliseconds(100);
+            for (int round = 0; round < Rounds; round++)
+            {
+                run.Told.Clear();
+                run.Ends.Clear();
+                foreach (string name in names)
+                {
+                    File.Delete(run.PlaceOf(name));
+                    run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.PlaceOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
+                        checkHash: true, resume: true, (arrived, _) => run.Told.Add($"{name} {arrived}"), null, putFirst: false);
+                }
+
+                run.Manager.Ready();
+                (bool complete, int code) = Assert.Single(run.ToEnd(60));
+                Assert.Equal(complete, code == 0);
+                Assert.Equal(names, run.Told.Select(told => told[..1]).Order());
+                Assert.Equal(complete, run.Told.TrueForAll(told => told.EndsWith("True")));
+                Assert.All(names.Where(name => File.Exists(run.PlaceOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.PlaceOf(name))));
+            }
+        }
+        finally
+        {
+            HttpExchange.Patience = patience;
+        }
+
+        string Url(string name) => run.Online.Services.Address + FileService.PathOf(name);
+    }
+
+    [Fact]
+    public void The_game_connection_says_once_how_it_ended()
+    {
+        using var online = new Online();
+        var random = new Random(7);
+        var heard = new List<int>();
+        NetManager.instance.RegisterCommonCallback((id, _, _, _, _) => heard.Add(id));
+        for (int round = 0; round < Rounds * 10; round++)
+        {
+            heard.Clear();
+            var states = new List<NetState>();
+            int before = online.Services.Game.Clients.Count;
+            NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, (_, state, _, _) => states.Add(state));
+            online.Until(() => states.Contains(NetState.State_Connected) && online.Services.Game.Clients.Count > before);
+            GameClient client = online.Services.Game.Clients[^1];
+            int sound = random.Next(5);
+            client.ByteByByte = random.Next(3) == 0;
+            for (int i = 0; i < sound; i++)
+                client.Send(new GameMessage((ushort)i, 0, 0, new byte[random.Next(3000)]).Write(i));
+            byte[][] ends = [[3, 0, 0, 0, 0], [4, 0, 0, 0, 0], [0, 0, 0, 0x80, 0], [100, 0, 0, 0, 1, 2, 3], [1], []];
+            client.Send(ends[random.Next(ends.Length)]);
+            client.Close();
+            online.Until(() => states[^1] is NetState.State_DisconRecvErr1 or NetState.State_DisconRecvErr2);
+            online.Host.Step(frames: 3);
+            Assert.Equal(Enumerable.Range(0, sound), heard);
+            Assert.Equal(1, states.Count(state => state > NetState.State_Connected && state != NetState.State_ClientClose));
+        }
+    }
+
+    private static FileFault? Next(Random random) => random.Next(16) switch
+    {
+        0 => new() { Status = 503 },
+        1 => new() { Status = 304 },
+        2 => new() { NoRanges = true },
+        3 => new() { NoLength = true },
+        4 => new() { CutAfter = random.Next(50_000) },
+        5 => new() { CutAfter = random.Next(50_000), NoLength = true },
+        6 => new() { StallAfter = random.Next(50_000) },
+        7 => new() { Missing = 1 + random.Next(1000) },
+        8 => new() { Missing = 1 + random.Next(1000), NoLength = true },
+        9 => new() { Damaged = true },
+        10 when random.Next(10) == 0 => new() { Status = 500 },
+        _ => null,
+    };
+}

@@ -1,0 +1,53 @@
+using System.Diagnostics;
+using BrennAsset;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Downloader;
+using Services.Files;
+
+namespace Client.Tests.Network;
+
+/// <summary>A client in a process of its own, to be killed while it downloads. It runs as an explicit test of this program.</summary>
+public sealed class KilledClient
+{
+    private const string AddressKey = "QUON_TEST_ADDRESS", FolderKey = "QUON_TEST_FOLDER", WantedKey = "QUON_TEST_WANTED";
+
+    /// <summary>Names, sizes and digests in one text.</summary>
+    internal static string Describe(IEnumerable<string> names, IReadOnlyDictionary<string, byte[]> files) =>
+        string.Join(' ', names.Select(name => $"{name}:{files[name].Length}:{HashUtility.BytesMD5(files[name])}"));
+
+    internal static Process Start(string address, string folder, string wanted)
+    {
+        string program = Environment.ProcessPath!;
+        string[] host = Path.GetFileNameWithoutExtension(program) == "dotnet" ? [typeof(KilledClient).Assembly.Location] : [];
+        return Process.Start(new ProcessStartInfo(program, [.. host, "-explicit", "only", "-method", $"{typeof(KilledClient).FullName}.{nameof(Download)}"])
+        {
+            RedirectStandardOutput = true,
+            Environment = { [AddressKey] = address, [FolderKey] = folder, [WantedKey] = wanted },
+        })!;
+    }
+
+    internal static void AddAll(DownloaderManager manager, string address, string wanted)
+    {
+        foreach (string[] file in wanted.Split(' ').Select(file => file.Split(':')))
+        {
+            manager.AddTaskData(address + FileService.PathOf(file[0]), $"{Folders.Persistent}/{file[0]}", file[0], uint.Parse(file[1]), file[2],
+                checkHash: false, resume: true, null, null, putFirst: false);
+        }
+
+        manager.Ready();
+    }
+
+    [Fact(Explicit = true)]
+    public void Download()
+    {
+        using var host = new HeadlessHost(new HostSettings { Persistent = Environment.GetEnvironmentVariable(FolderKey) });
+        using var manager = DownloaderManager.Create(1);
+        AddAll(manager, Environment.GetEnvironmentVariable(AddressKey)!, Environment.GetEnvironmentVariable(WantedKey)!);
+        manager.Start(new SceneObject("Owner").Add<Owner>());
+        host.StepUntil(() => !manager.IsLoading, 60);
+    }
+
+    private sealed class Owner : StageBehaviour;
+}
