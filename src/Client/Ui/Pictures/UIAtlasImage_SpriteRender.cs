@@ -12,6 +12,9 @@ public class UIAtlasImage_SpriteRender : StageBehaviour
     public DrawnSprite? m_SpriteRenderer;
     public string? mDynamicAtlasName = "";
     public string? mSpriteName = "";
+    /// <summary>Templates have these two; they mean nothing in the scene.</summary>
+    public bool mIsSetNative;
+    public bool mIsGray;
 
     private SpriteSheet? atlas;
 

@@ -1,5 +1,7 @@
 using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Scene;
+using Engine.Ui;
 using QUON.Common;
 
 namespace Client.Tests.Ui.Atlases;
@@ -72,6 +74,28 @@ public sealed class DynamicAtlasTests
         for (int i = 0; i < 6; i++)
             atlas.RemoveImage($"p{i}", false, callbacks[i]);
         Assert.Empty(atlas.GetGetter());
+    }
+
+    [Fact]
+    public void Widgets_on_one_page_are_one_draw_call_and_cost_nothing_at_rest()
+    {
+        using var pictures = new GamePictures([.. Enumerable.Range(0, 10).Select(i => ($"p{i}", 64, 64))]);
+        using HeadlessHost host = pictures.Start(drawing: true);
+        var canvas = new SceneObject("canvas");
+        canvas.Add<Canvas>();
+        var images = new List<DynamicRawImage>();
+        for (int i = 0; i < 100; i++)
+        {
+            var image = new SceneObject("image", canvas.Transform).Add<DynamicRawImage>();
+            image.Rectangle.AnchoredPosition = new(i * 3, i);
+            image.SetIcon($"p{i % 10}", i % 20 == 0, false);
+            images.Add(image);
+        }
+
+        Assert.True(host.StepUntil(() => images.TrueForAll(image => image.GetAtlasIndex() == 0)));
+        host.Step();
+        Assert.Equal(1, host.DrawCalls);
+        Assert.Equal(0, Allocations.Of(() => host.Step(), 10));
     }
 
     [Fact]

@@ -3,7 +3,7 @@ using Engine.Scene;
 /// <summary>Moves an object within its parent along a curve.</summary>
 public sealed class TweenerBezier : TweenerBase
 {
-    private Bezier? bezier;
+    public Bezier? bezier;
 
     public static TweenerBezier Move(SceneObject obj, float duration, Bezier bezier)
     {
