@@ -234,7 +234,7 @@ public abstract class UITweener : StageBehaviour
     /// <summary>Ends a run in its direction now, as if the time had come.</summary>
     internal void Finish()
     {
-        factor = duration == 0 || amountPerDelta > 0 ? 1 : 0;
+        factor = amountPerDelta > 0 ? 1 : 0;
         Sample(factor, true);
         Enabled = false;
         TellEnd();
