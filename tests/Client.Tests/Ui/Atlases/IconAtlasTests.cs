@@ -24,7 +24,7 @@ public sealed class IconAtlasTests
         Assert.Null(Get(atlas, "i9"));
         Assert.Equal(Get(atlas, "i0"), Get(atlas, "i0"));
         Assert.Equal(9, loads);
-        host.StepUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 10) != default);
+        Assert.True(host.StepUntil(() => Enumerable.Range(0, 9).All(i => Pixel(atlas, 2 + i % 3 * 142 + 10, 2 + i / 3 * 142 + 10) != default)));
         Assert.Equal(GamePictures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
         Assert.Equal(GamePictures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
 
