@@ -85,6 +85,12 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         missing.Remove(taskData.saveFilePath);
     }
 
+    protected override void OnDestroyed()
+    {
+        DownloaderMgr?.Dispose();
+        base.OnDestroyed();
+    }
+
     private void InitLazyTag(LazyTagDownloader downloader)
     {
         foreach (BundleInfo info in BrennAssets.GetDownloadListByTags([downloader.LazyTag]) ?? [])

@@ -81,6 +81,12 @@ public partial class ResourceCore
             LazyTagDownloadManager.GetInstance().Stop(false);
     }
 
+    protected override void OnDestroyed()
+    {
+        DownloaderMgr?.Dispose();
+        base.OnDestroyed();
+    }
+
     /// <summary>Adds a bundle's file to a downloader. Changed on the way, it does not pass for the file.</summary>
     internal static DownloaderTaskData AddTask(DownloaderManager downloader, BundleInfo info, Action<bool, DownloaderTaskData>? callBack, bool putFirst)
     {
