@@ -1,5 +1,7 @@
 using System.Reflection;
+using BrennAsset;
 using Engine.Application;
+using QUON.Resource;
 using varn;
 
 /// <summary>Loads the game's code out of the downloaded resources, once per process.</summary>
@@ -67,7 +69,10 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
 
     private static RawFileRequest Load(string name)
     {
-        RawFileRequest request = AssetsManager.LoadRawFileSync(name) ?? throw new FileNotFoundException($"The resources hold no {name}.");
+        // Asked before, for the package would report a missing file at every try.
+        RawFileRequest? request = BrennAssets.GetDefaultPackage()!.GetAssetInfo(name, ResourceType.BinaryData).IsInvalid ? null : AssetsManager.LoadRawFileSync(name);
+        if (request == null)
+            throw new FileNotFoundException($"The resources hold no {name}.");
         if (request is { isDone: true, isError: false })
             return request;
         string reason = request.isError ? request.error! : "it is still being downloaded.";
