@@ -41,6 +41,12 @@ internal sealed class ClientStart : IDisposable
 
     public string? PackageInfo { get; set; } = """{"gameId":1,"channel":"dev"}""";
 
+    /// <summary>The bytes that are free on the disk; 0 when nobody can tell.</summary>
+    public long FreeSpace { get; set; }
+
+    /// <summary>Takes the place of a file on the content server.</summary>
+    public Func<string, byte[]?>? FileAnswer { get; set; }
+
     /// <summary>What was asked of the services.</summary>
     public string[] Requests
     {
@@ -73,6 +79,7 @@ internal sealed class ClientStart : IDisposable
         Host.PingAnswer = _ => 5;
         NativeSide.Register("com.quon.sdk.stage.StageBridge", () => new Sdk(this));
         NativeSide.Register("com.open.sdk.tools.AndroidPluginTools", () => new Tools(this));
+        NativeSide.Register(PluginTool.PluginName, () => new Plugin(this));
         Scene = new LaunchScene();
         new SceneObject("Launcher").Add<Launcher>();
     }
@@ -91,6 +98,8 @@ internal sealed class ClientStart : IDisposable
     {
         if (path.StartsWith("/version?", StringComparison.Ordinal))
             return VersionAnswer == null ? Reply(Json.Write(new UpdateVersionResponse { retMsg = "", data = Newest }, JsonStyle.Members)) : VersionAnswer();
+        if (FileAnswer?.Invoke(path) is { } answer)
+            return answer;
         string file = Packages.Server + path["/cdn".Length..];
         return File.Exists(file) ? SmallServer.Reply("200 OK", File.ReadAllBytes(file)) : SmallServer.Reply("404 Not Found");
     }
@@ -114,6 +123,17 @@ internal sealed class ClientStart : IDisposable
             if (type == 203)
                 start.Events.Add(name);
         }
+    }
+
+    private sealed class Plugin(ClientStart start)
+    {
+        public bool Init() => true;
+
+        public bool FileExist(string path) => File.Exists($"{start.Packages.Streaming}/{path}");
+
+        public void CopyAFile(string source, string target) => File.Copy($"{start.Packages.Streaming}/{source}", target);
+
+        public long GetInstallAssetsSDCardSize() => start.FreeSpace;
     }
 
     private sealed class Tools(ClientStart start)

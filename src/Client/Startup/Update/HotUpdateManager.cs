@@ -8,8 +8,6 @@ namespace QUON.HotUpdate;
 /// <summary>Runs the long steps of the update one at a time. What fails ends in a dialog whose button begins the program anew.</summary>
 public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 {
-    private const int MaxRequests = 3;
-
     private ESteps _steps;
     private Action<bool, string?>? _checkUpdateCallback, _cfgResUpdateCallback, _appUpdateCallback;
     private IFilterTagsManager? m_FilterTagsManager;
@@ -94,13 +92,16 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         switch (_steps)
         {
             case ESteps.CheckVersion:
-                WatchCheckVersion();
+                if (Watch(ref _checkVersionOperation, static () => new(), "CheckVersion", "OnCheckVersionDone") is { } check)
+                    End(check, UpdateControlState.CC_CheckVersionFail, ref _checkUpdateCallback);
                 break;
             case ESteps.UpdateVersion:
-                WatchUpdateVersion();
+                if (Watch(ref _updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
+                    End(update, UpdateControlState.CC_UpdateVersionFailed, ref _cfgResUpdateCallback);
                 break;
             case ESteps.ReCheckVersion:
-                WatchReCheckVersion();
+                if (Watch(ref _reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
+                    End(reCheck);
                 break;
         }
     }
@@ -123,60 +124,31 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
             Log.Error($"Nobody can show the player {state}: {string.Join(", ", args.Where(static arg => arg is not Delegate))}");
     }
 
-    private void WatchCheckVersion()
+    /// <summary>Starts the operation of a step, and gives it back once it is over.</summary>
+    private static T? Watch<T>(ref T? operation, Func<T> make, string begun, string ended) where T : HotUpdateBaseOperation
     {
-        if (_checkVersionOperation == null)
+        if (operation == null)
         {
-            LogStep("CheckVersion");
-            _checkVersionOperation = new CheckVersionOperation { MAX_REQUEST_REMOTE_VERSION = MaxRequests };
-            _checkVersionOperation.AutoStart();
-            return;
+            LogStep(begun);
+            operation = make();
+            operation.AutoStart();
+            return null;
         }
 
-        if (!_checkVersionOperation.IsDone)
-            return;
-        LogStep("OnCheckVersionDone");
-        CheckVersionOperation ended = _checkVersionOperation;
-        _checkVersionOperation = null;
-        End(ended, UpdateControlState.CC_CheckVersionFail, ref _checkUpdateCallback);
+        if (!operation.IsDone)
+            return null;
+        LogStep(ended);
+        T done = operation;
+        operation = null;
+        return done;
     }
 
-    private void WatchUpdateVersion()
+    private void End(ReCheckVersionOperation operation)
     {
-        if (_updateVersionOperation == null)
-        {
-            LogStep("BeginUpdate");
-            _updateVersionOperation = new UpdateVersionOperation();
-            _updateVersionOperation.AutoStart();
-            return;
-        }
-
-        if (!_updateVersionOperation.IsDone)
-            return;
-        LogStep("OnUpdateDone");
-        UpdateVersionOperation ended = _updateVersionOperation;
-        _updateVersionOperation = null;
-        End(ended, UpdateControlState.CC_UpdateVersionFailed, ref _cfgResUpdateCallback);
-    }
-
-    private void WatchReCheckVersion()
-    {
-        if (_reCheckVersionOperation == null)
-        {
-            _reCheckVersionOperation = new ReCheckVersionOperation { MAX_REQUEST_REMOTE_VERSION = MaxRequests };
-            _reCheckVersionOperation.AutoStart();
-            LogStep("ReCheckRemoteVersion");
-            return;
-        }
-
-        if (!_reCheckVersionOperation.IsDone)
-            return;
-        LogStep("ReCheckRemoteVersionDone");
-        ReCheckVersionOperation ended = _reCheckVersionOperation;
-        (_reCheckVersionOperation, _steps, _err) = (null, ESteps.None, ended.Error);
-        if (ended.Status == EOperationStatus.Failed)
+        (_steps, _err) = (ESteps.None, operation.Error);
+        if (operation.Status == EOperationStatus.Failed)
             Show(UpdateControlState.CC_CheckVersionFail, (Action)ResetApp, _err);
-        else if (ended.IsAnyVersionChanged())
+        else if (operation.IsAnyVersionChanged())
             Show(UpdateControlState.CC_RestartApp, (Action)RestartApp);
     }
 

@@ -1,0 +1,111 @@
+using Engine.Tests.Web;
+using QUON.Common;
+using varn;
+
+namespace Client.Tests.Startup;
+
+/// <summary>Updates of an installed client over the network.</summary>
+public sealed class UpdateTests : IDisposable
+{
+    private readonly ClientStart start = new();
+
+    public void Dispose() => start.Dispose();
+
+    [Fact]
+    public void A_new_version_is_downloaded_once()
+    {
+        Publish("1.0.1", "new");
+        start.Launch();
+        var shown = new HashSet<string>();
+        Assert.True(start.Host.StepUntil(() =>
+        {
+            shown.Add($"{start.Scene.Screen.m_Tips!.Text} {start.Scene.Screen.m_PercentV!.Text}");
+            return start.Game != null;
+        }), start.Scene.Shown);
+        Assert.Contains("DownProgress 100%", shown);
+        Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
+        Assert.Equal("1.0.1", GameVersion.GetResVersion());
+        Assert.Equal(["/cdn/android/Main/PackageManifest_Main_1.0.1.zip"], start.Requests[1..2]);
+        Assert.Empty(start.Errors());
+
+        int before = start.Requests.Length;
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        Assert.Equal(1, start.Requests.Length - before);
+    }
+
+    [Fact]
+    public void A_version_published_while_the_game_runs_is_found()
+    {
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        GameHotFixLua.OnReturnLoginStatus(0);
+        Assert.True(start.Host.StepUntil(() => start.Host.Entries.Any(entry => entry.Text.EndsWith("ReCheckRemoteVersionDone", StringComparison.Ordinal))));
+        Assert.Equal("", start.Scene.Shown);
+
+        Publish("1.0.1", "new");
+        GameHotFixLua.OnReturnLoginStatus(0);
+        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        Assert.Equal("RestartMessage|RestartTitle", start.Scene.Shown);
+        start.Scene.Dialog.OnMiddleClick();
+        Assert.Equal((1, "1.0.0"), (start.Restarts, GameVersion.GetResVersion()));
+
+        // A game that looks by itself needs no new start.
+        GameStateManager.Instance.FinishCurrState();
+        Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
+        Assert.True(start.Host.StepUntil(() => start.Host.Entries.Count(entry => entry.Text.EndsWith("_steps:Done", StringComparison.Ordinal)) == 2));
+        Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
+    }
+
+    [Theory]
+    [InlineData("missing", "DownloadFailedErrorCode:-30005")]
+    [InlineData("changed", "DownloadFailedErrorCode:")]
+    [InlineData("cut", "DownloadFailedErrorCode:")]
+    [InlineData("no manifest", "-30005")]
+    [InlineData("no space", "DiskSpaceNotEnough")]
+    [InlineData("bad version", "can't be a version")]
+    public void An_update_that_fails_says_why_and_the_next_start_succeeds(string fault, string reason)
+    {
+        Publish("1.0.1", new string('x', 200_000));
+        switch (fault)
+        {
+            case "missing":
+                start.FileAnswer = path => path.EndsWith(".zip", StringComparison.Ordinal) ? null : SmallServer.Reply("404 Not Found");
+                break;
+            case "changed":
+                start.FileAnswer = path => path.EndsWith(".zip", StringComparison.Ordinal) ? null : SmallServer.Reply("200 OK", new byte[200_000]);
+                break;
+            case "cut":
+                start.FileAnswer = path => path.EndsWith(".zip", StringComparison.Ordinal) ? null : SmallServer.Reply("200 OK", new byte[200_000])[..50_000];
+                break;
+            case "no manifest":
+                start.FileAnswer = _ => SmallServer.Reply("404 Not Found");
+                break;
+            case "no space":
+                start.FreeSpace = 200 << 20;
+                break;
+            default:
+                start.Newest.resVersion = "../../1.0.1";
+                break;
+        }
+
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0 || start.Game != null, 30));
+        Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+        Assert.Contains(start.Host.Entries, entry => entry.Text.Contains("UpdateRes Failed,Error:", StringComparison.Ordinal) && entry.Text.Contains(reason, StringComparison.Ordinal));
+        Assert.Contains("updateResOperationFailed", start.Events);
+
+        (start.FileAnswer, start.FreeSpace, start.Newest.resVersion) = (null, 0, "1.0.1");
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null, 20), start.Scene.Shown);
+        Assert.Equal(200_000, AssetsManager.LoadRawFileSync("text")!.GetRawFileText()!.Length);
+    }
+
+    /// <summary>Puts a version on the server, with a file that the installed client lacks.</summary>
+    private void Publish(string version, string text)
+    {
+        start.Packages.Add("Main/Assets/BrennAssets/BinaryData/text.txt", text).Add("Main/bundles.json", """[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData/text.txt", "builtIn": false }]""");
+        start.Packages.Build(version, settings => settings with { Code = start.Code.Files, Application = null });
+        start.Newest.resVersion = version;
+    }
+}

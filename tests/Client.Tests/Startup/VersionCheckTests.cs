@@ -1,0 +1,68 @@
+using Engine.Tests.Web;
+using QUON.Common;
+
+namespace Client.Tests.Startup;
+
+public sealed class VersionCheckTests : IDisposable
+{
+    private readonly ClientStart start = new();
+
+    public void Dispose() => start.Dispose();
+
+    [Theory]
+    [InlineData("client_version.json", null, "CheckClientVersionFailed")]
+    [InlineData("client_version.json", "null", "CheckClientVersionFailed")]
+    [InlineData("server_list.json", "{", "CheckServerListFailed")]
+    [InlineData("server_list.json", "", "CheckServerListFailed")]
+    [InlineData("update_version.json", "", "CheckLocalVersionFailed")]
+    [InlineData("update_version.json", null, "CheckLocalVersionFailed")]
+    public void A_broken_launch_file_ends_in_the_dialog(string name, string? text, string lastEvent)
+    {
+        string path = $"{start.Packages.Streaming}/raw_config/{name}", right = File.ReadAllText(path);
+        File.Delete(path);
+        if (text != null)
+            File.WriteAllText(path, text);
+        start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
+        Fails(lastEvent);
+
+        File.WriteAllText(path, right);
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+    }
+
+    [Theory]
+    [InlineData("no json")]
+    [InlineData("")]
+    [InlineData("""{"retCode":0}""")]
+    public void An_answer_that_says_nothing_ends_in_the_dialog(string answer)
+    {
+        start.VersionAnswer = () => ClientStart.Reply(answer);
+        Fails("CheckRemoteVersionFailed");
+    }
+
+    [Fact]
+    public void A_service_that_fails_is_asked_six_times_and_one_without_address_not_at_all()
+    {
+        start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        Assert.Equal(6, start.Requests.Length);
+        Assert.Equal(["LaunchVersionRequest", "LaunchVersionRequest", "LaunchVersionRequest", "LoadCachedUpdateVersion", "LoadLocalUpdateVersion"],
+            start.Events.Where(name => name.Contains("Version", StringComparison.Ordinal)));
+
+        File.WriteAllText(start.Packages.Streaming + "/raw_config/server_list.json", """{"DomainList":[]}""");
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        Assert.Equal(6, start.Requests.Length);
+        Assert.Contains("UpdateBaseUrlNull", start.Events);
+        Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
+    }
+
+    private void Fails(string lastEvent)
+    {
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
+        Assert.Contains(lastEvent, start.Events);
+    }
+}
