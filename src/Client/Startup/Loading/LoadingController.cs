@@ -9,6 +9,9 @@ using varn;
 /// <summary>The loading screen: a background of one of four kinds, a progress bar, a tip and a description.</summary>
 public class LoadingController : StageBehaviour
 {
+    /// <summary>How far the game is with its next scene.</summary>
+    public static Func<float>? SceneLoadProgressFunc;
+
     public SceneObject? m_StaticUI;
     public UITexture? m_DynBg;
     public VideoPlayControl? m_VideoPlayer;
@@ -21,8 +24,6 @@ public class LoadingController : StageBehaviour
     public Slider? m_Slider;
     public Label? m_PercentV, m_Desc, m_Tips;
 
-    /// <summary>How far the game is with its next scene.</summary>
-    public static Func<float>? SceneLoadProgressFunc;
     /// <summary>The screen comes up and covers everything.</summary>
     public Action? CloseChatEvent;
     /// <summary>Whether the caller sets the progress; ends with the next <see cref="Show"/>.</summary>
