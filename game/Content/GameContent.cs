@@ -1,3 +1,4 @@
+using System.Text;
 using Builder;
 using Content.Pictures;
 
@@ -51,6 +52,9 @@ public sealed class GameContent(string folder)
             }
         }
 
+        string skills = File.ReadAllText(Path.Combine(content, "Tables/skills.json"));
+        Write("Corvo/Assets/BrennAssets/BinaryData/data_dat/sheet_cfg.dat", TableFile.Make(skills, edition.Balance));
+
         const string pictures = "Main/Assets/BrennAssets/Texture/", atlases = "Main/Assets/BrennAssets/UIAtlas/";
         Write(pictures + "background.jpg", Landscape.Paint(edition.Time, seed: 35));
         Write(pictures + "postcards/pass.jpg", Landscape.Paint(Daytime.Noon, seed: 21));
@@ -65,7 +69,7 @@ public sealed class GameContent(string folder)
         kept.Add(Path.Combine(source, film));
         var (picture, sprites) = IconSheet.Draw(File.ReadAllText(Path.Combine(content, "icons.txt")), "icons.png");
         Write(atlases + "icons.png", picture);
-        Write(atlases + "icons.sprites", System.Text.Encoding.UTF8.GetBytes(sprites));
+        Write(atlases + "icons.sprites", Encoding.UTF8.GetBytes(sprites));
 
         foreach (string gone in Directory.EnumerateFiles(source, "*", SearchOption.AllDirectories).Where(file => !kept.Contains(file)))
             File.Delete(gone);

@@ -5,6 +5,7 @@ using Services.Game;
 using Services.Gateway;
 using Services.Texts;
 using Services.Users;
+using Services.Versions;
 
 namespace Services;
 
@@ -23,7 +24,8 @@ public sealed class LocalServices : IDisposable
 
         Users = new UserService(Keys);
         Configuration = new ConfigurationService(Keys, Users, Texts);
-        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway, Files, Echo])
+        Versions = new VersionService(Game);
+        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway, Versions, Files, Echo])
             service.Map(program);
     }
 
@@ -32,6 +34,7 @@ public sealed class LocalServices : IDisposable
     public UserService Users { get; }
     public TextService Texts { get; } = new();
     public GatewayService Gateway { get; } = new();
+    public VersionService Versions { get; }
     public FileService Files { get; } = new();
     public EchoService Echo { get; } = new();
     public GameServer Game { get; } = new();

@@ -9,7 +9,8 @@ internal sealed record Options
         quon [options]
           --size W×H          the window's size, also written WxH
           --frames N          ends after N frames
-          --shot FILE         saves the last picture as a PNG file
+          --shot FILE         saves the last picture as a PNG file; without --frames the program ends as soon as
+                              the game shows its first screen, or a dialog asks the player (exit code 3)
           --data DIR          the folder for preferences, downloads and logs
           --set NAME=VALUE    a value of client.settings.json for this start; may be repeated
           --help              shows this text

@@ -32,10 +32,15 @@ var settings = new HostSettings
     Width = options.Width ?? 1280,
     Height = options.Height ?? 720,
 };
-return new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames }.Run(() =>
+var host = new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames };
+bool isStuck = false;
+if (options is { Shot: not null, Frames: 0 })
+    host.EndsWhen = () => (isStuck = FirstScene.Asks) || FirstScene.IsOver;
+int code = host.Run(() =>
 {
     NativeClasses.Register();
     FirstScene.Open();
 });
+return isStuck ? 3 : code;
 
 string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;

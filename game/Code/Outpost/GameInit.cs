@@ -3,5 +3,10 @@ namespace Outpost;
 /// <summary>Stands on the template that the client makes at the end of its start: with it the game begins.</summary>
 public sealed class GameInit : StageBehaviour
 {
-    protected override void OnStarted() => MainScreen.Open();
+    // One frame after its creation: the client's own state has done its work then.
+    protected override void OnStarted()
+    {
+        GameStateManager.Instance.AddGameState(new GamePlaying());
+        GameStateManager.Instance.OnEnterGamePlaying();
+    }
 }

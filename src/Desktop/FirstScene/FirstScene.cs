@@ -15,6 +15,12 @@ internal static class FirstScene
             Log.Error($"The program is incomplete: {scene.Error}");
     }
 
+    /// <summary>Whether the game has closed the loading screen and shows its own.</summary>
+    public static bool IsOver => Launcher.Instance is { inited: true } && !LoadingController.isLoading;
+
+    /// <summary>Whether a dialog waits for the player.</summary>
+    public static bool Asks => UpdateDialogController.Instance is { IsActive: true };
+
     /// <summary>Scenes and the game's content name classes that no code here uses; they are found only in loaded assemblies.</summary>
     private static void LoadAllParts()
     {

@@ -34,6 +34,9 @@ public sealed class WindowHost
     /// <summary>After how many frames the program ends; 0: never.</summary>
     public int ShotAfterFrames { get; set; }
 
+    /// <summary>Asked after each frame: true ends the program; null: never.</summary>
+    public Func<bool>? EndsWhen { get; set; }
+
     /// <summary>Opens the window, calls <paramref name="start"/> before the first frame, and gives the exit code at the end.</summary>
     public int Run(Action start)
     {
@@ -125,7 +128,7 @@ public sealed class WindowHost
             double now = watch.Elapsed.TotalSeconds;
             world.Step(now - before);
             before = now;
-            if (world.Facts.QuitAsked || frame == ShotAfterFrames)
+            if (world.Facts.QuitAsked || frame == ShotAfterFrames || EndsWhen?.Invoke() == true)
                 return;
             if (keepsAwake != world.Facts.KeepAwake)
             {

@@ -12,7 +12,7 @@ public sealed class MainScreen : StageBehaviour
     public static Canvas Open()
     {
         Canvas canvas = Parts.Canvas("Outpost", 0);
-        canvas.Fill<Cover>("Background").Texture = Art.Picture("background");
+        canvas.Fill<Cover>("Background").Texture = Library.Picture("background");
         canvas.Fill<MainScreen>("Main screen");
         return canvas;
     }
@@ -22,20 +22,22 @@ public sealed class MainScreen : StageBehaviour
         Stack page = this.Column(Look.Gap * 1.5f, Look.Margin);
         Stack heading = page.Column(spacing: 4);
         heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;
-        heading.Text("Everything that this client can do, to see and to try", Look.TextSize, Look.QuietText);
+        heading.Text(Tables.News, Look.TextSize, Look.QuietText);
 
         var tiles = page.Scroll().Fill<Tiles>("Tiles");
         (tiles.LeastWidth, tiles.Height) = (TileWidth, TileHeight);
         foreach (PanelEntry entry in PanelList.All)
             AddTile(tiles, entry);
-        page.Text($"Version {GameVersion.GetResVersion()}", Look.SmallSize, Look.QuietText);
+        // The last part of a version only tells builds apart.
+        string version = string.Join('.', GameVersion.GetResVersion().Split('.').Take(3));
+        page.Text($"Version {version}", Look.SmallSize, Look.QuietText);
     }
 
     private void AddTile(Tiles tiles, PanelEntry entry)
     {
         Stack tile = tiles.Card();
         var icon = tile.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
-        (icon.Sprite, icon.Color, icon.TakesPointer) = (Art.Icon(entry.Icon), entry.Color, false);
+        (icon.Sprite, icon.Color, icon.TakesPointer) = (Library.Icon(entry.Icon), entry.Color, false);
         tile.Text(entry.Title, Look.HeadSize).Style = TextStyle.Bold;
         tile.Text(entry.Summary, Look.SmallSize, Look.QuietText, TextAnchor.UpperLeft);
         tile.SceneObject.Add<Button>().Clicked.Add(() => PanelScreen.Open(entry, SceneObject));

@@ -85,7 +85,7 @@ public sealed class PicturePage : Panel
         var image = Sample<SpriteImage>(row, "frames");
         image.Color = Look.Blue;
         var frames = image.SceneObject.Add<FrameAnimForImage>();
-        (frames.image, frames.spriteAtlas, frames.frameRate, frames.isNativeSize) = (image, Art.Icons, 3, false);
+        (frames.image, frames.spriteAtlas, frames.frameRate, frames.isNativeSize) = (image, Library.Icons, 3, false);
         frames.spriteNames = ["flame", "drop", "spark", "shield"];
     }
 

@@ -73,7 +73,7 @@ public sealed class StagePage : Panel
 
         var canvas = new SceneObject("Canvas", stage.Transform).Add<Canvas>();
         (canvas.Camera, canvas.Distance) = (camera, 500);
-        canvas.Fill<Cover>("Background").Texture = Art.Picture("background");
+        canvas.Fill<Cover>("Background").Texture = Library.Picture("background");
         canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter);
         embers = canvas.Fill<UIParticleController>("Embers");
         embers.m_EffectName = "embers";

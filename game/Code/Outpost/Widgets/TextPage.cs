@@ -20,7 +20,7 @@ public sealed class TextPage : Panel
         Stack letter = sides.Card("Pictures and links in a text").Growing();
         var rich = Add<RichText>(letter, Letter, 190);
         rich.TakesPointer = true;
-        (rich.m_SpriteAtlas, rich.HrefClickColor) = ([Art.Icons], Look.Gold);
+        (rich.m_SpriteAtlas, rich.HrefClickColor) = ([Library.Icons], Look.Gold);
         rich.OnHrefClickEventEmpty = () => answer!.Text = "That was no link.";
         RichText.OnHrefClick.Add(Answer);
         answer = letter.Text("Click one of the links.", Look.SmallSize, Look.QuietText);

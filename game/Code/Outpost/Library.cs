@@ -4,8 +4,8 @@ using varn;
 
 namespace Outpost;
 
-/// <summary>The pictures of the game's own screens. They stay loaded until all are given back.</summary>
-public static class Art
+/// <summary>What the game's own screens use of the downloaded content. It stays loaded until all is given back.</summary>
+public static class Library
 {
     private static readonly Dictionary<(string, ResourceType), AssetRequest> requests = [];
 
@@ -13,7 +13,9 @@ public static class Art
 
     public static SpriteSheet? Icons => Load("icons", ResourceType.UIAtlas) as SpriteSheet;
 
-    public static Sprite? Icon(string name) => Icons?.Find(name);
+    public static Sprite? Icon(string? name) => Icons?.Find(name ?? "");
+
+    public static T? Data<T>(string name) where T : DataObject => Load(name, ResourceType.ScriptObject) as T;
 
     /// <summary>Gives all back, so that the next screen shows what an update brought.</summary>
     public static void Release()

@@ -1,0 +1,40 @@
+using Engine.Text;
+using GAS.Runtime;
+
+namespace Outpost;
+
+/// <summary>Shows how a fighter is.</summary>
+internal sealed class FighterCard
+{
+    private readonly Label name, attack, effects, tags;
+    private readonly Bar health, mana;
+
+    public FighterCard(Component parent, Color color)
+    {
+        Stack card = parent.Card().Growing();
+        name = card.Text("", Look.HeadSize, color);
+        name.Style = TextStyle.Bold;
+        health = card.Bar(Look.Red);
+        mana = card.Bar(Look.Blue);
+        attack = card.Text("", Look.SmallSize, Look.QuietText);
+        tags = card.Text("", Look.SmallSize, Look.Violet);
+        effects = card.Scroll().Text("", Look.SmallSize, anchor: TextAnchor.UpperLeft);
+    }
+
+    public void Show(Fighter fighter)
+    {
+        name.Text = fighter.Name;
+        health.Show(fighter.Health / Fighter.MostHealth, $"{fighter.Health:0} health");
+        mana.Show(fighter.Mana / Fighter.MostMana, $"{fighter.Mana:0} mana");
+        attack.Text = $"Hits for {fighter.Attack:0}";
+        tags.Text = string.Join("   ", fighter.Tags);
+        effects.Text = string.Join('\n', fighter.Effects.Select(Describe));
+    }
+
+    private static string Describe(GameplayEffectSpec effect)
+    {
+        string count = effect.StackCount > 1 ? $" ×{effect.StackCount}" : "";
+        string left = effect.DurationRemaining < 0 ? "always" : $"{effect.DurationRemaining:0.0} s";
+        return $"{effect.GameplayEffect.GameplayEffectName}{count}   <color=#A9B3D1>{left}</color>";
+    }
+}

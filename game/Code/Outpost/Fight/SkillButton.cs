@@ -1,0 +1,39 @@
+using Engine.Text;
+using GAS.Runtime;
+using QUON.Config;
+
+namespace Outpost;
+
+/// <summary>Uses a skill, and shows when that is possible again.</summary>
+internal sealed class SkillButton
+{
+    public const float Height = 172;
+
+    private readonly string skill;
+    private readonly Button button;
+    private readonly Bar rest;
+    private readonly GroupAlpha dimmer;
+
+    public SkillButton(Tiles parent, ConfPveSkill row, Action clicked)
+    {
+        skill = row.skill_name!;
+        Stack card = parent.Card();
+        dimmer = card.SceneObject.Add<GroupAlpha>();
+        Stack head = card.Row(Look.Gap / 2).Sized(0, 44);
+        var icon = head.Fill<SpriteImage>("Icon").Sized(44, 44);
+        (icon.Sprite, icon.Color, icon.TakesPointer) = (Library.Icon(row.icon), Look.Gold, false);
+        head.Text(skill).Growing().Style = TextStyle.Bold;
+        card.Text(row.ap_cost > 0 ? $"{row.skill_desc}, {row.ap_cost} mana" : row.skill_desc!, Look.SmallSize, Look.QuietText);
+        rest = card.Bar(Look.Gold).Sized(0, 10);
+        button = card.SceneObject.Add<Button>();
+        button.Clicked.Add(clicked);
+    }
+
+    public void Show(Fighter fighter)
+    {
+        CooldownTimer cooldown = fighter.CooldownOf(skill);
+        rest.Show(cooldown.Duration > 0 ? 1 - cooldown.TimeRemaining / cooldown.Duration : 1, "");
+        button.Interactable = fighter.CanUse(skill);
+        dimmer.Alpha = button.Interactable ? 1 : 0.5f;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Outpost;
+
+/// <summary>The client's state while somebody plays.</summary>
+public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
+{
+    private Canvas? canvas;
+
+    public override void OnEnter()
+    {
+        Tables.Open();
+        canvas = MainScreen.Open();
+        GameServer.Connect();
+        LoadingController.Instance?.Close(true);
+    }
+
+    /// <summary>Everything goes: after an update it comes back as that brought it.</summary>
+    public override void OnExit()
+    {
+        EngineObject.DestroyNow(canvas?.SceneObject);
+        Library.Release();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Diagnostics;
+using ProtoBuf;
+using QUON.Common;
+using QUONNetwork;
+
+namespace Outpost;
+
+/// <summary>The game's talk with its server.</summary>
+public static class GameServer
+{
+    private const ushort EchoMessage = 1, NewVersionMessage = 900;
+
+    private static long sentAt;
+
+    /// <summary>What came back, and after how many milliseconds.</summary>
+    public static event Action<string, double>? Answered;
+
+    public static bool IsConnected => Net.IsConnected;
+
+    public static string Address => $"{GameVersion.GetLoginServerInfo().ip}:{GameVersion.GetLoginServerInfo().port}";
+
+    private static NetManager Net => NetManager.GetInstance();
+
+    public static void Connect()
+    {
+        if (Net.IsConnected)
+            return;
+        Net.Register<Words>(EchoMessage, static (_, _, _, words) => Answered?.Invoke(words.Text, Stopwatch.GetElapsedTime(sentAt).TotalMilliseconds));
+        Net.Register<Words>(NewVersionMessage, static (_, _, _, _) => GameUpdate.Run());
+        ServerInfo server = GameVersion.GetLoginServerInfo();
+        Net.Connect(server.ip, server.port, null);
+    }
+
+    public static void Disconnect() => Net.DisConnect((int)ENetStateCustomReason.AccountLogout);
+
+    public static void Say(string text)
+    {
+        sentAt = Stopwatch.GetTimestamp();
+        Net.Send(EchoMessage, (ushort)GameVersion.GetServerId(), new Words { Text = text }, out _);
+    }
+
+    [ProtoContract]
+    private sealed class Words
+    {
+        [ProtoMember(1)] public string Text { get; set; } = "";
+    }
+}

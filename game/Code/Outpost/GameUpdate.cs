@@ -1,0 +1,19 @@
+using Engine.Application;
+using Game.AOT;
+
+namespace Outpost;
+
+/// <summary>Brings the running game to the newest version.</summary>
+public static class GameUpdate
+{
+    /// <summary>Leaves the game for the loading screen, and comes back when the client has fetched everything.</summary>
+    public static async void Run()
+    {
+        LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
+        // The client lowers the priority again when it is done.
+        App.LoadPriority = LoadPriority.High;
+        Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
+        await Await.Until(() => App.LoadPriority == LoadPriority.Low);
+        GameStateManager.Instance.OnEnterGamePlaying();
+    }
+}

@@ -1,0 +1,30 @@
+using System.Text;
+using QUON.Common.Config;
+using QUON.Config;
+using varn;
+
+namespace Outpost;
+
+/// <summary>The game's configuration, from the package that the client keeps up to date beside the resources.</summary>
+public static class Tables
+{
+    private const string SheetFile = "data_dat/sheet_cfg.dat", SkillSheet = "skill";
+
+    private static readonly BinarySheetConfigManager sheets = new();
+
+    /// <summary>What is new in this version, in a line.</summary>
+    public static string News => Encoding.UTF8.GetString(Read("news.txt")).Trim();
+
+    /// <summary>All skills in their order.</summary>
+    public static IEnumerable<ConfPveSkill> Skills => SheetDatabase.Instance.GetSheetItemIds(SkillSheet)
+        .Select(id => sheets.GetEntitySheetById<ConfPveSkill>(id, SkillSheet, showErrorIfNotExist: true)!);
+
+    /// <summary>Reads the tables of the present version.</summary>
+    public static void Open()
+    {
+        sheets.Clear();
+        sheets.Init(new MemoryStream(Read(SheetFile)));
+    }
+
+    private static byte[] Read(string name) => ResourceCore.GetInstance().LoadConfigBinaryData(name) ?? [];
+}

@@ -1,0 +1,23 @@
+using System.Text.Json;
+using Builder.Configuration;
+using QUON.Config;
+
+namespace Content;
+
+/// <summary>Turns the game's tables, which people write as JSON, into the file that the client reads.</summary>
+internal static class TableFile
+{
+    public static byte[] Make(string skills, Action<ConfPveSkill> change)
+    {
+        var rows = new Dictionary<int, object>();
+        foreach (ConfPveSkill skill in JsonSerializer.Deserialize<ConfPveSkill[]>(skills)!)
+        {
+            change(skill);
+            rows.Add(skill.id, skill);
+        }
+
+        using var file = new MemoryStream();
+        ConfigFileWriter.Write(file, "sheet_cfg.dat", new ConfigSheet("skill", ById: rows));
+        return file.ToArray();
+    }
+}
