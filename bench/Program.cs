@@ -9,6 +9,6 @@ bool isShort = args.Contains("--short");
 Job job = (isShort ? Job.ShortRun : Job.Default).WithId(isShort ? "Short" : "Full")
     .WithToolchain(new InProcessEmitToolchain(TimeSpan.FromMinutes(10), logOutput: false));
 string[] rest = args.Where(argument => argument != "--short").ToArray();
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(
+BenchmarkSwitcher.FromAssembly(System.Reflection.Assembly.GetExecutingAssembly()).Run(
     rest.Contains("--filter") ? rest : [.. rest, "--filter", "*"],
     DefaultConfig.Instance.AddJob(job).WithOptions(ConfigOptions.JoinSummary));

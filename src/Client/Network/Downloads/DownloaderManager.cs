@@ -353,7 +353,16 @@ public class DownloaderManager : IDisposable
         if (complete)
         {
             failed.Remove(task.saveFilePath);
-            Guarded(() => OnLoadFileSuccess?.Invoke(task));
+            try
+            {
+                OnLoadFileSuccess?.Invoke(task);
+            }
+            catch (Exception e)
+            {
+                // An error of the owner's must not end the run without a word.
+                Log.Exception(e);
+            }
+
             task.SetLoadResult(true);
             return;
         }
@@ -391,7 +400,14 @@ public class DownloaderManager : IDisposable
         if (OnUpdateProgress == null)
             return;
         ComputeDownloadSpeed();
-        Guarded(OnUpdateProgress.Invoke);
+        try
+        {
+            OnUpdateProgress();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
     }
 
     private void ComputeDownloadSpeed()
@@ -403,18 +419,5 @@ public class DownloaderManager : IDisposable
         downloadSpeed = (uint)((shown - lastShownSize) * 1000 / since);
         if (now >= COMPUTE_RESET_MILLISECONDS)
             (lastShownSize, lastMilliseconds) = (shown, now);
-    }
-
-    /// <summary>An error of the owner's must not end the run without a word.</summary>
-    private static void Guarded(Action call)
-    {
-        try
-        {
-            call();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
     }
 }

@@ -10,8 +10,8 @@ public class HttpDownloadFile
 
     private readonly Lock gate = new();
 
-    // Larger than the unit that the limit counts: a thousand reads for a megabyte would cost more than the network.
-    private readonly byte[] buffer = new byte[64 * BUFF_SIZE];
+    // A whole budget at once: a thousand reads for a megabyte would cost more than the network.
+    private readonly byte[] buffer = new byte[DownloaderManager.InfinitePerReadTimes * BUFF_SIZE];
     private HttpExchange? exchange;
     private FileStream? file;
     private string? path;

@@ -1,0 +1,57 @@
+using BenchmarkDotNet.Attributes;
+using Engine.Application;
+using Engine.Hosting;
+using QUON.Downloader;
+using Services;
+using Services.Files;
+
+namespace Bench;
+
+/// <summary>A file of 200 MB from loopback to disk: by a bare client, and by one worker without a limit.</summary>
+public class DownloadBench
+{
+    private const int Size = 200_000_000;
+
+    private readonly HttpClient bare = new();
+    private LocalServices services = null!;
+    private HeadlessHost host = null!;
+    private string address = "", place = "";
+
+    [GlobalSetup]
+    public void Start()
+    {
+        services = LocalServices.Start();
+        services.Files.Files["large"] = new byte[Size];
+        address = services.Address + FileService.PathOf("large");
+        host = new HeadlessHost();
+        place = Folders.Persistent + "/large";
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        host.Dispose();
+        bare.Dispose();
+        services.Dispose();
+    }
+
+    [Benchmark(Baseline = true)]
+    public void BareCopy() => Task.Run(async () =>
+    {
+        await using FileStream file = File.Create(place);
+        await using Stream body = await bare.GetStreamAsync(address);
+        await body.CopyToAsync(file);
+    }).Wait();
+
+    [Benchmark]
+    public void Worker()
+    {
+        using var worker = new Downloader();
+        worker.Download(new DownloaderTaskData(address, Size, place, "large", false));
+        while (worker.state != Downloader.DownloadState.Success)
+        {
+            worker.Update();
+            Thread.Sleep(1);
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using BenchmarkDotNet.Attributes;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Downloader;
+using Services;
+using Services.Files;
+
+namespace Bench;
+
+/// <summary>The downloader's share of a frame with 10,000 files in its queue, while one is on its way.</summary>
+[MemoryDiagnoser]
+public class DownloadQueueBench
+{
+    private LocalServices services = null!;
+    private HeadlessHost host = null!;
+    private DownloaderManager manager = null!;
+    private DownloaderTaskData last = null!;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        // The server never answers, and nobody loses patience.
+        HttpExchange.Patience = TimeSpan.FromDays(1);
+        services = LocalServices.Start();
+        services.Files.Traffic.Hold();
+        host = new HeadlessHost();
+        manager = DownloaderManager.Create(1);
+        manager.OnUpdateProgress = static () => { };
+        for (int i = 0; i < 10_000; i++)
+            last = manager.AddTaskData(services.Address + FileService.PathOf("a"), $"{Folders.Persistent}/{i}", $"{i}", 1, null, false, false, null, null, false);
+        manager.Ready();
+        manager.Start(new SceneObject("Owner").Add<Idle>());
+        host.StepUntil(() => services.Files.Traffic.Calls.Count > 0);
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        manager.Dispose();
+        host.Dispose();
+        services.Dispose();
+    }
+
+    [Benchmark]
+    public void Frame() => host.Step();
+
+    [Benchmark]
+    public void MoveToHead() => manager.SetFirstDownload(last);
+
+    private sealed class Idle : StageBehaviour;
+}
