@@ -214,7 +214,9 @@ public class HttpDownloadFile
             if (isCancelled)
                 return DownloadErrorCodeDefine.CANCEL;
             Log.Error($"{data.downUrl} broke off at {position}: {e.Message}");
-            return DownloadErrorCodeDefine.UNKNOW_EXCEPTION;
+            return e is HttpIOException { HttpRequestError: HttpRequestError.ResponseEnded } && remoteLength > 0
+                ? DownloadErrorCodeDefine.UNKNOW_ERROR
+                : DownloadErrorCodeDefine.UNKNOW_EXCEPTION;
         }
     }
 

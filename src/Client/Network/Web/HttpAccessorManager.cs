@@ -1,34 +1,81 @@
+using Engine.Application;
 using Engine.Web;
 
 namespace QUON.Common;
 
-/// <summary>Runs web requests.</summary>
+/// <summary>Runs web requests with accessors from the pool.</summary>
 public class HttpAccessorManager : Singleton<HttpAccessorManager>
 {
-    private readonly List<(WebRequest Request, Action Ended)> running = [];
+    private static string s_ExtendUrl = "";
 
-    public bool StartRequestGet(string url, Action<string, byte[]?, bool> callback, int timeout, bool retryOnce = false, object? postForm = null, bool checkRepeated = true)
+    private readonly List<HttpAccessor> mHttpAccessorList = [];
+
+    static HttpAccessorManager() => App.Ended += static () => s_ExtendUrl = "";
+
+    /// <summary>Asks for an address; false when that is under way already and repeats are checked.</summary>
+    /// <inheritdoc cref="HttpAccessor.StartRequestGet"/>
+    public bool StartRequestGet(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null, bool checkRepeated = true)
     {
-        WebRequest request = WebRequest.Get(url);
-        request.TimeoutSeconds = Math.Max(1, timeout / 1000);
-        running.Add((request.Send(), () =>
-        {
-            if (request.Error.Length == 0)
-                callback(request.Reply!.Text, request.Reply.Bytes, true);
-            else if (retryOnce)
-                StartRequestGet(url, callback, timeout);
-            else
-                callback("[error] " + request.Error, null, false);
-        }));
+        if (Rent(url, checkRepeated) is not { } accessor)
+            return false;
+        accessor.StartRequestGet(url, callback, timeout, retryOnce, postForm);
         return true;
     }
 
+    /// <summary>Sends a JSON text; false when that address is being asked already and repeats are checked.</summary>
+    public bool StartRequestPost(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, string jsonData = "", bool checkRepeated = true)
+    {
+        if (Rent(url, checkRepeated) is not { } accessor)
+            return false;
+        accessor.StartRequestPost(url, callback, timeout, retryOnce, jsonData);
+        return true;
+    }
+
+    /// <summary>The same as a GET that no cache answers: the address gets a number that changes with each start of the program.</summary>
+    public bool StartRequestGetEx(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null)
+    {
+        if (s_ExtendUrl.Length == 0)
+            s_ExtendUrl = "?" + Time.UtcNow.ToLocalTime().Ticks;
+        return StartRequestGet(url + s_ExtendUrl, callback, timeout, retryOnce, postForm);
+    }
+
+    /// <summary>Gives back the accessors that are done.</summary>
     public override void OnUpdate(float deltaTime)
     {
-        foreach (var entry in running.Where(static entry => entry.Request.IsDone).ToArray())
+        for (int i = mHttpAccessorList.Count - 1; i >= 0; i--)
         {
-            running.Remove(entry);
-            entry.Ended();
+            HttpAccessor accessor = mHttpAccessorList[i];
+            if (accessor == null || !accessor.HttpEnd)
+                continue;
+            accessor.Reset();
+            mHttpAccessorList.RemoveAt(i);
+            ComponentPool.Instance.AddToCache(accessor);
         }
+    }
+
+    /// <summary>Forgets the requests under way: they still call back, but their accessors don't return to the pool.</summary>
+    public override void Clear() => mHttpAccessorList.Clear();
+
+    private HttpAccessor? Rent(string url, bool checkRepeated)
+    {
+        if (checkRepeated && IsLoading(url))
+            return null;
+        HttpAccessor? accessor = ComponentPool.Instance.GetStageBehaviour<HttpAccessor>();
+        if (accessor == null)
+            return null;
+        accessor.SceneObject.Active = true;
+        mHttpAccessorList.Add(accessor);
+        return accessor;
+    }
+
+    private bool IsLoading(string url)
+    {
+        foreach (HttpAccessor accessor in mHttpAccessorList)
+        {
+            if (accessor != null && accessor.IsLoading(url))
+                return true;
+        }
+
+        return false;
     }
 }

@@ -56,7 +56,7 @@ internal sealed class HttpExchange(string address) : IDisposable
         body = answer.Content.ReadAsStream();
     }
 
-    /// <summary>The next bytes of the body; none at its end, also when the connection ends before the told length.</summary>
+    /// <summary>The next bytes of the body; none at its end.</summary>
     public int Read(Memory<byte> into)
     {
         limit.CancelAfter(Patience);
@@ -64,10 +64,6 @@ internal sealed class HttpExchange(string address) : IDisposable
         {
             ValueTask<int> read = body!.ReadAsync(into, limit.Token);
             return read.IsCompletedSuccessfully ? read.Result : read.AsTask().GetAwaiter().GetResult();
-        }
-        catch (HttpIOException e) when (e.HttpRequestError == HttpRequestError.ResponseEnded && Length > 0)
-        {
-            return 0;
         }
         catch (OperationCanceledException e)
         {

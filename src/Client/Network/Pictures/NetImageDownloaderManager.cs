@@ -1,0 +1,111 @@
+using BrennAsset;
+using Engine.Application;
+using QUON.Common;
+
+/// <summary>Loads pictures from web addresses, each once, and keeps their files.</summary>
+public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloaderManager>
+{
+    private const string TEXTURE_PATH = "cacheTexture";
+    private const float TRY_AGAIN_CD = 0.5f;
+    private const float CLEAR_CD = 5;
+
+    private readonly Dictionary<string, NetImageDownloader> mLoaderMap = [];
+    private readonly List<NetImageDownloader> mLoaderList = [];
+    private readonly List<string> mTempList = [];
+    private float tryAgainTime;
+    private float mNextClearTime;
+
+    private static string CacheFolder => $"{PathHelper.GetPersistentRootPath()}/{TEXTURE_PATH}";
+
+    /// <summary>Gives the picture at an address to the callback, now or when it has come. Each call holds the picture until it is unloaded.</summary>
+    public void LoadTexture(string? serverFullPath, NetImageDownloader.TextureCallBack? callBack = null)
+    {
+        if (string.IsNullOrEmpty(serverFullPath))
+            return;
+        if (!mLoaderMap.TryGetValue(serverFullPath, out NetImageDownloader? loader))
+        {
+            loader = SimplePool.Rent<NetImageDownloader>();
+            loader.downloadPath = serverFullPath;
+            mLoaderMap.Add(serverFullPath, loader);
+            mLoaderList.Add(loader);
+        }
+
+        loader.AddToDoFunc(callBack);
+        switch (loader.status)
+        {
+            case EAssetDataStatus.Success or EAssetDataStatus.Fail:
+                loader.InvokeCallBack();
+                break;
+            case EAssetDataStatus.None:
+                loader.status = EAssetDataStatus.Loading;
+                string file = $"{CacheFolder}/{HashUtility.StringMD5(serverFullPath)}";
+                if (File.Exists(file))
+                    loader.LoadTextureFromLocal(file);
+                else
+                    loader.DownloadToLocal(file);
+                break;
+        }
+    }
+
+    /// <summary>Gives up what was asked for with the same callback.</summary>
+    public void UnLoadTexture(string? serverFullPath, NetImageDownloader.TextureCallBack? callBack)
+    {
+        if (callBack != null && !string.IsNullOrEmpty(serverFullPath) && mLoaderMap.TryGetValue(serverFullPath, out NetImageDownloader? loader))
+            loader.RemoveToDoFunc(callBack);
+    }
+
+    public Dictionary<string, NetImageDownloader> GetLoaderMap() => mLoaderMap;
+
+    protected override void OnInit()
+    {
+        SimplePool.GetInstance().Register<NetImageDownloader>(null, NetImageDownloader.Recycle);
+        Directory.CreateDirectory(CacheFolder);
+        mNextClearTime = Time.Now + CLEAR_CD;
+    }
+
+    protected override void OnUpdate(float deltaTime)
+    {
+        float now = Time.Now;
+        if (now >= tryAgainTime)
+        {
+            tryAgainTime = now + TRY_AGAIN_CD;
+            TryAgain();
+        }
+
+        if (now >= mNextClearTime)
+        {
+            DropUnused();
+            mNextClearTime = now + CLEAR_CD;
+        }
+    }
+
+    private void TryAgain()
+    {
+        foreach (NetImageDownloader loader in mLoaderList)
+        {
+            if (loader.status != EAssetDataStatus.Fail || loader.tryCounter <= 0)
+                continue;
+            loader.tryCounter--;
+            loader.status = EAssetDataStatus.Loading;
+            loader.TryDownloadToLocal();
+        }
+    }
+
+    private void DropUnused()
+    {
+        foreach (var (address, loader) in mLoaderMap)
+        {
+            if (loader.GetRef() == 0)
+                mTempList.Add(address);
+        }
+
+        foreach (string address in mTempList)
+        {
+            mLoaderMap.Remove(address, out NetImageDownloader? loader);
+            mLoaderList.Remove(loader!);
+            SimplePool.Recycle(loader);
+        }
+
+        mTempList.Clear();
+    }
+}

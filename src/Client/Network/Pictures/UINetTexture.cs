@@ -1,0 +1,87 @@
+using Engine.Graphics;
+using Engine.Ui;
+
+/// <summary>An image that shows the picture at a web address.</summary>
+public class UINetTexture : TextureImage
+{
+    public string textureUrl = "";
+    /// <summary>Whether the image takes the picture's size.</summary>
+    public bool mSetNative = true;
+    public bool mIsGray;
+
+    private string? _curServerTextureUrl;
+
+    /// <summary>Shows another picture. The one before stays until it has come.</summary>
+    public void SetUrl(string url)
+    {
+        textureUrl = url;
+        Load();
+    }
+
+    public void SetNative(bool setNative)
+    {
+        mSetNative = setNative;
+        if (setNative && Texture != null)
+            SetNativeSize();
+    }
+
+    public void SetGray(bool gray)
+    {
+        if (mIsGray == gray)
+            return;
+        mIsGray = gray;
+        ShowGray();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Load();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Unload();
+    }
+
+    /// <summary>Without a picture nothing is drawn.</summary>
+    protected override void BuildMesh(VertexBuffer buffer)
+    {
+        if (Texture != null)
+            base.BuildMesh(buffer);
+    }
+
+    private void Load()
+    {
+        if (_curServerTextureUrl == textureUrl)
+            return;
+        Unload();
+        _curServerTextureUrl = textureUrl;
+        NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
+    }
+
+    private void Unload()
+    {
+        if (string.IsNullOrEmpty(_curServerTextureUrl) || !NetImageDownloaderManager.CheckInstance())
+            return;
+        NetImageDownloaderManager.instance.UnLoadTexture(_curServerTextureUrl, SetTexture);
+        _curServerTextureUrl = null;
+    }
+
+    private void SetTexture(Texture? picture)
+    {
+        Texture = picture;
+        if (picture != null && mSetNative)
+            SetNativeSize();
+        ShowGray();
+    }
+
+    private void ShowGray()
+    {
+        if (mIsGray)
+            UIShaderEffect.SetUIGray(this);
+        else
+            Material = null;
+    }
+}

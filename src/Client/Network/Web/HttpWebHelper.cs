@@ -1,0 +1,75 @@
+using System.Text;
+using Engine.Application;
+
+/// <summary>Reads the text at one address on a thread of its own, and calls back once on the main thread.</summary>
+public class HttpWebHelper
+{
+    public const string ERROR_STRING = "[error]";
+
+    private const float FirstLookSeconds = 0.1f, LookSeconds = 0.05f;
+
+    private readonly Lock gate = new();
+    private readonly string m_Url;
+    private readonly string? m_Host;
+    private readonly Action<string?, bool> contentCallBackAction;
+    private string? m_Result;
+
+    private HttpWebHelper(string url, string? host, Action<string?, bool> callBack) => (m_Url, m_Host, contentCallBackAction) = (url, host, callBack);
+
+    /// <summary>Starts to read; null without an address or somebody to tell.</summary>
+    /// <param name="url">A web address.</param>
+    /// <param name="host">Sent in place of the address's own host; redirects are then left alone.</param>
+    /// <param name="callBack">Gets the text and true, or null and false.</param>
+    public static HttpWebHelper? Create(string? url, string? host, Action<string?, bool>? callBack)
+    {
+        if (callBack == null || string.IsNullOrEmpty(url))
+            return null;
+        var helper = new HttpWebHelper(url, host, callBack);
+        new Thread(helper.Read) { IsBackground = true, Name = "Web text" }.Start();
+        helper.LookIn(FirstLookSeconds);
+        return helper;
+    }
+
+    private void LookIn(float seconds) => Timer.DelayCall(Look, seconds, unscaled: true);
+
+    private void Look()
+    {
+        string? result;
+        lock (gate)
+            result = m_Result;
+        if (result == null)
+            LookIn(LookSeconds);
+        else if (result == ERROR_STRING)
+            contentCallBackAction(null, false);
+        else
+            contentCallBackAction(result, true);
+    }
+
+    private void Read()
+    {
+        string result = ERROR_STRING;
+        try
+        {
+            using var exchange = new HttpExchange(m_Url);
+            exchange.Send(host: m_Host);
+            var bytes = new MemoryStream();
+            byte[] block = new byte[8192];
+            while (exchange.Read(block) is > 0 and var count)
+                bytes.Write(block, 0, count);
+            bytes.Position = 0;
+            using var reader = new StreamReader(bytes, Encoding.UTF8, detectEncodingFromByteOrderMarks: true);
+            result = reader.ReadToEnd();
+        }
+        catch (Exception e) when (e is TransportException or IOException)
+        {
+            // The caller is told, which is all that there is to say.
+        }
+        catch (Exception e)
+        {
+            Log.Error(e.ToString());
+        }
+
+        lock (gate)
+            m_Result = result;
+    }
+}

@@ -1,0 +1,145 @@
+using Engine.Application;
+using Engine.Web;
+
+/// <summary>Pings the domains where the game may find its services, and keeps the first one that answers.</summary>
+public static class PingDomainAsync
+{
+    private const int TIME_OUT = 12000;
+
+    private static readonly Dictionary<string, PingResult> s_PingResultDictionary = [];
+    private static PingResult? thisLaunchBestDomain;
+
+    static PingDomainAsync() => App.Ended += static () =>
+    {
+        s_PingResultDictionary.Clear();
+        thisLaunchBestDomain = null;
+    };
+
+    public enum EPingResult
+    {
+        /// <summary>Under way, or not begun.</summary>
+        Unknown,
+        Timeout,
+        Success,
+        Error,
+    }
+
+    private static string CACHE_DOMAIN_KEY => "DOMAIN_KEY" + App.Version;
+
+    /// <summary>Forgets the earlier domains and pings these, each so often until it answers.</summary>
+    public static void PingDomainList(List<string>? domainList, int tryCount = 3)
+    {
+        if (domainList == null)
+            return;
+        s_PingResultDictionary.Clear();
+        foreach (string domain in domainList)
+            Begin(domain, tryCount);
+    }
+
+    /// <summary>The first domain that answered since the start of the program; null before.</summary>
+    public static PingResult? GetBestDomain() => thisLaunchBestDomain;
+
+    /// <summary>Whether none has answered yet and one will be pinged again.</summary>
+    public static bool IfNeedWaitPing()
+    {
+        bool isAnyLeft = false;
+        foreach (PingResult result in s_PingResultDictionary.Values)
+        {
+            if (result.Status == EPingResult.Success)
+                return false;
+            isAnyLeft |= result.TryCount > 0;
+        }
+
+        return isAnyLeft;
+    }
+
+    /// <summary>The domain that answered first the last time that one did, for this version of the program.</summary>
+    public static string GetCacheBestDomain() => Preferences.GetText(CACHE_DOMAIN_KEY);
+
+    private static void Begin(string domainName, int tryCount)
+    {
+        if (string.IsNullOrEmpty(domainName))
+            return;
+        if (!s_PingResultDictionary.TryGetValue(domainName, out PingResult? result))
+            s_PingResultDictionary.Add(domainName, result = new PingResult { DomainName = domainName, CallBack = Finish });
+        else if (result.Status == EPingResult.Unknown)
+            return;
+        result.Status = EPingResult.Unknown;
+        result.TryCount = tryCount;
+        TryUntilItAnswers(result).Forget();
+    }
+
+    private static async Task TryUntilItAnswers(PingResult result)
+    {
+        do
+        {
+            result.TryCount--;
+            try
+            {
+                result.CostTime = await Measure(result.DomainName);
+                result.Status = result.CostTime >= 1 ? EPingResult.Success : EPingResult.Timeout;
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+                result.Status = EPingResult.Error;
+            }
+        }
+        while (result.Status != EPingResult.Success && result.TryCount > 0);
+
+        result.InvokeCallback(result);
+    }
+
+    /// <summary>The milliseconds to a host and back; -1 when it doesn't answer in time.</summary>
+    private static async Task<int> Measure(string host)
+    {
+        Ping ping = Ping.Start(host);
+        float start = Time.Now;
+        Log.Info($"ping startTime{start}");
+        await Await.Until(() => ping.IsDone || Time.Now - start > TIME_OUT / 1000f);
+        if (ping.IsDone)
+            return ping.Milliseconds;
+        Log.Info($"ping endTime{Time.Now}");
+        return -1;
+    }
+
+    private static void Finish(PingResult result)
+    {
+        var told = new Dictionary<string, object> { ["domain"] = result.DomainName };
+        if (result.Status != EPingResult.Success)
+        {
+            SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingFailed, Json.Write(told, JsonStyle.Members));
+            return;
+        }
+
+        if (thisLaunchBestDomain == null)
+        {
+            thisLaunchBestDomain = result;
+            Preferences.SetText(CACHE_DOMAIN_KEY, result.DomainName);
+            Preferences.Save();
+        }
+
+        told["costTime"] = result.CostTime;
+        SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingSuccess, Json.Write(told, JsonStyle.Members));
+    }
+
+    /// <summary>How the pings of one domain went.</summary>
+    public class PingResult
+    {
+        public EPingResult Status;
+        /// <summary>In milliseconds.</summary>
+        public double CostTime;
+        public string DomainName = "";
+        /// <summary>How many attempts are left after the current one.</summary>
+        public int TryCount;
+        public Action<PingResult>? CallBack;
+
+        /// <summary>Calls back, the first time only.</summary>
+        public void InvokeCallback(PingResult result)
+        {
+            Action<PingResult>? callBack = CallBack;
+            CallBack = null;
+            callBack?.Invoke(result);
+        }
+    }
+}

@@ -1,0 +1,181 @@
+using System.Text.Json.Nodes;
+using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
+using QUON.Common;
+using Services;
+using Services.Files;
+
+namespace Client.Tests.Network;
+
+public sealed class WebRequestTests
+{
+    [Fact]
+    public void A_request_calls_back_once_and_its_accessor_serves_the_next_one()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = "狼牙"u8.ToArray();
+        var told = new List<string>();
+        string url = online.Services.Address + FileService.PathOf("a");
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.True(HttpAccessorManager.Instance.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes!.Length} {ok}"), 5000));
+            Assert.False(HttpAccessorManager.Instance.StartRequestGet(url + "?x=1", null, 5000));
+            Assert.False(HttpAccessorManager.Instance.StartRequestGet("", null, 5000));
+            Assert.True(HttpAccessorManager.Instance.StartRequestGet("", null, 5000, checkRepeated: false));
+            online.Until(() => told.Count == i + 1);
+            online.Host.Step();
+        }
+
+        Assert.Equal(["狼牙 6 True", "狼牙 6 True", "狼牙 6 True"], told);
+        Assert.InRange(SceneObject.FindAll<HttpAccessor>(inactive: true).Length, 2, 3);
+        Assert.Equal(3, online.Services.Files.Traffic.Calls.Count);
+        Assert.Empty(online.Complaints);
+    }
+
+    [Fact]
+    public void A_failure_is_told_after_the_second_attempt()
+    {
+        using var online = new Online();
+        var told = new List<string>();
+        string url = online.Services.Address + FileService.PathOf("missing");
+        var accessor = new SceneObject("Accessor").Add<HttpAccessor>();
+        Assert.True(accessor.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes == null} {ok}"), 0, retryOnce: true));
+        online.Until(() => accessor.HttpEnd);
+        Assert.Equal(["[error] HTTP 404 Not Found True False"], told);
+        Assert.Equal(told[0][..26], accessor.LastError);
+        Assert.Equal(2, online.Services.Files.Traffic.Calls.Count);
+        Assert.Equal([$"HTTP 404 Not Found -- {url}", $"HTTP 404 Not Found -- {url}"], online.Complaints);
+
+        accessor.StartRequestGet(url, null, 0, retryOnce: true);
+        online.Until(() => accessor.HttpEnd);
+        Assert.Equal("", accessor.LastError);
+        Assert.Equal(3, online.Services.Files.Traffic.Calls.Count);
+    }
+
+    [Fact]
+    public void A_callback_may_start_the_next_request_on_the_same_accessor()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = online.Services.Files.Files["b"] = "text"u8.ToArray();
+        var accessor = new SceneObject("Accessor").Add<HttpAccessor>();
+        var told = new List<bool>();
+        string first = online.Services.Address + FileService.PathOf("a");
+        accessor.StartRequestGet(first, (_, _, ok) =>
+        {
+            told.Add(accessor.StartRequestGet(first, null, 0));
+            told.Add(accessor.StartRequestGet(online.Services.Address + FileService.PathOf("b"), (_, _, again) => told.Add(again), 0));
+        }, 0);
+        online.Until(() => accessor.HttpEnd);
+        Assert.Equal([false, true, true], told);
+    }
+
+    [Theory]
+    [InlineData("""{"a":"狼"}""")]
+    [InlineData("")]
+    public void A_post_sends_its_text(string text)
+    {
+        using var online = new Online();
+        JsonNode? echo = null;
+        HttpAccessorManager.Instance.StartRequestPost(online.Services.Address + EchoService.Path, (reply, _, _) => echo = JsonNode.Parse(reply), 5000, jsonData: text);
+        online.Until(() => echo != null);
+        Assert.Equal(("POST", "application/json", text), ((string)echo!["method"]!, (string)echo["headers"]!["Content-Type"]!, (string)echo["body"]!));
+    }
+
+    [Fact]
+    public void An_address_can_be_made_new_for_every_start_of_the_program()
+    {
+        using var online = new Online();
+        online.Host.UtcNow = new DateTime(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        int done = 0;
+        for (int i = 0; i < 2; i++)
+        {
+            HttpAccessorManager.Instance.StartRequestGetEx(online.Services.Address + EchoService.Path, (_, _, _) => done++, 5000);
+            online.Until(() => done == i + 1);
+            online.Host.Step(100);
+        }
+
+        string ticks = online.Host.UtcNow.AddSeconds(-200).ToLocalTime().Ticks.ToString()[..8];
+        Assert.All(online.Services.Echo.Traffic.Calls, call => Assert.StartsWith(ticks, call.Query.Keys.Single()));
+        Assert.Single(online.Services.Echo.Traffic.Calls.Select(call => call.Query.Keys.Single()).Distinct());
+    }
+
+    [Fact]
+    public void A_text_is_read_on_a_thread_of_its_own()
+    {
+        using var online = new Online();
+        online.Services.Files.Files["a"] = [0xFF, 0xFE, .. System.Text.Encoding.Unicode.GetBytes("狼牙")];
+        online.Services.Files.Files["empty"] = [];
+        online.Services.Files.Files["error"] = "[error]"u8.ToArray();
+        online.Services.Files.Files["cut"] = new byte[1000];
+        online.Services.Files.Fault = name => name == "cut" ? new FileFault { CutAfter = 10 } : null;
+        var told = new List<(string?, bool)>();
+        foreach (string name in (string[])["a", "empty", "error", "cut", "missing"])
+        {
+            Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null, (text, ok) => told.Add((text, ok))));
+            online.Until(() => told.Count > 0 && online.Services.Files.Traffic.Calls.Count == told.Count);
+        }
+
+        Assert.Equal([("狼牙", true), ("", true), (null, false), (null, false), (null, false)], told);
+        Assert.Equal("game.example", online.Services.Files.Traffic.Calls[0].Headers.Host);
+        Assert.Null(HttpWebHelper.Create("", null, (_, _) => { }));
+        Assert.Null(HttpWebHelper.Create("http://a", null, null));
+        Assert.Empty(online.Complaints);
+    }
+
+    [Theory]
+    [InlineData("https://game.example:8080/a/b?c", "game.example")]
+    [InlineData("http://[::1]:80/", "[::1]")]
+    [InlineData("192.168.0.1", "192.168.0.1")]
+    [InlineData("::1", "::1")]
+    [InlineData("game.example", "game.example")]
+    [InlineData("game", "")]
+    [InlineData("ftp://game.example", "")]
+    [InlineData("game.example/a", "")]
+    [InlineData("http://", "")]
+    [InlineData(null, "")]
+    public void The_host_of_an_address(string? address, string host) => Assert.Equal(host, UrlUtils.ExtractBaseAddress(address));
+
+    [Fact]
+    public void The_first_domain_that_answers_is_kept()
+    {
+        string folder = Directory.CreateTempSubdirectory("quon-").FullName;
+        var events = new List<string>();
+        var pings = new List<string>();
+        using (HeadlessHost host = Start())
+        {
+            PingDomainAsync.PingDomainList(["slow", "dead", "quick", "quick", "silent", ""]);
+            Assert.True(PingDomainAsync.IfNeedWaitPing());
+            host.Step(0.01f, frames: 100);
+            Assert.Equal("quick", PingDomainAsync.GetBestDomain()!.DomainName);
+            host.Step(1, frames: 40);
+            Assert.False(PingDomainAsync.IfNeedWaitPing());
+            Assert.Equal(["dead", "dead", "dead", "quick", "silent", "silent", "silent", "slow"], pings.Order());
+            Assert.Equal(
+                ["""LaunchPingFailed {"domain":"dead"}""", """LaunchPingSuccess {"domain":"quick","costTime":30}""", """LaunchPingSuccess {"domain":"slow","costTime":300}""", """LaunchPingFailed {"domain":"silent"}"""],
+                events);
+
+            PingDomainAsync.PingDomainList(["slow"], 1);
+            Assert.False(PingDomainAsync.IfNeedWaitPing());
+            host.Step(1, frames: 3);
+            Assert.Equal("quick", PingDomainAsync.GetBestDomain()!.DomainName);
+        }
+
+        using (Start())
+            Assert.Equal(("quick", null), (PingDomainAsync.GetCacheBestDomain(), PingDomainAsync.GetBestDomain()));
+        Directory.Delete(folder, recursive: true);
+
+        HeadlessHost Start()
+        {
+            SDKBIBridge.SendEventAction = (name, text) => events.Add($"{name} {text}");
+            return new HeadlessHost(new HostSettings { Persistent = folder })
+            {
+                PingAnswer = domain =>
+                {
+                    pings.Add(domain);
+                    return domain switch { "slow" => 300, "quick" => 30, "dead" => -1, _ => int.MaxValue };
+                },
+            };
+        }
+    }
+}
