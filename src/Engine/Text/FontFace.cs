@@ -58,8 +58,8 @@ internal sealed class FontFace
         }
     }
 
-    /// <summary>Draws a glyph in white on a transparent bitmap and says where it lies: pixels from the cursor on the baseline, y down.</summary>
-    public SKRectI Draw(ushort glyph, float pixels, TextStyle style, ref SKBitmap canvas)
+    /// <summary>Draws a glyph in white on a transparent bitmap, so far right of a whole pixel, and says where it lies: pixels from the cursor on the baseline, y down.</summary>
+    public SKRectI Draw(ushort glyph, float pixels, TextStyle style, float shift, ref SKBitmap canvas)
     {
         drawing.Size = pixels;
         drawing.Embolden = style.HasFlag(TextStyle.Bold);
@@ -69,6 +69,7 @@ internal sealed class FontFace
         if (bounds[0].IsEmpty)
             return default;
 
+        bounds[0].Offset(shift, 0);
         // A transparent edge keeps the neighbours out when the picture is scaled.
         var area = SKRectI.Inflate(SKRectI.Ceiling(bounds[0], outwards: true), 1, 1);
         if (canvas.Width < area.Width || canvas.Height < area.Height)
@@ -81,7 +82,7 @@ internal sealed class FontFace
         canvas.Erase(SKColors.Transparent);
         using var painter = new SKCanvas(canvas);
         using var builder = new SKTextBlobBuilder();
-        builder.AddPositionedRun([glyph], drawing, [new SKPoint(-area.Left, -area.Top)]);
+        builder.AddPositionedRun([glyph], drawing, [new SKPoint(shift - area.Left, -area.Top)]);
         using SKTextBlob blob = builder.Build()!;
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
         painter.DrawText(blob, 0, 0, paint);

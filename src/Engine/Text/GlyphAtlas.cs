@@ -27,14 +27,14 @@ internal sealed class GlyphAtlas
 
     public Texture Texture { get; private set; } = null!;
 
-    /// <summary>Where a letter of that many pixels stands; it is drawn when it is new.</summary>
-    public GlyphPlace Find(FontFace face, ushort glyph, float pixels, TextStyle style)
+    /// <summary>Where a letter of that many pixels stands; it is drawn when it is new. With <paramref name="quarters"/> of a pixel it lies further right.</summary>
+    public GlyphPlace Find(FontFace face, ushort glyph, float pixels, TextStyle style, int quarters = 0)
     {
         float drawn = Math.Clamp(MathF.Round(pixels * 8) / 8, 1, LargestGlyph);
-        var key = new Key(face.Id, glyph, style, drawn);
+        var key = new Key(face.Id, glyph, style, drawn, quarters);
         if (!places.TryGetValue(key, out GlyphPlace place))
         {
-            SKRectI area = face.Draw(glyph, drawn, style, ref canvas);
+            SKRectI area = face.Draw(glyph, drawn, style, quarters / 4f, ref canvas);
             place = area.IsEmpty ? default : Add(area);
             places.Add(key, place);
         }
@@ -116,7 +116,7 @@ internal sealed class GlyphAtlas
         return true;
     }
 
-    private readonly record struct Key(int Face, ushort Glyph, TextStyle Style, float Pixels);
+    private readonly record struct Key(int Face, ushort Glyph, TextStyle Style, float Pixels, int Quarters);
 
     private struct Row
     {

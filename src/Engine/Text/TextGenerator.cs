@@ -11,6 +11,9 @@ public sealed class TextGenerator
     /// <summary>In <see cref="Quads"/>: this unit is markup.</summary>
     internal const int NoLetter = -2;
 
+    // Whole pixels would show as gaps between small letters. Chinese ones are wide enough, and too many to be drawn several times.
+    private const float LargestExact = 32, FullWidth = 0.98f;
+
     private Measure widest, highest;
 
     /// <summary>Four for each letter: top left, top right, bottom right, bottom left. Marks without width of their own come last.</summary>
@@ -120,7 +123,8 @@ public sealed class TextGenerator
             Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width });
             if (unit.Kind == UnitKind.Placeholder)
             {
-                AddPlaceholder(start, new(unit.Width, look.Size), look.Color);
+                if (unit.Width > 0.001f)
+                    AddPlaceholder(start, new(unit.Width, look.Size), look.Color);
                 Quads.Add(NoLetter);
             }
             else if (unit.Kind == UnitKind.Markup)
@@ -173,11 +177,20 @@ public sealed class TextGenerator
     /// <summary>False when the glyph has nothing to see.</summary>
     private bool TryAddGlyph(in ShapedGlyph glyph, in TextLook look, Vector2 cursor, GlyphAtlas atlas, float scale)
     {
-        GlyphPlace place = atlas.Find(glyph.Face, glyph.Glyph, look.Size * scale, look.Style);
+        float pixels = look.Size * scale, x = (cursor.X + glyph.Offset.X) * scale, whole = MathF.Round(x);
+        int quarters = 0;
+        if (pixels <= LargestExact && glyph.Advance < FullWidth)
+        {
+            x = MathF.Round(x * 4) / 4;
+            whole = MathF.Floor(x);
+            quarters = (int)((x - whole) * 4);
+        }
+
+        GlyphPlace place = atlas.Find(glyph.Face, glyph.Glyph, pixels, look.Style, quarters);
         if (place.Area.Width == 0)
             return false;
 
-        float left = (MathF.Round((cursor.X + glyph.Offset.X) * scale) + place.Area.X) / scale;
+        float left = (whole + place.Area.X) / scale;
         float bottom = (MathF.Round((cursor.Y + glyph.Offset.Y) * scale) + place.Area.Y) / scale;
         AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, look.Color);
         return true;

@@ -30,6 +30,7 @@ public sealed class TextGeneratorTests
     [InlineData("fi", 2, 2)]
     [InlineData("e\u0301\u0323x", 4, 3)]
     [InlineData("a\0\u200Bb", 4, 2)]
+    [InlineData("<quad size=0 width=1 height=1 />", 32, 0)]
     [InlineData("", 0, 0)]
     public void Every_unit_has_a_place_and_every_wide_letter_a_quad(string text, int places, int quads)
     {
