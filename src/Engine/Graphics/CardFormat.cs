@@ -12,6 +12,9 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
 {
     public bool IsDepth => Layout == Layout.DepthComponent;
 
+    /// <summary>Whether the card keeps no opacity, whatever is written.</summary>
+    public bool IsOpaque => Stored is InternalFormat.Rgb8 or InternalFormat.Rgb565;
+
     public static CardFormat Of(PixelFormat format) => format switch
     {
         PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
@@ -29,7 +32,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
     /// <summary>The colour of a texel in memory.</summary>
     public Color Read(ReadOnlySpan<byte> texel) => (Layout, Type) switch
     {
-        (Layout.Rgba, PixelType.UnsignedByte) => (Color)new Color32(texel[0], texel[1], texel[2], texel[3]),
+        (Layout.Rgba, PixelType.UnsignedByte) => (Color)new Color32(texel[0], texel[1], texel[2], IsOpaque ? (byte)255 : texel[3]),
         (Layout.Rgba, _) => new(Half(texel), Half(texel[2..]), Half(texel[4..]), Half(texel[6..])),
         (Layout.Red, PixelType.UnsignedByte) => new(texel[0] / 255f, 0, 0),
         (Layout.Red, _) => new(Half(texel), 0, 0),

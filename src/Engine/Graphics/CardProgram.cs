@@ -119,19 +119,27 @@ internal sealed unsafe class CardProgram : IDisposable
         public UniformType Type;
         private Vector4? vector;
         private Matrix4? matrix;
+        private bool isNothing;
 
         public readonly bool Compares => Type == UniformType.Sampler2DShadow;
 
         public void Send(GL gl, in PropertyValue value)
         {
             if (Unsafe.IsNullRef(in value))
-                SendNothing(gl);
-            else if (value.Kind == PropertyKind.Matrices && Type == UniformType.FloatMat4)
+            {
+                if (!isNothing)
+                    SendNothing(gl);
+                isNothing = true;
+                return;
+            }
+
+            isNothing = false;
+            if (value.Kind == PropertyKind.Matrices && Type == UniformType.FloatMat4)
                 Send(gl, ((Matrix4[])value.Reference!).AsSpan(0, value.Whole));
             else if (value.Kind == PropertyKind.Vectors && Size > 1)
                 Send(gl, ((Vector4[])value.Reference!).AsSpan(0, value.Whole));
             else if (Type == UniformType.Int && value.Kind == PropertyKind.Int)
-                gl.Uniform1(Location, value.Whole);
+                SendWhole(gl, value.Whole);
             else
                 Send(gl, value.Vector);
         }
@@ -175,12 +183,31 @@ internal sealed unsafe class CardProgram : IDisposable
                 gl.Uniform4(Location, (uint)Math.Min(Size, values.Length), (float*)first);
         }
 
+        /// <summary>As it is: large numbers would lose their last digits as floats.</summary>
+        private void SendWhole(GL gl, int value)
+        {
+            vector = null;
+            gl.Uniform1(Location, value);
+        }
+
         private void SendNothing(GL gl)
         {
-            if (Type == UniformType.FloatMat4)
+            if (Size > 1)
+                SendZeros(gl);
+            else if (Type == UniformType.FloatMat4)
                 Send(gl, [Matrix4.Identity]);
             else
                 Send(gl, default(Vector4));
+        }
+
+        /// <summary>The array may still hold what another material had.</summary>
+        private readonly void SendZeros(GL gl)
+        {
+            float* zeros = stackalloc float[16 * Size];
+            if (Type == UniformType.FloatMat4)
+                gl.UniformMatrix4(Location, (uint)Size, false, zeros);
+            else if (Type == UniformType.FloatVec4)
+                gl.Uniform4(Location, (uint)Size, zeros);
         }
     }
 }

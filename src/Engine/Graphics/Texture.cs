@@ -63,7 +63,7 @@ public class Texture : EngineObject
     {
         byte[] read = Texels();
         var pixels = new Color32[Width * Height];
-        if (form.Bytes == 4 && !form.IsDepth)
+        if (form.Bytes == 4 && !form.IsDepth && !form.IsOpaque)
         {
             read.CopyTo(MemoryMarshal.AsBytes(pixels.AsSpan()));
             return pixels;

@@ -49,6 +49,19 @@ public sealed class ShaderTests
     }
 
     [Fact]
+    public void Values_of_one_material_do_not_stay_for_the_next()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        Open(Filling("Shared", "uniform vec4 _Tints[2]; uniform int _Step;", "result = vec4(_Tints[1].r, _Step / 2.0, 0, 1);"));
+        Material first = new(Shader.Find("Shared")!), second = new(first), third = new(first);
+        first.Set("_Tints", new Vector4[] { default, Vector4.One });
+        first.Set("_Step", 1f);
+        second.Set("_Step", 2);
+        third.Set("_Step", 1f);
+        Assert.Equal([new(255, 128, 0), Green, new(0, 128, 0)], new[] { first, second, third }.Select(Blitted));
+    }
+
+    [Fact]
     public void Keywords_choose_the_variant_globally_or_in_the_material()
     {
         using var host = new HeadlessHost(drawing: true);

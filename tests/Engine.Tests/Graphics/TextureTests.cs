@@ -30,6 +30,15 @@ public sealed class TextureTests
     }
 
     [Fact]
+    public void Formats_without_opacity_are_opaque_in_memory_too()
+    {
+        using var host = new HeadlessHost();
+        var texture = new Texture(1, 1, PixelFormat.Rgb8);
+        texture.Write([new(10, 20, 30, 0)]);
+        Assert.Equal(new Color32(10, 20, 30), Texture.Decode(texture.ToPng())!.Read()[0]);
+    }
+
+    [Fact]
     public void Damaged_pictures_are_reported_and_left_out()
     {
         using var host = new HeadlessHost();
