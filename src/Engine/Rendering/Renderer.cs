@@ -46,7 +46,7 @@ public abstract class Renderer : Component
     public Material? OwnMaterial => OwnMaterials is [var first, ..] ? first : null;
 
     /// <summary>Copies of all materials that only this renderer uses, made at the first reading.</summary>
-    public Material[] OwnMaterials => ownMaterials ??= Array.ConvertAll(SharedMaterials, static material => material == null ? null! : new Material(material));
+    public Material[] OwnMaterials => ownMaterials ??= CopyMaterials();
 
     /// <summary>The box around it in the world.</summary>
     public Box Bounds => LocalBounds is { } local ? InWorld(local, BoundsPlace) : new(Transform.Position, default);
@@ -116,6 +116,17 @@ public abstract class Renderer : Component
         foreach (Vector3 point in points)
             (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
         return Box.Between(min - new Vector3(width / 2), max + new Vector3(width / 2));
+    }
+
+    /// <summary>Copies of what it is drawn with, be it shared or the usual one of its kind.</summary>
+    private Material[] CopyMaterials()
+    {
+        if (MaterialCount == 1 && MaterialAt(0) is null)
+            return [];
+        var copies = new Material[MaterialCount];
+        for (int i = 0; i < copies.Length; i++)
+            copies[i] = MaterialAt(i) is { IsDoomed: false } material ? new(material) : null!;
+        return copies;
     }
 
     private static Box InWorld(in Box box, in Matrix4 place)

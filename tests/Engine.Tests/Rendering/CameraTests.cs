@@ -161,6 +161,31 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void Light_reaches_every_layer()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Look().Shows = LayerSet.Of("Avatar");
+        new SceneObject("sun").Add<Light>();
+        var quad = new SceneObject("quad") { Layer = Layers.Number("Avatar") }.Add<DrawnMesh>();
+        (quad.Mesh, quad.SharedMaterial) = (BuiltIn.Load<Mesh>("Quad"), new Material(Shader.Find("Stage/Lit")!));
+        host.Step();
+        Assert.Equal([white], Colors(host.Picture(), 0));
+    }
+
+    [Fact]
+    public void A_material_of_its_own_changes_only_that_renderer()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        Look();
+        DrawnSprite plain = Square(white, x: -1, z: 0), tinted = Square(white, x: 1, z: 0);
+        tinted.OwnMaterial!.Set("_Color", new Color(1, 0, 0));
+        host.Step();
+        Assert.Equal([white, red], Colors(host.Picture(), -1, 1));
+        Assert.Null(plain.SharedMaterial);
+        Assert.Null(new SceneObject("nothing").Add<DrawnMesh>().OwnMaterial);
+    }
+
+    [Fact]
     public void Equal_renderers_take_one_draw_call_also_with_values_of_their_own()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
