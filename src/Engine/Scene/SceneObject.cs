@@ -57,7 +57,17 @@ public sealed class SceneObject : EngineObject
     public bool ActiveInTree { get; private set; }
 
     /// <summary>A number that cameras, lights and queries choose by.</summary>
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Tree.NoteShape();
+        }
+    }
 
     /// <summary>A word that marks it.</summary>
     public string Tag { get; set; } = "";
@@ -237,6 +247,7 @@ public sealed class SceneObject : EngineObject
         components.Add(component);
         if (!isTemplate)
             Tree.Enter(component);
+        Tree.NoteShape();
         component.Attached();
         return component;
     }

@@ -19,7 +19,7 @@ internal sealed class SceneTree(Clocks clocks)
 
     public string SceneName { get; set; } = "Start";
 
-    /// <summary>Rises when anything enters, leaves or moves in the tree, or is switched.</summary>
+    /// <summary>Rises when anything enters, leaves or moves in the tree, is switched, or gets another layer.</summary>
     public int Shape { get; private set; }
 
     /// <summary>Rises when a transform moves whose place somebody has read.</summary>

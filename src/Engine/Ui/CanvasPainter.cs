@@ -63,7 +63,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         Matrix4 place = root.Transform.LocalToWorld;
         foreach (ref readonly Batch batch in CollectionsMarshal.AsSpan(batches))
         {
-            if (!shown.Has(batch.Layer) || batch.Texture == null || batch.Material == null)
+            bool isDestroyed = batch.Texture is not null && batch.Texture == null;
+            if (!shown.Has(batch.Layer) || isDestroyed || batch.Material == null)
                 continue;
             list.Add(new DrawItem
             {
@@ -135,7 +136,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         {
             if (component.IsDoomed)
                 continue;
-            if (component is Canvas { IsActive: true } other && !ReferenceEquals(other, canvas))
+            // What stands on another canvas is drawn by that one, and not at all while it is switched off.
+            if (component is Canvas && !ReferenceEquals(component, canvas))
                 return;
             mesh ??= component as UiMesh;
             Enter(component, ref clip, ref alpha);
@@ -280,7 +282,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
             ref DrawnPart part = ref all[i].Part;
             neededVertices += part.Capacity;
             Vector4 visible = Areas.Shared(part.Bounds, clips[part.Clip].Edges);
-            if (Areas.IsEmpty(visible) || part.Material is null || part.Texture is null)
+            if (Areas.IsEmpty(visible) || part.Material is null)
                 continue;
             part.Visible = visible;
             part.Next = -1;
@@ -351,7 +353,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     private struct Batch
     {
         public Material Material;
-        public Texture Texture;
+        public Texture? Texture;
         public int Clip, Layer, First, Last, FirstIndex, IndexCount;
         public Vector4 Bounds;
     }

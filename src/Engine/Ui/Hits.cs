@@ -49,12 +49,15 @@ internal sealed class Hits(UiState ui)
         }
     }
 
+    /// <summary>Whether the first one is drawn after the second, the later of the two.</summary>
     private static bool IsAbove(Canvas a, Canvas b)
     {
         Camera? ofA = a.Camera, ofB = b.Camera;
         if (ReferenceEquals(ofA, ofB))
-            return a.Order > b.Order;
-        return ofA is null || ofB is not null && ofA.Depth > ofB.Depth;
+            return a.Order != b.Order ? a.Order > b.Order : ofA is not null && a.Distance < b.Distance;
+        if (ofA is null || ofB is null)
+            return ofA is null;
+        return ofA.Depth != ofB.Depth ? ofA.Depth > ofB.Depth : ofA.InstanceId > ofB.InstanceId;
     }
 
     private static bool IsInside(UiRectangle rectangle, Vector2 point)

@@ -109,9 +109,11 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 
     private void Move(Press? press, Vector2 place)
     {
-        if (press == null || press.Event.Position == place)
+        if (press == null)
             return;
         press.Event.Delta = place - press.Event.Position;
+        if (press.Event.Delta == default)
+            return;
         press.Event.Position = place;
         if (press.Event.Button != 0)
             return;

@@ -112,8 +112,11 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>Hands material and texture to <see cref="Drawn"/>.</summary>
     protected virtual void RefreshMaterial()
     {
-        Drawn.Material = Material;
-        Drawn.Texture = MainTexture;
+        Material material = Material;
+        Texture shown = MainTexture;
+        Drawn.Material = material;
+        // What comes from the material follows it.
+        Drawn.Texture = OwnTexture is null && ReferenceEquals(shown, material.MainTexture ?? Texture.White) ? null : shown;
     }
 
     /// <summary>The rectangle has another size.</summary>

@@ -19,7 +19,7 @@ public sealed class UiMesh : Component
     /// <summary>How it is drawn.</summary>
     public Material? Material { get => material; set => Change(ref material, value); }
 
-    /// <summary>What is drawn.</summary>
+    /// <summary>What is drawn; null: the material's texture.</summary>
     public Texture? Texture { get => texture; set => Change(ref texture, value); }
 
     /// <summary>Hands over a mesh; null draws nothing.</summary>

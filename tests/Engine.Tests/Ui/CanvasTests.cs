@@ -119,6 +119,53 @@ public sealed class CanvasTests
         float[] Shades() => [.. new[] { 2, 10, 30 }.Select(x => MathF.Round(ui.Host.Picture().Sample(x / 40f, 0.5f).R, 2))];
     }
 
+    [Fact]
+    public void Changes_to_old_objects_show_in_the_next_picture()
+    {
+        using var ui = new UiScene(40, 20, drawing: true);
+        var camera = new SceneObject("camera").Add<Camera>();
+        ui.Canvas.Camera = camera;
+        var area = ui.Add<UiRectangle>(0, 0, 40, 20);
+        Assert.Equal(Color.Black, Shown());
+        var image = area.SceneObject.Add<TextureImage>();
+        image.Material = new Material(image.Material);
+        Assert.Equal(Color.White, Shown());
+        image.Material.MainTexture = new Texture(1, 1);
+        image.Material.MainTexture.Write([new(255, 0, 0)]);
+        Assert.Equal(new Color(1, 0, 0), Shown());
+        area.SceneObject.Layer = Layers.Number("UIHide");
+        Assert.Equal(Color.Black, Shown());
+        camera.Shows = LayerSet.All;
+        Assert.Equal(new Color(1, 0, 0), Shown());
+
+        Color Shown()
+        {
+            ui.Host.Step();
+            return ui.Host.Picture().Sample(0.5f, 0.5f);
+        }
+    }
+
+    [Fact]
+    public void A_canvas_that_is_off_hides_all_that_stands_on_it()
+    {
+        using var ui = new UiScene(40, 20, drawing: true);
+        var inner = ui.Add<Canvas>(0, 0, 40, 20);
+        ui.Add<TextureImage>(0, 0, 40, 20, inner).Color = new(1, 1, 1, 0.6f);
+        Assert.Equal(0.6f, Shade());
+        inner.Enabled = false;
+        Assert.Equal(0, Shade());
+        _ = new SceneObject("another");
+        Assert.Equal(0, Shade());
+        inner.Enabled = true;
+        Assert.Equal(0.6f, Shade());
+
+        float Shade()
+        {
+            ui.Host.Step();
+            return ui.Host.Picture().Sample(0.5f, 0.5f).R;
+        }
+    }
+
     private sealed class CountedLabel : Label
     {
         public int Builds { get; private set; }

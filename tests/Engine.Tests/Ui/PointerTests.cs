@@ -71,6 +71,30 @@ public sealed class PointerTests
     }
 
     [Fact]
+    public void What_is_drawn_last_is_hit_first()
+    {
+        using var ui = new UiScene(40, 30, drawing: true);
+        var below = new SceneObject("below").Add<Camera>();
+        var above = new SceneObject("above").Add<Camera>();
+        above.ClearsColor = false;
+        SceneObject near = Cover(above, 10, new(1, 0, 0)), far = Cover(above, 50, new(0, 1, 0)), other = Cover(below, 10, new(0, 0, 1));
+        ui.Host.Step();
+        var hits = new List<SceneObject>();
+        Pointer.CastAll(new PointerEvent { Position = new(20, 15) }, hits);
+        Assert.Equal([near, far, other], hits);
+        Assert.Equal(new Color(1, 0, 0), ui.Host.Picture().Sample(0.5f, 0.5f));
+
+        SceneObject Cover(Camera camera, float distance, Color color)
+        {
+            var canvas = new SceneObject("canvas").Add<Canvas>();
+            (canvas.Camera, canvas.Distance) = (camera, distance);
+            var image = ui.Add<TextureImage>(0, 0, 40, 30, canvas);
+            image.Color = color;
+            return image.SceneObject;
+        }
+    }
+
+    [Fact]
     public void Run_calls_all_handlers_of_one_object_only()
     {
         using var ui = new UiScene();
