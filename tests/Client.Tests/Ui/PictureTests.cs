@@ -2,6 +2,7 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Tests.Web;
 using Engine.Ui;
 using QUON.Common;
 using QUON.Resource;
@@ -56,6 +57,33 @@ public sealed class PictureTests
 
         host.Step();
         Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+    }
+
+    [Fact]
+    public void Pictures_come_from_web_addresses_too()
+    {
+        using var pictures = new GamePictures(("a", 10, 10));
+        using HeadlessHost host = pictures.Start();
+        byte[] slow = GamePictures.Png(20, 20), quick = GamePictures.Png(30, 30);
+        using var release = new ManualResetEventSlim();
+        using var server = new SmallServer(request =>
+        {
+            if (request.Contains("slow"))
+                release.Wait();
+            return SmallServer.Reply("200 OK", request.Contains("slow") ? slow : quick);
+        });
+        UITexture image = Image<UITexture>();
+        image.SetTexture("a", syn: true);
+        image.SetTexture(server.Address + "/slow.png", syn: false);
+        image.SetTexture(server.Address + "/quick.png", syn: false);
+        Assert.Equal(10, image.Texture!.Width);
+        Assert.True(host.StepUntil(() => image.Texture.Width == 30));
+        release.Set();
+        NetImageDownloader late = NetImageDownloaderManager.instance.GetLoaderMap()[server.Address + "/slow.png"];
+        Assert.True(host.StepUntil(() => late.texture != null));
+        Assert.Equal((30, 0), (image.Texture.Width, late.GetRef()));
+        EngineObject.DestroyNow(image.SceneObject);
+        Assert.All(NetImageDownloaderManager.instance.GetLoaderMap().Values, loader => Assert.Equal(0, loader.GetRef()));
     }
 
     [Fact]

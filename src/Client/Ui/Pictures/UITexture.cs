@@ -138,12 +138,28 @@ public class UITexture : TextureImage
     /// <summary>A texture that this image has borrowed, or has asked for.</summary>
     private sealed class Picture(UITexture owner, string name)
     {
+        private readonly bool isOnTheWeb = AssetsUtil.IsWebUrl(name);
+
         /// <summary>Whether it has been shown.</summary>
         public bool HasCome { get; set; }
 
-        public void Ask(bool synchronously) => AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, name, OnTextureLoadComplete, !synchronously);
+        public void Ask(bool synchronously)
+        {
+            if (isOnTheWeb)
+                NetImageDownloaderManager.instance.LoadTexture(name, NetTextureCallBack);
+            else
+                AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, name, OnTextureLoadComplete, !synchronously);
+        }
 
-        public void GiveBack() => AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, name, OnTextureLoadComplete);
+        public void GiveBack()
+        {
+            if (!isOnTheWeb)
+                AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, name, OnTextureLoadComplete);
+            else if (NetImageDownloaderManager.CheckInstance())
+                NetImageDownloaderManager.instance.UnLoadTexture(name, NetTextureCallBack);
+        }
+
+        private void NetTextureCallBack(Texture? texture) => owner.Take(this, texture);
 
         private void OnTextureLoadComplete(string key, AssetRequest? request) =>
             owner.Take(this, request is { isError: false } ? request.GetAsset<Texture>() : null);
