@@ -66,20 +66,20 @@ public sealed class PictureTests
         using HeadlessHost host = pictures.Start();
         byte[] slow = GamePictures.Png(20, 20), quick = GamePictures.Png(30, 30);
         using var release = new ManualResetEventSlim();
-        using var server = new SmallServer(request =>
+        using var slowServer = new SmallServer(_ =>
         {
-            if (request.Contains("slow"))
-                release.Wait();
-            return SmallServer.Reply("200 OK", request.Contains("slow") ? slow : quick);
+            release.Wait();
+            return SmallServer.Reply("200 OK", slow);
         });
+        using var quickServer = new SmallServer(_ => SmallServer.Reply("200 OK", quick));
         UITexture image = Image<UITexture>();
         image.SetTexture("a", syn: true);
-        image.SetTexture(server.Address + "/slow.png", syn: false);
-        image.SetTexture(server.Address + "/quick.png", syn: false);
+        image.SetTexture(slowServer.Address + "/slow.png", syn: false);
+        image.SetTexture(quickServer.Address + "/quick.png", syn: false);
         Assert.Equal(10, image.Texture!.Width);
         Assert.True(host.StepUntil(() => image.Texture.Width == 30));
         release.Set();
-        NetImageDownloader late = NetImageDownloaderManager.instance.GetLoaderMap()[server.Address + "/slow.png"];
+        NetImageDownloader late = NetImageDownloaderManager.instance.GetLoaderMap()[slowServer.Address + "/slow.png"];
         Assert.True(host.StepUntil(() => late.texture != null));
         Assert.Equal((30, 0), (image.Texture.Width, late.GetRef()));
         EngineObject.DestroyNow(image.SceneObject);
