@@ -1,0 +1,131 @@
+using BrennAsset;
+using Engine.Hosting;
+using Services;
+using varn;
+
+namespace Client.Tests.Resources;
+
+public sealed class ManifestUpdateTests : IDisposable
+{
+    private const string ZipPath = "android/Main/PackageManifest_Main_1.0.1.zip";
+
+    private readonly LocalServices services = LocalServices.Start();
+    private readonly GamePackages packages = new();
+    private readonly List<string> events = [];
+
+    public ManifestUpdateTests()
+    {
+        services.Files.Folder = packages.Server;
+        packages.Address = services.Address + Services.Files.FileService.PathOf("").TrimEnd('/');
+        packages.Add("Main/Assets/BrennAssets/BinaryData/notes.txt", "new").Build("1.0.1");
+    }
+
+    public void Dispose()
+    {
+        packages.Dispose();
+        services.Dispose();
+    }
+
+    [Fact]
+    public void A_new_version_is_fetched_once()
+    {
+        using (HeadlessHost host = Start())
+        {
+            Assert.Equal("1.0.0", Main.GetManifest()!.PackageVersion);
+            Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
+            Assert.Equal(["LoadCacheManifestSuccess Main 1.0.1 "], events);
+            Assert.Equal(["PackageManifest_Main_1.0.1.bytes"], ManifestFiles());
+            // Nothing to do, and that at once.
+            AsyncOperationBase again = Main.UpdatePackageManifestAsync("1.0.1");
+            host.Step();
+            Assert.Equal(EOperationStatus.Succeed, again.Status);
+        }
+
+        services.Files.Fault = static _ => new() { Status = 500 };
+        packages.Version = "1.0.1";
+        using (HeadlessHost host = Start())
+        {
+            // The cached one is active from the start; the application's own is found without a download, too.
+            Assert.Equal("1.0.1", Main.GetManifest()!.PackageVersion);
+            Assert.Equal("Failed", Update(host, "1.0.2").Status);
+            Assert.Equal("1.0.1", Main.GetManifest()!.PackageVersion);
+            Assert.StartsWith("DownloadManifestFailed Main 1.0.2 -", events[^1]);
+        }
+    }
+
+    [Fact]
+    public void What_is_no_manifest_is_dropped_and_fetched_anew()
+    {
+        using HeadlessHost host = Start();
+        foreach (byte[] wrong in new[] { "<html>Sign in</html>"u8.ToArray(), Zip(("../../evil", "")), Zip(("PackageManifest_Main_1.0.1.bytes", "no manifest")) })
+        {
+            services.Files.Files[ZipPath] = wrong;
+            var (status, error, version) = Update(host, "1.0.1");
+            Assert.Equal(("Failed", "1.0.0"), (status, version));
+            Assert.Empty(ManifestFiles());
+            Assert.False(File.Exists(packages.Persistent + "/evil"));
+        }
+
+        services.Files.Files.Clear();
+        Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
+    }
+
+    [Theory]
+    [InlineData("", "Package version is null or empty.")]
+    [InlineData("../../1", "\"PackageManifest_Main_../../1.zip\" can't be the name of a manifest file.")]
+    public void A_version_that_can_be_none_is_refused(string version, string error)
+    {
+        using HeadlessHost host = Start();
+        Assert.Equal(("Failed", error, "1.0.0"), Update(host, version));
+    }
+
+    [Fact]
+    public void A_manifest_whose_archive_is_there_is_not_fetched()
+    {
+        using HeadlessHost host = Start();
+        string folder = packages.Persistent + "/Sandbox/ManifestFiles/";
+        Directory.CreateDirectory(folder);
+        File.Copy($"{packages.Server}/{ZipPath}", folder + "PackageManifest_Main_1.0.1.zip");
+        services.Files.Fault = static _ => new() { Status = 500 };
+        Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
+    }
+
+    [Fact]
+    public void A_started_package_only_takes_new_addresses()
+    {
+        using HeadlessHost host = Start();
+        Assert.Null(Main.InitializeAsync(new HostPlayModeParameters { DefaultHostServers = ["http://a", "http://b"], FallbackHostServer = "http://c" }));
+        Assert.Equal(["http://a/", "http://b/"], Assert.Single(Main.GetDownloadListByTagsAndFilterTags(null, null, false)).RemoteMainURLs!.Select(url => url[..9]));
+    }
+
+    private static ResourcePackage Main => ResourceCore.GetInstance().MainPackage;
+
+    private static byte[] Zip(params (string Name, string Text)[] entries)
+    {
+        string path = Path.GetTempFileName();
+        Content.WriteZip(path, entries);
+        byte[] bytes = File.ReadAllBytes(path);
+        File.Delete(path);
+        return bytes;
+    }
+
+    private HeadlessHost Start()
+    {
+        HeadlessHost host = packages.Start();
+        SDKBIBridge.SendBIEventAction = (name, parameters) => events.Add(string.Join(' ', [name, parameters!["packageName"], parameters["packageVersion"], parameters.GetValueOrDefault("error")]));
+        return host;
+    }
+
+    private string[] ManifestFiles()
+    {
+        string folder = packages.Persistent + "/Sandbox/ManifestFiles";
+        return Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(path => Path.GetFileName(path))] : [];
+    }
+
+    private static (string Status, string Error, string Version) Update(HeadlessHost host, string version)
+    {
+        AsyncOperationBase operation = Main.UpdatePackageManifestAsync(version);
+        Assert.True(host.StepUntil(() => operation.IsDone));
+        return (operation.Status.ToString(), operation.Error, Main.GetManifest()!.PackageVersion);
+    }
+}
