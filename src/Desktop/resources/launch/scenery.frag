@@ -98,11 +98,12 @@ float Castle(vec2 p)
     return min(shape, Tower(p, 0.136, 0.013, 0.070, 0.0));
 }
 
-// Lit windows: each column of them belongs to a wall that is high enough there.
+// Lit windows, each where the wall has room for a whole one.
 float Windows(vec2 p)
 {
-    vec2 cell = floor(p / vec2(0.0125, 0.0210)), place = abs(fract(p / vec2(0.0125, 0.0210)) - 0.5);
-    float there = step(0.66, Random(cell + 40.0)) * step(0.018, p.y);
+    const vec2 size = vec2(0.0125, 0.0210);
+    vec2 cell = floor(p / size), place = abs(fract(p / size) - 0.5);
+    float there = step(0.62, Random(cell + 40.0)) * step(0.018, p.y) * step(Castle((cell + 0.5) * size), -0.0045);
     return there * smoothstep(0.16, 0.10, place.x) * smoothstep(0.20, 0.13, place.y);
 }
 
@@ -144,7 +145,7 @@ void main()
     vec2 home = vec2(p.x, p.y - 0.395);
     float walls = Inside(Castle(home));
     color = mix(color, vec3(0.13, 0.10, 0.21) + vec3(0.10, 0.05, 0.05) * smoothstep(0.0, 0.2, home.y), walls);
-    color += vec3(1.0, 0.66, 0.28) * Windows(home) * Inside(Castle(home) + 0.004);
+    color += vec3(1.0, 0.66, 0.28) * Windows(home);
     Layer(color, p, hill, vec3(0.22, 0.15, 0.28), vec3(0.11, 0.09, 0.19), 0.25);
 
     float shore = 0.185 + 0.03 * Ridge(p.x, 31.0, 2.0) + 0.10 * smoothstep(0.2, 1.1, abs(p.x));

@@ -1,0 +1,33 @@
+using Engine.Ui;
+
+namespace Desktop;
+
+/// <summary>Puts the parts of a dialog below each other and is as high as they need. A text without a letter takes no room.</summary>
+public sealed class DialogColumn : ChildLayout
+{
+    public float Spacing = 50;
+    public float Padding = 70;
+
+    /// <inheritdoc/>
+    protected override void MeasureVertical()
+    {
+        float height = 2 * Padding - Spacing;
+        foreach (UiRectangle part in Children)
+            height += Room(part);
+        UiRectangle own = SceneObject.Get<UiRectangle>()!;
+        own.SizeDifference = own.SizeDifference with { Y = height };
+    }
+
+    /// <inheritdoc/>
+    protected override void ArrangeVertical()
+    {
+        float top = -Padding;
+        foreach (UiRectangle part in Children)
+        {
+            part.AnchoredPosition = new(0, top);
+            top -= Room(part);
+        }
+    }
+
+    private float Room(UiRectangle part) => part.SceneObject.Get<Label>() is { Text.Length: 0 } ? 0 : part.Rect.Height + Spacing;
+}
