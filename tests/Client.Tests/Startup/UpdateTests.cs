@@ -1,3 +1,4 @@
+using Engine.Scene;
 using Engine.Tests.Web;
 using QUON.Common;
 using varn;
@@ -32,6 +33,29 @@ public sealed class UpdateTests : IDisposable
         start.Launch();
         Assert.True(start.Host.StepUntil(() => start.Game != null));
         Assert.Equal(1, start.Requests.Length - before);
+    }
+
+    [Fact]
+    public void Code_that_was_changed_on_the_disk_is_downloaded_again()
+    {
+        var code = new GameCode(start.Packages.Server + "/../newer");
+        start.Packages.Add("Main/bundles.json", """[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData", "builtIn": false }]""")
+            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template", $$"""{ "name": "Newer", "components": [{ "type": "{{code.Component}}" }] }""");
+        start.Packages.Build("1.0.1", settings => settings with { Code = code.Files, Application = null });
+        start.Newest.resVersion = "1.0.1";
+        start.Launch();
+        Assert.True(start.Host.StepUntil(HasGame, 20), string.Join("\n", start.Errors()));
+
+        byte[] right = File.ReadAllBytes(code.Files[1]), wrong = [.. right];
+        wrong[^1]++;
+        string file = Directory.GetFiles(start.Packages.Persistent, "*", SearchOption.AllDirectories).Single(path => File.ReadAllBytes(path).AsSpan().SequenceEqual(right));
+        File.WriteAllBytes(file, wrong);
+        start.Launch();
+        Assert.True(start.Host.StepUntil(HasGame, 20), string.Join("\n", start.Errors()));
+        Assert.Equal(right, File.ReadAllBytes(file));
+        Assert.Contains(start.Errors(), error => error.Contains("is not the one that the manifest names", StringComparison.Ordinal));
+
+        bool HasGame() => SceneObject.FindAll<StageBehaviour>().Any(part => part.GetType().FullName == code.Component);
     }
 
     [Fact]

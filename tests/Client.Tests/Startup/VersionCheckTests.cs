@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Tests.Web;
 using QUON.Common;
 
@@ -51,11 +52,23 @@ public sealed class VersionCheckTests : IDisposable
             start.Events.Where(name => name.Contains("Version", StringComparison.Ordinal)));
 
         File.WriteAllText(start.Packages.Streaming + "/raw_config/server_list.json", """{"DomainList":[]}""");
+        File.WriteAllText(start.Packages.Streaming + "/raw_config/update_version.json", Json.Write(start.Newest));
         start.Launch();
         Assert.True(start.Host.StepUntil(() => start.Game != null));
         Assert.Equal(6, start.Requests.Length);
         Assert.Contains("UpdateBaseUrlNull", start.Events);
         Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
+    }
+
+    [Fact]
+    public void A_refusal_without_a_reason_ends_in_the_dialog_of_the_running_game_too()
+    {
+        start.Launch();
+        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.VersionAnswer = () => ClientStart.Reply("""{"retCode":1004,"retMsg":""}""");
+        GameHotFixLua.OnReturnLoginStatus(0);
+        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
     }
 
     private void Fails(string lastEvent)

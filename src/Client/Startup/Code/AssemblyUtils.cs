@@ -50,9 +50,9 @@ public static class AssemblyUtils
             {
                 assemblyCache[assembly] = assembly.GetTypes();
             }
-            catch (ReflectionTypeLoadException)
+            catch (Exception)
             {
-                // It needs an assembly that isn't here: nobody can have a component of it.
+                // It needs something that isn't here: nobody can have a component of it.
             }
         }
     }

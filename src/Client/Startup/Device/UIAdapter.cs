@@ -37,8 +37,10 @@ public class UIAdapter : StageBehaviour
 
     protected override void OnCreated()
     {
+        if (!isConsiderSafeArea || rect == null)
+            return;
         var (min, max) = Offsets();
-        if (isConsiderSafeArea && isInitialized && rect != null)
+        if (isInitialized)
             (rect.EdgeMin, rect.EdgeMax) = (min, max);
     }
 

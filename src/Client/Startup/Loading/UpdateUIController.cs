@@ -18,10 +18,11 @@ public class UpdateUIController : StageBehaviour
 
     static UpdateUIController() => App.Ended += static () => m_Instance = null;
 
-    public static UpdateUIController? instance => m_Instance;
+    /// <summary>The one made last, as long as it lives.</summary>
+    public static UpdateUIController? instance => m_Instance != null ? m_Instance : null;
 
     /// <summary>Shows a state. What its dialog needs stands in the arguments, in the order of the state: actions, sizes, texts.</summary>
-    public void ShowMessage(UpdateControlState state, params object?[] args)
+    public void ShowMessage(UpdateControlState state, params object?[]? args)
     {
         SDKBIBridge.SendBIEvent("UpdateControlShowMessage", new() { ["state"] = state.ToString() });
         switch (state)
@@ -81,7 +82,7 @@ public class UpdateUIController : StageBehaviour
                 break;
         }
 
-        object? Argument(int i) => i < args.Length ? args[i] : null;
+        object? Argument(int i) => i < args?.Length ? args[i] : null;
         Action? Action(int i) => Argument(i) as Action;
         int Number(int i) => Argument(i) is int number ? number : 0;
         string Word(int i) => Argument(i) as string ?? "";

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using ClientController;
 using Engine.Application;
 using QUON.Common;
@@ -175,7 +176,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         if (!request!.IsDone)
             return false;
         Error = request.Error;
-        return request.Text is { } text && ReadUpdateVersion(text) is { } record
+        return request.Text is { } text && ReadUpdateVersion(AsReply(text)) is { } record
             ? End(record, GameVersion.EUpdateVersionFrom.LOCAL)
             : End("CheckLocalVersionFailed");
     }
@@ -204,8 +205,24 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     {
         LogStep($"ESteps.{_steps},_updateVersionStr:{text}");
         var (record, _, error) = GameVersion.ParseUpdateVersionData(text);
-        Error = error ?? (record == null ? "update_version invalid" : "");
+        Error = record != null ? "" : string.IsNullOrEmpty(error) ? "update_version invalid" : error;
         return record;
+    }
+
+    /// <summary>The package's file may hold a reply of the service, or only the record out of one.</summary>
+    private static string AsReply(string text)
+    {
+        try
+        {
+            using JsonDocument file = JsonDocument.Parse(text);
+            bool isRecord = file.RootElement.ValueKind == JsonValueKind.Object && file.RootElement.TryGetProperty(nameof(UpdateVersion.resVersion), out _);
+            return isRecord ? $$"""{"retCode":0,"data":{{text}}}""" : text;
+        }
+        catch (JsonException)
+        {
+            // Whoever reads the reply says what is wrong with it.
+            return text;
+        }
     }
 
     private void TellFallback(string step)

@@ -109,7 +109,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
         LogStep($"ESteps.OnCheckLoadRemoteVersion,_updateVersionStr:${text}");
         (_updateVersion, _, string? error) = GameVersion.ParseUpdateVersionData(text);
         if (_updateVersion == null)
-            End(error ?? "update version invalid");
+            End(string.IsNullOrEmpty(error) ? "update version invalid" : error);
         else
             End("");
     }
