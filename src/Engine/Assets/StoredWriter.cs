@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -86,6 +87,7 @@ internal sealed class StoredWriter(AssetStore store)
 
     private JsonObject Fields(object target)
     {
+        RuntimeHelpers.EnsureSufficientExecutionStack();
         var fields = new JsonObject();
         foreach (StoredMember member in StoredPlan.Of(target.GetType()).Members)
             fields[member.Name] = Node(member.Field.GetValue(target), member.Type);

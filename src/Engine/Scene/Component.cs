@@ -6,7 +6,7 @@ namespace Engine.Scene;
 public abstract class Component : EngineObject
 {
     private SceneObject? owner;
-    private bool enabled = true, created;
+    private bool enabled = true, created, ended;
 
     private protected Component() { }
 
@@ -50,6 +50,8 @@ public abstract class Component : EngineObject
 
     internal bool WasCreated => created;
 
+    internal bool HasEnded => ended;
+
     internal SceneObject? Owner => owner;
 
     private protected sealed override EngineObject NameOwner => owner ?? (EngineObject)this;
@@ -64,7 +66,7 @@ public abstract class Component : EngineObject
             error = Try(static c => c.Created());
         }
 
-        if (created && enabled && !IsAwake && !IsRemoved && owner is { ActiveInTree: true })
+        if (created && enabled && !IsAwake && !ended && owner is { ActiveInTree: true })
         {
             IsAwake = true;
             Exception? second = Try(static c => c.SwitchedOn());
@@ -90,9 +92,12 @@ public abstract class Component : EngineObject
     /// <summary>Its values from a file or an original, before any hook.</summary>
     internal void SetEnabledQuietly(bool value) => enabled = value;
 
-    /// <summary>Runs the last hooks; the object still stands as it was.</summary>
-    internal void End()
+    /// <summary>Runs the last hooks, once; the object still stands as it was.</summary>
+    internal virtual void End()
     {
+        if (ended)
+            return;
+        ended = true;
         Doom();
         Sleep();
         if (created && Try(static c => c.Ended()) is { } error)

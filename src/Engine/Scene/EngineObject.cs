@@ -11,13 +11,21 @@ public abstract class EngineObject
 
     static EngineObject() => JsonContracts.LeaveOut(typeof(EngineObject));
 
-    private protected EngineObject() => InstanceId = Interlocked.Increment(ref lastId);
+    private protected EngineObject()
+    {
+        MainQueue.DemandMainThread();
+        InstanceId = Interlocked.Increment(ref lastId);
+    }
 
     /// <summary>Its name; a component has that of its object.</summary>
     public string Name
     {
         get => NameOwner.name;
-        set => NameOwner.name = value ?? "";
+        set
+        {
+            MainQueue.DemandMainThread();
+            NameOwner.name = value ?? "";
+        }
     }
 
     /// <summary>A number that no other object of this process has; it rises with every new one.</summary>

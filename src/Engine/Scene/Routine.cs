@@ -71,18 +71,19 @@ public sealed class Routine
         }
     }
 
-    /// <summary>Whether what it waits for is over. An error in a test ends the routine.</summary>
+    /// <summary>Whether it goes on: what it waits for is over. An error in a test ends the routine.</summary>
     internal bool IsDue(Clocks clocks)
     {
         try
         {
-            return wait switch
+            bool isOver = wait switch
             {
-                null => true,
                 Wait kept => kept.IsOver(clocks, due),
                 Routine other => !other.IsRunning,
                 _ => true,
             };
+            // The test may have stopped it.
+            return isOver && IsRunning;
         }
         catch (Exception e)
         {

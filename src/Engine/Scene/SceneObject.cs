@@ -9,7 +9,7 @@ public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> components = new(4);
     private readonly Transform transform;
-    private bool active = true, isTemplate, isHeld;
+    private bool active = true, isTemplate, isHeld, isEnding;
 
     /// <summary>A new, active object at the top or below a parent, in a neutral pose.</summary>
     public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => RefreshActive();
@@ -62,6 +62,7 @@ public sealed class SceneObject : EngineObject
         get;
         set
         {
+            MainQueue.DemandMainThread();
             if (field == value)
                 return;
             field = value;
@@ -70,7 +71,15 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>A word that marks it.</summary>
-    public string Tag { get; set; } = "";
+    public string Tag
+    {
+        get;
+        set
+        {
+            MainQueue.DemandMainThread();
+            field = value ?? "";
+        }
+    } = "";
 
     /// <summary>The scene in which it stands; null for a template.</summary>
     public string? SceneName => isTemplate || IsRemoved ? null : Tree.SceneName;
@@ -295,6 +304,9 @@ public sealed class SceneObject : EngineObject
         RefreshActive();
         var gone = new List<SceneObject>();
         End(gone);
+        // A late hook may have put something below an object that was over by then.
+        for (int i = 0; i < gone.Count; i++)
+            gone[i].EndChildren(gone);
         transform.Link(null);
         foreach (SceneObject o in gone)
             o.Leave();
@@ -304,29 +316,38 @@ public sealed class SceneObject : EngineObject
     /// <summary>Ends one component; the object stays.</summary>
     internal void Remove(Component component)
     {
+        if (component.HasEnded)
+            return;
         component.End();
         components.Remove(component);
         Tree.Leave(component);
         Tree.NoteShape();
     }
 
-    private bool isEnding;
-
     private void End(List<SceneObject> gone)
     {
-        isEnding = true;
+        isEnding = isHeld = true;
         Doom();
         gone.Add(this);
-        for (int i = 0; i < components.Count; i++)
-            components[i].End();
+        for (int i = 0; i < components.Count;)
+        {
+            Component component = components[i];
+            component.End();
+            i = After(component, i, components);
+        }
 
-        // A hook may move something out of the tree, which then lives on, or put something in.
+        EndChildren(gone);
+    }
+
+    /// <summary>A hook may move something out of the tree, which then lives on, or put something in.</summary>
+    private void EndChildren(List<SceneObject> gone)
+    {
         for (int i = 0; i < transform.Children.Count;)
         {
             Transform child = transform.Children[i];
             if (!child.SceneObject.isEnding)
                 child.SceneObject.End(gone);
-            i = i < transform.Children.Count && ReferenceEquals(transform.Children[i], child) ? i + 1 : 0;
+            i = After(child, i, transform.Children);
         }
     }
 
@@ -430,7 +451,7 @@ public sealed class SceneObject : EngineObject
             Component component = components[i];
             if (component.Wake() is { } error)
                 Log.Exception(error, component);
-            i = i < components.Count && ReferenceEquals(components[i], component) ? i + 1 : 0;
+            i = After(component, i, components);
         }
     }
 
@@ -440,7 +461,11 @@ public sealed class SceneObject : EngineObject
         {
             Component component = components[i];
             component.Sleep();
-            i = i < components.Count && ReferenceEquals(components[i], component) ? i + 1 : 0;
+            i = After(component, i, components);
         }
     }
+
+    /// <summary>Where a walk goes on whose visits are harmless when repeated: at the start if the last one has changed the list.</summary>
+    private static int After<T>(T visited, int i, List<T> list) where T : class =>
+        i < list.Count && ReferenceEquals(list[i], visited) ? i + 1 : 0;
 }

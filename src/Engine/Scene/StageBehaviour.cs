@@ -102,6 +102,14 @@ public abstract class StageBehaviour : Component
 
     internal sealed override void Ended() => OnDestroyed();
 
+    internal sealed override void End()
+    {
+        StopAllRoutines();
+        base.End();
+        // The last hooks may have started others.
+        StopAllRoutines();
+    }
+
     private Routine? Start(ref Routine? handle, IEnumerator steps, string? method)
     {
         DemandPresence();

@@ -63,6 +63,8 @@ internal static class StoredCopies
 
     private static object Record(object from)
     {
+        // Records that hold each other in a ring have no end: an error, not the end of the program.
+        RuntimeHelpers.EnsureSufficientExecutionStack();
         StoredPlan plan = StoredPlan.Of(from.GetType());
         object copy = from.GetType().IsValueType ? RuntimeHelpers.GetUninitializedObject(from.GetType()) : plan.Make();
         plan.Copy(from, copy);

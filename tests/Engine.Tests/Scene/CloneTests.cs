@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 
@@ -55,6 +56,41 @@ public sealed class CloneTests
     }
 
     [Fact]
+    public void Records_in_a_ring_are_an_error_that_leaves_nothing_behind()
+    {
+        using var host = new HeadlessHost();
+        var holder = new SceneObject("root").Add<Holder>();
+        holder.Record = new Part();
+        holder.Record.Inner = holder.Record;
+        Assert.Throws<InsufficientExecutionStackException>(() => EngineObject.Clone(holder));
+        Assert.Single(SceneObject.FindAll<Holder>(inactive: true));
+        holder.Record.Inner = null;
+        Assert.NotNull(EngineObject.Clone(holder).Record);
+    }
+
+    [Fact]
+    public void A_template_can_be_changed_and_its_clones_show_it()
+    {
+        using var host = new HeadlessHost();
+        SceneObject template = StoredText.Read<SceneObject>("{ \"name\": \"Template\" }")!;
+        var recorder = template.Add<Recorder>();
+        new SceneObject("below", template.Transform).Add<Recorder>();
+        (template.Name, template.Layer, template.Active) = ("Changed", 3, false);
+        host.Step();
+        Assert.Equal((true, null, false, ""), (template.IsTemplate, template.SceneName, template.ActiveInTree, recorder.Taken()));
+        Assert.Empty(SceneObject.FindAll<Recorder>(inactive: true));
+
+        SceneObject clone = EngineObject.Clone(template);
+        Assert.Equal(("Changed(Clone)", 3, false, false, "Start"), (clone.Name, clone.Layer, clone.Active, clone.IsTemplate, clone.SceneName));
+        Assert.Equal("", clone.Get<Recorder>()!.Taken());
+        clone.Active = true;
+        Assert.All(clone.GetAllBelow<Recorder>(), woken => Assert.Equal("Created Enabled", woken.Taken()));
+        EngineObject.DestroyNow(template);
+        Assert.Equal("", recorder.Taken());
+        Assert.Equal(2, SceneObject.FindAll<Recorder>().Length);
+    }
+
+    [Fact]
     public void A_data_object_is_copied_and_told()
     {
         using var host = new HeadlessHost();
@@ -84,6 +120,7 @@ public sealed class CloneTests
         public Recorder? Who;
         public SceneObject? Outside;
         public int[] Values = [];
+        public Part? Inner;
     }
 
     private sealed class Table : DataObject

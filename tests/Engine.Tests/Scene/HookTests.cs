@@ -66,6 +66,53 @@ public sealed class HookTests
     }
 
     [Fact]
+    public void Last_hooks_run_once_whatever_they_do()
+    {
+        using var host = new HeadlessHost();
+        var root = new SceneObject("root");
+        var first = new SceneObject("first", root.Transform);
+        var recorder = first.Add<Recorder>();
+        LastHooks own = root.Add<LastHooks>(), beside = root.Add<LastHooks>(), below = new SceneObject("second", root.Transform).Add<LastHooks>();
+        recorder.Calls.Clear();
+        own.Disabled = () => EngineObject.DestroyNow(own);
+        own.Destroyed = () => EngineObject.DestroyNow(beside);
+        SceneObject? late = null;
+        below.Destroyed = () =>
+        {
+            late = new SceneObject("late", first.Transform);
+            root.Transform.ReleaseChildren();
+            EngineObject.DestroyNow(root);
+        };
+        EngineObject.DestroyNow(root);
+        Assert.Equal((1, 1, 1), (own.Ends, beside.Ends, below.Ends));
+        Assert.Equal("Disabled Destroyed", recorder.Taken());
+        Assert.True(late is not null && late == null);
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Hooks_may_change_the_tree_that_wakes()
+    {
+        using var host = new HeadlessHost();
+        var root = new SceneObject("root") { Active = false };
+        var hook = root.Add<FirstHook>();
+        Recorder[] below = [.. new[] { "destroyed", "moved", "switched off", "untouched" }.Select(name => new SceneObject(name, root.Transform).Add<Recorder>())];
+        Recorder? added = null;
+        hook.First = () =>
+        {
+            added = root.Add<Recorder>();
+            EngineObject.DestroyNow(below[0].SceneObject);
+            below[1].Transform.SetParent(null, keepWorld: false);
+            below[2].SceneObject.Active = false;
+        };
+        root.Active = true;
+        Assert.Equal(["", "Created Enabled", "", "Created Enabled"], below.Select(recorder => recorder.Taken()));
+        Assert.Equal("Created Enabled", added!.Taken());
+        below[2].SceneObject.Active = true;
+        Assert.Equal("Created Enabled", below[2].Taken());
+    }
+
+    [Fact]
     public void The_end_reaches_everybody_and_what_is_made_meanwhile()
     {
         var host = new HeadlessHost();
@@ -121,6 +168,27 @@ public sealed class HookTests
     private sealed class SavesChildren : StageBehaviour
     {
         protected override void OnDestroyed() => Transform.ReleaseChildren();
+    }
+
+    private sealed class LastHooks : StageBehaviour
+    {
+        [NotStored] public Action? Disabled, Destroyed;
+        public int Ends;
+
+        protected override void OnDisabled() => Disabled?.Invoke();
+
+        protected override void OnDestroyed()
+        {
+            Ends++;
+            Destroyed?.Invoke();
+        }
+    }
+
+    private sealed class FirstHook : StageBehaviour
+    {
+        [NotStored] public Action? First;
+
+        protected override void OnCreated() => First?.Invoke();
     }
 
     private sealed class ComesAgain : StageBehaviour

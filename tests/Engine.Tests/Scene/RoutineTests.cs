@@ -93,6 +93,41 @@ public sealed class RoutineTests
     }
 
     [Fact]
+    public void A_routine_ends_with_its_component_and_by_its_own_test()
+    {
+        using var host = new HeadlessHost();
+        var stays = new SceneObject("o").Add<Recorder>();
+        var goes = stays.SceneObject.Add<Recorder>();
+        Routine endless = goes.StartRoutine(Endless())!, tested = stays.StartRoutine(Stops())!;
+        host.Step();
+        Assert.Equal("step step", Taken());
+        Assert.False(tested.IsRunning);
+        EngineObject.DestroyNow(goes);
+        host.Step(frames: 2);
+        Assert.Equal("", Taken());
+        Assert.False(endless.IsRunning);
+
+        IEnumerator Endless()
+        {
+            while (true)
+            {
+                log.Add("step");
+                yield return null;
+            }
+        }
+
+        IEnumerator Stops()
+        {
+            yield return Wait.Until(() =>
+            {
+                stays.StopAllRoutines();
+                return true;
+            });
+            log.Add("never");
+        }
+    }
+
+    [Fact]
     public void Who_waits_for_a_routine_goes_on_when_it_is_stopped_or_fails()
     {
         using var host = new HeadlessHost();
