@@ -1,0 +1,33 @@
+using System.Buffers;
+using System.Text.Encodings.Web;
+
+namespace Engine.Application;
+
+/// <summary>Lets every letter stand as it is; only what would break a JSON text is written as a code.</summary>
+internal sealed unsafe class PlainLetters : JavaScriptEncoder
+{
+    private static readonly SearchValues<char> breaking = SearchValues.Create([.. Enumerable.Range(0, ' ').Select(code => (char)code), '"', '\\']);
+
+    public override int MaxOutputCharactersPerInputCharacter => UnsafeRelaxedJsonEscaping.MaxOutputCharactersPerInputCharacter;
+
+    public override bool WillEncode(int unicodeScalar) => unicodeScalar <= char.MaxValue && breaking.Contains((char)unicodeScalar);
+
+    public override bool TryEncodeUnicodeScalar(int unicodeScalar, char* buffer, int bufferLength, out int numberOfCharactersWritten) =>
+        UnsafeRelaxedJsonEscaping.TryEncodeUnicodeScalar(unicodeScalar, buffer, bufferLength, out numberOfCharactersWritten);
+
+    public override int FindFirstCharacterToEncode(char* text, int textLength)
+    {
+        var whole = new ReadOnlySpan<char>(text, textLength);
+        int found = whole.IndexOfAny(breaking);
+        ReadOnlySpan<char> before = found < 0 ? whole : whole[..found];
+        // Half a letter has no place in any text.
+        for (int i = 0; before[i..].IndexOfAnyInRange('\ud800', '\udfff') is >= 0 and var next; i += 2)
+        {
+            i += next;
+            if (i + 1 == textLength || !char.IsSurrogatePair(whole[i], whole[i + 1]))
+                return i;
+        }
+
+        return found;
+    }
+}
