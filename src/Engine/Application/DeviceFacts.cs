@@ -90,7 +90,6 @@ internal sealed class DeviceFacts(string persistentFolder, string? language, Rea
         if (FirstLine(path) is { Length: > 0 } kept)
             return kept;
         string made = Guid.NewGuid().ToString("N");
-        Directory.CreateDirectory(persistentFolder);
         File.WriteAllText(path, made + "\n");
         return made;
     }

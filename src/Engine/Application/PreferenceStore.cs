@@ -1,5 +1,6 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Engine.Application;
 
@@ -8,7 +9,13 @@ internal sealed class PreferenceStore
 {
     // Before the first world: nothing is there and nothing stays.
     private static readonly PreferenceStore empty = new("") { closed = true };
-    private static readonly JsonSerializerOptions style = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly JsonSerializerOptions style = new()
+    {
+        WriteIndented = true,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        // A float can also be infinite or undefined, for which JSON has no number.
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+    };
 
     private readonly Lock gate = new();
     private readonly string path;
@@ -99,7 +106,7 @@ internal sealed class PreferenceStore
             return read;
         try
         {
-            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path)) ?? throw new JsonException("The file holds no object.");
+            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), style) ?? throw new JsonException("The file holds no object.");
             foreach (var (key, value) in file.Texts?.Where(pair => pair.Value != null) ?? [])
                 read[key] = value;
             foreach (var (key, value) in file.Ints ?? [])
@@ -112,8 +119,10 @@ internal sealed class PreferenceStore
         {
             string aside = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
             File.Move(path, aside, overwrite: true);
+            // In place before anybody hears of it: a listener may set some.
+            values = new(StringComparer.Ordinal);
             Log.Error($"The preferences are damaged and begin anew; the old file is kept as {aside}. {e.Message}");
-            return new(StringComparer.Ordinal);
+            return values;
         }
     }
 

@@ -200,6 +200,9 @@ public sealed class HeadlessHost : IDisposable
     private void RemoveFolders()
     {
         foreach (string folder in ownFolders)
-            Directory.Delete(folder, recursive: true);
+        {
+            if (Directory.Exists(folder))
+                Directory.Delete(folder, recursive: true);
+        }
     }
 }

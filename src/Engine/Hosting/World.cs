@@ -48,6 +48,8 @@ internal sealed class World
             Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
             OpenUrl = openUrl,
         });
+        Directory.CreateDirectory(Facts.Persistent);
+        Directory.CreateDirectory(Facts.Temporary);
         Preferences = Begin(new PreferenceStore(Facts.Persistent + "/preferences.json"));
         Device = Begin(new DeviceFacts(Facts.Persistent, settings.Language, settings.Reachability));
         Screen = Begin(new ScreenState(settings.Width, settings.Height));
@@ -158,8 +160,9 @@ internal sealed class World
         Facts.IsQuitting = true;
         Tree.Quit();
         App.RaiseEnded();
-        Assets.Close();
-        Preferences.Close();
+        // What can't be written any more must not keep the world from ending.
+        Callbacks.Run(Assets.Close);
+        Callbacks.Run(Preferences.Close);
         Queue.Close();
         Clocks.Release();
         for (int i = endings.Count - 1; i >= 0; i--)

@@ -17,6 +17,7 @@ public sealed class PreferenceTests : IDisposable
             Task.Run(() => Preferences.SetInt("k", 3)).Wait();
             Preferences.SetText("text", "你好");
             Preferences.SetFloat("float", 0.1f);
+            Preferences.SetFloat("endless", float.PositiveInfinity);
             Preferences.SetText("gone", "x");
             Preferences.Delete("gone");
             Preferences.Save();
@@ -25,6 +26,7 @@ public sealed class PreferenceTests : IDisposable
         using (new HeadlessHost(new() { Persistent = folder }))
         {
             Assert.Equal((3, "", "你好", 0.1f), (Preferences.GetInt("k"), Preferences.GetText("k"), Preferences.GetText("text"), Preferences.GetFloat("float")));
+            Assert.Equal(float.PositiveInfinity, Preferences.GetFloat("endless"));
             Assert.False(Preferences.Has("gone"));
         }
     }
@@ -39,6 +41,20 @@ public sealed class PreferenceTests : IDisposable
         Preferences.Save();
         Assert.Single(host.Entries);
         Assert.Equal("{\"Texts\": {\"a\":", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.damaged-*"))));
+    }
+
+    [Fact]
+    public void A_store_that_can_not_be_written_tells_the_caller_and_lets_the_world_end()
+    {
+        using (new HeadlessHost(new() { Persistent = folder + "/gone" }))
+        {
+            Preferences.SetInt("a", 1);
+            Directory.Delete(folder + "/gone");
+            File.WriteAllText(folder + "/gone", "");
+            Assert.ThrowsAny<IOException>(Preferences.Save);
+        }
+
+        new HeadlessHost().Dispose();
     }
 
     [Fact]
