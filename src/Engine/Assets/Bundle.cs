@@ -49,15 +49,17 @@ public sealed class Bundle : EngineObject
         if (!File.Exists(path))
             return null;
         var loading = new Loading<Bundle>(static late => late.Unload());
+        // Of this world: a later one has nothing to do with it.
+        SynchronizationContext main = MainThread.Context;
         Task.Run(() =>
         {
             BundleArchive? archive = OpenArchive(store, path, () => Stream(path), out string error);
-            MainThread.Post(() =>
+            main.Post(_ =>
             {
                 if (archive == null)
                     Log.Error(error);
                 loading.End(archive == null ? null : new(store, archive), error);
-            });
+            }, null);
         });
         return loading;
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Reflection;
 using System.Text.Json;
 using Engine.Application;
 using Engine.Scene;
@@ -66,7 +65,7 @@ internal sealed class StoredReader(AssetFile file)
             else if (form == StoredForm.Record && before != null)
                 after = Record(value, member.Type, before);
         }
-        catch (Exception e) when (e is FormatException or InvalidOperationException or JsonException or OverflowException or ArgumentException or MissingMethodException or TargetInvocationException)
+        catch (Exception e)
         {
             file.Report($"{target.GetType().Name}.{member.Name} can't be {(isGiven ? value.GetRawText() : "filled")}: {e.Message}");
             after = member.Field.GetValue(target);
@@ -126,7 +125,7 @@ internal sealed class StoredReader(AssetFile file)
                         break;
                 }
             }
-            catch (Exception e) when (e is FormatException or InvalidOperationException)
+            catch (Exception e)
             {
                 file.Report($"\"{member.Name}\" of an object can't be {value.GetRawText()}: {e.Message}");
             }
@@ -139,9 +138,9 @@ internal sealed class StoredReader(AssetFile file)
             {
                 Add(made, component, matched);
             }
-            catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException)
+            catch (Exception e)
             {
-                file.Report($"This is no component: {component.GetRawText()}");
+                file.Report($"This is no component: {component.GetRawText()}: {e.Message}");
             }
         }
 
@@ -192,11 +191,11 @@ internal sealed class StoredReader(AssetFile file)
         }
 
         matched.Add(component);
-        if (source.TryGetProperty("enabled", out JsonElement enabled))
-            component.SetEnabledQuietly(enabled.GetBoolean());
+        unfilled.Add((component, source.TryGetProperty("fields", out JsonElement fields) ? fields : default));
         if (id != null)
             named[id] = component;
-        unfilled.Add((component, source.TryGetProperty("fields", out JsonElement fields) ? fields : default));
+        if (source.TryGetProperty("enabled", out JsonElement enabled))
+            component.SetEnabledQuietly(enabled.GetBoolean());
     }
 
     private object? Read(JsonElement value, Type type, object? before)
@@ -261,10 +260,8 @@ internal sealed class StoredReader(AssetFile file)
 
     private int Layer(JsonElement value)
     {
-        if (value.ValueKind == JsonValueKind.Number)
-            return value.GetInt32();
-        int layer = Scene.Layers.Number(value.GetString()!);
-        return layer >= 0 ? layer : throw new FormatException("There is no such layer.");
+        int layer = value.ValueKind == JsonValueKind.Number ? value.GetInt32() : Scene.Layers.Number(value.GetString()!);
+        return layer is >= 0 and < 32 ? layer : throw new FormatException("There is no such layer.");
     }
 
     private LayerSet Layers(JsonElement names)

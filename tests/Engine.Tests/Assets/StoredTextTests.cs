@@ -111,6 +111,21 @@ public sealed class StoredTextTests
     }
 
     [Fact]
+    public void A_scene_with_broken_parts_still_stands()
+    {
+        using var host = new HeadlessHost();
+        Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("a.scene", """
+            [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5, "fields": { "Opened": [{ "target": "#x" }] } } ] }, 5, { "name": "whole" } ]
+            """)));
+        Loading<string> loading = Scenes.Load("a");
+        Assert.True(host.StepUntil(() => loading.IsDone));
+        Assert.Equal("", loading.Error);
+        Assert.NotNull(SceneObject.Find("whole"));
+        Assert.Equal("created 0 ;", SceneObject.FindFirst<Panel>()!.Seen.Replace("started;", ""));
+        Assert.Equal(5, host.Entries.Count);
+    }
+
+    [Fact]
     public void A_scene_replaces_what_is_not_kept()
     {
         using var host = new HeadlessHost();
