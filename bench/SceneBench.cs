@@ -1,5 +1,6 @@
 using System.Collections;
 using BenchmarkDotNet.Attributes;
+using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 
@@ -25,14 +26,18 @@ public class SceneBench
                 o.Add<Idles>().StartRoutine(Waits());
         }
 
-        original = new SceneObject("template") { Active = false };
+        var shape = new SceneObject("template");
         for (int i = 0; i < 9; i++)
-            new SceneObject("part" + i, original.Transform);
-        foreach (Transform t in original.GetAllBelow<Transform>(inactive: true))
+            new SceneObject("part" + i, shape.Transform);
+        foreach (Transform t in shape.GetAllBelow<Transform>())
         {
-            t.SceneObject.Add<Idles>().Friend = original.Transform;
+            t.SceneObject.Add<Idles>().Friend = shape.Transform;
             t.SceneObject.Add<Idles>();
         }
+
+        // As it comes out of a bundle: its clones are active at once.
+        original = StoredText.Read<SceneObject>(StoredText.Write(shape))!;
+        EngineObject.DestroyNow(shape);
 
         host.Step(frames: 3);
     }

@@ -149,8 +149,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
                 _ => $"The transfer broke off: {e.GetBaseException().Message}",
             };
         }
-        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException or UriFormatException or InvalidOperationException or NotSupportedException)
+        catch (Exception e)
         {
+            // Whatever it is: who waits must not wait for ever.
             Error = e is IOException or InvalidDataException ? $"The transfer broke off: {e.Message}" : e.Message;
         }
 

@@ -54,7 +54,7 @@ public sealed class CastTests
         Assert.Same(near, Look());
         near.Size = new(float.PositiveInfinity, 1, 1);
         Assert.Same(far, Look());
-        EngineObject.DestroyNow(far.SceneObject);
+        EngineObject.Destroy(far.SceneObject);
         Assert.Null(Look());
         Assert.Equal(near.Transform.Position, near.Bounds.Center);
 
