@@ -94,6 +94,16 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
+    public void What_is_packed_in_a_bundle_is_no_plain_file()
+    {
+        packages.Add(Files + "map.json", "{}").Add("Main/bundles.json", """[{ "path": "", "builtIn": true, "raw": false }]""").Build();
+        using HeadlessHost host = packages.Start();
+        Assert.Null(AssetsManager.LoadRawFileSync("map"));
+        host.Step();
+        Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+    }
+
+    [Fact]
     public void Films_are_played_where_they_lie()
     {
         packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", "film");

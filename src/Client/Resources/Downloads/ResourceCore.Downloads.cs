@@ -209,7 +209,7 @@ public partial class ResourceCore
         OnUpdateUIAction = null;
         listener?.Invoke(0, 0, 0, 0, false);
         // The run may have held nothing but single bundles.
-        if (GetMiniLoadList().Count > 0)
+        if (IsMiniOver() || GetMiniLoadList().Count > 0)
             return;
         Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
         Preferences.Save();

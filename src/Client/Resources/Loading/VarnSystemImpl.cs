@@ -118,9 +118,9 @@ public sealed class VarnSystemImpl
 
     public AssetRequest? LoadAssetSyncEx(BundleInfo? bundleInfo, Action<AssetRequest>? action) => WithCallback(LoadAssetEx(bundleInfo, isAsync: false), action, isAsync: false);
 
-    public RawFileRequest? LoadRawFileAsync(AssetInfo assetInfo, Action<AssetRequest>? action) => LoadAssetAsync(assetInfo, action) as RawFileRequest;
+    public RawFileRequest? LoadRawFileAsync(AssetInfo assetInfo, Action<AssetRequest>? action) => AsRawFile(LoadAssetAsync(assetInfo, action));
 
-    public RawFileRequest? LoadRawFileSync(AssetInfo assetInfo, Action<AssetRequest>? action) => LoadAssetSync(assetInfo, action) as RawFileRequest;
+    public RawFileRequest? LoadRawFileSync(AssetInfo assetInfo, Action<AssetRequest>? action) => AsRawFile(LoadAssetSync(assetInfo, action));
 
     public SceneAssetRequest? LoadSceneAsync(AssetInfo assetInfo) => LoadSceneInternal(assetInfo, isAsync: true);
 
@@ -219,6 +219,15 @@ public sealed class VarnSystemImpl
             LoadingAssets.Remove(request);
         request.IsInLoadingList = request.IsInLoadedList = false;
         request.Unload();
+    }
+
+    /// <summary>The caller gets nothing else, and so could not give it back.</summary>
+    private static RawFileRequest? AsRawFile(AssetRequest? request)
+    {
+        if (request is RawFileRequest file)
+            return file;
+        request?.Release();
+        return null;
     }
 
     private static AssetRequest? WithCallback(AssetRequest? request, Action<AssetRequest>? action, bool isAsync)
