@@ -196,6 +196,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         }
         catch (Exception e)
         {
+            Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation, {name}.json can't be read: {e.Message}");
             Error = e.Message;
             return null;
         }
