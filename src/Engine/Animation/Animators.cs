@@ -16,10 +16,14 @@ internal sealed class Animators(Clocks clocks, SceneTree tree)
 
     public void Run()
     {
-        for (int i = 0; i < animators.Count; i++)
+        for (int i = 0; i < animators.Count;)
         {
             if (animators[i] is not { IsDoomed: false } animator)
+            {
+                i++;
                 continue;
+            }
+
             try
             {
                 animator.Step(clocks.Delta, isOwnFrame: true);
@@ -28,6 +32,8 @@ internal sealed class Animators(Clocks clocks, SceneTree tree)
             {
                 Log.Exception(e, animator);
             }
+
+            i = animators.After(animator, i);
         }
 
         animators.CloseHoles();

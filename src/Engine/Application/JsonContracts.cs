@@ -11,17 +11,6 @@ namespace Engine.Application;
 internal static class JsonContracts
 {
     private static readonly ConcurrentDictionary<(JsonStyle, int), JsonSerializerOptions> made = new();
-    private static readonly List<Type> leftOut = [];
-
-    /// <summary>Types that JSON never holds, such as scene objects; told before the first use.</summary>
-    public static void LeaveOut(Type type)
-    {
-        lock (leftOut)
-        {
-            if (!leftOut.Contains(type))
-                leftOut.Add(type);
-        }
-    }
 
     public static JsonSerializerOptions Options(JsonStyle style, int indent) => made.GetOrAdd((style, indent), static key =>
     {
@@ -41,13 +30,7 @@ internal static class JsonContracts
         };
     });
 
-    public static bool IsLeftOut(Type type)
-    {
-        if (typeof(Delegate).IsAssignableFrom(type))
-            return true;
-        lock (leftOut)
-            return leftOut.Exists(root => root.IsAssignableFrom(type));
-    }
+    public static bool IsLeftOut(Type type) => typeof(IOutsideJson).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type);
 
     private static void ChooseMembers(JsonTypeInfo info, JsonStyle style)
     {
@@ -95,3 +78,6 @@ internal static class JsonContracts
         return depth;
     }
 }
+
+/// <summary>Marks what no JSON text holds, such as the objects of the scene.</summary>
+internal interface IOutsideJson;

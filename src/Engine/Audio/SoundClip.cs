@@ -72,6 +72,15 @@ public sealed class SoundClip : EngineObject
         return true;
     }
 
+    internal override EngineObject CopyAsset()
+    {
+        SoundClip copy = Create(Name + "(Clone)", Samples, Channels, Frequency, Loading == ClipLoading.Streaming);
+        float[] samples = new float[Samples * Channels];
+        Read(samples, 0);
+        copy.Write(samples, 0);
+        return copy;
+    }
+
     internal override void Remove()
     {
         base.Remove();

@@ -23,4 +23,6 @@ public sealed class ShaderWarmUp : EngineObject
                 pass.Program(card, variant.Variant(graphics.Keywords));
         }
     }
+
+    internal override EngineObject CopyAsset() => new ShaderWarmUp(variants) { Name = Name + "(Clone)" };
 }

@@ -14,4 +14,6 @@ public sealed class SpriteSheet : EngineObject
 
     /// <summary>The sprite of that name.</summary>
     public Sprite? Find(string name) => Array.Find(sprites, sprite => sprite.Name == name);
+
+    internal override EngineObject CopyAsset() => new SpriteSheet(sprites) { Name = Name + "(Clone)" };
 }

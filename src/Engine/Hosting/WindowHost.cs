@@ -59,6 +59,11 @@ public sealed class WindowHost
                 Console.Error.WriteLine(e.Message);
                 return 1;
             }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"The program can't begin without a folder for its files: {e.Message}");
+                return 1;
+            }
         }
 
         if (restarts)

@@ -13,23 +13,13 @@ public static class Rotations
     public static Vector3 ToEuler(Quaternion q)
     {
         q = Quaternion.Normalize(q);
-        float sineX = 2 * (q.W * q.X - q.Y * q.Z);
-        float x, y, z;
-        if (MathF.Abs(sineX) > 0.999999f)
-        {
-            // Looking straight up or down only the sum of the other two angles is known: z takes none of it.
-            x = MathF.CopySign(MathF.PI / 2, sineX);
-            y = 2 * MathF.Atan2(q.Y, q.W);
-            z = 0;
-        }
-        else
-        {
-            x = MathF.Asin(sineX);
-            y = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
-            z = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
-        }
-
-        return new(Turn(x), Turn(y), Turn(z));
+        // Where +z goes: down, and along the ground.
+        float down = 2 * (q.W * q.X - q.Y * q.Z), right = 2 * (q.W * q.Y + q.X * q.Z), ahead = 1 - 2 * (q.X * q.X + q.Y * q.Y);
+        float ground = MathF.Sqrt(right * right + ahead * ahead), x = MathF.Atan2(down, ground);
+        // Straight up or down only the sum of the other two angles is known: z takes none of it.
+        return ground < 1e-4f
+            ? new(Turn(x), Turn(2 * MathF.Atan2(q.Y, q.W)), 0)
+            : new(Turn(x), Turn(MathF.Atan2(right, ahead)), Turn(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
     }
 
     /// <summary>The rotation that turns +z to a direction and keeps +y as near to <paramref name="up"/> as it can.</summary>

@@ -36,9 +36,11 @@ internal static class CallsByName
         var methods = new List<MethodInfo>();
         for (Type? t = key.Item1; t != null && t != typeof(object); t = t.BaseType)
         {
+            // What the engine's own classes hide is nobody's to call.
+            bool isHidden = t.Assembly == typeof(CallsByName).Assembly;
             foreach (MethodInfo method in t.GetMethods(Own))
             {
-                if (method.Name == key.Item2 && !method.ContainsGenericParameters
+                if (method.Name == key.Item2 && (method.IsPublic || !isHidden) && !method.ContainsGenericParameters
                     && !methods.Exists(known => known.GetBaseDefinition() == method.GetBaseDefinition()))
                     methods.Add(method);
             }

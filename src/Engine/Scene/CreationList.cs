@@ -40,6 +40,15 @@ internal sealed class CreationList<T> where T : EngineObject
         holes++;
     }
 
+    /// <summary>Where a walk goes on after an item during whose visit older ones may have come in.</summary>
+    public int After(T item, int i)
+    {
+        if (entries[i].Id == item.InstanceId)
+            return i + 1;
+        int place = IndexOf(item.InstanceId);
+        return place < 0 ? ~place : place + 1;
+    }
+
     /// <summary>To be called when nobody walks the list.</summary>
     public void CloseHoles()
     {

@@ -3,13 +3,11 @@ using Engine.Application;
 namespace Engine.Scene;
 
 /// <summary>The root of scene objects, components and assets. A destroyed one equals null.</summary>
-public abstract class EngineObject
+public abstract class EngineObject : IOutsideJson
 {
     private static int lastId;
 
     private string name = "";
-
-    static EngineObject() => JsonContracts.LeaveOut(typeof(EngineObject));
 
     private protected EngineObject()
     {

@@ -13,6 +13,8 @@ public sealed class Font : EngineObject
 
     internal FontFace Face { get; }
 
+    internal override EngineObject CopyAsset() => new Font(Face) { Name = Name + "(Clone)" };
+
     /// <summary>Draws letters before they are needed.</summary>
     public void Prepare(string text, int size, TextStyle style = 0)
     {

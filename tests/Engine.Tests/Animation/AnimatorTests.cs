@@ -25,10 +25,12 @@ public sealed class AnimatorTests
     {
         [NotStored] public readonly List<string> Seen = [];
         [NotStored] public int Poses;
+        [NotStored] public Animator? Sleeper;
 
         public void PoseApplied() => Poses++;
 
         private void OnStep(int foot) => Seen.Add($"{Time.Frame}:{foot}");
+        private void OnWake() => Sleeper!.Enabled = true;
     }
 
     [Fact]
@@ -51,6 +53,24 @@ public sealed class AnimatorTests
         animator.SceneObject.Active = false;
         animator.SceneObject.Active = true;
         Assert.Equal((NameHash.Of("run"), 0), (animator.State, animator.NormalizedTime));
+    }
+
+    [Fact]
+    public void An_older_animator_switched_on_by_an_event_moves_nobody_twice()
+    {
+        using var host = new HeadlessHost();
+        Animator sleeper = Make(new AnimationState("idle", Clip("idle", 0, 0), 1)).Animator;
+        MotionClip wakes = Clip("wakes", 0, 1);
+        wakes.Events.Add(new(0.5f, "OnWake", null));
+        var (animator, _, listener) = Make(new AnimationState("wakes", wakes, 1));
+        sleeper.Enabled = false;
+        // So many have come and gone that the places of old ones are closed.
+        for (int i = 0; i < 40; i++)
+            EngineObject.DestroyNow(Make(new AnimationState("idle", null, 1)).Animator.SceneObject);
+        listener.Sleeper = sleeper;
+        host.Step(0.25f, 2);
+        Assert.True(sleeper.IsActive);
+        Assert.Equal(0.5f, animator.NormalizedTime);
     }
 
     [Fact]

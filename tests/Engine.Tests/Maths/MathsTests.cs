@@ -7,11 +7,12 @@ public sealed class MathsTests
     [InlineData(10, 20, 30)]
     [InlineData(350, 200, 100)]
     [InlineData(90, 40, 0)]
+    [InlineData(89.95, 40, 30)]
     [InlineData(270, 40, 0)]
     public void Angles_survive_the_way_through_a_rotation(float x, float y, float z)
     {
         Vector3 angles = Rotations.ToEuler(Rotations.FromEuler(new(x, y, z)));
-        Assert.True((angles - new Vector3(x, y, z)).Length() < 0.1f, angles.ToString());
+        Assert.True((angles - new Vector3(x, y, z)).Length() < 0.03f, angles.ToString());
     }
 
     [Fact]

@@ -72,7 +72,7 @@ public sealed class TreeTests
         Assert.Equal("text", first.Got);
         o.Call("Take", 1.5f);
         Assert.Null(first.Got);
-        Assert.Equal(0, o.Call("Unknown"));
+        Assert.Equal(0, o.Call("Unknown") + o.Call("End") + o.Call("Remove"));
         Assert.Equal(1, o.Call("Fails"));
         Assert.Equal("FormatException: wrong", Assert.Single(host.Entries).Text);
     }
