@@ -14,28 +14,5 @@ internal sealed class Animators(Clocks clocks, SceneTree tree)
 
     public void Remove(Animator animator) => animators.Remove(animator);
 
-    public void Run()
-    {
-        for (int i = 0; i < animators.Count;)
-        {
-            if (animators[i] is not { IsDoomed: false } animator)
-            {
-                i++;
-                continue;
-            }
-
-            try
-            {
-                animator.Step(clocks.Delta, isOwnFrame: true);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, animator);
-            }
-
-            i = animators.After(animator, i);
-        }
-
-        animators.CloseHoles();
-    }
+    public void Run() => animators.Visit(clocks.Delta, static (animator, seconds) => animator.Step(seconds, isOwnFrame: true));
 }

@@ -5,8 +5,16 @@ namespace Engine.Audio;
 /// <summary>Takes the high tones out of the emitters beside it.</summary>
 public sealed class LowPassFilter : Component, ISoundFilter
 {
-    /// <summary>Where it begins, in Hz.</summary>
-    public float Cutoff { get; set; } = 22000;
+    /// <summary>Where it begins, in Hz. Setting it ends the curve.</summary>
+    public float Cutoff
+    {
+        get;
+        set
+        {
+            field = value;
+            CutoffCurve = null;
+        }
+    } = 22000;
 
     /// <summary>How much it lifts what is there.</summary>
     public float Resonance { get; set; } = 1;

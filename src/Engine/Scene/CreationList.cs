@@ -1,3 +1,5 @@
+using Engine.Application;
+
 namespace Engine.Scene;
 
 /// <summary>Objects in the order of their creation. Walk it by index: additions come behind, removals leave null.</summary>
@@ -40,13 +42,29 @@ internal sealed class CreationList<T> where T : EngineObject
         holes++;
     }
 
-    /// <summary>Where a walk goes on after an item during whose visit older ones may have come in.</summary>
-    public int After(T item, int i)
+    /// <summary>Calls each that isn't destroyed, once, whoever comes and goes meanwhile. An error in one is logged.</summary>
+    public void Visit<A>(A argument, Action<T, A> visit)
     {
-        if (entries[i].Id == item.InstanceId)
-            return i + 1;
-        int place = IndexOf(item.InstanceId);
-        return place < 0 ? ~place : place + 1;
+        for (int i = 0; i < entries.Count; i++)
+        {
+            var (id, item) = entries[i];
+            if (item is not { IsDoomed: false })
+                continue;
+            try
+            {
+                visit(item, argument);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, item);
+            }
+
+            // Older ones may have come in before it.
+            if (entries[i].Id != id)
+                i = IndexOf(id);
+        }
+
+        CloseHoles();
     }
 
     /// <summary>To be called when nobody walks the list.</summary>

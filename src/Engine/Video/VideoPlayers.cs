@@ -12,22 +12,5 @@ internal sealed class VideoPlayers(Clocks clocks)
 
     public void Remove(VideoPlayer player) => players.Remove(player);
 
-    public void Run()
-    {
-        for (int i = 0; i < players.Count; i++)
-        {
-            if (players[i] is not { IsDoomed: false } player)
-                continue;
-            try
-            {
-                player.Step(clocks.UnscaledDelta);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, player);
-            }
-        }
-
-        players.CloseHoles();
-    }
+    public void Run() => players.Visit(clocks.UnscaledDelta, static (player, seconds) => player.Step(seconds));
 }

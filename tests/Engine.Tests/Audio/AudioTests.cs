@@ -193,6 +193,7 @@ public sealed class AudioTests
         host.Step(0.1f);
         Assert.Equal(0.5f, Peak(host), 3);
         var pass = emitter.SceneObject.Get<LowPassFilter>()!;
+        pass.CutoffCurve = new Curve(new CurveKey(0, 1));
         pass.Cutoff = 500;
         host.Step(0.1f, 2);
         host.Step(0.1f);
