@@ -1,5 +1,7 @@
+using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
+using ClientKit;
 using Engine.Application;
 using ClientState = System.Net.WebSockets.WebSocketState;
 
@@ -14,12 +16,15 @@ public class WebSocket : IWebSocket
     private const string TAG = "WebSocketTAG";
     private const int ReceiveSize = 8192;
 
-    // Guards the socket, the send queue and whether a task empties it. Never held together with the other lock.
+    private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
+    {
+        PlaintextStreamFilter = static (context, _) => new(new ReadAheadStream(context.PlaintextStream)),
+    });
+
+    // Guards the socket, the send queue and whether a task empties it.
     private readonly Lock sendQueueLock = new();
     private readonly Queue<SendBuffer> sendQueue = new();
-    private Queue<EventArgs> eventQueue = new();
-    private Queue<EventArgs> delivering = new();
-    private readonly Lock eventQueueLock = new();
+    private readonly ConcurrentQueue<EventArgs> eventQueue = new();
     private ClientWebSocket? socket;
     private volatile bool isForceClose;
     private int reconnectCount;
@@ -112,11 +117,8 @@ public class WebSocket : IWebSocket
     /// <summary>Tells the listeners everything that has happened, in order.</summary>
     public void UpdateConnection()
     {
-        while (TakeEvents())
-        {
-            while (delivering.TryDequeue(out EventArgs? record))
-                Deliver(record);
-        }
+        while (eventQueue.TryDequeue(out EventArgs? record))
+            Deliver(record);
     }
 
     /// <summary>Connects to the same address again after a while.</summary>
@@ -166,9 +168,7 @@ public class WebSocket : IWebSocket
     internal void Abandon()
     {
         abandoned = true;
-        lock (eventQueueLock)
-            eventQueue.Clear();
-        delivering.Clear();
+        eventQueue.Clear();
         CloseAsync();
     }
 
@@ -183,7 +183,7 @@ public class WebSocket : IWebSocket
         try
         {
             ORVKWebsocketSDKLog.Log("connect to : " + uri);
-            await client.ConnectAsync(new Uri(uri), CancellationToken.None);
+            await client.ConnectAsync(new Uri(uri), connector, CancellationToken.None);
         }
         catch (Exception e)
         {
@@ -319,19 +319,8 @@ public class WebSocket : IWebSocket
 
     private void HandleEvent(EventArgs record)
     {
-        lock (eventQueueLock)
-        {
-            if (!abandoned)
-                eventQueue.Enqueue(record);
-        }
-    }
-
-    // All at once: the receiving thread is held up once, not for every record.
-    private bool TakeEvents()
-    {
-        lock (eventQueueLock)
-            (eventQueue, delivering) = (delivering, eventQueue);
-        return delivering.Count > 0;
+        if (!abandoned)
+            eventQueue.Enqueue(record);
     }
 
     private void Deliver(EventArgs record)

@@ -1,0 +1,57 @@
+namespace ClientKit;
+
+/// <summary>Takes from a connection as much as is there at once. A websocket asks for each frame in several small pieces, and every piece would be a call to the system.</summary>
+internal sealed class ReadAheadStream(Stream connection) : Stream
+{
+    private readonly byte[] ahead = new byte[1 << 16];
+    private int next, end;
+
+    public override bool CanRead => true;
+    public override bool CanWrite => true;
+    public override bool CanSeek => false;
+    public override long Length => throw new NotSupportedException();
+    public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
+
+    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stop = default) =>
+        next < end || buffer.Length == 0 ? new(Take(buffer.Span)) : Fill(buffer, stop);
+
+    public override int Read(byte[] buffer, int offset, int count)
+    {
+        if (next == end)
+            (next, end) = (0, connection.Read(ahead));
+        return Take(buffer.AsSpan(offset, count));
+    }
+
+    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken stop = default) => connection.WriteAsync(buffer, stop);
+
+    public override void Write(byte[] buffer, int offset, int count) => connection.Write(buffer, offset, count);
+
+    public override Task FlushAsync(CancellationToken stop) => connection.FlushAsync(stop);
+
+    public override void Flush() => connection.Flush();
+
+    public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+
+    public override void SetLength(long value) => throw new NotSupportedException();
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+            connection.Dispose();
+        base.Dispose(disposing);
+    }
+
+    private async ValueTask<int> Fill(Memory<byte> buffer, CancellationToken stop)
+    {
+        (next, end) = (0, await connection.ReadAsync(ahead, stop).ConfigureAwait(false));
+        return Take(buffer.Span);
+    }
+
+    private int Take(Span<byte> buffer)
+    {
+        int count = Math.Min(buffer.Length, end - next);
+        ahead.AsSpan(next, count).CopyTo(buffer);
+        next += count;
+        return count;
+    }
+}
