@@ -59,6 +59,7 @@ internal sealed class World
         AssetKinds = Begin(new AssetKinds());
         Assets = Begin(new AssetStore(AssetKinds, Facts));
         Scenes = Begin(new SceneSwitch(Assets, Tree));
+        Transfers = Begin(new Transfers());
         Pings = Begin(new PingAnswers());
         Native = Begin(new NativeClasses());
         Tweens = Begin(new TweenList(Clocks));
@@ -100,6 +101,7 @@ internal sealed class World
     public AssetKinds AssetKinds { get; }
     public AssetStore Assets { get; }
     public SceneSwitch Scenes { get; }
+    public Transfers Transfers { get; }
     public PingAnswers Pings { get; }
     public NativeClasses Native { get; }
     public TweenList Tweens { get; }
@@ -160,6 +162,7 @@ internal sealed class World
         Facts.IsQuitting = true;
         Tree.Quit();
         App.RaiseEnded();
+        Transfers.Close();
         // What can't be written any more must not keep the world from ending.
         Callbacks.Run(Assets.Close);
         Callbacks.Run(Preferences.Close);

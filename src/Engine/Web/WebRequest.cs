@@ -88,7 +88,8 @@ public sealed class WebRequest : IEnumerator, IDisposable
         if (sent)
             throw new InvalidOperationException("A request is sent once.");
         sent = true;
-        Task.Run(Run);
+        Task transfer = Task.Run(Run);
+        Module<Transfers>.OrNull?.Add(this, transfer);
         return this;
     }
 

@@ -95,6 +95,23 @@ public sealed class WebRequestTests
     }
 
     [Fact]
+    public void The_end_of_the_world_breaks_downloads_off_and_leaves_no_file()
+    {
+        string folder = Directory.CreateTempSubdirectory("quon-web-").FullName;
+        using var server = new SmallServer(_ => [.. "HTTP/1.1 200 OK\r\nContent-Length: 900000000\r\n\r\n"u8, .. new byte[50_000_000]]);
+        using (var host = new HeadlessHost())
+        {
+            WebRequest download = WebRequest.Get(server.Address);
+            download.SaveTo = folder + "/saved";
+            download.Send();
+            Assert.True(host.StepUntil(() => download.Progress > 0));
+        }
+
+        Assert.Empty(Directory.GetFiles(folder));
+        Directory.Delete(folder);
+    }
+
+    [Fact]
     public void A_packed_reply_is_saved_unpacked_and_routines_can_yield_the_request()
     {
         using var host = new HeadlessHost();
