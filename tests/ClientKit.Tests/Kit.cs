@@ -60,23 +60,7 @@ internal sealed class Kit : IDisposable
     {
         End();
         Services.Dispose();
-        RemoveFolder();
-    }
-
-    // A download that the end of the program cut short may still be putting its file away.
-    private void RemoveFolder()
-    {
-        for (int tries = 0; Directory.Exists(folder); tries++)
-        {
-            try
-            {
-                Directory.Delete(folder, recursive: true);
-            }
-            catch (IOException) when (tries < 100)
-            {
-                Thread.Sleep(10);
-            }
-        }
+        Directory.Delete(folder, recursive: true);
     }
 
     private HeadlessHost Start()

@@ -1,8 +1,9 @@
 namespace Engine.Application;
 
 /// <summary>Calls listeners one by one: an error in one is logged and the next one runs.</summary>
-internal static class Callbacks
+public static class Callbacks
 {
+    /// <summary>Calls listeners without an argument.</summary>
     public static void Run(Action? listeners)
     {
         foreach (Action listener in Delegate.EnumerateInvocationList(listeners))
@@ -18,6 +19,7 @@ internal static class Callbacks
         }
     }
 
+    /// <summary>Calls listeners with the same value.</summary>
     public static void Run<T>(Action<T>? listeners, T value)
     {
         foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))

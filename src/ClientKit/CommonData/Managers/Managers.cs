@@ -22,8 +22,9 @@ public static class Managers
 
     public static void DestroyAll()
     {
-        foreach (IManager manager in managers)
-            manager.Destroy();
+        // By index: one that uses another in its end may bring that one back, at the end of the list.
+        for (int i = 0; i < managers.Count; i++)
+            managers[i].Destroy();
         CommonDataSDKLog.Log(TAG, "DestroyAll" + managers.Count);
         managers.Clear();
     }

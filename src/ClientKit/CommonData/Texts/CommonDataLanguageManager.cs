@@ -16,7 +16,6 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     private const string ERRCOD_FILE_PATH = "commonData/errCodeConfig";
     private const string LOCALIZATION_RESOURCE_PATH = "commonData/localizationResource";
     private const string LanVersionFileName = "CommonDataLanVersion.txt";
-    private const string TablePrefix = "ORVK_Common_Data_";
 
     private string language = "";
     private Dictionary<string, string> builtIn = [];
@@ -26,6 +25,9 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     private static string TextFolder => $"{Folders.Persistent}/{LOCALIZATION_RESOURCE_PATH}";
 
     private static string VersionFile => $"{TextFolder}/{LanVersionFileName}";
+
+    // The language is the user service's word.
+    private string TableName => "ORVK_Common_Data_" + FileNames.Segment(language);
 
     private static CommDataConfig? Configuration => CommonDataSDK.GetCommonGlobalConfig();
 
@@ -63,7 +65,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     /// <summary>Loads the table that came with the program.</summary>
     public void LoadCommDataLan()
     {
-        string path = $"ORVKCommonDataSDK/localization/{TablePrefix}{language}";
+        string path = $"ORVKCommonDataSDK/localization/{TableName}";
         CommonDataSDKLog.Log(TAG, "load language : " + path);
         builtIn = [];
         if (BuiltIn.Load<TextAsset>(path) is not { } table)
@@ -92,7 +94,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     /// <summary>Loads the downloaded table of the language.</summary>
     public void LoadUpdateLocalization()
     {
-        string path = $"{TextFolder}/{TablePrefix}{language}.txt";
+        string path = $"{TextFolder}/{TableName}.txt";
         if (!File.Exists(path))
             CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
         downloaded = SplitLanStr(ReadText(path));
@@ -213,8 +215,16 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     {
         CommonDataSDKLog.Log(TAG, "commondata DownloadLocalization : start download language.");
         CommDataConfig configured = Configuration!;
-        if (await Fetch(configured) is { } archive && Unpack(archive))
-            File.WriteAllText(VersionFile, $$"""{"lanVersion": {{configured.localizationResourceVersion}}}""");
+        try
+        {
+            if (await Fetch(configured) is { } archive && Unpack(archive))
+                File.WriteAllText(VersionFile, $$"""{"lanVersion": {{configured.localizationResourceVersion}}}""");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            CommonDataSDKLog.Error(TAG, e);
+        }
+
         LoadUpdateLocalization();
     }
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using ClientKit;
 using Engine.Application;
 using Plugins.OrvkUtilSDK;
 

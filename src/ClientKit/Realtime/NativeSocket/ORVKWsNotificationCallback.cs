@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 using Plugins.ORVKStageCommonSDK;
 
@@ -30,7 +31,8 @@ public class ORVKWsNotificationCallback : ORVKFunCallback
             return;
         }
 
-        ORVKStageCommonSDKLog.Log($"{TAG} callVoidFun methodName:{methodInfo.name}, methodParam:{methodInfo.args}");
+        if (ORVKStageCommonSDKLog.DEBUG)
+            ORVKStageCommonSDKLog.Log($"{TAG} callVoidFun methodName:{methodInfo.name}, methodParam:{Secrets.Mask(methodInfo.args)}");
         if (ORVKWsCommonSDK.Instance.getObserver() is not { } observer)
             return;
         try

@@ -70,6 +70,18 @@ internal static class EnvelopeScan
 
     private static bool TryReadNumber(ref ReadOnlySpan<byte> bytes, out ulong number)
     {
+        if (bytes is [< 0x80, ..])
+        {
+            number = bytes[0];
+            bytes = bytes[1..];
+            return true;
+        }
+
+        return TryReadLongNumber(ref bytes, out number);
+    }
+
+    private static bool TryReadLongNumber(ref ReadOnlySpan<byte> bytes, out ulong number)
+    {
         number = 0;
         for (int i = 0; i < bytes.Length && i < 10; i++)
         {

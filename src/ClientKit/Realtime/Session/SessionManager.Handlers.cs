@@ -1,4 +1,3 @@
-using ClientKit;
 using Engine.Application;
 using Package.Runtime.Model;
 using Tidewell;
@@ -139,7 +138,7 @@ public partial class SessionManager
 
     private void OnTextMessage(WebSocket connection, string text)
     {
-        Log.Info("webSocket onmessage: isTextmessage,messageEventArgs:" + text);
+        Log.Info("webSocket onmessage: isTextmessage,messageEventArgs:" + Secrets.Mask(text));
         if (!messageHandlers.TryGetValue(connection.Address, out HandlerSet<IMessageHandler>? handlers))
             return;
         try
@@ -155,7 +154,7 @@ public partial class SessionManager
         }
         catch (Exception e)
         {
-            ORVKWebsocketSDKLog.Error(TAG, $"OnMessage meet Exception,ws:{connection.Address},message:{text},{e}");
+            ORVKWebsocketSDKLog.Error(TAG, $"OnMessage meet Exception,ws:{connection.Address},message:{Secrets.Mask(text)},{e}");
         }
     }
 

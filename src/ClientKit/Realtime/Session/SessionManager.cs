@@ -1,4 +1,3 @@
-using ClientKit;
 using Engine.Application;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
@@ -85,7 +84,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     public void SendAsync(string data)
     {
-        ORVKWebsocketSDKLog.Log(TAG, $"SendAsync:{GetNetConfigConnectUrl("SendAsync")},\n {data}");
+        ORVKWebsocketSDKLog.Log(TAG, $"SendAsync:{GetNetConfigConnectUrl("SendAsync")},\n {Secrets.Mask(data)}");
         if (useNativeSocket)
             return;
         if (activeSessionsNew is { } connection)

@@ -18,6 +18,8 @@ public class WebSocket : IWebSocket
 
     private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
     {
+        UseCookies = false,
+        PooledConnectionLifetime = TimeSpan.Zero,
         PlaintextStreamFilter = static (context, _) => new(new ReadAheadStream(context.PlaintextStream)),
     });
 

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace Plugins.ORVKStageCommonSDK;
@@ -32,7 +33,7 @@ public sealed class ORVKFunCallbackEntry(ORVKFunCallback callback)
         try
         {
             if (ORVKStageCommonSDKLog.DEBUG)
-                ORVKStageCommonSDKLog.Log(TAG + " callVoidFun methodJson:" + methodJson);
+                ORVKStageCommonSDKLog.Log(TAG + " callVoidFun methodJson:" + Secrets.Mask(methodJson));
             if (ORVKFunMethodInfo.fromJson(methodJson) is { } method)
                 callback.callVoidFun(method);
             else
