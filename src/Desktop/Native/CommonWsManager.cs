@@ -15,7 +15,11 @@ internal sealed class CommonWsManager
 
     private string receiver = "";
 
-    static CommonWsManager() => App.Ended += static () => link?.Dispose();
+    static CommonWsManager() => App.Ended += static () =>
+    {
+        link?.Dispose();
+        link = null;
+    };
 
     public void initCommonWs(NativeObject? activity, string appId, string deviceId, int serverId, long roleId, string allianceId, int allianceRank,
         int cityLevel, int lordLevel, string userLanguage, string userExtra, string receiver)

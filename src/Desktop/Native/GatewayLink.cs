@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net.WebSockets;
 using System.Text;
 using Engine.Application;
@@ -19,7 +20,8 @@ internal sealed class GatewayLink : IDisposable
     private readonly Action<string>? onText;
 
     /// <summary>How long the native side waits before it tries again.</summary>
-    public static TimeSpan RetryTime { get; set; } = TimeSpan.FromSeconds(5);
+    public static TimeSpan RetryTime =>
+        TimeSpan.FromSeconds(double.TryParse(Settings.Text("Kit.RetrySeconds"), CultureInfo.InvariantCulture, out double seconds) ? seconds : 5);
 
     /// <summary>Begins to connect to the gateway, whose address carries the signed query. The rest takes binary and text frames.</summary>
     public GatewayLink(string address, Action<PvData> onEnvelope, Action<string>? onText = null)
@@ -40,28 +42,33 @@ internal sealed class GatewayLink : IDisposable
     {
         while (true)
         {
+            using var lost = CancellationTokenSource.CreateLinkedTokenSource(ended.Token);
             try
             {
                 using var socket = new ClientWebSocket();
-                await socket.ConnectAsync(address, ended.Token);
-                await await Task.WhenAny(Receive(socket), Beat(socket));
+                await socket.ConnectAsync(address, lost.Token);
+                await await Task.WhenAny(Receive(socket, lost.Token), Beat(socket, lost.Token));
             }
-            catch (Exception e) when (e is not OperationCanceledException)
+            catch (Exception e)
             {
-                Log.Warning($"The connection to {address.Authority} is lost, the next try follows: {e.Message}");
+                if (!ended.IsCancellationRequested)
+                    Log.Warning($"The connection to {address.Authority} is lost, the next try follows: {e.Message}");
             }
+
+            // One of both has ended, the other one follows.
+            lost.Cancel();
 
             await Task.Delay(RetryTime, ended.Token);
         }
     }
 
-    private async Task Receive(ClientWebSocket socket)
+    private async Task Receive(ClientWebSocket socket, CancellationToken stop)
     {
         byte[] buffer = new byte[ReceiveSize];
         var message = new MemoryStream();
         while (true)
         {
-            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), ended.Token);
+            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), stop);
             message.Write(buffer, 0, part.Count);
             if (!part.EndOfMessage)
                 continue;
@@ -72,17 +79,29 @@ internal sealed class GatewayLink : IDisposable
             if (part.MessageType == WebSocketMessageType.Text)
                 onText?.Invoke(Encoding.UTF8.GetString(bytes));
             else
-                onEnvelope(PvData.Parser.ParseFrom(bytes));
+                Take(bytes);
         }
     }
 
-    private async Task Beat(ClientWebSocket socket)
+    private void Take(byte[] frame)
+    {
+        try
+        {
+            onEnvelope(PvData.Parser.ParseFrom(frame));
+        }
+        catch (InvalidProtocolBufferException e)
+        {
+            Log.Warning($"{address.Authority} sent a frame that cannot be read: {e.Message}");
+        }
+    }
+
+    private static async Task Beat(ClientWebSocket socket, CancellationToken stop)
     {
         using var timer = new PeriodicTimer(heartbeatTime);
-        while (await timer.WaitForNextTickAsync(ended.Token))
+        while (await timer.WaitForNextTickAsync(stop))
         {
             byte[] beat = new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray();
-            await socket.SendAsync(beat, WebSocketMessageType.Binary, endOfMessage: true, ended.Token);
+            await socket.SendAsync(beat, WebSocketMessageType.Binary, endOfMessage: true, stop);
         }
     }
 }

@@ -14,8 +14,10 @@ public sealed class RealtimeTests : IDisposable
 
     public RealtimeTests()
     {
-        host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Kit.Host"] = services.Address } });
-        GatewayLink.RetryTime = TimeSpan.FromMilliseconds(20);
+        host = new HeadlessHost(new HostSettings
+        {
+            Values = new Dictionary<string, string> { ["Kit.Host"] = services.Address, ["Kit.RetrySeconds"] = "0.02" },
+        });
         NativeClasses.Register();
     }
 
@@ -44,6 +46,8 @@ public sealed class RealtimeTests : IDisposable
 
         services.Gateway.Sessions[0].Cut();
         Assert.True(host.StepUntil(() => game.Calls.Count == 3));
+        // One that cannot be read doesn't hold up the next.
+        services.Gateway.Sessions[0].Send([0xff]);
         services.Gateway.PushMail("42", """{"type":"mail","event":"mail-update","param":["狼"]}""");
         Assert.True(host.StepUntil(() => game.Calls.Count == 4));
         Assert.Equal("""recieveMailModuleDataCallback {"type":"mail","event":"mail-update","param":["狼"]}""", game.Calls[^1]);
