@@ -10,56 +10,46 @@ namespace Play;
 /// <summary>Everything that a client needs to play on this machine: the services with the game's content, and the files that come with the program.</summary>
 public sealed class LocalGame : IDisposable
 {
-    private static readonly string program = Path.GetFullPath($"../../../../src/Desktop/{BuiltAs}/Quon.Desktop.dll", AppContext.BaseDirectory);
+    // Built like this program: "bin/Debug" or "bin/Release".
+    private static readonly string program = Path.GetFullPath($"../../../../src/Desktop/bin/{new DirectoryInfo(AppContext.BaseDirectory).Name}", AppContext.BaseDirectory);
 
     private readonly string application;
 
-    /// <summary>Builds what has changed, and starts the services on a free port.</summary>
-    /// <param name="content">Keeps what is built for the next time.</param>
-    /// <param name="application">Gets the files that the program comes with.</param>
-    public LocalGame(string content, string application)
+    /// <summary>Starts the services on a free port.</summary>
+    /// <param name="application">The folder for the files that come with the program; it tells the client where the services are.</param>
+    public LocalGame(GameContent content, string application)
     {
         this.application = application;
-        CopyFolder(Path.Combine(Path.GetDirectoryName(program)!, "streaming"), application);
-        var game = new GameContent(content);
-        Built = [game.Build(Edition.First, application), game.Build(Edition.Second)];
-        Services.Files.Folder = game.Server;
-        Services.Versions.Releases.AddRange(Built.Select(edition => new Release(edition.Main.Version, edition.Corvo.Version)));
-        WriteLaunchFiles();
+        Services.Files.Folder = content.Server;
+        Services.Versions.Releases.AddRange([ReleaseOf(content.First), ReleaseOf(content.Second)]);
+        CopyFolder(Path.Combine(program, "streaming"), application);
+        CopyFolder(content.Application, application);
+        LaunchFiles.Write(
+            application,
+            new ClientVersion { appVersion = GameContent.ClientVersion, resVersion = GameContent.ClientVersion, cfgVersion = GameContent.ClientVersion, protoVersion = "1" },
+            [Services.Address + VersionService.Path],
+            new UpdateVersion
+            {
+                resVersion = GameContent.ClientVersion,
+                confVersion = GameContent.ClientVersion,
+                protoVersion = "1",
+                resDownloadUrl = VersionService.ContentAt(Services.Address),
+                confDownloadUrl = VersionService.ContentAt(Services.Address),
+            });
     }
 
     public LocalServices Services { get; } = LocalServices.Start();
 
-    /// <summary>The editions of the game, the first one first.</summary>
-    public IReadOnlyList<BuildResult> Built { get; }
-
-    /// <summary>Starts the client on this game.</summary>
+    /// <summary>How the client is started on this game. Its output ends when also those clients have ended with which it replaced itself.</summary>
     /// <param name="data">Where it keeps what it downloads and remembers.</param>
-    public Process StartClient(string data, IEnumerable<string> options)
-    {
-        var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true };
-        foreach (string argument in (string[])[program, "--data", data, "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, .. options])
-            start.ArgumentList.Add(argument);
-        return Process.Start(start)!;
-    }
+    public ProcessStartInfo Client(string data, IEnumerable<string> options) => new("dotnet",
+    [
+        Path.Combine(program, "Quon.Desktop.dll"), "--data", data, "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, .. options,
+    ]) { RedirectStandardOutput = true };
 
     public void Dispose() => Services.Dispose();
 
-    // "bin/Debug" or "bin/Release", as this program itself.
-    private static string BuiltAs => Path.GetRelativePath(Path.GetFullPath("../..", AppContext.BaseDirectory), AppContext.BaseDirectory);
-
-    private void WriteLaunchFiles() => LaunchFiles.Write(
-        application,
-        new ClientVersion { appVersion = "1.0.0", resVersion = GameContent.ClientVersion, cfgVersion = GameContent.ClientVersion, protoVersion = "1" },
-        [Services.Address + VersionService.Path],
-        new UpdateVersion
-        {
-            resVersion = GameContent.ClientVersion,
-            confVersion = GameContent.ClientVersion,
-            protoVersion = "1",
-            resDownloadUrl = Services.Address,
-            confDownloadUrl = Services.Address,
-        });
+    private static Release ReleaseOf(BuildResult edition) => new(edition.Main.Version, edition.Corvo.Version);
 
     private static void CopyFolder(string from, string to)
     {

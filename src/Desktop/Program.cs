@@ -33,14 +33,17 @@ var settings = new HostSettings
     Height = options.Height ?? 720,
 };
 var host = new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames };
-bool isStuck = false;
+string? question = null;
 if (options is { Shot: not null, Frames: 0 })
-    host.EndsWhen = () => (isStuck = FirstScene.Asks) || FirstScene.IsOver;
+    host.EndsWhen = () => (question = FirstScene.Question) != null || FirstScene.IsOver;
 int code = host.Run(() =>
 {
     NativeClasses.Register();
     FirstScene.Open();
 });
-return isStuck ? 3 : code;
+if (question == null)
+    return code;
+Console.WriteLine($"The player is asked: {question}");
+return 3;
 
 string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;

@@ -1,3 +1,6 @@
+using Engine.Application;
+using QUON.Common;
+
 namespace Outpost;
 
 /// <summary>The client's state while somebody plays.</summary>
@@ -8,6 +11,7 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
     public override void OnEnter()
     {
         Tables.Open();
+        Log.Info($"Outpost {GameVersion.GetResVersion()}: {Tables.News}");
         canvas = MainScreen.Open();
         GameServer.Connect();
         LoadingController.Instance?.Close(true);

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Game.AOT;
+using varn;
 
 namespace Outpost;
 
@@ -10,6 +11,8 @@ public static class GameUpdate
     public static async void Run()
     {
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
+        // Configuration that was read once would stay as it was.
+        ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
         // The client lowers the priority again when it is done.
         App.LoadPriority = LoadPriority.High;
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);

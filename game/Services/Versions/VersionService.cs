@@ -28,20 +28,24 @@ public sealed class VersionService(GameServer game) : IService
     public void Map(IEndpointRouteBuilder routes)
     {
         Traffic.Watch(routes).MapGet(Path, (HttpRequest request) => Reply("http://" + request.Host));
-        routes.MapPost(NextPath, () => Publish((number + 1) % Releases.Count));
+        routes.MapPost(NextPath, (bool tell) => Publish((number + 1) % Releases.Count, tell));
     }
 
-    /// <summary>Publishes a release and tells everybody who plays.</summary>
-    public void Publish(int release)
+    /// <summary>Publishes a release and, if wanted, tells everybody who plays.</summary>
+    public void Publish(int release, bool tell)
     {
         number = release;
+        if (!tell)
+            return;
         foreach (GameClient client in game.Clients)
             client.Send(new GameMessage(NewVersionMessage, 0, 0, []));
     }
 
-    private IResult Reply(string host)
+    /// <summary>Where clients find the packages, for services at an address.</summary>
+    public static string ContentAt(string services) => services + FileService.PathOf("").TrimEnd('/');
+
+    private IResult Reply(string services)
     {
-        string content = host + FileService.PathOf("");
         var reply = new JsonObject
         {
             ["retCode"] = 0,
@@ -54,8 +58,8 @@ public sealed class VersionService(GameServer game) : IService
                 ["resVersion"] = Published.Resources,
                 ["confVersion"] = Published.Configuration,
                 ["protoVersion"] = "1",
-                ["resDownloadUrl"] = content.TrimEnd('/'),
-                ["confDownloadUrl"] = content.TrimEnd('/'),
+                ["resDownloadUrl"] = ContentAt(services),
+                ["confDownloadUrl"] = ContentAt(services),
                 ["appUpdateStrategy"] = 0,
             },
         };

@@ -18,8 +18,8 @@ internal static class FirstScene
     /// <summary>Whether the game has closed the loading screen and shows its own.</summary>
     public static bool IsOver => Launcher.Instance is { inited: true } && !LoadingController.isLoading;
 
-    /// <summary>Whether a dialog waits for the player.</summary>
-    public static bool Asks => UpdateDialogController.Instance is { IsActive: true };
+    /// <summary>What a dialog wants from the player; null when there is none.</summary>
+    public static string? Question => UpdateDialogController.Instance is { IsActive: true } dialog ? dialog.m_MessageLab?.Text ?? "" : null;
 
     /// <summary>Scenes and the game's content name classes that no code here uses; they are found only in loaded assemblies.</summary>
     private static void LoadAllParts()

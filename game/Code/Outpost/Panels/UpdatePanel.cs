@@ -4,7 +4,7 @@ using QUON.Common;
 
 namespace Outpost;
 
-/// <summary>Publishes another version on the local services, and lets the client find it in both ways that it has.</summary>
+/// <summary>Publishes the game's other version on the local services, and lets the client find it in both ways that it has.</summary>
 public sealed class UpdatePanel : Panel
 {
     private Label? news;
@@ -18,19 +18,21 @@ public sealed class UpdatePanel : Panel
         present.Text($"Version service   {GameVersion.GetWebServerUrl()}");
 
         Stack next = sides.Card("The next one").Growing();
-        next.Text("The local services have two versions of this game. Publish the other one: the game server tells the players, and the game updates itself.",
+        next.Text("The services on this machine have two versions of the game. When the other one is published, the game server tells its players, and the game updates itself.",
             anchor: TextAnchor.UpperLeft);
-        next.Button("Publish the other version", Publish);
-        next.Text("Players who return to the login ask for themselves. If something has changed, the client wants to start anew.", anchor: TextAnchor.UpperLeft);
-        next.Button("Ask as after a return to the login", () => GameHotFixLua.OnReturnLoginStatus(0), Look.Blue);
+        next.Button("Publish it and go on playing", () => Publish(tell: true));
+        next.Text("Without that word, the game only asks when the player comes back to the login. Then the client starts anew.", anchor: TextAnchor.UpperLeft);
+        next.Button("Publish it and return to the login", () => Publish(tell: false), Look.Blue);
         news = next.Text("", Look.SmallSize, Look.Red);
     }
 
-    private async void Publish()
+    private async void Publish(bool tell)
     {
-        using WebRequest request = WebRequest.Post(GameVersion.GetWebServerUrl() + "/next", []).Send();
+        using WebRequest request = WebRequest.Post($"{GameVersion.GetWebServerUrl()}/next?tell={tell}", []).Send();
         await request.Task;
         if (request.Error.Length > 0 && news != null)
             news.Text = request.Error;
+        else if (!tell)
+            GameHotFixLua.OnReturnLoginStatus(0);
     }
 }

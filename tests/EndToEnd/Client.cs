@@ -1,0 +1,81 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace EndToEnd;
+
+/// <summary>The running program, as somebody sees it who reads its log.</summary>
+internal sealed class Client : IDisposable
+{
+    // Far more than any start takes: only a client that hangs needs it.
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(100);
+
+    private readonly Process process;
+    private readonly StringBuilder log = new();
+    private readonly Task reading;
+    private readonly Lock gate = new();
+    private (string Line, TaskCompletionSource Found)? awaited;
+
+    public Client(ProcessStartInfo start)
+    {
+        start.RedirectStandardOutput = start.RedirectStandardError = true;
+        process = Process.Start(start)!;
+        reading = Task.WhenAll(Reading(process.StandardOutput), Reading(process.StandardError));
+    }
+
+    public string Log
+    {
+        get
+        {
+            lock (gate)
+                return log.ToString();
+        }
+    }
+
+    public bool ReachedGame => process.ExitCode == 0;
+
+    /// <summary>What a dialog said; empty when there was none.</summary>
+    public string Question => process.ExitCode == 3 ? Log[Log.IndexOf("The player is asked: ", StringComparison.Ordinal)..] : "";
+
+    public void WaitForEnd()
+    {
+        Assert.True(reading.Wait(patience), "The client doesn't end:\n" + Log);
+        process.WaitForExit();
+    }
+
+    /// <summary>Waits until the log holds a text.</summary>
+    public void WaitFor(string text)
+    {
+        var found = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        lock (gate)
+        {
+            if (log.ToString().Contains(text))
+                return;
+            awaited = (text, found);
+        }
+
+        Assert.True(Task.WhenAny(found.Task, reading).Wait(patience) && found.Task.IsCompleted, $"The log never says \"{text}\":\n{Log}");
+    }
+
+    public void Dispose()
+    {
+        process.Kill(entireProcessTree: true);
+        reading.Wait();
+        process.Dispose();
+    }
+
+    // On threads of their own: those of the pool serve the clients.
+    private Task Reading(StreamReader output) => Task.Factory.StartNew(() => Read(output), TaskCreationOptions.LongRunning);
+
+    private void Read(StreamReader output)
+    {
+        while (output.ReadLine() is { } line)
+        {
+            lock (gate)
+            {
+                log.AppendLine(line);
+                if (awaited is { } wanted && line.Contains(wanted.Line))
+                    wanted.Found.TrySetResult();
+            }
+        }
+    }
+}

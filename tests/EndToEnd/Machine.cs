@@ -1,0 +1,84 @@
+using BrennAsset;
+using Builder;
+using Content;
+using Play;
+using Services;
+
+namespace EndToEnd;
+
+/// <summary>A player's machine with the program on it, and the services in its network.</summary>
+internal sealed class Machine : IDisposable
+{
+    // Built once for all tests; a later run finds what is there.
+    private static readonly Lazy<GameContent> content = new(() => new GameContent(Path.GetFullPath("../../../../.local/tested", AppContext.BaseDirectory)));
+
+    private readonly string folder = Directory.CreateTempSubdirectory("quon-machine-").FullName;
+    private readonly LocalGame game;
+    private int seen;
+
+    // The tests wait on threads of the pool, which the services need too.
+    static Machine() => ThreadPool.SetMinThreads(64, 64);
+
+    public Machine()
+    {
+        game = new LocalGame(Content, Path.Combine(folder, "application"));
+    }
+
+    public static GameContent Content => content.Value;
+
+    public LocalServices Services => game.Services;
+
+    /// <summary>Where the client keeps what it downloads.</summary>
+    public string Data => Path.Combine(folder, "data");
+
+    /// <summary>The packages' files that clients have asked for since the last call.</summary>
+    public string[] Downloads()
+    {
+        string[] all = [.. Services.Files.Traffic.Calls.Select(call => call.Path)], later = all[seen..];
+        seen = all.Length;
+        return later;
+    }
+
+    /// <summary>Starts the program. It ends by itself as soon as the game or a dialog stands.</summary>
+    public Client Start(params string[] options) => StartToStay(["--shot", Path.Combine(folder, "shot.png"), .. options]);
+
+    /// <summary>Starts the program for as long as the test wants.</summary>
+    public Client StartToStay(params string[] options) => new(game.Client(Data, ["--size", "160x90", .. options]));
+
+    /// <summary>Starts the program and lets it come to the game.</summary>
+    public Client Play()
+    {
+        Client client = Start();
+        client.WaitForEnd();
+        Assert.True(client.ReachedGame, client.Log);
+        return client;
+    }
+
+    /// <summary>Publishes the first edition's resources with changes in their manifest.</summary>
+    public void PublishChanged(Action<PackageManifest> change)
+    {
+        const string version = "1.0.9";
+        PackageManifest original = Content.First.Main.Manifest;
+        var manifest = new PackageManifest
+        {
+            FileVersion = original.FileVersion,
+            EnableAddressable = original.EnableAddressable,
+            OutputNameStyle = original.OutputNameStyle,
+            PackageName = original.PackageName,
+            AssetList = original.AssetList,
+            BundleList = [.. original.BundleList],
+        };
+        change(manifest);
+        ManifestFile.WriteZip(manifest, version, folder);
+        string file = ManifestFile.NameOf(manifest.PackageName, version) + ".zip";
+        Services.Files.Files["android/Main/" + file] = File.ReadAllBytes(Path.Combine(folder, file));
+        Services.Versions.Releases.Add(Services.Versions.Published with { Resources = version });
+        Services.Versions.Publish(Services.Versions.Releases.Count - 1, tell: false);
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,21 @@
+using System.Diagnostics;
+
+namespace EndToEnd;
+
+public sealed class PlayTests
+{
+    [Fact]
+    public void Without_a_display_the_play_command_leaves_a_picture_of_the_game()
+    {
+        string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "320x180", "--data", folder]);
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+        using var client = new Client(start);
+        client.WaitForEnd();
+        Assert.True(client.ReachedGame, client.Log);
+        string picture = client.Log.Split("This is the game's first screen: ")[1].TrimEnd();
+        Assert.True(File.Exists(picture), picture);
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,23 @@
+namespace EndToEnd;
+
+public sealed class StartTests
+{
+    [Fact]
+    public void The_first_start_downloads_the_game_and_the_second_one_nothing()
+    {
+        using var machine = new Machine();
+        using Client first = machine.Play();
+        string[] downloads = machine.Downloads();
+        Assert.Contains($"Outpost {Machine.Content.First.Main.Version}: All is quiet", first.Log);
+        Assert.Equal(downloads.Distinct(), downloads);
+        Assert.Contains(downloads, path => path.EndsWith($"PackageManifest_Main_{Machine.Content.First.Main.Version}.zip"));
+
+        int questions = machine.Services.Versions.Traffic.Calls.Count;
+        using Client second = machine.Play();
+        Assert.Contains("Outpost 1.0.1", second.Log);
+        Assert.Empty(machine.Downloads());
+        Assert.Equal(questions + 1, machine.Services.Versions.Traffic.Calls.Count);
+        Assert.DoesNotContain("Error:", first.Log + second.Log);
+        Assert.DoesNotContain("Exception", first.Log + second.Log);
+    }
+}

@@ -1,0 +1,33 @@
+namespace EndToEnd;
+
+public sealed class UpdateTests
+{
+    [Fact]
+    public void A_version_published_while_the_client_was_closed_is_there_after_the_start()
+    {
+        using var machine = new Machine();
+        machine.Play().Dispose();
+        machine.Downloads();
+        machine.Services.Versions.Publish(1, tell: true);
+        using Client client = machine.Play();
+        Assert.Contains($"Outpost {Machine.Content.Second.Main.Version}: A new day", client.Log);
+
+        // Two manifests, and only what is other than before.
+        var known = Machine.Content.First.Packages.SelectMany(package => package.Manifest.BundleList).Select(bundle => bundle.FileHash).ToHashSet();
+        string[] news = [.. Machine.Content.Second.Packages.SelectMany(package => package.Manifest.BundleList).Select(bundle => bundle.FileHash).Where(hash => !known.Contains(hash))];
+        string[] downloads = machine.Downloads();
+        Assert.Equal(news.Length + 2, downloads.Length);
+        Assert.All(news, hash => Assert.Contains(downloads, path => path.Contains(hash)));
+    }
+
+    [Fact]
+    public void A_version_published_while_somebody_plays_comes_at_once()
+    {
+        using var machine = new Machine();
+        using Client client = machine.StartToStay();
+        client.WaitFor("Outpost 1.0.1");
+        client.WaitFor("newState State_Connected");
+        machine.Services.Versions.Publish(1, tell: true);
+        client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
+    }
+}
