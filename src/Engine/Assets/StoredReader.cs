@@ -115,10 +115,10 @@ internal sealed class StoredReader(AssetFile file)
                         scale = (Vector3)Read(value, typeof(Vector3), null)!;
                         break;
                     case "components":
-                        components = value;
+                        components = List(value);
                         break;
                     case "children":
-                        children = value;
+                        children = List(value);
                         break;
                     default:
                         file.Report($"An object has no \"{member.Name}\".");
@@ -332,6 +332,8 @@ internal sealed class StoredReader(AssetFile file)
         StoredForm.List or StoredForm.Signal => StoredPlan.Of(type).Make(),
         _ => null,
     };
+
+    private static JsonElement List(JsonElement value) => value.ValueKind == JsonValueKind.Array ? value : throw new FormatException("It takes a list.");
 
     private static IEnumerable<JsonElement> Items(JsonElement list) => list.ValueKind == JsonValueKind.Array ? list.EnumerateArray() : [];
 }

@@ -112,8 +112,9 @@ public sealed class WebRequestTests
         var told = new List<(string?, bool)>();
         foreach (string name in (string[])["a", "empty", "error", "cut", "missing"])
         {
+            int before = told.Count;
             Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null, (text, ok) => told.Add((text, ok))));
-            online.Until(() => told.Count > 0 && online.Services.Files.Traffic.Calls.Count == told.Count);
+            online.Until(() => told.Count > before);
         }
 
         Assert.Equal([("狼牙", true), ("", true), (null, false), (null, false), (null, false)], told);

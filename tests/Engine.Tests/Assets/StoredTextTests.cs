@@ -115,14 +115,14 @@ public sealed class StoredTextTests
     {
         using var host = new HeadlessHost();
         Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("a.scene", """
-            [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5, "fields": { "Opened": [{ "target": "#x" }] } } ] }, 5, { "name": "whole" } ]
+            [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5, "fields": { "Opened": [{ "target": "#x" }] } } ] }, 5, { "name": "whole", "children": {} } ]
             """)));
         Loading<string> loading = Scenes.Load("a");
         Assert.True(host.StepUntil(() => loading.IsDone));
         Assert.Equal("", loading.Error);
         Assert.NotNull(SceneObject.Find("whole"));
         Assert.Equal("created 0 ;", SceneObject.FindFirst<Panel>()!.Seen.Replace("started;", ""));
-        Assert.Equal(5, host.Entries.Count);
+        Assert.Equal(6, host.Entries.Count);
     }
 
     [Fact]
