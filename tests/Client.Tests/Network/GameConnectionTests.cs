@@ -283,18 +283,25 @@ public sealed class GameConnectionTests
         int heard = 0;
         net.RegisterCommonCallback((_, _, _, _, _) => heard++);
         byte[] body = new byte[200];
+        // Once as many wait as ever will, so that all streams are made.
+        for (int i = 0; i < 50; i++)
+            net.SendBuffer(1, 0, body, out _);
+        Assert.True(host.StepUntil(() => net.Waiting == 50));
         Exchange(5_000);
-        long before = GC.GetTotalAllocatedBytes(precise: true);
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        int streams = IStream._AllocateCount;
         Exchange(20_000);
-        Assert.InRange(GC.GetTotalAllocatedBytes(precise: true) - before, 0, 20_000);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - bytes, 0, 1000);
+        Assert.Equal(streams, IStream._AllocateCount);
 
         void Exchange(int count)
         {
+            net.UpdateConnection();
             int end = heard + count;
             var watch = Stopwatch.StartNew();
             while (heard < end && watch.Elapsed.TotalSeconds < 60)
             {
-                for (int i = 0, from = heard; i < 50; i++)
+                for (int i = 0; i < 50; i++)
                     net.SendBuffer(1, 0, body, out _);
                 for (int all = heard + 50; heard < all && net.IsConnected;)
                     net.UpdateConnection();

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Engine.Application;
 
 namespace QUONNetwork;
 
@@ -18,5 +19,27 @@ internal sealed class ServerLink(IPEndPoint server)
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;
         Socket.SendBufferSize = ThreadReviceNet.SYS_SEND_BUF_SIZE;
+    }
+
+    public void Close()
+    {
+        try
+        {
+            if (Socket.Connected)
+                Socket.Shutdown(SocketShutdown.Both);
+        }
+        catch (Exception e)
+        {
+            Log.Warning("Shutdown Exception: " + e.Message);
+        }
+
+        try
+        {
+            Socket.Close();
+        }
+        catch (Exception e)
+        {
+            Log.Warning("_Socket Close: " + e.Message);
+        }
     }
 }

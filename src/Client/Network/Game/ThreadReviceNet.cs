@@ -204,7 +204,7 @@ public class ThreadReviceNet : IDisposable
             open = TakeOpenLink();
         }
 
-        Close(open);
+        open?.Close();
         wake.Set();
         receiver?.Join();
         GC.SuppressFinalize(this);
@@ -275,7 +275,7 @@ public class ThreadReviceNet : IDisposable
                 TakeOpenLink();
             }
 
-            Close(attempt);
+            attempt.Close();
         }
     }
 
@@ -385,7 +385,7 @@ public class ThreadReviceNet : IDisposable
             open = TakeOpenLink();
         }
 
-        Close(open);
+        open?.Close();
         return true;
     }
 
@@ -394,30 +394,6 @@ public class ThreadReviceNet : IDisposable
         ServerLink? open = needClose ? null : link;
         needClose = true;
         return open;
-    }
-
-    private static void Close(ServerLink? open)
-    {
-        if (open == null)
-            return;
-        try
-        {
-            if (open.Socket.Connected)
-                open.Socket.Shutdown(SocketShutdown.Both);
-        }
-        catch (Exception e)
-        {
-            Log.Warning("Shutdown Exception: " + e.Message);
-        }
-
-        try
-        {
-            open.Socket.Close();
-        }
-        catch (Exception e)
-        {
-            Log.Warning("_Socket Close: " + e.Message);
-        }
     }
 
     /// <summary>Drops what has arrived and was not delivered.</summary>
