@@ -73,6 +73,17 @@ public sealed class FacadeTests
     }
 
     [Fact]
+    public void A_manager_may_use_another_while_all_are_destroyed()
+    {
+        using var kit = new Kit();
+        _ = Leaving.Instance;
+        CommonUserManager users = CommonUserManager.Instance;
+        Managers.DestroyAll();
+        Assert.NotSame(users, CommonUserManager.Instance);
+        Assert.EndsWith("DestroyAll3", kit.Host.Entries[^1].Text);
+    }
+
+    [Fact]
     public void Preferences_are_kept_for_each_user()
     {
         using var kit = new Kit();
@@ -81,5 +92,14 @@ public sealed class FacadeTests
         SaveHelper.SetString("u", "key", "");
         Assert.Equal(("value", "none", "value"), (SaveHelper.GetString("u", "key", "none"), SaveHelper.GetString("v", "key", "none"), Preferences.GetText("u-key")));
         Assert.Equal((true, 1, false), (SaveHelper.GetBool(null, "flag", false), SaveHelper.GetInt("DEFAULT_USER_ID-flag", 0), SaveHelper.GetBool("u", "flag", false)));
+    }
+
+    private sealed class Leaving : BaseManager<Leaving>
+    {
+        public override void Destroy()
+        {
+            base.Destroy();
+            CommonDataLanguageManager.Instance.GetLanguage("goodbye");
+        }
     }
 }

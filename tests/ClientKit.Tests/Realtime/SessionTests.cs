@@ -155,9 +155,13 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Taken);
         Assert.Contains("OnMessage meet Exception,ws:" + DomainConfigV2.GET_WEBSOCKET_URL + ",message:plain text", LogText());
 
-        session.SendAsync("{\"cmd\":\"你好\"}");
+        const string secret = "{\"cmd\":\"你好\",\"token\":\"sesame\"}";
+        session.SendAsync(secret);
         Assert.True(host.StepUntil(() => services.Gateway.Sessions[0].Texts.Count == 1));
-        Assert.Equal("{\"cmd\":\"你好\"}", services.Gateway.Sessions[0].Texts[0]);
+        Assert.Equal(secret, services.Gateway.Sessions[0].Texts[0]);
+        services.Gateway.Sessions[0].Send(secret);
+        Assert.True(host.StepUntil(() => LogText().Contains("messageEventArgs:{\"cmd\":\"你好\"")));
+        Assert.DoesNotContain("sesame", LogText());
     }
 
     [Fact]

@@ -13,7 +13,7 @@ internal sealed class ReadAheadStream(Stream connection) : Stream
     public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
 
     public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stop = default) =>
-        next < end || buffer.Length == 0 ? new(Take(buffer.Span)) : Fill(buffer, stop);
+        next < end ? new(Take(buffer.Span)) : Fill(buffer, stop);
 
     public override int Read(byte[] buffer, int offset, int count)
     {
