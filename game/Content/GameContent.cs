@@ -77,6 +77,15 @@ public sealed class GameContent
         files.Paint(pictures + "postcards/pass.jpg", static () => Landscape.Paint(Daytime.Noon, seed: 21));
         files.Paint(pictures + "postcards/peaks.jpg", static () => Landscape.Paint(Daytime.Dawn, seed: 29));
         files.Paint(pictures + "postcards/lake.jpg", static () => Landscape.Paint(Daytime.Night, seed: 30));
+        files.Paint(pictures + "glow.png", Badge.Glow);
+        files.Paint(pictures + "default_icon.png", static () => Badge.Draw(0));
+        for (int i = 0; i < Badge.Count; i++)
+        {
+            int number = i;
+            files.Paint($"{pictures}badges/badge{i}.png", () => Badge.Draw(number));
+        }
+
+        files.Paint("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);
         files.RemoveOthers();
     }
 }

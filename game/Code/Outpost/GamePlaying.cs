@@ -15,6 +15,8 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
         canvas = MainScreen.Open();
         GameServer.Connect();
         LoadingController.Instance?.Close(true);
+        if (Settings.Text("Outpost.Tour").Length > 0)
+            canvas.SceneObject.Add<Tour>();
     }
 
     /// <summary>Everything goes: after an update it comes back as that brought it.</summary>

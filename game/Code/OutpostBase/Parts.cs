@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Input;
 using Engine.Text;
 
 namespace Outpost;
@@ -115,7 +116,7 @@ public static class Parts
         return slider.Sized(0, knob + 8);
     }
 
-    /// <summary>A line in which the player writes; Enter hands it over.</summary>
+    /// <summary>A line in which the player writes. Enter hands it over and empties it.</summary>
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
         var box = parent.Fill<Box>("Field");
@@ -129,7 +130,14 @@ public static class Parts
 
         var field = box.SceneObject.Add<TextField>();
         (field.Placeholder, field.TextLabel) = (Inside(hint, Look.QuietText), Inside("", Look.Text));
-        field.EditingEnded.Add(entered);
+        // The end of the editing is also that the player clicks elsewhere.
+        field.EditingEnded.Add(text =>
+        {
+            if (text.Length == 0 || !Keyboard.Pressed(Key.Enter) && !Keyboard.Pressed(Key.NumpadEnter))
+                return;
+            field.Text = "";
+            entered(text);
+        });
         return field.Sized(0, Look.ButtonHeight);
     }
 

@@ -9,22 +9,17 @@ public sealed class ConnectionPanel : Panel
 
     private readonly List<string> lines = [];
     private Label? state, talk;
-    private Button? change;
 
     public override void Build(Stack body)
     {
         Stack card = body.Card().Growing();
         Stack head = card.Row().Sized(0, Look.ButtonHeight);
         state = head.Text("").Growing();
-        change = head.Button("Disconnect or connect", Change, Look.Blue).Sized(380, Look.ButtonHeight);
+        head.Button("Disconnect or connect", Change, Look.Blue).Sized(380, Look.ButtonHeight);
         talk = card.Scroll().Text("", anchor: TextAnchor.UpperLeft);
         talk.Markup = false;
-        TextField? field = null;
-        field = card.Field("Say something to the server", text =>
+        card.Field("Say something to the server", text =>
         {
-            if (text.Length == 0)
-                return;
-            field!.Text = "";
             Add("You: " + text);
             GameServer.Say(text);
         });

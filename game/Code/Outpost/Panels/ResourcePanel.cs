@@ -72,13 +72,17 @@ public sealed class ResourcePanel : Panel
     {
         picture!.Texture = null;
         picture.Color = Look.Well;
-        PackageBundle[] bundles = [.. shown.Select(request => request.mainBundle.Bundle).Distinct()];
         Release();
         await Await.Seconds(0.2f);
-        foreach (PackageBundle bundle in bundles)
+        ResourcePackage package = ResourceCore.GetInstance().MainPackage;
+        foreach (var (_, name) in postcards)
+        {
+            PackageBundle bundle = package.GetManifest()!.GetMainPackageBundle(package.GetAssetInfo(name, ResourceType.Texture).AssetPath);
             CacheSystem.DiscardFile(bundle.PackageName, bundle.FileHash);
+        }
+
         if (this != null)
-            news!.Text = $"{bundles.Length} files deleted";
+            news!.Text = "Deleted. The next look fetches them again.";
     }
 
     private void Release()

@@ -5,7 +5,7 @@ public sealed class PanelScreen : StageBehaviour
 {
     private SceneObject? behind;
 
-    internal static void Open(PanelEntry entry, SceneObject inPlaceOf)
+    internal static PanelScreen Open(PanelEntry entry, SceneObject inPlaceOf)
     {
         inPlaceOf.Active = false;
         var screen = inPlaceOf.Transform.Parent!.Fill<PanelScreen>(entry.Title);
@@ -16,6 +16,7 @@ public sealed class PanelScreen : StageBehaviour
         heading.Text(entry.Title, Look.HeadSize).Growing();
         Stack body = page.Column().Growing();
         ((Panel)body.SceneObject.Add(entry.Kind)).Build(body);
+        return screen;
     }
 
     protected override void OnDestroyed()

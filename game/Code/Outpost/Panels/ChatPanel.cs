@@ -1,0 +1,43 @@
+using Plugins.ORVKCommonDataSDK;
+
+namespace Outpost;
+
+/// <summary>The player and a friend in one window, each with a session at the gateway.</summary>
+public sealed class ChatPanel : Panel
+{
+    private const string AppId = "quon", Player = "42", Friend = "78", ListenerName = "Outpost";
+
+    private Speaker[] speakers = [];
+
+    public override void Build(Stack body)
+    {
+        Stack sides = body.Sides().Growing();
+        speakers = [new Speaker(sides, Look.Green, new ClientSession(), Player), new Speaker(sides, Look.Blue, new FriendSession(), Friend)];
+        CommonDataSDK.Init(AppId, DeviceUtils.GetDeviceInfo(), Player, serverId: 1, serverType: 0, DomainType: 0);
+        // It tells where the gateway is. When its service doesn't answer, the copy of the last time does.
+        CommonDataSDK.InitConfig(Connect, null, null, Connect, 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        CommonUserManager.Instance.UnRegisterOnUpdateAction(ListenerName);
+        foreach (Speaker speaker in speakers)
+            speaker.Leave();
+    }
+
+    private void Connect()
+    {
+        if (this == null)
+            return;
+        CommonUserManager.Instance.RegisterOnUpdateAction(ListenerName, _ => ShowNames());
+        ShowNames();
+        foreach (Speaker speaker in speakers)
+            speaker.Connect();
+    }
+
+    private void ShowNames()
+    {
+        foreach (Speaker speaker in speakers)
+            speaker.ShowNames();
+    }
+}
