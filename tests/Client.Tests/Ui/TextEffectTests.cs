@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using Engine.Rendering;
 using Engine.Scene;
 using Engine.Text;
 using Engine.Ui;
@@ -130,6 +131,8 @@ public sealed class TextEffectTests
     {
         using var host = new HeadlessHost();
         Label label = Make<Label>();
+        label.Canvas!.Camera = new SceneObject("camera").Add<Camera>();
+        label.Transform.LocalAngles = new(0, 0, 10);
         label.Text = "underlined";
         var underline = label.SceneObject.Add<UnderLineText>();
         underline.linkText = label;
@@ -138,6 +141,8 @@ public sealed class TextEffectTests
         Assert.Equal('_', line.Text.Distinct().Single());
         Assert.InRange(line.PreferredWidth / label.PreferredWidth, 0.9f, 1.1f);
         Assert.Equal(label.Rectangle.Rect, line.Rectangle.Rect);
+        // On the text's own plane, wherever its canvas stands.
+        Assert.Equal((Vector3.Zero, Vector3.Zero), (line.Transform.LocalPosition, line.Transform.LocalAngles));
         host.Step();
         Assert.Equal(0, line.Transform.ChildCount);
 

@@ -13,7 +13,6 @@ namespace CustomRichText;
 /// </summary>
 public class RichText : Label, IPointerClick
 {
-    private const float UnderlineOverhang = 0.08f;
     private const float UnderlineHeight = 0.15f;
     private const float NewLineTolerance = 0.2f;
 
@@ -227,12 +226,11 @@ public class RichText : Label, IPointerClick
             foreach (Rect box in link.Boxes)
             {
                 CollectionsMarshal.AsSpan(lineGenerator.Vertices)[..4].CopyTo(corners);
-                float overhang = UnderlineOverhang * box.Width / 2;
-                float left = box.X - overhang, right = box.X + box.Width + overhang, top = box.Y + UnderlineHeight * FontSize;
-                corners[0].Position = new(left, top, 0);
+                float right = box.X + box.Width, top = box.Y + UnderlineHeight * FontSize;
+                corners[0].Position = new(box.X, top, 0);
                 corners[1].Position = new(right, top, 0);
                 corners[2].Position = new(right, box.Y, 0);
-                corners[3].Position = new(left, box.Y, 0);
+                corners[3].Position = new(box.X, box.Y, 0);
                 // The middle of the underscore: stretched, its ends would fade over half the line.
                 float middle = (corners[0].Uv0.X + corners[1].Uv0.X) / 2;
                 foreach (ref UiVertex corner in corners)

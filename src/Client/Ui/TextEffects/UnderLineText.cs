@@ -37,14 +37,13 @@ public sealed class UnderLineText : StageBehaviour
 
     private static Label Copy(Label text)
     {
-        Label line = Clone(text);
+        Label line = Clone(text, text.Transform);
         line.SceneObject.Name = "Underline";
-        line.Transform.SetParent(text.Transform, true);
-        line.Transform.LocalScale = Vector3.One;
+        (line.Transform.LocalAngles, line.Transform.LocalScale) = (Vector3.Zero, Vector3.One);
         UiRectangle rectangle = line.Rectangle;
         (rectangle.AnchorMin, rectangle.AnchorMax) = (Vector2.Zero, Vector2.One);
         (rectangle.EdgeMin, rectangle.EdgeMax) = (Vector2.Zero, Vector2.Zero);
-        rectangle.AnchoredPosition = Vector2.Zero;
+        rectangle.AnchoredPosition3 = Vector3.Zero;
 
         // The line has no line of its own, and is no button.
         if (line.SceneObject.Get<UnderLineText>() is { } copied)
