@@ -50,6 +50,16 @@ public sealed class TweenGroupTests
     }
 
     [Fact]
+    public void Whoever_is_told_of_an_end_may_look_for_tweeners_anew()
+    {
+        using var host = new HeadlessHost();
+        UIPlayTween player = Player((0, 0), (0, 1));
+        player.tweenData![0].tweenList[0].AddOnFinished(() => player.UpdateTweenList(false));
+        player.PlayForward(false);
+        Assert.Equal(2, Scales(player)[0]);
+    }
+
+    [Fact]
     public void Jumps_go_to_the_ends()
     {
         using var host = new HeadlessHost();

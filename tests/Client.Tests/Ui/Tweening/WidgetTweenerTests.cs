@@ -181,6 +181,13 @@ public sealed class WidgetTweenerTests
         tween.Sample(1, true);
         Assert.Same(to, moved.Parent);
         Assert.Equal(new Vector3(8, 0, 0), moved.Position);
+
+        // The next run begins where this one has ended.
+        to.Position = new(18, 0, 0);
+        moved.SetParent(null, keepWorld: false);
+        moved.Position = new(8, 0, 0);
+        TweenTransform.Begin(moved.SceneObject, 1, to)!.Sample(0.5f, false);
+        Assert.Equal(new Vector3(13, 0, 0), moved.Position);
     }
 
     [Fact]

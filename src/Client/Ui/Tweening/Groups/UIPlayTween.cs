@@ -69,8 +69,10 @@ public sealed class UIPlayTween : StageBehaviour
         time = Math.Max(time, 0);
         foreach (UITweenData group in tweenData!)
         {
-            foreach (UITweener tween in group.tweenList)
+            // By number: a handler may look for the tweeners anew.
+            for (int i = 0; i < group.tweenList.Count; i++)
             {
+                UITweener tween = group.tweenList[i];
                 if (tween == null)
                     continue;
                 if (group.delay > time)
@@ -94,8 +96,9 @@ public sealed class UIPlayTween : StageBehaviour
         time = Math.Min(time, total);
         foreach (UITweenData group in tweenData!)
         {
-            foreach (UITweener tween in group.tweenList)
+            for (int i = 0; i < group.tweenList.Count; i++)
             {
+                UITweener tween = group.tweenList[i];
                 if (tween == null)
                     continue;
                 float end = group.delay + tween.duration;
@@ -148,7 +151,6 @@ public sealed class UIPlayTween : StageBehaviour
         isPlaying = false;
         foreach (UITweenData group in tweenData ?? [])
         {
-            // By number: a handler may look for the tweeners anew.
             for (int i = 0; i < group.tweenList.Count; i++)
             {
                 if (group.tweenList[i] != null)

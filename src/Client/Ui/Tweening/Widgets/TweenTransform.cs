@@ -22,6 +22,8 @@ public sealed class TweenTransform : UITweener
             return null;
         tween.from = from;
         tween.to = to;
+        // Where the last run began means nothing to this one.
+        tween.EditorReset();
         tween.SkipWithoutDuration();
         return tween;
     }
