@@ -152,6 +152,18 @@ public sealed class PictureTests
         image.SetAtlasSprite("tools", "tools1");
         Assert.Equal("tools1", image.Sprite!.Name);
 
+        // The atlas that a template names was never asked for, so it is not given back either.
+        var authored = new SceneObject("authored").Add<UIAtlasImage_SpriteRender>();
+        authored.mDynamicAtlasName = "tools";
+        EngineObject.DestroyNow(authored.SceneObject);
+        for (int i = 0; i < 3; i++)
+        {
+            host.Step(0.3f);
+            AssetResPoolManager.Instance.OnUpdate(0);
+        }
+
+        Assert.True(EngineObject.IsAlive(image.Sprite.Texture));
+
         var map = DataObject.Create<AtlasSpriteMapData>();
         SpriteSheet tools = Load("tools"), fruits = Load("fruits");
         map.InitData([tools, fruits]);
@@ -198,11 +210,13 @@ public sealed class PictureTests
         picture.SetIcon("a", syn: false);
         picture.SetIcon("b", syn: false);
         host.Step(frames: 10);
+        // Asked for twice, it is held twice: one of them may go.
+        picture.SetIcon("a", syn: false);
         Assert.Equal(30, drawn.Sprite!.Texels.Width);
+        picture.SetIcon("b", syn: false);
         picture.Clear();
         Assert.Null(drawn.Sprite);
-        host.Step(frames: 3);
-        Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+        Assert.True(host.StepUntil(() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0));
     }
 
     private static T Image<T>() where T : UiGraphic

@@ -83,7 +83,8 @@ public class DynamicSpriteRenderer : StageBehaviour
             return;
         given.RemoveCompleteCallBack(LoadCallBack);
         given.Release();
-        if (given != shown)
+        // The one that is shown may have been asked for again: then it is held twice.
+        if (given != shown || given == current || given == last)
             return;
         shown = null;
         if (m_SpriteRender != null)

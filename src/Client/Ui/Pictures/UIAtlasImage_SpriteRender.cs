@@ -17,6 +17,7 @@ public class UIAtlasImage_SpriteRender : StageBehaviour
     public bool mIsGray;
 
     private SpriteSheet? atlas;
+    private bool isRented;
 
     /// <summary>Another sprite of the atlas that is loaded.</summary>
     public void SetSprite(string? name)
@@ -36,14 +37,17 @@ public class UIAtlasImage_SpriteRender : StageBehaviour
 
         Clear();
         mDynamicAtlasName = atlasName;
+        isRented = true;
         AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, atlasName, OnSpriteAtlasLoadComplete);
     }
 
     /// <summary>Gives the atlas back. What it showed stays on the screen.</summary>
     public void Clear()
     {
-        if (!string.IsNullOrEmpty(mDynamicAtlasName))
+        // A name that came with the template was never asked for.
+        if (isRented)
             AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, mDynamicAtlasName, OnSpriteAtlasLoadComplete);
+        isRented = false;
         mDynamicAtlasName = null;
         atlas = null;
     }
