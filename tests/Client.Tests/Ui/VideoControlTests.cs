@@ -54,12 +54,15 @@ public sealed class VideoControlTests : IDisposable
         VideoPlayControl control = Make();
         var behind = new SceneObject("white", control.Transform.Parent).Add<TextureImage>();
         behind.Transform.ChildIndex = 0;
+        // Wherever its pivot is.
+        control.Rectangle.SizeDifference = new(8);
+        control.Rectangle.Pivot = control.Rectangle.AnchorMin = control.Rectangle.AnchorMax = Vector2.Zero;
         host.Step();
-        Assert.Equal(new Color32(0, 0, 0), host.Picture().Read()[9]);
+        Assert.Equal(new Color32(0, 0, 0), host.Picture().Read()[^10]);
         control.showBlackIfNoVideo = false;
         control.MarkVerticesDirty();
         host.Step();
-        Assert.Equal(new Color32(255, 255, 255), host.Picture().Read()[9]);
+        Assert.Equal(new Color32(255, 255, 255), host.Picture().Read()[^10]);
     }
 
     private static VideoPlayControl Make()

@@ -19,7 +19,7 @@ public class LoadingAdjust : StageBehaviour
 
     private bool isWaiting;
 
-    private Texture? Picture => bgRawImg != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
+    private Texture? Picture => bgRawImg != null && bgRawImg.Texture != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
 
     public void AdjustSize(bool checkTex)
     {

@@ -277,11 +277,11 @@ public class VideoPlayControl : TextureImage
     private void AddBlack(VertexBuffer buffer)
     {
         Rect area = Rectangle.Rect;
-        float x = area.Width / 2, y = area.Height / 2;
+        float right = area.X + area.Width, top = area.Y + area.Height;
         var corner = new UiVertex { Color = new(0, 0, 0) };
         buffer.AddQuad([
-            corner with { Position = new(-x, y, 0) }, corner with { Position = new(x, y, 0) },
-            corner with { Position = new(x, -y, 0) }, corner with { Position = new(-x, -y, 0) },
+            corner with { Position = new(area.X, top, 0) }, corner with { Position = new(right, top, 0) },
+            corner with { Position = new(right, area.Y, 0) }, corner with { Position = new(area.X, area.Y, 0) },
         ]);
     }
 }
