@@ -67,6 +67,12 @@ public sealed class ParticleTests
         Assert.Equal((true, 0), (first.empty, first.rootTran.ChildCount));
         Assert.Equal((0, 2, 2), (Count(EParticleType.Entity, 0), Count(EParticleType.Entity, ParticleManager.EParticleState.State_Fake), Count(EParticleType.Entity, ParticleManager.EParticleState.State_All)));
         Assert.False(game.Manager.hasFake(EParticleType.UI));
+        // Its copy serves others now, and is theirs alone.
+        ParticleInstance other = game.Loaded("fire", EParticleType.UI);
+        first.SetHelperColor(new Color(0, 1, 0));
+        var block = new PropertyBlock();
+        other.rootTran.Child(0).SceneObject.Get<Renderer>()!.ReadBlock(block);
+        Assert.Equal(1, block.GetFloat("_TintColor"));
         ParticleManager.disableEffect = false;
         Assert.Equal((true, false, 1), (first.empty, second.empty, second.rootTran.ChildCount));
 
@@ -75,6 +81,7 @@ public sealed class ParticleTests
         Assert.False(game.Manager.GetParticleInstance("fire", EParticleType.Entity, 0)!.empty);
 
         ParticleManager.s_maxActiveEffect = 200;
+        Assert.False(game.Loaded("spark.template").empty);
         ParticleInstance unknown = game.Manager.GetParticleInstance("unknown", EParticleType.Other, 0)!;
         Assert.Equal((true, 1), (unknown.loadFailed, Count(EParticleType.Other, ParticleManager.EParticleState.State_Failed)));
         Assert.Null(game.Manager.GetParticleInstance("", EParticleType.Other, 0));

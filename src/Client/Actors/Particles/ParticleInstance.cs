@@ -18,7 +18,6 @@ public class ParticleInstance : StageBehaviour
 
     private string key = "";
     private int loadedLayer;
-    private bool isRemovedLater;
     private float removeTime, startTime, ownDuration;
     private SceneObject? effect;
     private Routine? loading, repeating;
@@ -68,6 +67,9 @@ public class ParticleInstance : StageBehaviour
     }
 
     internal string ParticleKey => key;
+
+    /// <summary>Whether the manager is to take it back at a time.</summary>
+    internal bool IsRemovedLater { get; private set; }
 
     /// <summary>Shows an effect as soon as it is loaded.</summary>
     public void LoadRes(string key, bool useFake, int layer)
@@ -184,7 +186,7 @@ public class ParticleInstance : StageBehaviour
     /// <param name="unFollow">Whether it leaves what it is attached to.</param>
     public void SetAutoRemove(float durtion, bool unFollow)
     {
-        isRemovedLater = true;
+        IsRemovedLater = true;
         removeTime = Time.Now + durtion;
         if (unFollow)
             rootTran.SetParent(RootUtility.poolRootTran, keepWorld: false);
@@ -194,9 +196,9 @@ public class ParticleInstance : StageBehaviour
     /// <summary>True when its time had come.</summary>
     public bool AutoRemoveUpdate()
     {
-        if (!isRemovedLater || Time.Now <= removeTime)
+        if (!IsRemovedLater || Time.Now <= removeTime)
             return false;
-        isRemovedLater = false;
+        IsRemovedLater = false;
         ParticleManager.Instance.AddCache(this);
         return true;
     }
@@ -206,7 +208,9 @@ public class ParticleInstance : StageBehaviour
     {
         if (effect != null && ParticleResMgr.CheckInstance())
             ParticleResMgr.instance.AddCache(key, effect);
-        effect = null;
+        // Whoever gets the copy next plays and colours it alone.
+        StopRoutine(repeating);
+        (effect, repeating, trails, main, helper) = (null, null, [], null, null);
     }
 
     /// <summary>Makes it as new.</summary>
@@ -216,7 +220,7 @@ public class ParticleInstance : StageBehaviour
         if (loading != null && root.ActiveInTree && ParticleResMgr.CheckInstance())
             ParticleResMgr.instance.StopRoutine(loading);
         loading = null;
-        (helper, color, scale, isRemovedLater, removeTime) = (null, Color.White, Vector3.One, false, 0);
+        (helper, color, scale, IsRemovedLater, removeTime) = (null, Color.White, Vector3.One, false, 0);
         Stop(false);
         loaded = null;
         if (ParticleManager.CheckInstance())

@@ -132,7 +132,8 @@ public class ParticleManager : Singleton<ParticleManager>
         UIParticleController.UpdateDuration();
         for (int i = leaving.Count - 1; i >= 0; i--)
         {
-            if (leaving[i] == null || leaving[i].AutoRemoveUpdate())
+            // Some have been taken back before their time.
+            if (leaving[i] == null || !leaving[i].IsRemovedLater || leaving[i].AutoRemoveUpdate())
                 leaving.RemoveAt(i);
         }
     }

@@ -193,6 +193,9 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 
         while (!request.isDone)
             yield return null;
+        // The load may have begun under another spelling of the name.
+        if (!request.isError)
+            AddTemplete(key, request.GetAsset<SceneObject>());
         Answer(fun, key, GetParticleObj(key));
     }
 
