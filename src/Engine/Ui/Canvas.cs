@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 
@@ -12,6 +13,8 @@ public sealed class Canvas : Component
     private float distance = 100;
     private UiRectangle? rectangle;
     private CanvasPainter? painter;
+    // Of the camera when the canvas was fitted: a picture taken in between changes no sizes.
+    private TargetTexture? target;
     private Fit fit;
 
     /// <summary>Higher ones cover lower ones.</summary>
@@ -81,7 +84,7 @@ public sealed class Canvas : Component
     internal CanvasPainter Painter => painter ??= new(this);
 
     /// <summary>The size of the picture that an outermost canvas covers.</summary>
-    internal Vector2 Pixels => camera == null ? new(Screen.Width, Screen.Height) : new(camera.PixelWidth, camera.PixelHeight);
+    internal Vector2 Pixels => camera == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
 
     internal Vector2 Size => Pixels / Scale;
 
@@ -104,6 +107,7 @@ public sealed class Canvas : Component
     {
         if (!IsRoot || SceneObject.IsTemplate)
             return;
+        target = camera == null ? null : camera.Target;
         var now = new Fit(Size, Scale, UnitsPerPixel, Position, Rotation);
         if (now == fit)
             return;

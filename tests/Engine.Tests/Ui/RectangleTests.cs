@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
 using Engine.Ui;
@@ -84,6 +85,15 @@ public sealed class RectangleTests
         AssertNear(new(10, 20, -20), corners[2]);
         Assert.False(canvas.IsOverlay);
         Assert.Equal(new Rect(-200, -100, 400, 200), canvas.SceneObject.Get<UiRectangle>()!.Rect);
+
+        // A small picture taken in between changes nothing on the canvas.
+        Vector3 size = canvas.Transform.WorldScale;
+        camera.Target = new TargetTexture(40, 20);
+        Assert.Equal(size, new SceneObject("new", canvas.Transform).Transform.WorldScale);
+        camera.Render();
+        camera.Target = null;
+        host.Step();
+        Assert.Equal(size, canvas.Transform.WorldScale);
     }
 
     private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"{actual}");
