@@ -13,13 +13,13 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
     public bool IsDepth => Layout == Layout.DepthComponent;
 
     /// <summary>Whether the card keeps no opacity, whatever is written.</summary>
-    public bool IsOpaque => Stored is InternalFormat.Rgb8 or InternalFormat.Rgb565;
+    public bool IsOpaque => Stored == InternalFormat.Rgb8;
 
     public static CardFormat Of(PixelFormat format) => format switch
     {
         PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
-        PixelFormat.Rgb8 => new(InternalFormat.Rgb8, Layout.Rgba, PixelType.UnsignedByte, 4),
-        PixelFormat.Rgb565 => new(InternalFormat.Rgb565, Layout.Rgba, PixelType.UnsignedByte, 4),
+        // A desktop has room for all bits. With 5 and 6 of them, a picture drawn into itself some times turns green.
+        PixelFormat.Rgb8 or PixelFormat.Rgb565 => new(InternalFormat.Rgb8, Layout.Rgba, PixelType.UnsignedByte, 4),
         PixelFormat.R8 => new(InternalFormat.R8, Layout.Red, PixelType.UnsignedByte, 1),
         PixelFormat.R16Float => new(InternalFormat.R16f, Layout.Red, PixelType.HalfFloat, 2),
         PixelFormat.Rg11B10Float => new(InternalFormat.R11fG11fB10f, Layout.Rgba, PixelType.HalfFloat, 8),

@@ -256,7 +256,7 @@ public enum PixelFormat
     Rgba8,
     /// <summary>Three bytes, opaque.</summary>
     Rgb8,
-    /// <summary>16 bits, opaque.</summary>
+    /// <summary>16 bits where memory is short, opaque.</summary>
     Rgb565,
     /// <summary>One byte.</summary>
     R8,
