@@ -43,9 +43,12 @@ public sealed class RawFileTests : IDisposable
     public void A_copy_that_is_cut_short_does_not_pass_for_the_file()
     {
         using HeadlessHost host = Begin();
-        packages.Copy = (_, target) => File.WriteAllText(target, "{");
+        string place = "";
+        packages.Copy = (_, target) => File.WriteAllText(place = target, "{");
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
         Assert.Equal((true, true, null), (request.isDone, request.isError, request.GetRawFileData()));
+        // A client that is killed here would take it for the file at its next start.
+        Assert.DoesNotContain(PersistentHelper.CacheFolderName, place);
         Assert.False(CacheSystem.IsCached("Main", request.mainBundle.Bundle.FileHash));
         request.Release();
         host.Step();
@@ -91,6 +94,26 @@ public sealed class RawFileTests : IDisposable
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
         Assert.Contains("../../../evil", request.error);
         Assert.DoesNotContain(Directory.EnumerateFiles(packages.Persistent, "*", SearchOption.AllDirectories), path => path.EndsWith("evil") || path.EndsWith("harmless"));
+    }
+
+    [Fact]
+    public void Half_a_file_out_of_a_broken_archive_does_not_stay()
+    {
+        string content = string.Join(' ', Enumerable.Range(0, 100_000));
+        packages.Add(Files + "map.txt", content);
+        packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true, "zip": true }]""").Build();
+        using HeadlessHost host = packages.Start();
+        PackageBundle bundle = ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleList[0];
+        byte[] good = File.ReadAllBytes(bundle.StreamingFilePath), broken = [.. good];
+        broken.AsSpan(good.Length / 2, 1000).Fill(0xFF);
+        File.WriteAllBytes(bundle.StreamingFilePath, broken);
+        RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+        Assert.True(request.isError);
+        Assert.Empty(Directory.EnumerateFiles($"{packages.Persistent}/Sandbox/CacheFiles", "*", SearchOption.AllDirectories));
+        request.Release();
+        host.Step();
+        File.WriteAllBytes(bundle.StreamingFilePath, good);
+        Assert.Equal(content, AssetsManager.LoadRawFileSync("map")!.GetRawFileText());
     }
 
     [Fact]

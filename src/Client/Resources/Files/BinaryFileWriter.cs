@@ -19,7 +19,13 @@ public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
         _offset += bytes.Length;
     }
 
-    public void Save() => WriteFile([.. _contents.SelectMany(bytes => bytes)]);
+    public void Save()
+    {
+        using var data = new MemoryStream();
+        foreach (byte[] bytes in _contents)
+            data.Write(bytes);
+        WriteFile(data.ToArray());
+    }
 
     /// <summary>Writes the present entries with a block of data that was made elsewhere.</summary>
     public void WriteFile(byte[] fileDatas) => BinaryFileUtils.SerializeToBinary(m_FilePath, fileDatas, m_FileInfos);

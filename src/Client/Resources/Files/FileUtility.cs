@@ -14,22 +14,7 @@ public static class FileUtility
     public static void CreateFile(string filePath, string content) => CreateFile(filePath, Encoding.UTF8.GetBytes(content));
 
     /// <summary>Writes a whole file in place of the one that is there.</summary>
-    public static void CreateFile(string filePath, byte[] data)
-    {
-        CreateFileDirectory(filePath);
-        // Beside its place first: a full disk must not cost the old file.
-        string part = filePath + ".part";
-        try
-        {
-            File.WriteAllBytes(part, data);
-            File.Move(part, filePath, overwrite: true);
-        }
-        catch
-        {
-            File.Delete(part);
-            throw;
-        }
-    }
+    public static void CreateFile(string filePath, byte[] data) => Replace(filePath, path => File.WriteAllBytes(path, data));
 
     public static void CreateFileDirectory(string filePath)
     {
@@ -52,8 +37,7 @@ public static class FileUtility
         {
             if (!File.Exists(sourceFile))
                 return false;
-            CreateFileDirectory(destFile);
-            File.Copy(sourceFile, destFile, overwrite: true);
+            Replace(destFile, path => File.Copy(sourceFile, path, overwrite: true));
             return true;
         }
         catch (Exception e)
@@ -64,6 +48,24 @@ public static class FileUtility
     }
 
     public static long GetFileSize(string filePath) => new FileInfo(filePath).Length;
+
+    /// <summary>Puts a new file in the place of one that may be there, once it is whole: a full disk must not cost the old one, nor leave half of the new.</summary>
+    /// <param name="write">Writes it to the path that it is given.</param>
+    internal static void Replace(string filePath, Action<string> write)
+    {
+        CreateFileDirectory(filePath);
+        string unfinished = filePath + ".tmp";
+        try
+        {
+            write(unfinished);
+            File.Move(unfinished, filePath, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(unfinished);
+            throw;
+        }
+    }
 
     internal static void DeleteDirectory(string directory)
     {

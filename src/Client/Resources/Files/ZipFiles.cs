@@ -20,16 +20,11 @@ internal static class ZipFiles
                 targets.Add((entry, path));
         }
 
-        string last = "";
+        if (targets.Count == 0)
+            throw new InvalidDataException($"The archive {archivePath} holds no file.");
         foreach (var (entry, path) in targets)
-        {
-            File.Delete(root + entry.FullName + ".tmp");
-            FileUtility.CreateFileDirectory(path);
-            entry.ExtractToFile(path, overwrite: true);
-            last = path;
-        }
-
-        return last;
+            FileUtility.Replace(path, unfinished => entry.ExtractToFile(unfinished, overwrite: true));
+        return targets[^1].Path;
     }
 
     /// <summary>The one file of an archive in memory.</summary>

@@ -71,21 +71,24 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
         Load();
     }
 
-    /// <summary>Copies the file out of the application's package. A copy that is cut short must not pass for the file.</summary>
+    /// <summary>Copies the file out of the application's package.</summary>
     private bool Unpack()
     {
-        string target = Bundle.CachedDataFilePath;
+        // Outside the cache first: what is cut short, be it by the end of the program, must not pass for the file at the next start.
+        string copy = $"{Downloader.CachePath}copy{Bundle.FileHash}", target = Bundle.CachedDataFilePath;
         try
         {
+            FileUtility.CreateFileDirectory(copy);
+            PluginTool.instance.CopyAFile(BrennAssetDefine.GetRawFileStreamAssetsRelationPath(Bundle.FileName, Bundle.PackageName), copy);
+            if (!File.Exists(copy) || FileUtility.GetFileSize(copy) != Bundle.FileSize)
+                throw new IOException($"{Bundle.FileName} could not be copied whole out of the application's package.");
             FileUtility.CreateFileDirectory(target);
-            PluginTool.instance.CopyAFile(BrennAssetDefine.GetRawFileStreamAssetsRelationPath(Bundle.FileName, Bundle.PackageName), target);
-            if (!File.Exists(target) || FileUtility.GetFileSize(target) != Bundle.FileSize)
-                throw new IOException($"{Bundle.FileName} could not be copied whole to {target}.");
+            File.Move(copy, target, overwrite: true);
         }
         catch (Exception e)
         {
-            if (File.Exists(target))
-                File.Delete(target);
+            if (File.Exists(copy))
+                File.Delete(copy);
             Fail(e.Message);
             return false;
         }
