@@ -99,6 +99,26 @@ public sealed class DownloadManagerTests
     }
 
     [Fact]
+    public void A_file_that_vanishes_during_the_run_is_fetched_again_when_it_is_asked_for()
+    {
+        using var run = new DownloadRun();
+        run.Online.Services.Files.Files["a"] = run.Online.Services.Files.Files["b"] = [1];
+        run.Add("a", 1);
+        run.Add("b", 1);
+        run.Manager.Ready();
+        run.Manager.OnLoadFileSuccess = task =>
+        {
+            if (!task.saveFilePath.EndsWith('b') || run.Told.Count > 1)
+                return;
+            File.Delete(run.PlaceOf("a"));
+            run.Add("a", 1);
+        };
+        Assert.Equal([(true, 0)], run.ToEnd());
+        Assert.Equal(["a True", "b True", "a True"], run.Told);
+        Assert.Equal((3u, 3L), (run.Manager.GetCurLoadCount(), run.Manager.GetShowDownSize()));
+    }
+
+    [Fact]
     public void A_start_while_the_last_file_is_on_its_way_only_goes_on()
     {
         using var run = new DownloadRun();

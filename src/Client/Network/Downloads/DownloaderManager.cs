@@ -203,8 +203,10 @@ public class DownloaderManager : IDisposable
         {
             task.SetLoadResult(true);
         }
-        else if (!isKnown)
+        else if (!isKnown || task.result)
         {
+            // One that arrived earlier in this run is gone again.
+            task.result = false;
             Enqueue(task, putFirst);
             if (IsLoading)
             {
