@@ -78,6 +78,28 @@ public sealed class AssetPoolTests : IDisposable
     }
 
     [Fact]
+    public void What_is_borrowed_stays_and_comes_again_after_a_clean_up_of_the_packages()
+    {
+        using HeadlessHost host = Begin();
+        AssetResPoolManager pools = AssetResPoolManager.Instance;
+        var told = new List<int>();
+        AssetResData.AssetCallBack taken = (_, request) => told.Add(request!.GetAsset<Card>()!.Value);
+        pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
+        pools.RecycleAsset(ResourceType.ScriptObject, "card1");
+        // Given back once too often.
+        pools.RecycleAsset(ResourceType.ScriptObject, "card1");
+        pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
+        host.Step(1);
+        pools.OnUpdate(0);
+        host.Step();
+        Assert.Single(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
+        pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
+        Assert.Equal([1, 1, 1], told);
+    }
+
+    [Fact]
     public void Borrowing_what_is_there_costs_no_memory()
     {
         using HeadlessHost host = Begin();

@@ -55,18 +55,23 @@ public class AssetResData
     public void Clear()
     {
         callBackList.Clear();
-        status = EAssetDataStatus.None;
-        if (loader != null)
-        {
-            loader.RemoveCompleteCallBack(OnResComplete);
-            loader.Release();
-            loader = null;
-        }
-
+        GiveBackLoader();
+        refCounter = 0;
         owner = null;
     }
 
     public static void Reset(AssetResData data) => data.Clear();
+
+    /// <summary>The next rent loads anew.</summary>
+    internal void GiveBackLoader()
+    {
+        status = EAssetDataStatus.None;
+        if (loader == null)
+            return;
+        loader.RemoveCompleteCallBack(OnResComplete);
+        loader.Release();
+        loader = null;
+    }
 
     /// <summary>The request is done. It is shared with others, so only this entry is told.</summary>
     internal void OnResComplete(AssetRequest request)

@@ -35,11 +35,14 @@ public class AssetResPool
             (data.key, data.owner) = (resName, this);
             pool.Add(resName, data);
         }
-        else if (data.refCounter == 0)
+        else if (data.refCounter <= 0)
         {
             noUseList.Remove(data);
         }
 
+        // A clean-up of the packages unloads what is borrowed, too.
+        if (data.loader is { loadState: LoadState.Unload })
+            data.GiveBackLoader();
         data.AddCallBack(callBack);
         if (data.status == EAssetDataStatus.None)
             Load(data, callBack, aSync);
