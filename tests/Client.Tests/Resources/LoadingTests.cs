@@ -82,23 +82,31 @@ public sealed class LoadingTests : IDisposable
         })!;
         request.AddCompleteCallBack(Dropped);
         request.AddCompleteCallBack(_ => calls.Add("second"));
+        request.AddCompleteCallBack(Twice);
+        request.AddCompleteCallBack(Twice);
         request.AddCompleteCallBack(_ => throw new InvalidOperationException("broken"));
         request.AddCompleteCallBack(_ => calls.Add("never"));
         Task task = request.Task;
         Assert.True(host.StepUntil(() => request.isDone));
-        Assert.Equal(["first", "second"], calls);
+        Assert.Equal(["first", "second", "twice", "twice"], calls);
         Assert.True(task.IsCompleted);
         Assert.Equal("InvalidOperationException: broken", Errors(host)[^1]);
 
         // One that comes too late waits until the request is stepped again.
         request.AddCompleteCallBack(_ => calls.Add("late"));
         host.Step();
-        Assert.Equal(2, calls.Count);
+        Assert.Equal(4, calls.Count);
         AssetsManager.InvokeCompleteNoRation(request);
         host.Step();
         Assert.Equal("late", calls[^1]);
 
         void Dropped(AssetRequest _) => calls.Add("dropped");
+
+        void Twice(AssetRequest done)
+        {
+            calls.Add("twice");
+            done.RemoveCompleteCallBack(Twice);
+        }
     }
 
     [Fact]
@@ -220,10 +228,32 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_bundle_that_failed_is_tried_again_while_others_that_need_it_are_held()
+    {
+        using HeadlessHost host = Begin();
+        string place = ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleDic["main_assets_brennassets_scriptobject_texts.bundle"].StreamingFilePath;
+        Assert.False(AssetsManager.LoadAssetSync("heroes/third", ResourceType.ScriptObject)!.isError);
+        byte[] good = File.ReadAllBytes(place);
+        File.WriteAllText(place, "cut");
+        AssetRequest request = AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject)!;
+        Assert.Equal("main_assets_brennassets_scriptobject_texts.bundle LoadFromFile failed.", request.error);
+        request.Release();
+        host.Step();
+        File.WriteAllBytes(place, good);
+        Assert.Equal("over there", AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject)!.GetAsset<Card>()!.Note!.Text);
+    }
+
+    [Fact]
     public void Configuration_is_read_from_its_own_package()
     {
         packages.Add("Corvo/Assets/BrennAssets/BinaryData/single_cfg.dat", [1, 2, 3]);
         using HeadlessHost host = Begin();
+        string place = ResourceCore.GetInstance().CorvoPackage.GetManifest()!.BundleList[0].StreamingFilePath;
+        byte[] good = File.ReadAllBytes(place);
+        File.WriteAllText(place, "cut");
+        Assert.Null(ResourceCore.GetInstance().LoadConfigBinaryData("single_cfg"));
+        File.WriteAllBytes(place, good);
+        host.Step();
         Assert.Equal([1, 2, 3], ResourceCore.GetInstance().LoadConfigBinaryData("single_cfg")!);
         Assert.Null(ResourceCore.GetInstance().LoadConfigBinaryData("sheet_cfg"));
         Assert.Null(ResourceCore.GetInstance().LoadConfigBinaryData(""));

@@ -212,7 +212,15 @@ public partial class ResourceCore
         if (IsMiniOver() || GetMiniLoadList().Count > 0)
             return;
         Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
-        Preferences.Save();
+        try
+        {
+            Preferences.Save();
+        }
+        catch (Exception e)
+        {
+            // The download is over all the same, and the word is saved with the next one.
+            Log.Exception(e);
+        }
     }
 
     private void RestartLater() => restart ??= StartRoutine(Restart());

@@ -52,7 +52,11 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
     {
         if (string.IsNullOrEmpty(location) || CorvoPackage?.GetManifest() == null)
             return null;
-        return CorvoPackage.LoadAssetSync(location, ResourceType.BinaryData, null)?.GetAsset<TextAsset>()?.Bytes;
+        AssetRequest? request = CorvoPackage.LoadAssetSync(location, ResourceType.BinaryData, null);
+        // Kept, a failure would be the answer for ever.
+        if (request is { isError: true })
+            request.Release();
+        return request?.GetAsset<TextAsset>()?.Bytes;
     }
 
     public override void Clear()

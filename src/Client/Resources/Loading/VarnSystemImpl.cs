@@ -136,7 +136,8 @@ public sealed class VarnSystemImpl
         }
 
         string name = bundleInfo.Bundle.BundleName;
-        if (BundleRequests.TryGetValue(name, out BundleRequest? request))
+        // One that failed may have holders or parents for long: others need not wait for them to try again.
+        if (BundleRequests.TryGetValue(name, out BundleRequest? request) && !request.isError)
         {
             request.Retain();
             if (!request.isDone && !isAsync)
@@ -151,7 +152,7 @@ public sealed class VarnSystemImpl
         created.assetSystemImpl = this;
         // Now, while the manifest is active to which these numbers belong.
         bundleInfo.Bundle.GetParentBundleNames(this);
-        BundleRequests.Add(name, created);
+        BundleRequests[name] = created;
         if (curBundlePreframe >= 1 && created.IsAsync)
         {
             ToLoadBundles.Add(created);

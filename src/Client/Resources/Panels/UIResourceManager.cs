@@ -8,9 +8,13 @@ namespace QUON.Resource;
 public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
 {
     /// <summary>The icon that is shown when there is no other.</summary>
-    public static string s_default_icon = "default_icon";
+    public static string s_default_icon = DefaultIcon;
+
+    private const string DefaultIcon = "default_icon";
 
     private readonly Dictionary<string, AssetRequest> mPanelLoaderList = [];
+
+    static UIResourceManager() => App.Ended += static () => s_default_icon = DefaultIcon;
 
     /// <summary>Loads a panel. A name that is loaded already gets no second answer.</summary>
     public void LoadPanel(string? panelName, Action<string, SceneObject?>? callBack)

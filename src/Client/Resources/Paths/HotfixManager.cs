@@ -29,6 +29,11 @@ public static class HotfixManager
     public static string? GetBinaryFilePath(string fileName)
     {
         int dot = fileName.IndexOf('.');
-        return BrennAssets.GetDefaultPackage()?.LoadRawFileSync(dot > 0 ? fileName[..dot] : fileName, null)?.FilePath;
+        RawFileRequest? request = BrennAssets.GetDefaultPackage()?.LoadRawFileSync(dot > 0 ? fileName[..dot] : fileName, null);
+        if (request is not { isError: true })
+            return request?.FilePath;
+        // Kept, a failure would be the answer for ever.
+        request.Release();
+        return null;
     }
 }

@@ -7,7 +7,10 @@ public static class ResourcePath
     private static string? s_PersistentDataPath, s_PersistentBundlePath, s_PersistentPreBundlePath, s_PersistentConfPath, m_StreamingAssetWWWPath;
 
     static ResourcePath() => App.Ended += static () =>
+    {
         s_PersistentDataPath = s_PersistentBundlePath = s_PersistentPreBundlePath = s_PersistentConfPath = m_StreamingAssetWWWPath = null;
+        OnAssetFileExist = null;
+    };
 
     public delegate bool AssetFileExist(string path);
 

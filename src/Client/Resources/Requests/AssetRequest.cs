@@ -98,11 +98,9 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     public void RemoveCompleteCallBack(Action<AssetRequest>? completed)
     {
-        // The one that runs stands first until it returns.
-        int first = completing ? 1 : 0;
-        int index = completed == null || first > completedList.Count ? -1 : completedList.IndexOf(completed, first);
-        if (index >= 0)
-            completedList.RemoveAt(index);
+        // The one that runs stands first until it returns, and takes itself off.
+        if (completed != null && !(completing && completed == completedList[0]))
+            completedList.Remove(completed);
     }
 
     public void Dispose() => Release();

@@ -14,11 +14,11 @@ internal sealed class BundleSet
     {
         get
         {
-            if (Main is { IsAsync: true, isDone: false })
+            if (Main is { isDone: false })
                 return true;
             foreach (BundleRequest child in Children)
             {
-                if (child is { IsAsync: true, isDone: false })
+                if (!child.isDone)
                     return true;
             }
 

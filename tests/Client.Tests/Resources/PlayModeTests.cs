@@ -1,0 +1,83 @@
+using BrennAsset;
+using Engine.Hosting;
+using QUON.Resource;
+using varn;
+
+namespace Client.Tests.Resources;
+
+/// <summary>Packages that take their content from elsewhere than the client's own do.</summary>
+public sealed class PlayModeTests : IDisposable
+{
+    private const string Assets = "Main/Assets/BrennAssets/";
+
+    private readonly GamePackages packages = new();
+
+    public void Dispose() => packages.Dispose();
+
+    [Fact]
+    public void Without_servers_all_comes_from_the_application()
+    {
+        using HeadlessHost host = Open();
+        ResourcePackage main = Start(host, new OfflinePlayModeParameters { QueryServices = new GameQueryServices() });
+        Assert.Equal(1, main.LoadAssetSync("hero", ResourceType.ScriptObject, null)!.GetAsset<Card>()!.Value);
+        Assert.Equal("notes", main.LoadRawFileSync("notes", null)!.GetRawFileText());
+        Assert.Empty(main.GetDownloadListByTagsAndFilterTags(null, null, false));
+        AsyncOperationBase update = main.UpdatePackageManifestAsync("2.0");
+        Assert.True(Until(host, () => update.IsDone));
+        Assert.Equal((EOperationStatus.Succeed, "1.0.0"), (update.Status, main.GetManifest()!.PackageVersion));
+        Assert.Throws<InvalidOperationException>(() => main.LoadAssetSync("absent/hero", ResourceType.ScriptObject, null));
+    }
+
+    [Fact]
+    public void By_web_request_everything_takes_its_time()
+    {
+        // Told to have a newer version, the package finds only the one that the application came with.
+        packages.Version = "1.0.1";
+        using HeadlessHost host = Open();
+        ResourcePackage main = Start(host, new WebGLPlayModeParameters { QueryServices = new GameQueryServices() });
+        Assert.Equal("1.0.0", main.GetManifest()!.PackageVersion);
+        AssetRequest hero = main.LoadAssetSync("hero", ResourceType.ScriptObject, null)!;
+        SceneAssetRequest scene = main.LoadSceneSync("Harbour")!;
+        RawFileRequest notes = main.LoadRawFileAsync("notes", null)!;
+        Assert.Equal((false, false, false), (hero.isDone, scene.isDone, notes.isDone));
+        Assert.True(Until(host, () => hero.isDone && scene.isDone && notes.isDone));
+        Assert.Equal((1, false, "notes"), (hero.GetAsset<Card>()!.Value, scene.isError, System.Text.Encoding.UTF8.GetString(notes.GetRawFileData()!)));
+        Assert.Throws<NotSupportedException>(() => main.LoadRawFileSync("absent/notes", null));
+    }
+
+    [Fact]
+    public void The_projects_folder_is_for_the_projects_editor()
+    {
+        using HeadlessHost host = Open();
+        BrennAssets.Initialize();
+        ResourcePackage main = BrennAssets.CreatePackage("Main");
+        Assert.Equal("Editor simulate mode only support stage editor.",
+            Assert.Throws<NotSupportedException>(() => main.InitializeAsync(new EditorSimulateModeParameters { SimulateManifestFilePath = "a" })).Message);
+        Assert.Equal("Package initialize not completed !", Assert.Throws<InvalidOperationException>(main.DebugCheckInitialize).Message);
+    }
+
+    private static bool Until(HeadlessHost host, Func<bool> condition) => host.StepUntil(() =>
+    {
+        BrennAssets.Update();
+        return condition();
+    });
+
+    private static ResourcePackage Start(HeadlessHost host, InitializeParameters parameters)
+    {
+        BrennAssets.Initialize();
+        ResourcePackage main = BrennAssets.CreatePackage("Main");
+        parameters.DecryptionServices = new DecryptionServices();
+        AsyncOperationBase operation = main.InitializeAsync(parameters)!;
+        Assert.True(Until(host, () => operation.IsDone));
+        Assert.Equal(("", EOperationStatus.Succeed), (operation.Error, main.InitializeStatus));
+        return main;
+    }
+
+    private HeadlessHost Open()
+    {
+        packages.Add(Assets + "ScriptObject/hero.data", Card.Source(1)).Add(Assets + "ScriptObject/absent/hero.data", Card.Source(2))
+            .Add(Assets + "Scene/Harbour.scene", "[]").Add(Assets + "BinaryData/notes.txt", "notes").Add(Assets + "BinaryData/absent/notes.txt", "others")
+            .Add("Main/bundles.json", """[{ "path": "", "builtIn": true }, { "path": "Assets/BrennAssets/ScriptObject/absent", "builtIn": false }]""").Build();
+        return packages.Open();
+    }
+}
