@@ -1,6 +1,7 @@
 using System.Text;
 using Builder;
 using Content.Pictures;
+using Content.Sounds;
 
 namespace Content;
 
@@ -73,19 +74,24 @@ public sealed class GameContent
         var (picture, sprites) = IconSheet.Draw(File.ReadAllText(Path.Combine(content, "icons.txt")), "icons.png");
         files.Write(atlases + "icons.png", picture);
         files.Write(atlases + "icons.sprites", Encoding.UTF8.GetBytes(sprites));
-        files.Paint(pictures + "background.jpg", () => Landscape.Paint(edition.Time, seed: 35));
-        files.Paint(pictures + "postcards/pass.jpg", static () => Landscape.Paint(Daytime.Noon, seed: 21));
-        files.Paint(pictures + "postcards/peaks.jpg", static () => Landscape.Paint(Daytime.Dawn, seed: 29));
-        files.Paint(pictures + "postcards/lake.jpg", static () => Landscape.Paint(Daytime.Night, seed: 30));
-        files.Paint(pictures + "glow.png", Badge.Glow);
-        files.Paint(pictures + "default_icon.png", static () => Badge.Draw(0));
+        files.Make(pictures + "background.jpg", () => Landscape.Paint(edition.Time, seed: 35));
+        files.Make(pictures + "postcards/pass.jpg", static () => Landscape.Paint(Daytime.Noon, seed: 21));
+        files.Make(pictures + "postcards/peaks.jpg", static () => Landscape.Paint(Daytime.Dawn, seed: 29));
+        files.Make(pictures + "postcards/lake.jpg", static () => Landscape.Paint(Daytime.Night, seed: 30));
+        files.Make(pictures + "glow.png", Badge.Glow);
+        files.Make(pictures + "default_icon.png", static () => Badge.Draw(0));
         for (int i = 0; i < Badge.Count; i++)
         {
             int number = i;
-            files.Paint($"{pictures}badges/badge{i}.png", () => Badge.Draw(number));
+            files.Make($"{pictures}badges/badge{i}.png", () => Badge.Draw(number));
         }
 
-        files.Paint("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);
+        const string sounds = "Main/Assets/BrennAssets/Audio/";
+        files.Make("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);
+        files.Make(sounds + "bell.wav", SoundFile.Bell);
+        files.Make(sounds + "drum.wav", SoundFile.Drum);
+        files.Make(sounds + "harp.wav", SoundFile.Harp);
+        files.Write(sounds + "outpost.mixer", MixerFile.Make());
         files.RemoveOthers();
     }
 }

@@ -13,12 +13,12 @@ internal sealed class SourceFolder(string folder)
         Save(place, bytes);
     }
 
-    /// <summary>Paints a picture, unless it has been painted by this very program.</summary>
-    public void Paint(string path, Func<byte[]> paint)
+    /// <summary>Makes a picture or a sound, unless this very program has made it before.</summary>
+    public void Make(string path, Func<byte[]> make)
     {
         string place = Add(path);
         if (File.GetLastWriteTimeUtc(place) < File.GetLastWriteTimeUtc(typeof(SourceFolder).Assembly.Location))
-            Save(place, paint());
+            Save(place, make());
     }
 
     /// <summary>Deletes what is there from an earlier time.</summary>

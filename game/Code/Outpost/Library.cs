@@ -17,6 +17,8 @@ public static class Library
 
     public static T? Data<T>(string name) where T : DataObject => Load(name, ResourceType.ScriptObject) as T;
 
+    public static T? Sound<T>(string name) where T : EngineObject => Load(name, ResourceType.Audio) as T;
+
     /// <summary>Gives all back, so that the next screen shows what an update brought.</summary>
     public static void Release()
     {

@@ -7,9 +7,10 @@ internal static class PanelList
     [
         new("Widgets", "Pictures, texts, movement and effects of panels", "sliders", Look.Violet, typeof(WidgetPanel)),
         new("Abilities", "Two fighters, their skills, effects and tags", "swords", Look.Red, typeof(AbilityPanel)),
-        new("Chat", "Two players talk over the gateway", "chat", Look.Green, typeof(ChatPanel)),
-        new("Resources", "What is loaded, and what comes on demand", "box", Look.Gold, typeof(ResourcePanel)),
-        new("Connection", "Messages to the game server and back", "tower", Look.Blue, typeof(ConnectionPanel)),
+        new("Sounds", "Bell, drum and harp on the mixer", "note", Look.Gold, typeof(SoundPanel)),
+        new("Chat", "Two players talk over the gateway", "chat", Look.Blue, typeof(ChatPanel)),
+        new("Resources", "What is loaded, and what comes on demand", "box", Look.Green, typeof(ResourcePanel)),
+        new("Connection", "Messages to the game server and back", "tower", Look.Red, typeof(ConnectionPanel)),
         new("Update", "A newer version, found and fetched while you play", "update", Look.Violet, typeof(UpdatePanel)),
     ];
 }
