@@ -397,6 +397,9 @@ public sealed class VarnSystemImpl
     /// <summary>One step; an error in it ends the request instead of the whole frame's loading.</summary>
     private static bool Step(AssetRequest request)
     {
+        // A callback of another one may have unloaded everything.
+        if (request.loadState == LoadState.Unload)
+            return false;
         try
         {
             return request.Update();

@@ -32,5 +32,5 @@ public sealed class PackageAsset
 
     public string GetWavroSubPath() => Address.Replace(BinaryAddressPre, "", StringComparison.Ordinal);
 
-    private string GetWavroPersistentPath() => $"{ResourcePath.persistentDataPath}/{GetWavroSubFilePath()}";
+    public string GetWavroPersistentPath() => $"{ResourcePath.persistentDataPath}/{GetWavroSubFilePath()}";
 }
