@@ -145,6 +145,27 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((LoadState.Unload, false), (request.loadState, ResourceCore.InitFlag));
     }
 
+    [Fact]
+    public void Loads_that_wait_for_a_stopped_download_hold_up_no_others()
+    {
+        for (int i = 0; i < VarnSystemImpl.NORMAL_BUNDLES_PREFARAME; i++)
+            packages.Add($"{Cards}far{i}/card.data", Card.Source(i)).Add($"{Cards}far{i}/other.data", Card.Source(i));
+        using HeadlessHost host = Start();
+        AssetRequest near = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
+        Assert.True(host.StepUntil(() => near.isDone));
+        near.Release();
+        host.Step();
+        services.Files.Fault = static _ => new() { StallAfter = 1 };
+        for (int i = 0; i < VarnSystemImpl.NORMAL_BUNDLES_PREFARAME; i++)
+            AssetsManager.LoadAssetAsync($"far{i}/card", ResourceType.ScriptObject);
+        host.Step();
+        ResourceCore.GetInstance().ClearDownload();
+        services.Files.Fault = null;
+        near = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
+        AssetRequest far = AssetsManager.LoadAssetAsync("far0/other", ResourceType.ScriptObject)!;
+        Assert.True(host.StepUntil(() => near.isDone && far.isDone));
+    }
+
     private HeadlessHost Start()
     {
         foreach (string folder in new[] { "a", "b", "base", "hero1", "hero2" })

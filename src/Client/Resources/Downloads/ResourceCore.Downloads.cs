@@ -79,6 +79,8 @@ public partial class ResourceCore
         DownloaderMgr?.Stop(false);
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(false);
+        CorvoPackage.GetAssetSystemImpl()?.ForgetDownloads();
+        MainPackage.GetAssetSystemImpl()?.ForgetDownloads();
     }
 
     protected override void OnDestroyed()

@@ -210,6 +210,18 @@ public sealed class VarnSystemImpl
         LoadingAssets.Add(request);
     }
 
+    /// <summary>Leaves bundles behind whose download was stopped: they would count among those being opened for ever, and whoever asks anew would wait for them.</summary>
+    internal void ForgetDownloads()
+    {
+        for (int i = LoadingBundles.Count - 1; i >= 0; i--)
+        {
+            if (LoadingBundles[i].loadState != LoadState.Download)
+                continue;
+            BundleRequests.Remove(LoadingBundles[i].name!);
+            LoadingBundles.RemoveAt(i);
+        }
+    }
+
     /// <summary>Takes a request out of all lists and unloads it, whoever holds it.</summary>
     internal void ForceUnload(AssetRequest request)
     {
