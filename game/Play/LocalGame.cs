@@ -44,7 +44,8 @@ public sealed class LocalGame : IDisposable
     /// <param name="data">Where it keeps what it downloads and remembers.</param>
     public ProcessStartInfo Client(string data, IEnumerable<string> options) => new("dotnet",
     [
-        Path.Combine(program, "Quon.Desktop.dll"), "--data", data, "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, .. options,
+        Path.Combine(program, "Quon.Desktop.dll"), "--data", data,
+        "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, "--set", "Device.Reachability=LocalNetwork", .. options,
     ]) { RedirectStandardOutput = true };
 
     public void Dispose() => Services.Dispose();

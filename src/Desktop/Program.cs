@@ -1,5 +1,6 @@
 using Desktop;
 using Desktop.Native;
+using Engine.Application;
 using Engine.Hosting;
 
 Options options = Options.Read(args);
@@ -27,6 +28,7 @@ var settings = new HostSettings
     Version = Value("App.Version", "1.0.0"),
     Identifier = Value("App.Identifier", "com.quon.client"),
     ProductName = title,
+    Reachability = Enum.TryParse(Value("Device.Reachability", ""), out Reachability reachability) ? reachability : null,
     Values = values,
     Arguments = args,
     Width = options.Width ?? 1280,

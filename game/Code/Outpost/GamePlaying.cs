@@ -22,7 +22,8 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
     /// <summary>Everything goes: after an update it comes back as that brought it.</summary>
     public override void OnExit()
     {
-        EngineObject.DestroyNow(canvas?.SceneObject);
+        if (canvas != null)
+            EngineObject.DestroyNow(canvas.SceneObject);
         Library.Release();
     }
 }

@@ -1,5 +1,4 @@
 using Engine.Application;
-using Engine.Graphics;
 using Engine.Input;
 using Engine.Text;
 
@@ -157,13 +156,6 @@ public static class Parts
         scroll.Content = rectangle;
         window.Growing();
         return content;
-    }
-
-    public static TextureImage Picture(this Component parent, Texture? texture, float size)
-    {
-        var image = parent.Fill<TextureImage>("Picture");
-        (image.Texture, image.TakesPointer) = (texture, false);
-        return image.Sized(size, size);
     }
 
     /// <summary>Gives a part fixed lengths; 0 leaves one to the layout.</summary>

@@ -22,7 +22,7 @@ public sealed class MainScreen : StageBehaviour
         Stack page = this.Column(Look.Gap * 1.5f, Look.Margin);
         Stack heading = page.Column(spacing: 4);
         heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;
-        heading.Text(Tables.News, Look.TextSize, Look.QuietText);
+        heading.Text(Tables.News);
 
         var tiles = page.Scroll().Fill<Tiles>("Tiles");
         (tiles.LeastWidth, tiles.Height) = (TileWidth, TileHeight);
