@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using QUON.Common.IconAtlas;
 
 namespace QUON.Common;
 
@@ -13,7 +14,7 @@ internal static class AtlasPainter
 
     static AtlasPainter() => App.Ended += static () => (material, nothing) = (null, null);
 
-    private static Material? Material => material != null ? material : material = Shader.Find("RenderTexture/IconRender") is { } shader ? new Material(shader) : null;
+    private static Material? Material => material != null ? material : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
 
     /// <summary>All transparent.</summary>
     private static Texture Nothing => nothing != null ? nothing : nothing = new Texture(2, 2);
