@@ -166,7 +166,9 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         float x = (float)size.X / Math.Max(1, pixels.X), y = (float)size.Y / Math.Max(1, pixels.Y);
         var rectangle = new SDL_Rect { x = (int)(place.X * x), y = size.Y - (int)((place.Y + place.Height) * y), w = (int)(place.Width * x), h = (int)(place.Height * y) };
         SDL_SetTextInputArea(window, &rectangle, 0);
-        SDL_StartTextInput(window);
+        // Starting anew would break off what an input method is putting together.
+        if (!SDL_TextInputActive(window))
+            SDL_StartTextInput(window);
     }
 
     /// <summary>Shows a picture.</summary>

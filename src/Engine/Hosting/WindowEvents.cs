@@ -16,12 +16,15 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
 
+    /// <summary>Whether the system has forgotten what the window showed.</summary>
+    public bool IsExposed { get; private set; }
+
     /// <summary>Takes all that has happened; waits for something when there is nothing else to do.</summary>
     public void Take(bool waits)
     {
         const int longestWait = 100;
         SDL_Event e;
-        hasClicked = false;
+        hasClicked = IsExposed = false;
         if (later is { } kept)
             Take(kept);
         later = null;
@@ -49,6 +52,9 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 Measure();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                IsExposed = true;
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
                 world.Screen.Display = window.Display;

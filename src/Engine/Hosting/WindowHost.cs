@@ -124,6 +124,8 @@ public sealed class WindowHost
                 return;
             if (rests && !events.HasFocus)
             {
+                if (events.IsExposed)
+                    window.Show(world.Graphics.Surface);
                 // The time of the rest doesn't count as a frame.
                 before = watch.Elapsed.TotalSeconds;
                 frame--;

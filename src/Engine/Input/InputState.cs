@@ -29,7 +29,7 @@ internal sealed class InputState
     /// <summary>Keys and letters since the last frame as text editing wants them: in order, a held key again and again.</summary>
     public IReadOnlyList<Stroke> Strokes => strokes;
 
-    /// <summary>The part of the screen into which letters are typed; null while nobody types. Input methods open beside it.</summary>
+    /// <summary>The place on the screen where letters are typed; null while nobody types. Input methods open beside it.</summary>
     public Rect? TypingArea { get; set; }
 
     /// <summary>The system's clipboard; null: one of our own.</summary>

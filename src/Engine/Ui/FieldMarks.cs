@@ -76,12 +76,20 @@ internal sealed class FieldMarks : UiGraphic
             AddSpan(buffer, generator, from, from + composed, underline: true);
         else if (from < to)
             AddSpan(buffer, generator, from, to, underline: false);
-        if ((Time.UnscaledNow - start) % (BlinkTime * 2) >= BlinkTime || caret < 0 || caret > generator.Characters.Count || generator.Lines.Count == 0)
-            return;
-        int line = LineOf(generator, caret);
+        if ((Time.UnscaledNow - start) % (BlinkTime * 2) < BlinkTime && FindCursor(label, caret) is { } cursor)
+            buffer.AddArea(cursor, new(0, 0, 1, 1), label.Color.To32());
+    }
+
+    /// <summary>The cursor before a letter, in the label's rectangle; null when that is not shown.</summary>
+    public static Rect? FindCursor(Label label, int index)
+    {
+        TextGenerator generator = label.Generator;
+        if (index < 0 || index > generator.Characters.Count || generator.Lines.Count == 0)
+            return null;
+        int line = LineOf(generator, index);
         float width = Math.Max(1 / (label.Canvas?.Scale ?? 1), label.FontSize / 16f);
         LinePlace place = generator.Lines[line];
-        buffer.AddArea(new(Left(generator, line, caret) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f), new(0, 0, 1, 1), label.Color.To32());
+        return new(Left(generator, line, index) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
     }
 
     private static int LineOf(TextGenerator generator, int index)

@@ -349,12 +349,14 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         marks.Restart();
     }
 
+    /// <summary>Where the cursor is; before the text is laid out, the whole field.</summary>
     private Rect AreaOnScreen()
     {
         UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? UiRectangle.Of(SceneObject);
         if (Canvas.Of(this)?.Outermost is not { } root)
             return default;
-        Vector4 area = rectangle.AreaInCanvas;
+        Vector4 area = textLabel != null && FieldMarks.FindCursor(textLabel, ShownMarks().Caret) is { } cursor
+            ? Areas.Around(rectangle.InCanvas, new(cursor.X, cursor.Y, cursor.X + cursor.Width, cursor.Y + cursor.Height)) : rectangle.AreaInCanvas;
         Vector2 corner = root.Pixels * root.Rectangle.Pivot + new Vector2(area.X, area.Y) * root.Scale;
         return new(corner.X, corner.Y, (area.Z - area.X) * root.Scale, (area.W - area.Y) * root.Scale);
     }

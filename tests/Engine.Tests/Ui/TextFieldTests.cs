@@ -95,8 +95,11 @@ public sealed class TextFieldTests
         var (field, events) = Add(ui, 200, 30);
         field.Text = "ab";
         ui.Click(field, new(90, 0));
-        Assert.Equal(new Rect(0, 270, 200, 30), input.TypingArea);
+        Rect end = input.TypingArea!.Value;
+        Assert.InRange(end.X, 15, 30);
+        Assert.InRange(end.Y, 270, 285);
         Strike(ui, "Left");
+        Assert.InRange(input.TypingArea.Value.X, 5, end.X - 5);
         input.Compose("ni h", 4);
         ui.Strike(Key.Backspace);
         Assert.Equal(("ani hb", "ab"), (field.TextLabel!.Text, field.Text));
