@@ -20,7 +20,10 @@ public sealed class ShaderWarmUp : EngineObject
         foreach (Material variant in variants)
         {
             foreach (ShaderPass pass in variant.Shader.Passes)
-                pass.Program(card, variant.Variant(graphics.Keywords));
+            {
+                foreach (ProgramKind kind in Enum.GetValues<ProgramKind>())
+                    pass.Program(card, variant.Variant(graphics.Keywords), kind);
+            }
         }
     }
 

@@ -111,17 +111,12 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         return Event is { Kind: DebugEventKind.MouseUp, Button: 0 } && isPressed && isInside;
     }
 
-    public void Draw(Rect place, string text, DebugStyle style, bool isPressed)
-    {
-        if (!IsDrawing)
-            return;
-        Texture? background = isPressed && style.PressedBackground != null ? style.PressedBackground : style.Background;
-        if (background != null)
-            AddArea(place, background, Color.White);
-        else if (!ReferenceEquals(style, LabelStyle) && (style.PressedBackground == null || !isPressed))
-            AddArea(place, Texture.White, ReferenceEquals(style, BoxStyle) ? boxColor : isPressed ? pressedColor : buttonColor);
-        AddText(place, text, style);
-    }
+    public void DrawBox(Rect place, string text) => Draw(place, text, BoxStyle, BoxStyle.Background, boxColor);
+
+    public void DrawLabel(Rect place, string text, DebugStyle style) => Draw(place, text, style, style.Background, plain: null);
+
+    public void DrawButton(Rect place, string text, DebugStyle style, bool isPressed) =>
+        Draw(place, text, style, isPressed && style.PressedBackground != null ? style.PressedBackground : style.Background, isPressed ? pressedColor : buttonColor);
 
     public void DrawToggle(Rect place, bool on, string text, DebugStyle style, bool isPressed)
     {
@@ -129,7 +124,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
             return;
         float side = Math.Min(style.FontSize, place.Height);
         var box = new Rect(place.X + Margin, place.Y + (place.Height - side) / 2, side, side);
-        Draw(box, "", style, isPressed);
+        DrawButton(box, "", style, isPressed);
         if (on)
             AddArea(new(box.X + side / 4, box.Y + side / 4, side / 2, side / 2), Texture.White, style.Color);
         AddText(place with { X = place.X + side + Margin, Width = place.Width - side - Margin }, text, style);
@@ -169,6 +164,18 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         Event = null;
         if (kind == DebugEventKind.MouseUp)
             pressed = 0;
+    }
+
+    /// <summary>Without a background there is a plain one, if any.</summary>
+    private void Draw(Rect place, string text, DebugStyle style, Texture? background, Color? plain)
+    {
+        if (!IsDrawing)
+            return;
+        if (background != null)
+            AddArea(place, background, Color.White);
+        else if (plain is { } color)
+            AddArea(place, Texture.White, color);
+        AddText(place, text, style);
     }
 
     private void AddArea(Rect place, Texture texture, Color color)

@@ -28,13 +28,13 @@ public static class DebugUi
     public static void Space(float pixels) => Panels.Take(pixels);
 
     /// <summary>A frame with a title, at a place in the area.</summary>
-    public static void Box(Rect area, string text) => Panels.Draw(Panels.InArea(area), text, BoxStyle, isPressed: false);
+    public static void Box(Rect area, string text) => Panels.DrawBox(Panels.InArea(area), text);
 
     /// <summary>A text; without sizes it is as wide as the area and as high as the text.</summary>
     public static void Label(string text, DebugStyle? style = null, float width = 0, float height = 0)
     {
         style ??= LabelStyle;
-        Panels.Draw(Panels.Place(text, style, width, height), text, style, isPressed: false);
+        Panels.DrawLabel(Panels.Place(text, style, width, height), text, style);
     }
 
     /// <summary>True in the call in which it is clicked.</summary>
@@ -43,7 +43,7 @@ public static class DebugUi
         style ??= ButtonStyle;
         Rect place = Panels.Place(text, style, width, height);
         bool isClicked = Panels.Press(place, out bool isPressed);
-        Panels.Draw(place, text, style, isPressed);
+        Panels.DrawButton(place, text, style, isPressed);
         return isClicked;
     }
 

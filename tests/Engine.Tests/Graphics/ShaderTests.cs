@@ -148,6 +148,7 @@ public sealed class ShaderTests
             ("art/icons.sprites", """{ "texture": "@art/point.texture", "sprites": { "gem": [2, 1, 2, 1, 0, 1], "leaf": [2, 0, 2, 1] } }"""),
             ("art/plain.material", """{ "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1, 1] }, "keywords": ["ON"], "queue": 3005, "off": ["ShadowCaster"] }"""),
             ("art/thing.template", """{ "components": [ { "type": "DrawnMesh", "fields": { "Mesh": "!Cube", "SharedMaterial": "@art/plain.material", "Order": 3 } } ] }"""),
+            ("art/soon.shadervariants", """{ "variants": [{ "shader": "Stage/Lit", "keywords": ["_ALPHATEST_ON"] }] }"""),
             ("art/odd.material", """{ "shader": "Unknown" }"""));
         Texture texture = bundle.Load<Texture>("art/point.texture")!;
         Assert.Equal((Filter.Point, Wrap.Repeat, 4), (texture.Filter, texture.Wrap, texture.Width));
@@ -161,6 +162,7 @@ public sealed class ShaderTests
         Assert.Same(bundle.Load<Texture>("a.png"), material.MainTexture);
         DrawnMesh thing = EngineObject.Clone(bundle.Load<SceneObject>("thing.template")!).Get<DrawnMesh>()!;
         Assert.Equal((material, 1, 3, BuiltIn.Load<Mesh>("Cube")), (thing.SharedMaterial, thing.SharedMaterials.Length, thing.Order, thing.Mesh));
+        bundle.Load<ShaderWarmUp>("soon.shadervariants")!.WarmUp();
         Assert.Empty(host.Entries);
         Assert.Null(bundle.Load<Material>("odd.material"));
         Assert.Single(host.Entries);

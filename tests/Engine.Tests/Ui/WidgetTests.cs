@@ -137,6 +137,7 @@ public sealed class WidgetTests
         ui.Release();
         Assert.DoesNotContain("clicked", panel.Taken());
         Assert.NotEqual(Color.Black, ui.Host.Picture().Sample(0.2f, 1 - 45 / 300f));
+        Assert.Equal(Color.Black, ui.Host.Picture().Sample(0.5f, 1 - 12 / 300f));
         Assert.Empty(ui.Host.Entries);
     }
 
@@ -160,7 +161,7 @@ public sealed class WidgetTests
             if (DebugUi.Toggle(isOn, "switch", height: 30) != isOn)
                 Calls.Add((isOn = !isOn) ? "on" : "off");
             DebugUi.End();
-            DebugUi.Label("text");
+            DebugUi.Label("text", new DebugStyle());
             DebugUi.End();
         }
     }
