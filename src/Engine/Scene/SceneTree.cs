@@ -194,6 +194,8 @@ internal sealed class SceneTree(Clocks clocks)
 
         value.Doom();
         doomed.Add(value);
+        // It isn't drawn or laid out any more.
+        NoteShape();
     }
 
     public void DestroyNow(EngineObject value)

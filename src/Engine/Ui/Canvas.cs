@@ -111,14 +111,11 @@ public sealed class Canvas : Component
         var now = new Fit(Size, Scale, UnitsPerPixel, Position, Rotation);
         if (now == fit)
             return;
-        bool hasNewScale = now.Scale != fit.Scale;
+        bool hasNewScale = now.Scale != fit.Scale, hasNewSize = now.Size != fit.Size;
         fit = now;
         Transform.MarkMoved();
-        if (!hasNewScale || !IsActive)
-            return;
-        // Letters are drawn for the number of pixels that they cover.
-        foreach (Label label in SceneObject.GetAllBelow<Label>())
-            label.MarkVerticesDirty();
+        if (IsActive && (hasNewScale || hasNewSize))
+            RefreshLabels(hasNewScale);
     }
 
     internal override void Attached()
@@ -171,6 +168,18 @@ public sealed class Canvas : Component
                 return new(Pixels * rectangle!.Pivot, 0);
             Vector2 fromMiddle = Pixels * (rectangle!.Pivot - new Vector2(0.5f)) * UnitsPerPixel;
             return camera.Transform.Position + Vector3.Transform(new(fromMiddle, distance), Rotation);
+        }
+    }
+
+    /// <summary>Letters are drawn for the number of pixels that they cover, and stand on whole ones.</summary>
+    private void RefreshLabels(bool hasNewScale)
+    {
+        foreach (Label label in SceneObject.GetAllBelow<Label>())
+        {
+            if (hasNewScale)
+                label.MarkVerticesDirty();
+            else
+                label.Drawn.NoteChange();
         }
     }
 

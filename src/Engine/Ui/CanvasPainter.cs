@@ -31,6 +31,9 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     /// <summary>What it draws, from the lowest to the topmost.</summary>
     public List<UiMesh> Meshes => meshes;
 
+    /// <summary>The canvases that stand on this one, in the order of the tree.</summary>
+    public List<Canvas> Inner { get; } = [];
+
     /// <summary>Takes over what has changed since the last call.</summary>
     public void Update()
     {
@@ -91,6 +94,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         (meshes, formerMeshes) = (formerMeshes, meshes);
         (clips, formerClips) = (formerClips, clips);
         meshes.Clear();
+        Inner.Clear();
         clips.Clear();
         clips.Add(new ClipEdges(null, 0) { Edges = Areas.Everything });
         if (canvas.IsActive)
@@ -137,8 +141,12 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
             if (component.IsDoomed)
                 continue;
             // What stands on another canvas is drawn by that one, and not at all while it is switched off.
-            if (component is Canvas && !ReferenceEquals(component, canvas))
+            if (component is Canvas other && !ReferenceEquals(other, canvas))
+            {
+                Inner.Add(other);
                 return;
+            }
+
             mesh ??= component as UiMesh;
             Enter(component, ref clip, ref alpha);
         }
@@ -193,7 +201,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         ref DrawnPart part = ref mesh.Part;
         UiRectangle rectangle = mesh.Rectangle;
         bool isMine = ReferenceEquals(part.Painter, this) && part.Generation == generation;
-        bool isShown = mesh.IsActive && mesh.Graphic is not { IsActive: false };
+        bool isShown = mesh.IsActive && mesh.Graphic is not ({ IsActive: false } or { IsDoomed: true });
         if (isMine && part.SeenMoves == rectangle.Moves && part.SeenVersion == mesh.Version && part.IsShown == isShown)
             return;
         Matrix4 place = rectangle.InCanvas;

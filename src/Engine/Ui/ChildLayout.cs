@@ -40,7 +40,11 @@ public abstract class ChildLayout : StageBehaviour
     protected override void OnEnabled() => Module<UiState>.Current.Layouts.Add(this);
 
     /// <inheritdoc/>
-    protected override void OnDisabled() => Module<UiState>.Current.Layouts.Remove(this);
+    protected override void OnDisabled()
+    {
+        Module<UiState>.Current.Layouts.Remove(this);
+        Module<UiState>.Current.Layouts.Mark(SceneObject);
+    }
 
     internal UiRectangle Rectangle { get; private set; } = null!;
 

@@ -17,12 +17,11 @@ internal sealed class Hits(UiState ui)
             Canvas root = canvas.Outermost;
             if (!root.Rectangle.ScreenToLocal(screen, root.Camera, out Vector2 point))
                 continue;
-            canvas.Painter.Update();
             LayerSet shown = root.Camera is { } camera ? camera.Shows : LayerSet.All;
             for (int i = canvas.Painter.Meshes.Count - 1; i >= 0; i--)
             {
                 UiMesh mesh = canvas.Painter.Meshes[i];
-                if (mesh.Graphic is not { TakesPointer: true, IsActive: true } graphic || !shown.Has(mesh.Part.Layer)
+                if (mesh.Graphic is not { TakesPointer: true, IsActive: true, IsDoomed: false } graphic || !shown.Has(mesh.Part.Layer)
                     || !IsInside(mesh.Rectangle, point) || !canvas.Painter.IsInClip(mesh, point))
                     continue;
                 if (all == null)
@@ -38,9 +37,11 @@ internal sealed class Hits(UiState ui)
     private void SortCanvases()
     {
         canvases.Clear();
-        for (int i = ui.Canvases.Count - 1; i >= 0; i--)
+        List<Canvas> drawn = ui.OrderCanvases();
+        for (int i = drawn.Count - 1; i >= 0; i--)
         {
-            if (ui.Canvases[i] is not { } canvas || canvas.Camera is { } camera && (!camera.IsActive || camera.Target != null))
+            Canvas canvas = drawn[i];
+            if (canvas.Camera is { } camera && (!camera.IsActive || camera.Target != null))
                 continue;
             int place = canvases.Count;
             while (place > 0 && IsAbove(canvas, canvases[place - 1]))

@@ -17,6 +17,7 @@ internal sealed class UiState : IDrawSource
     private readonly VertexBuffer buffer = new();
     private List<UiGraphic> building = [];
     private List<UiRectangle> looking = [];
+    private readonly List<Canvas> ordered = [];
     private int structureChanges;
 
     public UiState(GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, SceneTree tree, InputState input, Clocks clocks)
@@ -87,22 +88,45 @@ internal sealed class UiState : IDrawSource
             Canvases[i]?.Refit();
     }
 
-    void IDrawSource.AddTo(Camera camera, DrawList list)
+    /// <summary>All canvases that show, in the order of the tree: each before those that stand on it. The list holds until the next call.</summary>
+    public List<Canvas> OrderCanvases()
     {
+        ordered.Clear();
         for (int i = 0; i < Canvases.Count; i++)
         {
-            if (Canvases[i] is { } canvas && ReferenceEquals(canvas.Camera, camera))
+            if (Canvases[i] is { IsRoot: true } canvas)
+                AddOrdered(canvas);
+        }
+
+        return ordered;
+    }
+
+    void IDrawSource.AddTo(Camera camera, DrawList list)
+    {
+        foreach (Canvas canvas in OrderCanvases())
+        {
+            if (ReferenceEquals(canvas.Camera, camera))
                 canvas.Painter.AddTo(list, camera.Shows);
         }
     }
 
     void IDrawSource.AddOverlays(DrawList list)
     {
-        for (int i = 0; i < Canvases.Count; i++)
+        foreach (Canvas canvas in OrderCanvases())
         {
-            if (Canvases[i] is { IsOverlay: true } canvas)
+            if (canvas.IsOverlay)
                 canvas.Painter.AddTo(list, LayerSet.All);
         }
+    }
+
+    private void AddOrdered(Canvas canvas)
+    {
+        if (!canvas.IsActive || canvas.IsDoomed)
+            return;
+        canvas.Painter.Update();
+        ordered.Add(canvas);
+        foreach (Canvas inner in canvas.Painter.Inner)
+            AddOrdered(inner);
     }
 
     private void TellNewSizes()

@@ -158,12 +158,108 @@ public sealed class CanvasTests
         Assert.Equal(0, Shade());
         inner.Enabled = true;
         Assert.Equal(0.6f, Shade());
+        ui.Canvas.Enabled = false;
+        Assert.Equal(0, Shade());
 
         float Shade()
         {
             ui.Host.Step();
             return ui.Host.Picture().Sample(0.5f, 0.5f).R;
         }
+    }
+
+    [Fact]
+    public void Inner_canvases_of_equal_order_lie_as_in_the_tree()
+    {
+        using var ui = new UiScene(40, 20, drawing: true);
+        SceneObject[] panels = [.. new Color[] { new(1, 0, 0), new(0, 1, 0) }.Select(color =>
+        {
+            var image = ui.Add<TextureImage>(0, 0, 40, 20);
+            image.Color = color;
+            return image.SceneObject;
+        })];
+        panels[1].Add<Canvas>();
+        panels[0].Add<Canvas>();
+        Assert.Equal((new Color(0, 1, 0), panels[1]), Topmost());
+        panels[0].Transform.ChildIndex = 1;
+        Assert.Equal((new Color(1, 0, 0), panels[0]), Topmost());
+        EngineObject.Destroy(panels[0]);
+        Assert.Equal((new Color(0, 1, 0), panels[1]), Topmost());
+
+        (Color, SceneObject) Topmost()
+        {
+            ui.Host.Step();
+            var hits = new List<SceneObject>();
+            Pointer.CastAll(new PointerEvent { Position = new(20, 10) }, hits);
+            return (ui.Host.Picture().Sample(0.5f, 0.5f), hits[0]);
+        }
+    }
+
+    [Fact]
+    public void Texts_stand_on_whole_pixels_in_windows_of_any_size()
+    {
+        using var ui = new UiScene(100, 100, drawing: true);
+        Label label = new SceneObject("label", ui.Canvas.Transform).Add<Label>();
+        (label.Text, label.FontSize) = ("口口口", 20);
+        ui.Host.Step();
+        Color32[] whole = ui.Host.Picture().Read();
+        ui.Host.Resize(101, 101);
+        ui.Host.Step();
+        Assert.Equal(whole.Distinct().Count(), ui.Host.Picture().Read().Distinct().Count());
+    }
+
+    [Fact]
+    public void After_any_changes_the_picture_is_that_of_a_fresh_copy()
+    {
+        for (int seed = 0; seed < 12; seed++)
+        {
+            using var ui = new UiScene(120, 100, drawing: true);
+            var random = new Random(seed);
+            List<SceneObject> all = [];
+            for (int i = 0; i < 120; i++)
+            {
+                all.RemoveAll(o => o == null);
+                Change(ui, random, all);
+                if (i % 3 == 0)
+                    ui.Host.Step();
+            }
+
+            ui.Host.Step();
+            Color32[] changed = ui.Host.Picture().Read();
+            EngineObject.Clone(ui.Canvas);
+            ui.Canvas.SceneObject.Active = false;
+            ui.Host.Step();
+            Assert.True(changed.SequenceEqual(ui.Host.Picture().Read()), $"seed {seed}");
+        }
+    }
+
+    private static void Change(UiScene ui, Random random, List<SceneObject> all)
+    {
+        SceneObject? o = all.Count < 5 ? null : all[random.Next(all.Count)];
+        UiRectangle? rectangle = o?.Get<UiRectangle>();
+        switch (o == null ? 0 : random.Next(16))
+        {
+            case 0 or 1 or 2:
+                UiGraphic made = random.Next(2) == 0 ? ui.Add<TextureImage>(Any(60), Any(60), Any(80), Any(80), rectangle) : ui.Add<Label>(Any(60), Any(60), Any(80), Any(80), rectangle);
+                made.Color = new(random.NextSingle(), random.NextSingle(), random.NextSingle(), 0.5f + random.NextSingle());
+                all.Add(made.SceneObject);
+                break;
+            case 3: o!.Active = !o.Active; break;
+            case 4: o!.Transform.ChildIndex = random.Next(5); break;
+            case 5: o!.Layer = random.Next(3); break;
+            case 6: (o!.Get<GroupAlpha>() ?? o.Add<GroupAlpha>()).Alpha = random.NextSingle(); break;
+            case 7: (o!.Get<Canvas>() ?? o.Add<Canvas>()).Order = random.Next(3); break;
+            case 8: (o!.Get<ClipRectangle>() ?? o.Add<ClipRectangle>()).Enabled = random.Next(2) == 0; break;
+            case 9: (o!.Get<ColumnLayout>() ?? o.Add<ColumnLayout>()).Spacing = random.Next(9); break;
+            case 10: rectangle!.Pivot = new(random.NextSingle(), random.NextSingle()); break;
+            case 11: rectangle!.SizeDifference = new(Any(80), Any(80)); break;
+            case 12: ui.Host.Resize(100 + Any(50), 100 + Any(50)); break;
+            case 13: EngineObject.Destroy(o); break;
+            case 14 when o!.Get<UiGraphic>() is { } graphic: graphic.Enabled = !graphic.Enabled; break;
+            case 15 when o!.Get<Label>() is { } label: (label.Text, label.FontSize) = ($"文字 {random.Next(99)} words", 8 + Any(30)); break;
+        }
+
+        int Any(int limit) => random.Next(limit);
     }
 
     private sealed class CountedLabel : Label
