@@ -158,12 +158,17 @@ public sealed class DownloadTests : IDisposable
         services.Files.Fault = static _ => new() { StallAfter = 1 };
         for (int i = 0; i < VarnSystemImpl.NORMAL_BUNDLES_PREFARAME; i++)
             AssetsManager.LoadAssetAsync($"far{i}/card", ResourceType.ScriptObject);
+        AssetsManager.LoadRawFileAsync("notes");
         host.Step();
         ResourceCore.GetInstance().ClearDownload();
         services.Files.Fault = null;
         near = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
-        AssetRequest far = AssetsManager.LoadAssetAsync("far0/other", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => near.isDone && far.isDone));
+        AssetRequest[] far =
+        [
+            AssetsManager.LoadAssetAsync("far0/other", ResourceType.ScriptObject)!, AssetsManager.LoadAssetAsync("far1/card", ResourceType.ScriptObject)!,
+            AssetsManager.LoadRawFileAsync("notes")!,
+        ];
+        Assert.True(host.StepUntil(() => near.isDone && far.All(request => request.isDone)));
     }
 
     private HeadlessHost Start()

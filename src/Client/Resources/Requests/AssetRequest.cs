@@ -87,6 +87,9 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     internal bool IsInLoadedList { get; set; }
 
+    /// <summary>Whether it waits for a file from a server.</summary>
+    internal virtual bool IsDownloading => _loadState is LoadState.Download or LoadState.CheckDownload;
+
     public T? GetAsset<T>() where T : class => asset as T;
 
     /// <summary>Adds a callback for the next completion. On a request that is done already it waits for a new load of the same, or for <see cref="AssetsManager.InvokeCompleteNoRation"/>.</summary>
@@ -136,6 +139,41 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     /// <summary>Somebody needs it now. Not every kind can hurry.</summary>
     public virtual void LoadImmediate() => Load();
+
+    /// <summary>Begins the load. One that can't even begin must not stay in the lists: the next try would find it there.</summary>
+    internal void Begin(Action forget)
+    {
+        try
+        {
+            Load();
+        }
+        catch
+        {
+            forget();
+            Unload();
+            throw;
+        }
+    }
+
+    /// <summary>One step of the frame; an error in it ends this request and not the loading of all others.</summary>
+    internal bool Step()
+    {
+        // A callback of another one may have unloaded everything.
+        if (_loadState == LoadState.Unload)
+            return false;
+        try
+        {
+            return Update();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            Fail(e.Message);
+            return false;
+        }
+    }
+
+    internal void LogFailure() => Log.Error($"加载失败：{url}({error})");
 
     internal void Fail(string reason)
     {

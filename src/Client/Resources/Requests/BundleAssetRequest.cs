@@ -30,6 +30,8 @@ public class BundleAssetRequest : AssetRequest
         }
     }
 
+    internal override bool IsDownloading => bundles.IsDownloading;
+
     public override void Load()
     {
         bundles.Load(this, isAsync: false);

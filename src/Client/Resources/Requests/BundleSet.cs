@@ -26,6 +26,8 @@ internal sealed class BundleSet
         }
     }
 
+    public bool IsDownloading => Main is { IsDownloading: true } || Children.Exists(static child => child.IsDownloading);
+
     /// <summary>The average of all.</summary>
     public float Progress
     {
