@@ -38,7 +38,6 @@ public sealed class HelperFileTests
         Assert.Equal([4], reader.ReadFile("b"));
         Assert.Equal([1, 2, 3], reader.ReadFile("a"));
         Assert.Null(reader.ReadFile("c"));
-        reader.InitFileBytes();
         Assert.Equal([1, 2, 3], reader.ReadFileFromMemory("a"));
         Assert.Null(reader.ReadFileFromMemory("a"));
         Assert.Equal([], reader.ReadFileFromMemory("empty")!);

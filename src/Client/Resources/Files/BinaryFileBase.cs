@@ -9,6 +9,9 @@ public abstract class BinaryFileBase
 
     protected BinaryFileBase(string filePath) => m_FilePath = string.IsNullOrEmpty(filePath) ? throw new ArgumentException("File path is invalid.") : filePath;
 
+    /// <summary>Whether the archive has been read. Files that were used up since are not read again.</summary>
+    protected bool IsInMemory { get; private set; }
+
     public BinaryFileInfo GetFileInfo(string name) => m_FileInfos.GetValueOrDefault(name);
 
     public bool HasFile(string name)
@@ -27,6 +30,7 @@ public abstract class BinaryFileBase
         if (!BinaryFileUtils.DeserializeFromBinary(bytes, out Dictionary<string, BinaryFileInfo>? infos, out byte[]? data))
             return;
         Clear();
+        IsInMemory = true;
         foreach ((string name, BinaryFileInfo info) in infos)
         {
             m_FileInfos.Add(name, info);
@@ -54,6 +58,7 @@ public abstract class BinaryFileBase
     {
         m_FileInfos.Clear();
         m_FileBytes.Clear();
+        IsInMemory = false;
     }
 
     /// <summary>Where a file lies in the archive's block of data.</summary>

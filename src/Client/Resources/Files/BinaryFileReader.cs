@@ -8,7 +8,7 @@ public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : Binary
 
     public byte[]? ReadFileFromMemory(string name)
     {
-        if (m_FileInfos.Count == 0)
+        if (!IsInMemory)
             InitFileBytes();
         if (!m_FileBytes.TryGetValue(name, out byte[]? bytes))
             return null;
