@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using BenchmarkDotNet.Attributes;
 using BrennAsset;
 using Builder;
@@ -21,6 +22,7 @@ public class ResourceBench
     private PackageManifest manifest = null!;
     private HostPlayModeImpl mode = null!;
     private AssetInfo[] small = [];
+    private readonly List<double> longestFrames = [];
 
     [GlobalSetup]
     public void Fill()
@@ -50,6 +52,12 @@ public class ResourceBench
     [GlobalCleanup]
     public void End()
     {
+        if (longestFrames.Count > 0)
+        {
+            longestFrames.Sort();
+            Console.WriteLine($"// The longest frame of the small assets: {longestFrames[longestFrames.Count / 2]:0.00} ms as a rule, {longestFrames[^1]:0.00} ms at worst");
+        }
+
         host.Dispose();
         Directory.Delete(root, recursive: true);
     }
@@ -83,6 +91,8 @@ public class ResourceBench
     public int ThousandSmallAssets()
     {
         int left = small.Length, frames = 0;
+        double longest = 0;
+        long start = Stopwatch.GetTimestamp();
         var requests = new AssetRequest[small.Length];
         for (int i = 0; i < small.Length; i++)
             requests[i] = busy.LoadAssetAsync(small[i], _ => left--)!;
@@ -91,11 +101,14 @@ public class ResourceBench
             host.Step();
             busy.Update();
             frames++;
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            start = Stopwatch.GetTimestamp();
         }
 
         foreach (AssetRequest request in requests)
             request.Release();
         busy.Update();
+        longestFrames.Add(longest);
         return frames;
     }
 

@@ -20,6 +20,9 @@ catch (Exception e) when (e is ContentException or IOException or UnauthorizedAc
 static BuildSettings ReadSettings(string[] args)
 {
     ILookup<string, string> values = args.Chunk(2).ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
+    string[] known = ["--content", "--work", "--server", "--application", "--code", "--version", "--application-version", "--environment"];
+    if (values.Select(value => value.Key).Except(known).FirstOrDefault() is { } unknown)
+        throw new ContentException($"There is no option {unknown}. These are known: {string.Join(" ", known)}");
     string? One(string name) => values[name].LastOrDefault();
     var settings = new BuildSettings
     {

@@ -71,6 +71,17 @@ public sealed class SingleFileTests : IDisposable
         Assert.Empty(Directory.GetFiles(folder, "*.zip"));
     }
 
+    [Fact]
+    public void A_list_of_digests_that_came_cut_short_ends_the_update()
+    {
+        files["/cdn/android/Corvo/confighash_1.2.bytes"] = [0x4b, 0x45, 0x56, 0, 1, 0, 0, 0, 9];
+        GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = "1.2", confDownloadUrl = server.Address + "/cdn" }, GameVersion.EUpdateVersionFrom.REMOTE);
+        var operation = new UpdateCfgOperation();
+        operation.AutoStart();
+        Assert.True(host.StepUntil(() => operation.IsDone));
+        Assert.Equal((QUON.Common.EOperationStatus.Failed, false), (operation.Status, operation.Error.Length == 0));
+    }
+
     private static byte[] Zip(string entry)
     {
         using var bytes = new MemoryStream();

@@ -126,7 +126,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
     {
         InitDownloader();
         ResourceCore core = ResourceCore.GetInstance();
-        if (core.GetDownTaskDataBySavePath(info.Bundle.CachedDataFilePath) is not { } shared)
+        if (core.GetDownTaskDataBySavePath(info.Bundle.CachedDataFilePath) is not { result: false } shared)
             return ResourceCore.AddTask(DownloaderMgr!, info, LoadFileSuccess, putFirst: false);
         shared.onLoadCallBackEx -= LoadFileSuccess;
         shared.onLoadCallBackEx += LoadFileSuccess;

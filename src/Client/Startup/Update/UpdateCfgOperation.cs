@@ -139,11 +139,15 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         _checkConfigZipLoaded = false;
         _retryCount++;
         Error = "";
-        string hash = "";
-        if (!BinaryFileUtils.DeserializeDictionary($"{Folder}/{_configFileListName}", out var hashes) || !hashes.TryGetValue(ArchiveName, out hash!))
+        string hash;
+        try
         {
-            Log.Error("File Hash not contains ");
-            hash = "";
+            hash = ReadHash();
+        }
+        catch (Exception e)
+        {
+            // A list that came cut short; the next update fetches it anew.
+            return End(e.Message);
         }
 
         DropDownloader();
@@ -162,6 +166,15 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         m_DownLoaderMgr.Ready();
         m_DownLoaderMgr.Start(OperationSystemAgent);
         return GoOn(ESteps.OnCheckConfig);
+    }
+
+    /// <summary>What the list says of the archive; empty when it says nothing.</summary>
+    private string ReadHash()
+    {
+        if (BinaryFileUtils.DeserializeDictionary($"{Folder}/{_configFileListName}", out var hashes) && hashes.TryGetValue(ArchiveName, out string? hash))
+            return hash;
+        Log.Error("File Hash not contains ");
+        return "";
     }
 
     private bool CheckConfig()
