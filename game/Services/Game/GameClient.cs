@@ -63,9 +63,9 @@ public sealed class GameClient
                 answer(this, message);
             }
         }
-        catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException)
+        catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException or OverflowException or ArgumentOutOfRangeException)
         {
-            // The client is gone, which is its right.
+            // The client is gone, which is its right, or what it sends is no message.
         }
 
         outgoing.Writer.TryComplete();

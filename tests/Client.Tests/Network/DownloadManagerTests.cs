@@ -184,7 +184,7 @@ public sealed class DownloadManagerTests
         float start = Time.UnscaledNow, bytes = 0;
         run.Manager.OnUpdateProgress = () => bytes = run.Manager.GetDownloadSpeed() * (Time.UnscaledNow - start);
         run.Begin("a");
-        run.Online.Until(() => run.Manager.GetShowDownSize() == 50_000);
+        run.Online.Until(() => run.Manager.GetShowDownSize() == 50_000, frame: 0);
         run.Online.Host.Step(0.1f, frames: 5);
         Assert.InRange(bytes, 49_000, 51_000);
         run.Online.Host.Step(10, frames: 10);
@@ -205,7 +205,7 @@ public sealed class DownloadManagerTests
         string partial = Downloader.CachePath + "tmpfile20.quon", wanted = KilledClient.Describe(names, files.Files);
         using (System.Diagnostics.Process client = KilledClient.Start(run.Online.Services.Address, Folders.Persistent, wanted))
         {
-            run.Online.Until(() => client.HasExited || (File.Exists(partial) && new FileInfo(partial).Length == 10_000), 60);
+            run.Online.Until(() => client.HasExited || (File.Exists(partial) && new FileInfo(partial).Length == 10_000));
             Assert.False(client.HasExited);
             client.Kill();
             client.WaitForExit();

@@ -40,11 +40,11 @@ internal sealed class DownloadRun : IDisposable
     }
 
     /// <summary>Runs until the manager says that all is over.</summary>
-    public List<(bool Complete, int Code)> ToEnd(float realSeconds = 20)
+    public List<(bool Complete, int Code)> ToEnd()
     {
         if (!Manager.IsLoading)
             Manager.Start(Owner);
-        Online.Until(() => !Manager.IsLoading, realSeconds);
+        Online.Until(() => !Manager.IsLoading);
         return Ends;
     }
 

@@ -1,5 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
 using BrennAsset;
 using Engine.Application;
 using QUON.Downloader;
@@ -55,11 +53,8 @@ public sealed class DownloadWorkerTests
     public void An_address_without_an_answer_is_a_failure_too(string address, int code)
     {
         using var online = new Online();
-        var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        int port = ((IPEndPoint)listener.LocalEndpoint).Port;
-        listener.Dispose();
-        var data = new HttpDownloadTaskData { downUrl = string.Format(address, port), downFilePath = Folders.Temporary + "/file" };
+        using var closed = new ClosedPort();
+        var data = new HttpDownloadTaskData { downUrl = string.Format(address, closed.Number), downFilePath = Folders.Temporary + "/file" };
         Assert.Equal(code, new HttpDownloadFile().Download(data));
         Assert.False(File.Exists(data.downFilePath));
     }
@@ -91,21 +86,24 @@ public sealed class DownloadWorkerTests
         using var online = new Online();
         online.Services.Files.Files["a"] = content;
         var data = new HttpDownloadTaskData { downUrl = online.Services.Address + FileService.PathOf("a"), downFilePath = Folders.Temporary + "/file" };
-        TimeSpan patience = HttpExchange.Patience;
-        try
-        {
-            HttpExchange.Patience = TimeSpan.FromMilliseconds(200);
-            online.Services.Files.Fault = _ => new FileFault { StallAfter = 10_000 };
-            Assert.Equal(-30011, new HttpDownloadFile().Download(data));
-            online.Services.Files.Traffic.Hold();
-            Assert.Equal(-30006, new HttpDownloadFile().Download(data));
-        }
-        finally
-        {
-            HttpExchange.Patience = patience;
-        }
-
+        online.Services.Files.Fault = _ => new FileFault { StallAfter = 10_000 };
+        Assert.Equal(-30011, CodeAfterSilence(file => file.curPosition == 10_000));
+        online.Services.Files.Traffic.Hold();
+        Assert.Equal(-30006, CodeAfterSilence(_ => online.Services.Files.Traffic.Calls.Count == 2));
         Assert.False(File.Exists(data.downFilePath));
+
+        int CodeAfterSilence(Func<HttpDownloadFile, bool> isSilent)
+        {
+            var file = new HttpDownloadFile();
+            Task<int> attempt = Task.Run(() => file.Download(data));
+            online.Until(() => isSilent(file));
+            online.Until(() =>
+            {
+                online.Clock.Advance(TimeSpan.FromSeconds(10));
+                return attempt.IsCompleted;
+            });
+            return attempt.Result;
+        }
     }
 
     [Fact]

@@ -26,32 +26,30 @@ public sealed class FaultTests
             lock (random)
                 return Next(random);
         };
-        TimeSpan patience = HttpExchange.Patience;
-        try
+        for (int round = 0; round < Rounds; round++)
         {
-            HttpExchange.Patience = TimeSpan.FromMilliseconds(100);
-            for (int round = 0; round < Rounds; round++)
+            run.Told.Clear();
+            run.Ends.Clear();
+            foreach (string name in names)
             {
-                run.Told.Clear();
-                run.Ends.Clear();
-                foreach (string name in names)
-                {
-                    File.Delete(run.PlaceOf(name));
-                    run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.PlaceOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
-                        checkHash: true, resume: true, (arrived, _) => run.Told.Add($"{name} {arrived}"), null, putFirst: false);
-                }
-
-                run.Manager.Ready();
-                (bool complete, int code) = Assert.Single(run.ToEnd(60));
-                Assert.Equal(complete, code == 0);
-                Assert.Equal(names, run.Told.Select(told => told[..1]).Order());
-                Assert.Equal(complete, run.Told.TrueForAll(told => told.EndsWith("True")));
-                Assert.All(names.Where(name => File.Exists(run.PlaceOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.PlaceOf(name))));
+                File.Delete(run.PlaceOf(name));
+                run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.PlaceOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
+                    checkHash: true, resume: true, (arrived, _) => run.Told.Add($"{name} {arrived}"), null, putFirst: false);
             }
-        }
-        finally
-        {
-            HttpExchange.Patience = patience;
+
+            run.Manager.Ready();
+            run.Manager.Start(run.Owner);
+            run.Online.Until(() =>
+            {
+                // A silent server is given up after a hundred frames.
+                run.Online.Clock.Advance(TimeSpan.FromSeconds(0.1));
+                return !run.Manager.IsLoading;
+            });
+            (bool complete, int code) = Assert.Single(run.Ends);
+            Assert.Equal(complete, code == 0);
+            Assert.Equal(names, run.Told.Select(told => told[..1]).Order());
+            Assert.Equal(complete, run.Told.TrueForAll(told => told.EndsWith("True")));
+            Assert.All(names.Where(name => File.Exists(run.PlaceOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.PlaceOf(name))));
         }
 
         string Url(string name) => run.Online.Services.Address + FileService.PathOf(name);

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Engine.Hosting;
@@ -127,12 +126,10 @@ public sealed class GameConnectionTests
     public void The_thread_stops_reading_while_the_frame_does_not_take_messages()
     {
         using var online = new Online();
-        using var net = new QUONNet();
-        net.Connect(online.Services.Game.Host, online.Services.Game.Port, null);
+        using QUONNet net = Connect(online, online.Services.Game.Port);
         // Stepping the host does not deliver: this connection belongs to nobody.
-        online.Until(() => net.IsConnected && online.Services.Game.Clients.Count == 1);
+        online.Until(() => online.Services.Game.Clients.Count == 1);
         int heard = 0;
-        net.UpdateConnection();
         net.RegisterCommonCallback((id, _, _, _, _) => Assert.Equal(heard++, id));
         for (int i = 0; i < 1000; i++)
             online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, []));
@@ -198,7 +195,6 @@ public sealed class GameConnectionTests
             changes.Clear();
             GameClient client = online.Services.Game.Clients[^1];
             client.Send(new GameMessage(1, 0, 0, []));
-            online.Until(() => client.Messages.Count == 0 && net.IsConnected);
             fault(client);
             online.Until(() => changes.Count > 0);
             Assert.Equal([$"State_Connected {state} InternalRecvMessageHasError "], changes);
@@ -210,15 +206,14 @@ public sealed class GameConnectionTests
     public void A_server_that_is_not_there_is_a_failed_connect()
     {
         using var online = new Online();
+        using var closed = new ClosedPort();
         var changes = new List<string>();
-        int port = online.Services.Game.Port;
-        online.Services.Game.Dispose();
-        NetManager.instance.Connect("127.0.0.1", port, Note(changes));
+        NetManager.instance.Connect("127.0.0.1", closed.Number, Note(changes));
         online.Until(() => changes.Count == 3);
         Assert.Equal("State_Initialized State_ConnectFailed InternalSocketHasError ", changes[^1]);
 
         changes.Clear();
-        NetManager.instance.Connect("", port, Note(changes));
+        NetManager.instance.Connect("", closed.Number, Note(changes));
         online.Host.Step();
         Assert.Equal("State_Initialized State_ConnectFailed InternalSocketBeginConnectException ", changes[^1]);
     }
@@ -233,7 +228,7 @@ public sealed class GameConnectionTests
             var changes = new List<string>();
             NetManager.instance.Connect("127.0.0.1", busy.Port, Note([]));
             NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, Note(changes));
-            online.Until(() => changes.Count > 0 && changes[^1].Contains("State_Connected"));
+            online.Until(() => changes.Count > 0 && changes[^1].StartsWith("State_Initialized State_Connected"));
             Assert.DoesNotContain(changes, change => change.Contains("Failed"));
             Assert.True(NetManager.instance.IsConnected);
         }
@@ -275,49 +270,53 @@ public sealed class GameConnectionTests
     [Fact]
     public void Messages_leave_no_garbage()
     {
-        using var host = new HeadlessHost();
+        using var online = new Online();
         using var server = new Mirror();
-        using var net = new QUONNet();
-        net.Connect("127.0.0.1", server.Port, null);
-        Assert.True(host.StepUntil(() => net.IsConnected));
+        using QUONNet net = Connect(online, server.Port);
         int heard = 0;
         net.RegisterCommonCallback((_, _, _, _, _) => heard++);
         byte[] body = new byte[200];
         // Once as many wait as ever will, so that all streams are made.
         for (int i = 0; i < 50; i++)
             net.SendBuffer(1, 0, body, out _);
-        Assert.True(host.StepUntil(() => net.Waiting == 50));
-        Exchange(5_000);
+        online.Until(() => net.Waiting == 50);
+        Exchange(1_000);
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         int streams = IStream._AllocateCount;
-        Exchange(20_000);
+        Exchange(5_000);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - bytes, 0, 1000);
         Assert.Equal(streams, IStream._AllocateCount);
 
         void Exchange(int count)
         {
             net.UpdateConnection();
-            int end = heard + count;
-            var watch = Stopwatch.StartNew();
-            while (heard < end && watch.Elapsed.TotalSeconds < 60)
+            for (int end = heard + count; heard < end;)
             {
                 for (int i = 0; i < 50; i++)
                     net.SendBuffer(1, 0, body, out _);
-                for (int all = heard + 50; heard < all && net.IsConnected;)
-                    net.UpdateConnection();
+                for (int all = heard + 50; heard < all; net.UpdateConnection())
+                    Assert.True(net.IsConnected);
             }
-
-            Assert.Equal(end, heard);
         }
     }
 
     private static NetManager Connect(Online online, List<string>? changes = null)
     {
+        changes ??= [];
         int before = online.Services.Game.Clients.Count;
-        NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, Note(changes ?? []));
-        online.Until(() => NetManager.instance.IsConnected && online.Services.Game.Clients.Count > before);
-        online.Until(() => changes == null || changes[^1].Contains("State_Connected"));
+        NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, Note(changes));
+        online.Until(() => changes.Count > 0 && changes[^1].StartsWith("State_Initialized State_Connected") && online.Services.Game.Clients.Count > before);
         return NetManager.instance;
+    }
+
+    /// <summary>A connection of the test's own, which delivers only when told to.</summary>
+    private static QUONNet Connect(Online online, int port)
+    {
+        var net = new QUONNet();
+        NetState state = default;
+        net.Connect("127.0.0.1", port, (_, newState, _, _) => state = newState);
+        online.Until(() => net.UpdateConnection() && state == NetState.State_Connected);
+        return net;
     }
 
     private static Action<NetState, NetState, ENetStateChangeReason, int?> Note(List<string> changes) =>

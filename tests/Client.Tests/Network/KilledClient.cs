@@ -3,6 +3,7 @@ using BrennAsset;
 using Engine.Application;
 using Engine.Hosting;
 using Engine.Scene;
+using Microsoft.Extensions.Time.Testing;
 using QUON.Downloader;
 using Services.Files;
 
@@ -42,11 +43,13 @@ public sealed class KilledClient
     [Fact(Explicit = true)]
     public void Download()
     {
+        // The server falls silent, and the kill may be late.
+        HttpExchange.Clock = new FakeTimeProvider();
         using var host = new HeadlessHost(new HostSettings { Persistent = Environment.GetEnvironmentVariable(FolderKey) });
         using var manager = DownloaderManager.Create(1);
         AddAll(manager, Environment.GetEnvironmentVariable(AddressKey)!, Environment.GetEnvironmentVariable(WantedKey)!);
         manager.Start(new SceneObject("Owner").Add<Owner>());
-        host.StepUntil(() => !manager.IsLoading, 60);
+        host.StepUntil(() => !manager.IsLoading, realSeconds: 300);
     }
 
     private sealed class Owner : StageBehaviour;

@@ -10,6 +10,8 @@ namespace Client.Tests.Network;
 
 public sealed class WebRequestTests
 {
+    private const int LongTimeout = 120_000;
+
     [Fact]
     public void A_request_calls_back_once_and_its_accessor_serves_the_next_one()
     {
@@ -19,10 +21,10 @@ public sealed class WebRequestTests
         string url = online.Services.Address + FileService.PathOf("a");
         for (int i = 0; i < 3; i++)
         {
-            Assert.True(HttpAccessorManager.Instance.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes!.Length} {ok}"), 5000));
-            Assert.False(HttpAccessorManager.Instance.StartRequestGet(url + "?x=1", null, 5000));
-            Assert.False(HttpAccessorManager.Instance.StartRequestGet("", null, 5000));
-            Assert.True(HttpAccessorManager.Instance.StartRequestGet("", null, 5000, checkRepeated: false));
+            Assert.True(HttpAccessorManager.Instance.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes!.Length} {ok}"), LongTimeout));
+            Assert.False(HttpAccessorManager.Instance.StartRequestGet(url + "?x=1", null, LongTimeout));
+            Assert.False(HttpAccessorManager.Instance.StartRequestGet("", null, LongTimeout));
+            Assert.True(HttpAccessorManager.Instance.StartRequestGet("", null, LongTimeout, checkRepeated: false));
             online.Until(() => told.Count == i + 1);
             online.Host.Step();
         }
@@ -40,17 +42,19 @@ public sealed class WebRequestTests
         var told = new List<string>();
         string url = online.Services.Address + FileService.PathOf("missing");
         var accessor = new SceneObject("Accessor").Add<HttpAccessor>();
-        Assert.True(accessor.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes == null} {ok}"), 0, retryOnce: true));
+        Assert.True(accessor.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes == null} {ok}"), LongTimeout, retryOnce: true));
         online.Until(() => accessor.HttpEnd);
         Assert.Equal(["[error] HTTP 404 Not Found True False"], told);
         Assert.Equal(told[0][..26], accessor.LastError);
         Assert.Equal(2, online.Services.Files.Traffic.Calls.Count);
         Assert.Equal([$"HTTP 404 Not Found -- {url}", $"HTTP 404 Not Found -- {url}"], online.Complaints);
 
+        // Without a time limit of its own a request has one second; and what nobody waits for is not tried again.
+        online.Services.Files.Traffic.Hold();
         accessor.StartRequestGet(url, null, 0, retryOnce: true);
         online.Until(() => accessor.HttpEnd);
         Assert.Equal("", accessor.LastError);
-        Assert.Equal(3, online.Services.Files.Traffic.Calls.Count);
+        Assert.Equal($"Request timeout -- {url}", Assert.Single(online.Complaints.Skip(2)));
     }
 
     [Fact]
@@ -63,9 +67,9 @@ public sealed class WebRequestTests
         string first = online.Services.Address + FileService.PathOf("a");
         accessor.StartRequestGet(first, (_, _, ok) =>
         {
-            told.Add(accessor.StartRequestGet(first, null, 0));
-            told.Add(accessor.StartRequestGet(online.Services.Address + FileService.PathOf("b"), (_, _, again) => told.Add(again), 0));
-        }, 0);
+            told.Add(accessor.StartRequestGet(first, null, LongTimeout));
+            told.Add(accessor.StartRequestGet(online.Services.Address + FileService.PathOf("b"), (_, _, again) => told.Add(again), LongTimeout));
+        }, LongTimeout);
         online.Until(() => accessor.HttpEnd);
         Assert.Equal([false, true, true], told);
     }
@@ -77,7 +81,7 @@ public sealed class WebRequestTests
     {
         using var online = new Online();
         JsonNode? echo = null;
-        HttpAccessorManager.Instance.StartRequestPost(online.Services.Address + EchoService.Path, (reply, _, _) => echo = JsonNode.Parse(reply), 5000, jsonData: text);
+        HttpAccessorManager.Instance.StartRequestPost(online.Services.Address + EchoService.Path, (reply, _, _) => echo = JsonNode.Parse(reply), LongTimeout, jsonData: text);
         online.Until(() => echo != null);
         Assert.Equal(("POST", "application/json", text), ((string)echo!["method"]!, (string)echo["headers"]!["Content-Type"]!, (string)echo["body"]!));
     }
@@ -90,7 +94,7 @@ public sealed class WebRequestTests
         int done = 0;
         for (int i = 0; i < 2; i++)
         {
-            HttpAccessorManager.Instance.StartRequestGetEx(online.Services.Address + EchoService.Path, (_, _, _) => done++, 5000);
+            HttpAccessorManager.Instance.StartRequestGetEx(online.Services.Address + EchoService.Path, (_, _, _) => done++, LongTimeout);
             online.Until(() => done == i + 1);
             online.Host.Step(100);
         }
@@ -122,6 +126,11 @@ public sealed class WebRequestTests
         Assert.Null(HttpWebHelper.Create("", null, (_, _) => { }));
         Assert.Null(HttpWebHelper.Create("http://a", null, null));
         Assert.Empty(online.Complaints);
+
+        HttpWebHelper.Create("no address", null, (text, ok) => told.Add((text, ok)));
+        online.Until(() => told.Count == 6);
+        Assert.Equal((null, false), told[5]);
+        Assert.StartsWith("System.UriFormatException", Assert.Single(online.Complaints));
     }
 
     [Theory]

@@ -22,9 +22,9 @@ public class DownloaderManager : IDisposable
     public VOIDDeglate? OnUpdateEnd;
     public LoadFileSuccess? OnLoadFileSuccess;
     public bool computeDownloadSpeed;
-    /// <summary>Whether failed files are tried again once before the end of the run.</summary>
+    /// <summary>Asks for one more round with the files that failed. One that fails for good clears it first, and so ends the run all the same.</summary>
     public bool m_RestartFlag;
-    /// <summary>Whether failed files are tried again until all have arrived.</summary>
+    /// <summary>The same for any number of rounds.</summary>
     public bool m_RetryRepeat;
     /// <summary>In bytes per second.</summary>
     public uint downloadSpeed;

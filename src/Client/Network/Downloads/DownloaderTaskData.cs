@@ -35,6 +35,8 @@ public class DownloaderTaskData
     /// <summary>How the worker's last attempt ended, see <see cref="DownloadErrorCodeDefine"/>.</summary>
     public int errorCode;
 
+    static DownloaderTaskData() => App.Ended += Cache.Clear;
+
     public DownloaderTaskData() { }
 
     public DownloaderTaskData(string url, uint size, string savePath, string? tempFileName, bool resume)

@@ -140,17 +140,13 @@ public class HttpDownloadFile
                     return DownloadErrorCodeDefine.HTTP_STATUS_ERROR;
             }
         }
-        catch (TransportException e)
+        catch (Exception e) when (e is TransportException or FormatException or NotSupportedException)
         {
             if (isCancelled)
                 return DownloadErrorCodeDefine.CANCEL;
             Log.Error($"Download Exception : {e.Message}  \n url: {data.downUrl}");
-            return FormartWebException(e);
-        }
-        catch (NotSupportedException e)
-        {
-            Log.Error($"Download Exception : {e.Message}  \n url: {data.downUrl}");
-            return DownloadErrorCodeDefine.NETWORK_ERROR;
+            // Not supported is what no web server answers, a mail address for example.
+            return e is NotSupportedException ? DownloadErrorCodeDefine.NETWORK_ERROR : FormartWebException(e);
         }
 
         Volatile.Write(ref position, start);

@@ -41,7 +41,8 @@ public class ThreadReviceNet : IDisposable
     /// <summary>Whether a message is being sent.</summary>
     public bool IsSending { get; private set; }
 
-    public bool IsConnected => link is { } current && !needClose && current.Socket.Connected;
+    /// <summary>Whether messages reach the server. The socket alone stands a moment before they can be sent.</summary>
+    public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket.Connected;
 
     /// <summary>How many messages wait for the next frame.</summary>
     internal int Waiting => received.Count;

@@ -135,9 +135,9 @@ public class NetImageDownloader
             yield break;
         }
 
+        status = EAssetDataStatus.Fail;
         // Damaged, or no picture at all: the next attempt downloads it anew.
         if (File.Exists(localFullPath))
             File.Delete(localFullPath);
-        status = EAssetDataStatus.Fail;
     }
 }

@@ -57,7 +57,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
         if (nbits > WordBits)
             SerialWord(ref high, nbits - WordBits);
         SerialWord(ref low, Math.Min(nbits, WordBits));
-        if (_InputStream)
+        if (_InputStream && nbits > 0)
             value = nbits > WordBits ? (ulong)high << WordBits | low : low;
     }
 

@@ -6,32 +6,35 @@ using System.Net.Sockets;
 internal sealed class HttpExchange(string address) : IDisposable
 {
     private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
-    private readonly CancellationTokenSource limit = new();
+    private readonly CancellationTokenSource limit = new(patience, Clock);
     private HttpResponseMessage? answer;
     private Stream? body;
 
-    /// <summary>How long a silent server is waited for.</summary>
-    internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
+    /// <summary>By it a silent server is given up.</summary>
+    internal static TimeProvider Clock { get; set; } = TimeProvider.System;
 
     public int Status => (int)answer!.StatusCode;
 
     /// <summary>The length of the body; 0 when the server doesn't tell it.</summary>
     public long Length => answer!.Content.Headers.ContentLength ?? 0;
 
-    /// <summary>Waits for the head of the answer. What prevents one, and a status of 400 or more, is a <see cref="TransportException"/>.</summary>
+    /// <summary>
+    /// Waits for the head of the answer. What prevents one, and a status of 400 or more, is a <see cref="TransportException"/>;
+    /// an address that is none is a <see cref="FormatException"/>.
+    /// </summary>
     /// <param name="offset">The first byte wanted.</param>
     /// <param name="host">Sent in place of the address's own host; redirects are then left alone.</param>
     public void Send(long offset = 0, string? host = null)
     {
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address));
+        if (offset > 0)
+            request.Headers.Range = new RangeHeaderValue(offset, null);
+        if (!string.IsNullOrEmpty(host))
+            request.Headers.Host = host;
         try
         {
-            using var request = new HttpRequestMessage(HttpMethod.Get, address);
-            if (offset > 0)
-                request.Headers.Range = new RangeHeaderValue(offset, null);
-            if (!string.IsNullOrEmpty(host))
-                request.Headers.Host = host;
-            limit.CancelAfter(Patience);
             answer = (string.IsNullOrEmpty(host) ? following : staying).Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
         }
         catch (HttpRequestException e) when (e.HttpRequestError == HttpRequestError.ConnectionError)
@@ -46,10 +49,6 @@ internal sealed class HttpExchange(string address) : IDisposable
         {
             throw new TransportException("Timeout", e);
         }
-        catch (Exception e) when (e is FormatException or InvalidOperationException or ArgumentException)
-        {
-            throw new TransportException("InvalidAddress", e);
-        }
 
         if (Status >= 400)
             throw new TransportException($"({Status}) {answer.StatusCode}");
@@ -59,7 +58,7 @@ internal sealed class HttpExchange(string address) : IDisposable
     /// <summary>The next bytes of the body; none at its end.</summary>
     public int Read(Memory<byte> into)
     {
-        limit.CancelAfter(Patience);
+        limit.CancelAfter(patience);
         try
         {
             ValueTask<int> read = body!.ReadAsync(into, limit.Token);
