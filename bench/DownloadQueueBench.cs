@@ -2,6 +2,7 @@ using BenchmarkDotNet.Attributes;
 using Engine.Application;
 using Engine.Hosting;
 using Engine.Scene;
+using Microsoft.Extensions.Time.Testing;
 using QUON.Downloader;
 using Services;
 using Services.Files;
@@ -21,7 +22,7 @@ public class DownloadQueueBench
     public void Start()
     {
         // The server never answers, and nobody loses patience.
-        HttpExchange.Patience = TimeSpan.FromDays(1);
+        HttpExchange.Clock = new FakeTimeProvider();
         services = LocalServices.Start();
         services.Files.Traffic.Hold();
         host = new HeadlessHost();
@@ -40,6 +41,7 @@ public class DownloadQueueBench
         manager.Dispose();
         host.Dispose();
         services.Dispose();
+        HttpExchange.Clock = TimeProvider.System;
     }
 
     [Benchmark]

@@ -55,6 +55,26 @@ public class GameConnectionBench
         }
     }
 
+    /// <summary>The system's own price of reading on a thread of its own, as the client does.</summary>
+    [Benchmark]
+    public void BareWithReader()
+    {
+        int got = 0;
+        var reader = new Thread(() =>
+        {
+            while (got < Messages)
+                Volatile.Write(ref got, got + BareReceive());
+        });
+        reader.Start();
+        for (int sent = 0; Volatile.Read(ref got) < Messages; Thread.Yield())
+        {
+            for (; sent < Messages && sent - Volatile.Read(ref got) < InFlight; sent++)
+                bare.Send(frame);
+        }
+
+        reader.Join();
+    }
+
     [Benchmark]
     public void ClientBothWays()
     {
