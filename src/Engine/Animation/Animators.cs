@@ -14,5 +14,9 @@ internal sealed class Animators(Clocks clocks, SceneTree tree)
 
     public void Remove(Animator animator) => animators.Remove(animator);
 
-    public void Run() => animators.Visit(clocks.Delta, static (animator, seconds) => animator.Step(seconds, isOwnFrame: true));
+    public void Run() => animators.Visit(clocks.Delta, static (animator, seconds) =>
+    {
+        if (!animator.IsDoomed)
+            animator.Step(seconds, isOwnFrame: true);
+    });
 }

@@ -58,7 +58,7 @@ internal sealed class ModelReader
             file.AddPart(mesh.Name, mesh);
         }
 
-        var template = new SceneObject(file.Name, null, isTemplate: true, isHeld: true);
+        var template = new SceneObject(file.Name, null, isTemplate: true, isHeld: false);
         foreach (Node node in (root.DefaultScene ?? root.LogicalScenes.FirstOrDefault())?.VisualChildren ?? [])
             Add(node, template.Transform);
         foreach (Node node in root.LogicalNodes)

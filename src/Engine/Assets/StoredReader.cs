@@ -80,7 +80,7 @@ internal sealed class StoredReader(AssetFile file)
     {
         if (source.ValueKind != JsonValueKind.Object)
             throw new JsonException("An object was expected.");
-        var made = new SceneObject("", parent, isTemplate, isHeld: parent is null);
+        var made = new SceneObject("", parent, isTemplate, isHeld: parent is null && !isTemplate);
         Vector3 position = default, rotation = default, scale = Vector3.One;
         JsonElement components = default, children = default;
         foreach (JsonProperty member in source.EnumerateObject())

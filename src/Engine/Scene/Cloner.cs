@@ -7,6 +7,7 @@ internal static class Cloner
     {
         if (!EngineObject.IsAlive(original))
             throw new ArgumentNullException(nameof(original), "The original is null or destroyed.");
+        parent?.DemandPresence();
         SceneObject? source = original as SceneObject ?? (original as Component)?.SceneObject;
         if (source is null)
             return (T)original.CopyAsset();

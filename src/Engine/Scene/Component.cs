@@ -6,7 +6,7 @@ namespace Engine.Scene;
 public abstract class Component : EngineObject
 {
     private SceneObject? owner;
-    private bool enabled = true, created, ended;
+    private bool enabled = true, created, isEnding, ended;
 
     private protected Component() { }
 
@@ -33,11 +33,9 @@ public abstract class Component : EngineObject
             if (enabled == value)
                 return;
             enabled = value;
-            if (owner is not { ActiveInTree: true })
-                return;
             if (!value)
                 Sleep();
-            else if (Wake() is { } error)
+            else if (owner is { ActiveInTree: true } && Wake() is { } error)
                 Log.Exception(error, this);
         }
     }
@@ -66,7 +64,7 @@ public abstract class Component : EngineObject
             error = Try(static c => c.Created());
         }
 
-        if (created && enabled && !IsAwake && !ended && owner is { ActiveInTree: true })
+        if (created && enabled && !IsAwake && !isEnding && owner is { ActiveInTree: true })
         {
             IsAwake = true;
             Exception? second = Try(static c => c.SwitchedOn());
@@ -97,9 +95,13 @@ public abstract class Component : EngineObject
     {
         if (ended)
             return;
-        ended = true;
+        isEnding = true;
         Doom();
         Sleep();
+        // Its own hook may have ended it meanwhile.
+        if (ended)
+            return;
+        ended = true;
         if (created && Try(static c => c.Ended()) is { } error)
             Log.Exception(error, this);
     }

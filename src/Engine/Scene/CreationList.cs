@@ -42,13 +42,14 @@ internal sealed class CreationList<T> where T : EngineObject
         holes++;
     }
 
-    /// <summary>Calls each that isn't destroyed, once, whoever comes and goes meanwhile. An error in one is logged.</summary>
+    /// <summary>Calls each once, whoever comes and goes meanwhile; newer ones wait for the next time. An error in one is logged.</summary>
     public void Visit<A>(A argument, Action<T, A> visit)
     {
-        for (int i = 0; i < entries.Count; i++)
+        int newest = entries.Count == 0 ? 0 : entries[^1].Id;
+        for (int i = 0; i < entries.Count && entries[i].Id <= newest; i++)
         {
             var (id, item) = entries[i];
-            if (item is not { IsDoomed: false })
+            if (item is null)
                 continue;
             try
             {

@@ -9,10 +9,10 @@ public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> components = new(4);
     private readonly Transform transform;
-    private bool active = true, isTemplate, isHeld, isEnding;
+    private bool active = true, isTemplate;
 
     /// <summary>A new, active object at the top or below a parent, in a neutral pose.</summary>
-    public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => RefreshActive();
+    public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => Tree.Lifecycle.Refresh(this);
 
     /// <summary>With <paramref name="isHeld"/> nothing in the new tree is active before <see cref="LetGo"/>: first it is filled.</summary>
     internal SceneObject(string name, Transform? parent, bool isTemplate, bool isHeld)
@@ -21,7 +21,7 @@ public sealed class SceneObject : EngineObject
         parent?.DemandPresence();
         Name = name;
         this.isTemplate = isTemplate || parent is { SceneObject.IsTemplate: true };
-        this.isHeld = isHeld;
+        IsHeld = isHeld;
         if (!this.isTemplate)
             Tree.Objects.Add(this);
         transform = new Transform();
@@ -49,12 +49,12 @@ public sealed class SceneObject : EngineObject
         {
             DemandPresence();
             active = value;
-            RefreshActive();
+            Tree.Lifecycle.Refresh(this);
         }
     }
 
     /// <summary>Whether it and everything above are active.</summary>
-    public bool ActiveInTree { get; private set; }
+    public bool ActiveInTree { get; internal set; }
 
     /// <summary>A number that cameras, lights and queries choose by.</summary>
     public int Layer
@@ -218,7 +218,7 @@ public sealed class SceneObject : EngineObject
         Transform[] children = Borrow(transform.Children, out count);
         for (int i = 0; i < count; i++)
         {
-            if (!children[i].IsDoomed)
+            if (!children[i].IsRemoved)
                 receivers += children[i].SceneObject.Call(method, argument, below: true);
         }
 
@@ -242,9 +242,17 @@ public sealed class SceneObject : EngineObject
 
     internal bool IsKept { get; private set; }
 
+    /// <summary>Not to be active yet, or never again.</summary>
+    internal bool IsHeld { get; set; }
+
+    /// <summary>Its last hooks run or have run; it still stands in the tree.</summary>
+    internal bool IsEnding { get; set; }
+
     internal List<Component> Components => components;
 
     internal bool OwnActive => active;
+
+    internal bool ShouldBeActive => active && !IsHeld && !isTemplate && (transform.Parent is null || transform.Parent.SceneObject.ActiveInTree);
 
     /// <summary>Its switch before anything is active, as when it is filled from a file.</summary>
     internal void SetActiveQuietly(bool value) => active = value;
@@ -274,8 +282,8 @@ public sealed class SceneObject : EngineObject
     /// <summary>The tree is filled: what should be active becomes so.</summary>
     internal void LetGo()
     {
-        isHeld = false;
-        RefreshActive();
+        IsHeld = false;
+        Tree.Lifecycle.Refresh(this);
     }
 
     internal void ParentChanged()
@@ -284,7 +292,7 @@ public sealed class SceneObject : EngineObject
         bool template = transform.Parent is { SceneObject.IsTemplate: true };
         if (template != isTemplate)
             MoveAcross(template);
-        RefreshActive();
+        Tree.Lifecycle.Refresh(this);
     }
 
     internal override void Doom()
@@ -294,23 +302,10 @@ public sealed class SceneObject : EngineObject
             component.Doom();
     }
 
-    /// <summary>Ends this object and all below: the last hooks run object before children, while the tree can still be read.</summary>
     internal override void Remove()
     {
-        if (isEnding || IsRemoved)
-            return;
-        Doom();
-        isHeld = true;
-        RefreshActive();
-        var gone = new List<SceneObject>();
-        End(gone);
-        // A late hook may have put something below an object that was over by then.
-        for (int i = 0; i < gone.Count; i++)
-            gone[i].EndChildren(gone);
-        transform.Link(null);
-        foreach (SceneObject o in gone)
-            o.Leave();
-        Tree.NoteShape();
+        if (!IsEnding)
+            Tree.Lifecycle.End(this);
     }
 
     /// <summary>Ends one component; the object stays.</summary>
@@ -324,40 +319,17 @@ public sealed class SceneObject : EngineObject
         Tree.NoteShape();
     }
 
-    private void End(List<SceneObject> gone)
-    {
-        isEnding = isHeld = true;
-        Doom();
-        gone.Add(this);
-        for (int i = 0; i < components.Count;)
-        {
-            Component component = components[i];
-            component.End();
-            i = After(component, i, components);
-        }
-
-        EndChildren(gone);
-    }
-
-    /// <summary>A hook may move something out of the tree, which then lives on, or put something in.</summary>
-    private void EndChildren(List<SceneObject> gone)
-    {
-        for (int i = 0; i < transform.Children.Count;)
-        {
-            Transform child = transform.Children[i];
-            if (!child.SceneObject.isEnding)
-                child.SceneObject.End(gone);
-            i = After(child, i, transform.Children);
-        }
-    }
-
-    private void Leave()
+    /// <summary>Its last hooks have run: it leaves the scene.</summary>
+    internal void Leave()
     {
         foreach (Component component in components)
             Tree.Leave(component);
         Tree.Objects.Remove(this);
         base.Remove();
     }
+
+    /// <summary>A last hook may have moved it, or what it stood below may have gone first: what stays is no longer linked to it.</summary>
+    internal void CutLoose() => transform.CutLoose();
 
     /// <summary>A copy for a walk during which the list may change.</summary>
     private static T[] Borrow<T>(List<T> list, out int count)
@@ -404,68 +376,4 @@ public sealed class SceneObject : EngineObject
         foreach (Transform child in transform.Children)
             child.SceneObject.MoveAcross(template);
     }
-
-    /// <summary>Brings the tree in line with its switches, then runs the hooks, object before children.</summary>
-    private void RefreshActive()
-    {
-        bool should = active && !isHeld && !isTemplate && (transform.Parent is null || transform.Parent.SceneObject.ActiveInTree);
-        if (should == ActiveInTree)
-            return;
-        List<SceneObject> changed = Tree.RentList();
-        Switch(should, changed);
-        Tree.NoteShape();
-        foreach (SceneObject o in changed)
-        {
-            if (should)
-                o.WakeAll();
-            else
-                o.SleepAll();
-        }
-
-        Tree.GiveBack(changed);
-    }
-
-    private void Switch(bool on, List<SceneObject> changed)
-    {
-        ActiveInTree = on;
-        changed.Add(this);
-        if (!on)
-        {
-            foreach (Component component in components)
-                (component as StageBehaviour)?.StopAllRoutines();
-        }
-
-        foreach (Transform child in transform.Children)
-        {
-            SceneObject o = child.SceneObject;
-            if (on ? o.active && !o.isHeld : o.ActiveInTree)
-                o.Switch(on, changed);
-        }
-    }
-
-    private void WakeAll()
-    {
-        // Hooks may add and remove components, and switch the object off again.
-        for (int i = 0; i < components.Count && ActiveInTree;)
-        {
-            Component component = components[i];
-            if (component.Wake() is { } error)
-                Log.Exception(error, component);
-            i = After(component, i, components);
-        }
-    }
-
-    private void SleepAll()
-    {
-        for (int i = 0; i < components.Count && !ActiveInTree;)
-        {
-            Component component = components[i];
-            component.Sleep();
-            i = After(component, i, components);
-        }
-    }
-
-    /// <summary>Where a walk goes on whose visits are harmless when repeated: at the start if the last one has changed the list.</summary>
-    private static int After<T>(T visited, int i, List<T> list) where T : class =>
-        i < list.Count && ReferenceEquals(list[i], visited) ? i + 1 : 0;
 }

@@ -11,11 +11,12 @@ internal sealed class SceneTree(Clocks clocks)
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
     private readonly List<(EngineObject Value, double Due)> delayed = [];
-    private readonly Stack<List<SceneObject>> freeLists = new();
     private List<StageBehaviour> starting = [], startingNow = [];
     private List<EngineObject> doomed = [], removing = [];
 
     public CreationList<SceneObject> Objects { get; } = new();
+
+    public Lifecycle Lifecycle => field ??= new(this);
 
     public string SceneName { get; set; } = "Start";
 
@@ -107,15 +108,6 @@ internal sealed class SceneTree(Clocks clocks)
         }
     }
 
-    /// <summary>Lists for walks that hooks may interrupt with walks of their own.</summary>
-    public List<SceneObject> RentList() => freeLists.TryPop(out List<SceneObject>? free) ? free : [];
-
-    public void GiveBack(List<SceneObject> list)
-    {
-        list.Clear();
-        freeLists.Push(list);
-    }
-
     public void RunStarts()
     {
         (starting, startingNow) = (startingNow, starting);
@@ -136,47 +128,23 @@ internal sealed class SceneTree(Clocks clocks)
         startingNow.Clear();
     }
 
-    public void RunFrames()
+    public void RunFrames() => frames.Visit(0, static (behaviour, _) =>
     {
-        int count = frames.Count;
-        for (int i = 0; i < count; i++)
-        {
-            if (frames[i] is not { IsAwake: true, IsStarted: true } behaviour)
-                continue;
-            try
-            {
-                behaviour.Frame();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, behaviour);
-            }
-        }
-    }
+        if (behaviour is { IsAwake: true, IsStarted: true })
+            behaviour.Frame();
+    });
 
-    public void RunLateFrames()
+    public void RunLateFrames() => lateFrames.Visit(0, static (behaviour, _) =>
     {
-        int count = lateFrames.Count;
-        for (int i = 0; i < count; i++)
-        {
-            if (lateFrames[i] is not { IsAwake: true, IsStarted: true } behaviour)
-                continue;
-            try
-            {
-                behaviour.LateFrame();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, behaviour);
-            }
-        }
-    }
+        if (behaviour is { IsAwake: true, IsStarted: true })
+            behaviour.LateFrame();
+    });
 
-    public void TellFocus(bool focused) => Tell(static (behaviour, focused) =>
+    public void TellFocus(bool focused) => components.Visit(focused, static (component, focused) =>
     {
-        if (behaviour.IsAwake)
+        if (component is StageBehaviour { IsAwake: true } behaviour)
             behaviour.FocusChanged(focused);
-    }, focused);
+    });
 
     public void Destroy(EngineObject value, float delay)
     {
@@ -234,8 +202,6 @@ internal sealed class SceneTree(Clocks clocks)
 
         Objects.CloseHoles();
         components.CloseHoles();
-        frames.CloseHoles();
-        lateFrames.CloseHoles();
     }
 
     /// <summary>Destroys the objects of a scene; with <paramref name="keptToo"/> everything.</summary>
@@ -252,7 +218,11 @@ internal sealed class SceneTree(Clocks clocks)
     /// <summary>The end of the program: everybody is told, then all is destroyed.</summary>
     public void Quit()
     {
-        Tell(static (behaviour, _) => behaviour.Quitting(), false);
+        components.Visit(0, static (component, _) =>
+        {
+            if (component is StageBehaviour { WasCreated: true } behaviour)
+                behaviour.Quitting();
+        });
         for (int round = 0; round < MostEndingRounds; round++)
         {
             Clear(keptToo: true);
@@ -269,22 +239,4 @@ internal sealed class SceneTree(Clocks clocks)
 
     private static bool IsListed(Component component, bool inactive) =>
         !component.IsDoomed && (inactive || component.Owner is { ActiveInTree: true });
-
-    private void Tell(Action<StageBehaviour, bool> hook, bool value)
-    {
-        int count = components.Count;
-        for (int i = 0; i < count; i++)
-        {
-            if (components[i] is not StageBehaviour { WasCreated: true } behaviour)
-                continue;
-            try
-            {
-                hook(behaviour, value);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, behaviour);
-            }
-        }
-    }
 }

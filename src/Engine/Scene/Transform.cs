@@ -318,6 +318,18 @@ public sealed class Transform : Component
         parent.ExpectMoves();
     }
 
+    /// <summary>Its object is gone: what stays forgets it.</summary>
+    internal void CutLoose()
+    {
+        if (parent is { IsRemoved: false })
+            parent.children.Remove(this);
+        foreach (Transform child in children)
+        {
+            if (!child.IsRemoved)
+                child.parent = null;
+        }
+    }
+
     /// <summary>This and all below stand elsewhere from now on.</summary>
     internal void MarkMoved()
     {

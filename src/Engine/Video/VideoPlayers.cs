@@ -12,5 +12,9 @@ internal sealed class VideoPlayers(Clocks clocks)
 
     public void Remove(VideoPlayer player) => players.Remove(player);
 
-    public void Run() => players.Visit(clocks.UnscaledDelta, static (player, seconds) => player.Step(seconds));
+    public void Run() => players.Visit(clocks.UnscaledDelta, static (player, seconds) =>
+    {
+        if (!player.IsDoomed)
+            player.Step(seconds);
+    });
 }

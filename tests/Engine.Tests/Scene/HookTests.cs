@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 
@@ -153,6 +154,33 @@ public sealed class HookTests
         Assert.Equal("Created Enabled", maker.Made!.Taken());
         host.Step();
         Assert.Equal("Started Frame Late", maker.Made.Taken());
+    }
+
+    [Fact]
+    public void An_older_one_that_comes_in_meanwhile_takes_nobody_s_turn()
+    {
+        using var host = new HeadlessHost();
+        SceneObject template = StoredText.Read<SceneObject>("{}")!;
+        var old = template.Add<Recorder>();
+        var first = new SceneObject("first").Add<BringsIn>();
+        var second = new SceneObject("second").Add<Recorder>();
+        first.Newcomer = template.Transform;
+        host.Step(frames: 2);
+        Assert.Equal(2, first.Frames);
+        Assert.Equal("Created Enabled Started Frame Late Frame Late", second.Taken());
+        Assert.Equal("Created Enabled Started Frame Late", old.Taken());
+    }
+
+    private sealed class BringsIn : StageBehaviour
+    {
+        [NotStored] public Transform? Newcomer;
+        [NotStored] public int Frames;
+
+        protected override void OnFrame()
+        {
+            Frames++;
+            Newcomer!.SetParent(Transform, keepWorld: false);
+        }
     }
 
     private sealed class FailsInFrame : StageBehaviour
