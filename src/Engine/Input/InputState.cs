@@ -65,7 +65,7 @@ internal sealed class InputState
     {
         HasMouse = true;
         mouse = position;
-        if (fingers.Exists(static finger => finger.Touch.Finger == MouseFinger))
+        if (Touching(MouseFinger) != null)
             SetTouch(MouseTouch(TouchPhase.Moved));
     }
 
@@ -81,7 +81,7 @@ internal sealed class InputState
 
     public void SetTouch(Touch touch)
     {
-        Finger? finger = fingers.Find(finger => finger.Touch.Finger == touch.Finger && finger.End == TouchPhase.None);
+        Finger? finger = Touching(touch.Finger);
         if (finger == null)
         {
             if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary)
@@ -126,6 +126,17 @@ internal sealed class InputState
             else
                 touches.Add(fingers[i].Show());
         }
+    }
+
+    private Finger? Touching(int number)
+    {
+        foreach (Finger finger in fingers)
+        {
+            if (finger.Touch.Finger == number && finger.End == TouchPhase.None)
+                return finger;
+        }
+
+        return null;
     }
 
     private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);

@@ -52,7 +52,7 @@ internal static class CallsByName
     private static MethodInfo? Choose(Type type, string name, object? argument, out object?[]? arguments)
     {
         arguments = null;
-        MethodInfo? plain = null, loose = null;
+        MethodInfo? plain = null, loose = null, fitting = null;
         foreach (MethodInfo method in Named(type, name))
         {
             ParameterInfo[] parameters = method.GetParameters();
@@ -65,13 +65,19 @@ internal static class CallsByName
                 Type wanted = parameters[0].ParameterType;
                 if (argument != null && wanted.IsInstanceOfType(argument))
                 {
-                    arguments = [argument];
-                    return method;
+                    // Of several the one that says most closely what it takes.
+                    if (fitting == null || wanted.IsSubclassOf(fitting.GetParameters()[0].ParameterType))
+                        fitting = method;
                 }
-
-                if (loose == null && Fit(argument, wanted, out object? fitted))
+                else if (loose == null && Fit(argument, wanted, out object? fitted))
                     (loose, arguments) = (method, [fitted]);
             }
+        }
+
+        if (fitting != null)
+        {
+            arguments = [argument];
+            return fitting;
         }
 
         if (loose == null || argument == null && plain != null)

@@ -12,11 +12,7 @@ public class Signal : SignalBase
     public void Remove(Action a) => Listeners = Delegate.Remove(Listeners, a);
 
     /// <summary>Calls all.</summary>
-    public void Invoke()
-    {
-        CallBindings();
-        CallListeners<Action, int>(0, static (listener, _) => listener());
-    }
+    public void Invoke() => Call<Action, int>(0, static (listener, _) => listener(), static _ => []);
 }
 
 /// <summary>A signal that hands over a value.</summary>
@@ -32,12 +28,7 @@ public class Signal<A> : SignalBase
     public void Remove(Action<A> a) => Listeners = Delegate.Remove(Listeners, a);
 
     /// <summary>Calls all.</summary>
-    public void Invoke(A a)
-    {
-        if (Bindings != null)
-            CallBindings(a);
-        CallListeners<Action<A>, A>(a, static (listener, v) => listener(v));
-    }
+    public void Invoke(A a) => Call<Action<A>, A>(a, static (listener, v) => listener(v), static v => [v]);
 }
 
 /// <summary>A signal that hands over two values.</summary>
@@ -54,12 +45,8 @@ public class Signal<A, B> : SignalBase
     public void Remove(Action<A, B> a) => Listeners = Delegate.Remove(Listeners, a);
 
     /// <summary>Calls all.</summary>
-    public void Invoke(A a, B b)
-    {
-        if (Bindings != null)
-            CallBindings(a, b);
-        CallListeners<Action<A, B>, (A, B)>((a, b), static (listener, v) => listener(v.Item1, v.Item2));
-    }
+    public void Invoke(A a, B b) =>
+        Call<Action<A, B>, (A, B)>((a, b), static (listener, v) => listener(v.Item1, v.Item2), static v => [v.Item1, v.Item2]);
 }
 
 /// <summary>A signal that hands over three values.</summary>
@@ -77,12 +64,8 @@ public class Signal<A, B, C> : SignalBase
     public void Remove(Action<A, B, C> a) => Listeners = Delegate.Remove(Listeners, a);
 
     /// <summary>Calls all.</summary>
-    public void Invoke(A a, B b, C c)
-    {
-        if (Bindings != null)
-            CallBindings(a, b, c);
-        CallListeners<Action<A, B, C>, (A, B, C)>((a, b, c), static (listener, v) => listener(v.Item1, v.Item2, v.Item3));
-    }
+    public void Invoke(A a, B b, C c) =>
+        Call<Action<A, B, C>, (A, B, C)>((a, b, c), static (listener, v) => listener(v.Item1, v.Item2, v.Item3), static v => [v.Item1, v.Item2, v.Item3]);
 }
 
 /// <summary>A signal that hands over four values.</summary>
@@ -101,10 +84,6 @@ public class Signal<A, B, C, D> : SignalBase
     public void Remove(Action<A, B, C, D> a) => Listeners = Delegate.Remove(Listeners, a);
 
     /// <summary>Calls all.</summary>
-    public void Invoke(A a, B b, C c, D d)
-    {
-        if (Bindings != null)
-            CallBindings(a, b, c, d);
-        CallListeners<Action<A, B, C, D>, (A, B, C, D)>((a, b, c, d), static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4));
-    }
+    public void Invoke(A a, B b, C c, D d) =>
+        Call<Action<A, B, C, D>, (A, B, C, D)>((a, b, c, d), static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4), static v => [v.Item1, v.Item2, v.Item3, v.Item4]);
 }

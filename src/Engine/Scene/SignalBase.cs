@@ -34,9 +34,13 @@ public abstract class SignalBase
         return to;
     }
 
-    private protected void CallListeners<L, V>(V values, Action<L, V> call) where L : Delegate
+    /// <summary>Calls the bound methods, then the listeners, all as they are now. Bindings take the values one by one.</summary>
+    private protected void Call<L, V>(V values, Action<L, V> call, Func<V, object?[]> split) where L : Delegate
     {
-        foreach (L listener in Delegate.EnumerateInvocationList((L?)Listeners))
+        var listeners = (L?)Listeners;
+        if (Bindings is { Count: > 0 } bindings)
+            CallBindings([.. bindings], split(values));
+        foreach (L listener in Delegate.EnumerateInvocationList(listeners))
         {
             try
             {
@@ -49,12 +53,9 @@ public abstract class SignalBase
         }
     }
 
-    private protected void CallBindings(params ReadOnlySpan<object?> values)
+    private void CallBindings(SignalBinding[] bindings, object?[] arguments)
     {
-        if (Bindings == null)
-            return;
-        object?[]? arguments = null;
-        foreach (SignalBinding binding in Bindings.ToArray())
+        foreach (SignalBinding binding in bindings)
         {
             if (binding.Target == null)
                 continue;
@@ -63,7 +64,7 @@ public abstract class SignalBase
                 if (binding.Find(Arguments) is not { } method)
                     Log.Error($"{binding.Target.GetType().Name} has no method {binding.Method} that fits the signal.", binding.Target);
                 else
-                    method.Invoke(binding.Target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : arguments ??= values.ToArray(), null);
+                    method.Invoke(binding.Target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : arguments, null);
             }
             catch (Exception e)
             {

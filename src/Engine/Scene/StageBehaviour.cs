@@ -59,7 +59,11 @@ public abstract class StageBehaviour : Component
     public void StopRoutine(IEnumerator steps) => FirstRoutine?.StopOwn(routine => routine.Runs(steps));
 
     /// <summary>Ends the routines started by this name.</summary>
-    public void StopRoutine(string method) => FirstRoutine?.StopOwn(routine => routine.Method == method);
+    public void StopRoutine(string method)
+    {
+        ArgumentNullException.ThrowIfNull(method);
+        FirstRoutine?.StopOwn(routine => routine.Method == method);
+    }
 
     /// <summary>Ends all routines of this component.</summary>
     public void StopAllRoutines()

@@ -41,6 +41,7 @@ public sealed class InputTests
         Assert.Equal(TouchPhase.Began, Assert.Single(Touches.Active).Phase);
         host.Step();
         Assert.Equal(TouchPhase.Ended, Touches.Active[0].Phase);
+        host.MoveMouse(new(9, 9));
         host.Step();
         Assert.Empty(Touches.Active);
     }
