@@ -224,16 +224,19 @@ public sealed class Animator : Component
         if (!clip.Loops)
             playing.Rounds = Math.Clamp(playing.Rounds, 0, Math.Max(1, before));
         if (clip.Events.Count > 0)
-            Collect(clip, before - (playing.IsFresh ? Near : 0), playing.Rounds);
+            Collect(clip, before, playing.Rounds, playing.IsFresh);
         playing.IsFresh = false;
     }
 
     /// <summary>Finds the events between two positions, in the order in which they are passed.</summary>
-    private void Collect(MotionClip clip, double from, double to)
+    private void Collect(MotionClip clip, double from, double to, bool withStart)
     {
         bool isForward = to >= from;
-        double low = Math.Min(from, to) + (isForward ? Near : -Near), high = Math.Max(from, to) + (isForward ? Near : -Near);
+        double near = isForward ? Near : -Near;
+        double low = Math.Min(from, to) + near, high = Math.Max(from, to) + near;
         double firstRound = clip.Loops ? Math.Floor(low) : 0, lastRound = clip.Loops ? Math.Floor(high) : 0;
+        if (withStart)
+            (low, high) = isForward ? (low - 2 * Near, high) : (low, high + 2 * Near);
         int before = due.Count;
         for (double round = firstRound; round <= lastRound; round++)
         {

@@ -39,6 +39,7 @@ public sealed class AnimatorTests
         using var host = new HeadlessHost();
         MotionClip run = Clip("run", 0, 1);
         run.Events.Add(new(0.5f, "OnStep", 1));
+        run.Events.Add(new(0, "OnStep", 0));
         var (animator, _, listener) = Make(new AnimationState("run", run, 1));
         animator.Advance(0);
         for (int i = 0; i < 10; i++)
@@ -47,7 +48,7 @@ public sealed class AnimatorTests
             animator.Advance(0);
         }
 
-        Assert.Equal(["2:1", "6:1", "10:1"], listener.Seen);
+        Assert.Equal(["1:0", "2:1", "4:0", "6:1", "8:0", "10:1"], listener.Seen);
         Assert.Equal(2.5f, animator.NormalizedTime);
         Assert.True(listener.Poses > 10);
         animator.SceneObject.Active = false;
