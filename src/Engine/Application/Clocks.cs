@@ -26,13 +26,12 @@ internal sealed class Clocks
     public float Scale
     {
         get;
-        set => field = value >= 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale can't be negative.");
+        set => field = value >= 0 && float.IsFinite(value) ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale is a number from 0 on.");
     } = 1;
 
     /// <summary>From now on time passes only by <see cref="Advance"/>.</summary>
     public void TakeByHand()
     {
-        real = watch.Elapsed.TotalSeconds;
         utcNow = DateTime.UtcNow;
         byHand = true;
         real = 0;

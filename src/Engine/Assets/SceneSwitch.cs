@@ -35,7 +35,7 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
     /// <summary>At the start of a frame: makes the changes that are ready.</summary>
     public void Run()
     {
-        while (requests.TryPeek(out Request? request) && (request.IsReady || request.Loading.IsGivenUp))
+        while (requests.TryPeek(out Request? request) && (request.IsReady && request.Frame != Clocks.Latest.Frame || request.Loading.IsGivenUp))
         {
             requests.Dequeue();
             if (!request.Loading.IsGivenUp)
@@ -68,5 +68,8 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
     private sealed record Request(string Name, AssetSource Source, string Path, Loading<string> Loading)
     {
         public bool IsReady { get; set; }
+
+        /// <summary>The frame in which it was asked for: the change comes in a later one.</summary>
+        public int Frame { get; } = Clocks.Latest.Frame;
     }
 }

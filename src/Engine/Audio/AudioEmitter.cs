@@ -46,7 +46,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public float Time
     {
         get => clip == null ? 0 : (float)(Position / clip.Frequency);
-        set => MoveTo((double)value * (clip == null ? 0 : clip.Frequency));
+        set => MoveTo(Math.Round((double)value * (clip == null ? 0 : clip.Frequency)));
     }
 
     /// <summary>From -1 on the left to 1 on the right.</summary>

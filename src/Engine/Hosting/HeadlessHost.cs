@@ -99,6 +99,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Runs frames of so many seconds.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)
     {
+        ObjectDisposedException.ThrowIf(disposed, this);
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
         world.Audio.ForgetHeard();
         for (int i = 0; i < frames; i++)

@@ -47,7 +47,7 @@ public sealed class Tween
     public static Tween Value(int from, int to, float seconds, Action<int> set)
     {
         ArgumentNullException.ThrowIfNull(set);
-        return new(seconds, share => set(share == 1 ? to : from + (int)Math.Round(((double)to - from) * share)));
+        return new(seconds, share => set(share == 1 ? to : (int)Math.Round(from + ((double)to - from) * share)));
     }
 
     /// <summary>A colour.</summary>

@@ -138,7 +138,13 @@ public sealed class StoredTextTests
         Assert.Equal("Start", Scenes.Current);
         Assert.Contains("None", Scenes.Load("None").Error);
 
-        Loading<string> loading = Scenes.Load("Assets/Scenes/Lobby");
+        Loading<string> loading = null!;
+        MainThread.Post(() =>
+        {
+            loading = Scenes.Load("Assets/Scenes/Lobby");
+            SpinWait.SpinUntil(() => loading.Progress >= 0.5f, 5000);
+        });
+        host.Step();
         Assert.True(old != null);
         Assert.True(host.StepUntil(() => loading.IsDone));
         Assert.Equal(("Lobby", "Lobby"), (loading.Result, Scenes.Current));

@@ -87,6 +87,9 @@ public sealed class WindowTests : IDisposable
         protected override void OnFrame()
         {
             Typed += string.Concat(Module<InputState>.Current.Strokes.Select(stroke => stroke.Text));
+            // Before the keys: both can come in one frame.
+            if (Mouse.Wheel.Y != 0)
+                Seen.Add($"wheel {Mouse.Wheel.Y}");
             foreach (Key key in new[] { Key.A, Key.Escape })
             {
                 if (Keyboard.Pressed(key))
@@ -97,8 +100,6 @@ public sealed class WindowTests : IDisposable
                 Seen.Add($"down {Mouse.Position.X} {Mouse.Position.Y}");
             if (Mouse.Released(0))
                 Seen.Add($"up {Mouse.Position.X} {Mouse.Position.Y}");
-            if (Mouse.Wheel.Y != 0)
-                Seen.Add($"wheel {Mouse.Wheel.Y}");
             if (Keyboard.Released(Key.Escape))
                 App.Quit();
         }
