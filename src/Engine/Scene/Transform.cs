@@ -246,11 +246,8 @@ public sealed class Transform : Component
         parent?.DemandPresence();
         if (ReferenceEquals(parent, this.parent))
             return;
-        for (Transform? above = parent; above is not null; above = above.parent)
-        {
-            if (ReferenceEquals(above, this))
-                throw new ArgumentException($"\"{Name}\" can't stand below itself.", nameof(parent));
-        }
+        if (parent?.IsWithin(this) == true)
+            throw new ArgumentException($"\"{Name}\" can't stand below itself.", nameof(parent));
 
         var (position, rotation, scale) = keepWorld ? (Position, Rotation, WorldScale) : default;
         Link(parent);
@@ -304,6 +301,15 @@ public sealed class Transform : Component
         (localPosition, localRotation, localScale) = (position, rotation, scale);
 
     internal (Vector3 Position, Quaternion Rotation, Vector3 Scale) OwnPose => (localPosition, localRotation, localScale);
+
+    /// <summary>Whether it is another one or stands somewhere below it.</summary>
+    internal bool IsWithin(Transform other)
+    {
+        Transform? t = this;
+        while (t is not null && !ReferenceEquals(t, other))
+            t = t.parent;
+        return t is not null;
+    }
 
     /// <summary>Changes only the links of the tree.</summary>
     internal void Link(Transform? parent)

@@ -23,11 +23,12 @@ public sealed class Canvas : Component
     /// <summary>The camera that shows it; without one it lies over everything.</summary>
     public Camera? Camera
     {
-        get => Outermost.camera is { IsDoomed: false } shows ? shows : null;
+        get => Outermost.Viewer;
         set
         {
             DemandPresence();
             camera = value;
+            ReportRing();
             Refit();
         }
     }
@@ -84,7 +85,7 @@ public sealed class Canvas : Component
     internal CanvasPainter Painter => painter ??= new(this);
 
     /// <summary>The size of the picture that an outermost canvas covers.</summary>
-    internal Vector2 Pixels => camera == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
+    internal Vector2 Pixels => Viewer == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
 
     internal Vector2 Size => Pixels / Scale;
 
@@ -107,7 +108,7 @@ public sealed class Canvas : Component
     {
         if (!IsRoot || SceneObject.IsTemplate)
             return;
-        target = camera == null ? null : camera.Target;
+        target = Viewer?.Target;
         var now = new Fit(Size, Scale, UnitsPerPixel, Position, Rotation);
         if (now == fit)
             return;
@@ -128,6 +129,7 @@ public sealed class Canvas : Component
     internal override void SwitchedOn()
     {
         Module<UiState>.Current.Canvases.Add(this);
+        ReportRing();
         Refit();
     }
 
@@ -155,16 +157,19 @@ public sealed class Canvas : Component
         }
     }
 
-    private float UnitsPerPixel => camera == null ? 1
+    /// <summary>The camera, if it can show the canvas: one that stands below it would move with it.</summary>
+    private Camera? Viewer => camera is { IsDoomed: false } set && !set.Transform.IsWithin(Transform) ? set : null;
+
+    private float UnitsPerPixel => Viewer is not { } camera ? 1
         : (camera.Orthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360)) * 2 / Pixels.Y;
 
-    private Quaternion Rotation => camera == null ? Quaternion.Identity : camera.Transform.Rotation;
+    private Quaternion Rotation => Viewer?.Transform.Rotation ?? Quaternion.Identity;
 
     private Vector3 Position
     {
         get
         {
-            if (camera == null)
+            if (Viewer is not { } camera)
                 return new(Pixels * rectangle!.Pivot, 0);
             Vector2 fromMiddle = Pixels * (rectangle!.Pivot - new Vector2(0.5f)) * UnitsPerPixel;
             return camera.Transform.Position + Vector3.Transform(new(fromMiddle, distance), Rotation);
@@ -181,6 +186,12 @@ public sealed class Canvas : Component
             else
                 label.Drawn.NoteChange();
         }
+    }
+
+    private void ReportRing()
+    {
+        if (IsActive && camera != null && Viewer is null)
+            Log.Error($"The camera of the canvas \"{Name}\" stands below it: put it elsewhere. Until then the canvas lies over everything.", this);
     }
 
     private readonly record struct Fit(Vector2 Size, float Scale, float UnitsPerPixel, Vector3 Position, Quaternion Rotation);

@@ -69,6 +69,22 @@ public sealed class RectangleTests
     }
 
     [Fact]
+    public void A_canvas_above_its_own_camera_lies_over_everything()
+    {
+        using var host = new HeadlessHost();
+        var canvas = new SceneObject("canvas").Add<Canvas>();
+        var camera = new SceneObject("camera").Add<Engine.Rendering.Camera>();
+        canvas.Camera = camera;
+        Assert.False(canvas.IsOverlay);
+        camera.Transform.SetParent(canvas.Transform, keepWorld: false);
+        host.Step();
+        Assert.True(canvas.IsOverlay);
+        Assert.Empty(host.Entries);
+        canvas.Camera = camera;
+        Assert.Contains("\"canvas\" stands below it", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
     public void A_canvas_with_a_camera_fills_its_view()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 400, Height = 200 });
