@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Input;
 using SDL;
 using static SDL.SDL3;
@@ -101,6 +102,13 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 TakeFinger(e.tfinger, TouchPhase.Canceled);
                 break;
         }
+    }
+
+    /// <summary>The system asks the program to end: as if the window were closed. Asked twice, it ends at once.</summary>
+    public void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = !IsClosed;
+        IsClosed = true;
     }
 
     public void Measure()

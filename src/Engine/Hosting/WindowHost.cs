@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Audio;
@@ -82,6 +83,8 @@ public sealed class WindowHost
         try
         {
             var events = new WindowEvents(world, window);
+            using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, events.Close);
+            using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, events.Close);
             events.Measure();
             world.Screen.Display = window.Display;
             world.Screen.ApplyFullScreen = window.SetFullScreen;
