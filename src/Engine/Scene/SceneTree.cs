@@ -10,6 +10,7 @@ internal sealed class SceneTree(Clocks clocks)
 
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
+    private readonly List<(Predicate<Component> IsWanted, CreationList<Component> Found)> watched = [];
     private readonly List<(EngineObject Value, double Due)> delayed = [];
     private List<StageBehaviour> starting = [], startingNow = [];
     private List<EngineObject> doomed = [], removing = [];
@@ -30,9 +31,22 @@ internal sealed class SceneTree(Clocks clocks)
 
     public void NoteMove() => Moves++;
 
+    /// <summary>A list of all components of a kind, which the tree keeps up to date. To be asked for while it is empty.</summary>
+    public CreationList<Component> Watch(Predicate<Component> isWanted)
+    {
+        watched.Add((isWanted, new()));
+        return watched[^1].Found;
+    }
+
     public void Enter(Component component)
     {
         components.Add(component);
+        foreach (var (isWanted, found) in watched)
+        {
+            if (isWanted(component))
+                found.Add(component);
+        }
+
         if (component is not StageBehaviour behaviour)
             return;
         ComponentKind kind = ComponentKind.Of(component.GetType());
@@ -46,6 +60,12 @@ internal sealed class SceneTree(Clocks clocks)
     public void Withdraw(Component component)
     {
         components.Remove(component);
+        foreach (var (isWanted, found) in watched)
+        {
+            if (isWanted(component))
+                found.Remove(component);
+        }
+
         if (component is not StageBehaviour behaviour)
             return;
         ComponentKind kind = ComponentKind.Of(component.GetType());
@@ -95,17 +115,6 @@ internal sealed class SceneTree(Clocks clocks)
         }
 
         return [.. all];
-    }
-
-    /// <summary>The same, inactive ones too, into a list that is emptied first.</summary>
-    public void FindAll<T>(List<T> into) where T : class
-    {
-        into.Clear();
-        for (int i = 0; i < components.Count; i++)
-        {
-            if (components[i] is T found && IsListed(components[i]!, inactive: true))
-                into.Add(found);
-        }
     }
 
     public void RunStarts()

@@ -15,7 +15,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
 
     private static readonly Color boxColor = new(0.1f, 0.1f, 0.1f, 0.7f), buttonColor = new(0.35f, 0.35f, 0.35f, 0.9f), pressedColor = new(0.2f, 0.2f, 0.2f, 0.9f);
 
-    private readonly List<IDebugPanel> panels = [];
+    private readonly CreationList<Component> panels = ui.Tree.Watch(static component => component is IDebugPanel);
     private readonly Stack<Area> areas = new();
     private readonly TextGenerator generator = new();
     private readonly VertexBuffer buffer = new();
@@ -24,7 +24,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     private readonly DebugEvent current = new();
     private readonly ClickCounter clicks = new(clocks);
     private readonly Geometry geometry = new(CanvasPainter.Layout);
-    private int seenStructure = -1, controls, pressed;
+    private int controls, pressed;
 
     public DebugStyle BoxStyle { get; } = new() { Anchor = TextAnchor.UpperCenter };
     public DebugStyle LabelStyle { get; } = new();
@@ -38,12 +38,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     /// <summary>Each event of the frame, then the picture.</summary>
     public void Run()
     {
-        if (seenStructure != ui.Structure)
-        {
-            seenStructure = ui.Structure;
-            ui.Tree.FindAll(panels);
-        }
-
+        panels.CloseHoles();
         if (panels.Count == 0)
             return;
         for (int button = 0; button <= 2; button++)
@@ -146,16 +141,16 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         controls = 0;
         for (int i = 0; i < panels.Count; i++)
         {
-            if (panels[i] is not Component { IsActive: true })
+            if (panels[i] is not { IsActive: true, IsDoomed: false } panel)
                 continue;
             areas.Push(new Area { Place = new(0, 0, screen.Width, screen.Height) });
             try
             {
-                panels[i].DrawDebug();
+                ((IDebugPanel)panel).DrawDebug();
             }
             catch (Exception e)
             {
-                Log.Exception(e, panels[i]);
+                Log.Exception(e, panel);
             }
 
             areas.Clear();
