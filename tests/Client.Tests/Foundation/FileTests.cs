@@ -21,9 +21,9 @@ public sealed class FileTests : IDisposable
         string path = root + @"/new\deep/a.txt";
         Assert.True(FileUtility.SafelyWriteFile(path, "一"));
         Assert.True(FileUtility.SafelyWriteFile(path, "二"));
-        Assert.Equal([$"{root}/new/deep/a.txt"], FileUtility.GetAllFiles(root));
+        Assert.Equal([$"{root}/new/deep/a.txt"], FileUtility.GetAllFiles(root + @"\new"));
         Assert.Equal("二"u8, File.ReadAllBytes(root + "/new/deep/a.txt"));
-        Assert.Equal(3, FileUtility.GetFileSize(root + "/new/deep/a.txt"));
+        Assert.Equal(3, FileUtility.GetFileSize(path));
 
         // The target is a folder: the new content can't take its place.
         Assert.False(FileUtility.SafelyWriteFile(root + "/new", [1]));

@@ -40,11 +40,11 @@ public sealed class OperationTests
         Assert.Same(agent, OperationSystem.Agent);
         Assert.Same(agent, AsyncOperationBase.OperationSystemAgent);
 
-        EngineObject.DestroyNow(agent.SceneObject);
+        EngineObject.Destroy(agent.SceneObject);
         new Steps("c", calls, 9).AutoStart();
         calls.Clear();
-        host.Step();
-        Assert.Equal(["c"], calls);
+        host.Step(frames: 2);
+        Assert.Equal(["c", "c"], calls);
     }
 
     [Fact]

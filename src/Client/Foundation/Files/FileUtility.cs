@@ -11,7 +11,7 @@ public static class FileUtility
             return 0;
         }
 
-        if (!File.Exists(fileName))
+        if (!File.Exists(Slashed(fileName)))
         {
             Log.Error(fileName + " does not exist");
             return 0;
@@ -19,7 +19,7 @@ public static class FileUtility
 
         try
         {
-            using var file = new FileStream(fileName, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+            using var file = new FileStream(Slashed(fileName), FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
             return file.Length;
         }
         catch (Exception e)
@@ -50,6 +50,7 @@ public static class FileUtility
 
     public static void DeleteFile(string? path)
     {
+        path = Slashed(path);
         if (File.Exists(path))
             File.Delete(path);
     }
@@ -58,6 +59,7 @@ public static class FileUtility
     public static List<string> GetAllFiles(string? path)
     {
         var files = new List<string>();
+        path = Slashed(path);
         if (Directory.Exists(path))
             Collect(Path.GetFullPath(path), files);
         return files;
