@@ -113,6 +113,9 @@ public class DynamicAtlas
             : new Rect((rectangle.x + 0.5f) * u, (rectangle.y + 0.5f) * v, (rectangle.width - 1) * u, (rectangle.height - 1) * v);
     }
 
+    /// <summary>Draws a texture into a part of a page, given in shares of it.</summary>
+    public void BlitTexture(Rect uv, int index, Texture srcTex, bool isGray) => AtlasPainter.Draw(srcTex, pages[index], uv, isGray);
+
     internal static string KeyOf(string path, bool isGray) => isGray ? "#" + path : path;
 
     private GetImageData Add(string path, bool isGray)
@@ -202,7 +205,7 @@ public class DynamicAtlas
             return;
         }
 
-        AtlasPainter.Draw(texture, pages[page], GetRect(rectangle, true), picture.isGray);
+        BlitTexture(GetRect(rectangle, true), page, texture, picture.isGray);
         Settle(picture, rectangle, page);
     }
 

@@ -79,6 +79,18 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
+    public void Stepped_back_beyond_its_start_it_ends_there()
+    {
+        using var host = new HeadlessHost();
+        TweenScale tween = TweenScale.Begin(new SceneObject("a"), 1, new(2))!;
+        tween.customUpdate = true;
+        tween.UpdateStep(0, 0);
+        tween.UpdateStep(0.5f, 0.5f);
+        tween.UpdateStep(-0.75f, 0.5f);
+        Assert.Equal((0, 1, false), (tween.tweenFactor, tween.value.X, tween.Enabled));
+    }
+
+    [Fact]
     public void Delay_counts_from_the_first_step_and_time_scale_can_be_ignored()
     {
         using var host = new HeadlessHost();

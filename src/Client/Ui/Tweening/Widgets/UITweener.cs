@@ -181,7 +181,7 @@ public abstract class UITweener : StageBehaviour
                 sharePerSecond = -sharePerSecond;
                 break;
             case Style.Once when duration == 0 || factor is > 1 or < 0:
-                Finish();
+                Finish(Math.Clamp(factor, 0, 1));
                 return;
         }
 
@@ -232,13 +232,7 @@ public abstract class UITweener : StageBehaviour
     public virtual void EditorReset() { }
 
     /// <summary>Ends a run in its direction now, as if the time had come.</summary>
-    internal void Finish()
-    {
-        factor = amountPerDelta > 0 ? 1 : 0;
-        Sample(factor, true);
-        Enabled = false;
-        TellEnd();
-    }
+    internal void Finish() => Finish(amountPerDelta > 0 ? 1 : 0);
 
     /// <summary>Shows a value; curves may lead beyond 0 and 1.</summary>
     protected abstract void OnUpdate(float factor, bool isFinished);
@@ -269,6 +263,14 @@ public abstract class UITweener : StageBehaviour
     }
 
     private float Beginning() => amountPerDelta < 0 ? 1 : 0;
+
+    private void Finish(float end)
+    {
+        factor = end;
+        Sample(factor, true);
+        Enabled = false;
+        TellEnd();
+    }
 
     private void Remove(int index)
     {
