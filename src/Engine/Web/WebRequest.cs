@@ -208,7 +208,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
         HttpClient client = method == HttpMethod.Get ? following : staying;
         using HttpResponseMessage answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, stop).ConfigureAwait(false);
         Status = (int)answer.StatusCode;
-        bool succeeded = Status < 400;
+        // A redirect that still stands can't be followed: it leads back, or from a secure address to an open one.
+        bool isLost = client == following && answer.Headers.Location != null && Status is 301 or 302 or 303 or 307 or 308;
+        bool succeeded = Status < 400 && !isLost;
         HttpContentHeaders about = answer.Content.Headers;
         Stream stream = await answer.Content.ReadAsStreamAsync(stop).ConfigureAwait(false);
         long length = about.ContentLength ?? 0;

@@ -34,8 +34,8 @@ public sealed class WebRequestTests
     public void Only_the_given_headers_go_out_and_redirects_are_followed_by_gets_only()
     {
         using var host = new HeadlessHost();
-        using var server = new SmallServer(text => text.Contains(" /moved ")
-            ? SmallServer.Reply("302 Found\r\nLocation: /there")
+        using var server = new SmallServer(text => text.Contains(" /moved ") ? SmallServer.Reply("302 Found\r\nLocation: /there")
+            : text.Contains(" /ring ") ? SmallServer.Reply("302 Found\r\nLocation: /ring")
             : SmallServer.Reply("200 OK\r\nX-Mark: yes\r\nContent-Type: text/plain; charset=iso-8859-1", Encoding.Latin1.GetBytes("café")));
         WebRequest get = WebRequest.Get(server.Address + "/moved");
         get.SetHeader("sign", "a b;c=Ü");
@@ -48,6 +48,9 @@ public sealed class WebRequestTests
         Assert.Equal($"GET /moved HTTP/1.1\r\n{hostLine}\r\nsign: a b;c=Ü\r\n\r\n", server.Requests[0]);
         Assert.Equal($"POST /moved HTTP/1.1\r\n{hostLine}\r\nContent-Type: application/json;x=1\r\nContent-Length: 4\r\n\r\nbody", server.Requests[2]);
         Assert.Throws<ArgumentException>(() => get.SetHeader("a", "b\r\nc: d"));
+        WebRequest lost = WebRequest.Get(server.Address + "/ring").Send();
+        Assert.True(lost.Wait(5));
+        Assert.Equal((302, "HTTP 302 Found"), (lost.Status, lost.Error));
     }
 
     [Fact]
