@@ -5,9 +5,9 @@ using Engine.Audio;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Native;
-using Engine.Rendering;
 using Engine.Particles;
 using Engine.Physics;
+using Engine.Rendering;
 using Engine.Scene;
 using Engine.Text;
 using Engine.Tweening;
@@ -34,20 +34,7 @@ internal sealed class World
         Log = Begin(new LogBook(logOutput));
         Waits = Begin(new Waits());
         Updates = Begin(new UpdateList());
-        Facts = Begin(new AppFacts
-        {
-            Program = AppFacts.Clean(settings.Program ?? AppContext.BaseDirectory),
-            Streaming = AppFacts.Clean(settings.Streaming!),
-            Persistent = AppFacts.Clean(settings.Persistent!),
-            Temporary = AppFacts.Clean(settings.Temporary!),
-            Version = settings.Version ?? "1.0.0",
-            Identifier = settings.Identifier ?? "",
-            ProductName = settings.ProductName ?? "",
-            Settings = settings.Values ?? new Dictionary<string, string>(),
-            Platform = settings.Platform ?? AppFacts.ThisSystem,
-            Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
-            OpenUrl = openUrl,
-        });
+        Facts = Begin(FactsOf(settings, openUrl));
         Directory.CreateDirectory(Facts.Persistent);
         Directory.CreateDirectory(Facts.Temporary);
         Preferences = Begin(new PreferenceStore(Facts.Persistent + "/preferences.json"));
@@ -76,13 +63,7 @@ internal sealed class World
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
-        GraphicsKinds.Enter(AssetKinds);
-        AssetKinds.Add(".pipeline", StoredDocument.Decode, Pipeline.Make);
-        TextKinds.Enter(AssetKinds);
-        PlainMeshes.Enter(Assets.BuiltIns);
-        AnimationKinds.Enter(AssetKinds);
-        AudioKinds.Enter(AssetKinds);
-        AnimationKinds.Enter(Assets.BuiltIns);
+        EnterContent();
         living = this;
     }
 
@@ -160,10 +141,10 @@ internal sealed class World
     public void End()
     {
         Facts.IsQuitting = true;
-        Tree.Quit();
+        // Whatever fails now must not keep the world from ending, nor the preferences from being saved.
+        Callbacks.Run(Tree.Quit);
         App.RaiseEnded();
-        Transfers.Close();
-        // What can't be written any more must not keep the world from ending.
+        Callbacks.Run(Transfers.Close);
         Callbacks.Run(Assets.Close);
         Callbacks.Run(Preferences.Close);
         Queue.Close();
@@ -171,6 +152,33 @@ internal sealed class World
         for (int i = endings.Count - 1; i >= 0; i--)
             endings[i]();
         living = null;
+    }
+
+    private static AppFacts FactsOf(HostSettings settings, Func<string, bool> openUrl) => new()
+    {
+        Program = AppFacts.Clean(settings.Program ?? AppContext.BaseDirectory),
+        Streaming = AppFacts.Clean(settings.Streaming!),
+        Persistent = AppFacts.Clean(settings.Persistent!),
+        Temporary = AppFacts.Clean(settings.Temporary!),
+        Version = settings.Version ?? "1.0.0",
+        Identifier = settings.Identifier ?? "",
+        ProductName = settings.ProductName ?? "",
+        Settings = settings.Values ?? new Dictionary<string, string>(),
+        Platform = settings.Platform ?? AppFacts.ThisSystem,
+        Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
+        OpenUrl = openUrl,
+    };
+
+    /// <summary>What the modules make of files, and what they offer without any.</summary>
+    private void EnterContent()
+    {
+        GraphicsKinds.Enter(AssetKinds);
+        TextKinds.Enter(AssetKinds);
+        AnimationKinds.Enter(AssetKinds);
+        AudioKinds.Enter(AssetKinds);
+        AssetKinds.Add(".pipeline", StoredDocument.Decode, Pipeline.Make);
+        PlainMeshes.Enter(Assets.BuiltIns);
+        AnimationKinds.Enter(Assets.BuiltIns);
     }
 
     private T Begin<T>(T state) where T : class

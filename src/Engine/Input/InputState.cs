@@ -47,6 +47,8 @@ internal sealed class InputState
 
     public void SetKey(Key key, bool isDown)
     {
+        if (key == Key.None)
+            return;
         HasKeyboard = true;
         Keys.Set((int)key, isDown);
         if (isDown)
