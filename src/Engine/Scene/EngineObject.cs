@@ -11,7 +11,8 @@ public abstract class EngineObject : IOutsideJson
 
     private protected EngineObject()
     {
-        MainQueue.DemandMainThread();
+        // Throws on another thread, and without a world.
+        _ = Module<SceneTree>.Current;
         InstanceId = Interlocked.Increment(ref lastId);
     }
 

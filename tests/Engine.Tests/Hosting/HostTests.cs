@@ -58,6 +58,7 @@ public sealed class HostTests
         Assert.False(Directory.Exists(Folders.Persistent));
         Assert.Throws<ArgumentException>(() => new HeadlessHost(new() { Layers = new string[33] }));
         Assert.Throws<InvalidOperationException>(() => new SceneObject("nowhere"));
+        Assert.Throws<InvalidOperationException>(() => new Engine.Graphics.Texture(1, 1));
         new HeadlessHost().Dispose();
         App.Ended -= Tell;
         Assert.Equal(["ended", "ended"], log);
