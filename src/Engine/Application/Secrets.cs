@@ -19,6 +19,9 @@ public static partial class Secrets
         return SecretParameter().Replace(MaskMembers(text), "$1" + Stars);
     }
 
+    /// <summary>The value of a JSON member that stands alone: masked as a whole when the name is that of a secret.</summary>
+    public static string Mask(string name, string? value) => SecretName().IsMatch(name + "\":") ? Stars : Mask(value);
+
     [GeneratedRegex("""(?:token|password|pwd|secret)(\\*")\s*:\s*""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex SecretName();
 

@@ -1,6 +1,7 @@
 using Engine.Hosting;
 using Engine.Native;
 using Engine.Scene;
+using Plugins.ORVKStageCommonSDK;
 using Plugins.ORVKWsCommonSDK;
 
 namespace ClientKit.Tests.Realtime;
@@ -29,6 +30,21 @@ public sealed class NativeSocketTests
         sdk.closeCommonWs();
         Assert.Equal("closed", manager.Started);
         Assert.Equal("v2.0.64", sdk.GetVersion());
+    }
+
+    [Fact]
+    public void Tokens_on_their_way_to_and_from_the_native_websocket_are_not_logged()
+    {
+        using var host = new HeadlessHost();
+        NativeSide.Register("com.quon.wscommon.CommonWsManager", () => new Manager());
+        ORVKStageCommonSDKLog.HandleDebugLogShow(true);
+        const string json = """{"notifyToken":"sesame"}""";
+        var observer = new Observer();
+        ORVKWsCommonSDK.Instance.initWsCommonSDK("app", "device", 1, 2, "alliance", 3, 4, 5, "en", json, observer);
+        ORVKWsCommoniOSInterface.orvkNetiOSNotifyLoginResult(json);
+        Assert.Equal(["login " + json], observer.Heard);
+        Assert.Equal(2, host.Entries.Count(entry => entry.Text.EndsWith("""{"notifyToken":"***"}""")));
+        Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains("sesame"));
     }
 
     private sealed class Manager

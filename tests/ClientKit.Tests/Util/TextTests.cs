@@ -32,6 +32,15 @@ public sealed class TextTests
             _ = new JsonParserEZ(text)["a"];
     }
 
+    [Fact]
+    public void Pairs_are_shown_without_their_secrets()
+    {
+        using var host = new HeadlessHost();
+        new JsonParserEZ("""{"serverApiSecret":"a,b","common":{"serverApiSecret":"c"},"limit":5}""").PrintAllPairs();
+        Assert.Equal(["Key: serverApiSecret", "Value: ***", "---", "Key: common", """Value: {"serverApiSecret":"***"}""", "---", "Key: limit", "Value: 5", "---"],
+            host.Entries.Select(entry => entry.Text));
+    }
+
     [Theory]
     [InlineData("", false, false)]
     [InlineData("007", true, false)]

@@ -274,9 +274,9 @@ public sealed class ConfigManager
         UserInfo? user = null;
         try
         {
-            Log.Info("Userinfo:=" + json);
+            Log.Info("Userinfo:=" + Secrets.Mask(json));
             user = Json.Read<UserInfo>(json, JsonStyle.Members);
-            Log.Info("Userinfo__2:=" + json);
+            Log.Info("Userinfo__2:=" + Secrets.Mask(json));
             if (user != null && CommonDataDBManager.Instance.GetUserData(user.userId) is { } stored)
                 user.previousSyncTime = stored.previousSyncTime;
             CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user).Forget();

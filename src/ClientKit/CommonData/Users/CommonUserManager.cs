@@ -188,7 +188,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         {
             string body = Json.Write(new GetUserReq { appId = CommonDataSDK.AppId, userIdList = wanted });
             reply = await Post(HttpDefine.USERINFO_GET_LIST, body);
-            CommonDataSDKLog.Log(TAG, "请求用户数据=====：" + reply);
+            CommonDataSDKLog.Log(TAG, "请求用户数据=====：" + Secrets.Mask(reply));
         }
         finally
         {
@@ -207,7 +207,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         if (isEmpty)
         {
             foreach (string id in wanted)
-                CommonDataSDKLog.Error(TAG, "id: " + id);
+                CommonDataSDKLog.Log(TAG, "id: " + id);
         }
 
         return null;

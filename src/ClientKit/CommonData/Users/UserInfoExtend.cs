@@ -25,7 +25,7 @@ public static class UserInfoExtend
         }
         catch (Exception)
         {
-            CommonDataSDKLog.Error(TAG, "extra to extraObj err: extra = " + userInfo.extra);
+            CommonDataSDKLog.Error(TAG, "extra to extraObj err: extra = " + Secrets.Mask(userInfo.extra));
         }
     }
 }

@@ -23,7 +23,7 @@ public class ORVKWsCommonSDK
         int cityLevel, int lordLevel, string userLanguage, string userExtra, ORVKWsNotificationObserver gameApi)
     {
         ORVKStageCommonSDKLog.Log($"{TAG} initWsCommonSDK appId:{appId} deviceId:{deviceId} serverId:{serverId} roleId:{roleId} allianceId:{allianceId}"
-            + $" allianceRank:{allianceRank} cityLevel:{cityLevel} lordLevel:{lordLevel} userLanguage:{userLanguage} userExtra:{userExtra}");
+            + $" allianceRank:{allianceRank} cityLevel:{cityLevel} lordLevel:{lordLevel} userLanguage:{userLanguage} userExtra:{Secrets.Mask(userExtra)}");
         string receiver = registerObserver(gameApi);
         NativeSide.Class(CLASS_NAME).Call("initCommonWs", NativeSide.Activity, appId, deviceId, serverId, roleId, allianceId, allianceRank,
             cityLevel, lordLevel, userLanguage, userExtra, receiver);

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Plugins.ORVKStageCommonSDK;
 
 namespace Plugins.ORVKWsCommonSDK;
@@ -9,19 +10,19 @@ public static class ORVKWsCommoniOSInterface
 
     public static void orvkNetiOSNotifyNotifyWsMessage(string jsonString)
     {
-        ORVKStageCommonSDKLog.Log("orvkNetiOSNotifyNotifyWsMessage:" + jsonString);
+        Show(nameof(orvkNetiOSNotifyNotifyWsMessage), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyWsMessage(jsonString);
     }
 
     public static void orvkNetiOSNotifyLoginResult(string jsonString)
     {
-        ORVKStageCommonSDKLog.Log("orvkNetiOSNotifyLoginResult:" + jsonString);
+        Show(nameof(orvkNetiOSNotifyLoginResult), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyLoginResult(jsonString);
     }
 
     public static void orvkNetiOSNotifyCloseResult(string jsonString)
     {
-        ORVKStageCommonSDKLog.Log("orvkNetiOSNotifyCloseResult:" + jsonString);
+        Show(nameof(orvkNetiOSNotifyCloseResult), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyCloseResult(jsonString);
     }
 
@@ -33,5 +34,11 @@ public static class ORVKWsCommoniOSInterface
 
     public static void closeCommonWs()
     {
+    }
+
+    private static void Show(string notification, string jsonString)
+    {
+        if (ORVKStageCommonSDKLog.DEBUG)
+            ORVKStageCommonSDKLog.Log($"{notification}:{Secrets.Mask(jsonString)}");
     }
 }

@@ -22,13 +22,13 @@ public sealed class JsonParserEZ
     /// <summary>The raw text of a top-level value; null when there is none of that name.</summary>
     public string? this[string key] => values.GetValueOrDefault(key);
 
-    /// <summary>Writes every pair to the log.</summary>
+    /// <summary>Writes every pair to the log, secrets masked.</summary>
     public void PrintAllPairs()
     {
         foreach (var (key, value) in values)
         {
             Log.Info("Key: " + key);
-            Log.Info("Value: " + value);
+            Log.Info("Value: " + Secrets.Mask(key, value));
             Log.Info("---");
         }
     }
