@@ -43,7 +43,17 @@ public sealed class GatewaySession
     public void Close() => outgoing.Writer.TryWrite(([], WebSocketMessageType.Close, 1));
 
     /// <summary>Fault: the connection is gone without a word.</summary>
-    public void Cut() => context.Abort();
+    public void Cut()
+    {
+        try
+        {
+            context.Abort();
+        }
+        catch (ObjectDisposedException)
+        {
+            // The client was faster.
+        }
+    }
 
     /// <summary>Fault: nothing is read or answered for a while, and the connection stands.</summary>
     public void Stall() => stall = new(TaskCreationOptions.RunContinuationsAsynchronously);
