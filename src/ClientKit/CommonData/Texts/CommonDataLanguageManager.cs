@@ -96,7 +96,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     {
         string path = $"{TextFolder}/{TableName}.txt";
         if (!File.Exists(path))
-            CommonDataSDKLog.Error(TAG, "commondata load update language err : path is not exists! path : " + path);
+            CommonDataSDKLog.Error(TAG, "commdata load update language err : path is not exists! path : " + path);
         downloaded = SplitLanStr(ReadText(path));
     }
 

@@ -7,10 +7,12 @@ namespace Plugins.ORVKCommonDataSDK;
 /// <summary>The records of users: from memory, else from the store, else from the service. Every lookup answers at once; what is missing is fetched and told to the packages that registered.</summary>
 public sealed class CommonUserManager : BaseManager<CommonUserManager>
 {
+    /// <summary>Who is told of fetched users: the callbacks of each package.</summary>
+    public readonly Dictionary<string, Action<List<UserInfo>>> OnUpdateUserHander = [];
+
     private const string NoUserId = "find user by id,userId is null!";
 
     private readonly Dictionary<string, UserInfo> cache = [];
-    private readonly Dictionary<string, Action<List<UserInfo>>> onUpdate = [];
     private readonly HashSet<string> requesting = [];
     private Dictionary<string, int> destroyedAccounts = [];
 
@@ -37,23 +39,23 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     /// <summary>Tells a package of every user that is fetched. Several callbacks of one package all run.</summary>
     public void RegisterOnUpdateAction(string packageName, Action<List<UserInfo>> onUpdateUser)
     {
-        if (onUpdate.TryGetValue(packageName, out Action<List<UserInfo>>? known))
+        if (OnUpdateUserHander.TryGetValue(packageName, out Action<List<UserInfo>>? known))
         {
-            onUpdate[packageName] = known + onUpdateUser;
+            OnUpdateUserHander[packageName] = known + onUpdateUser;
             return;
         }
 
-        onUpdate.Add(packageName, onUpdateUser);
+        OnUpdateUserHander.Add(packageName, onUpdateUser);
         CommonDataSDKLog.Log(TAG, "register updateUser: " + packageName);
     }
 
-    public void UnRegisterOnUpdateAction(string packageName) => onUpdate.Remove(packageName);
+    public void UnRegisterOnUpdateAction(string packageName) => OnUpdateUserHander.Remove(packageName);
 
     public override void Destroy()
     {
         base.Destroy();
         cache.Clear();
-        onUpdate.Clear();
+        OnUpdateUserHander.Clear();
     }
 
     public Task LoadAllLocalUserData(Action<List<UserInfo>>? action) => CommonDataDBManager.Instance.GetAllUsersAsync(action);
@@ -297,7 +299,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             updated.Add(user);
         }
 
-        foreach (Action<List<UserInfo>> callbacks in onUpdate.Values.ToArray())
+        foreach (Action<List<UserInfo>> callbacks in OnUpdateUserHander.Values.ToArray())
             Callbacks.Run(callbacks, updated);
         return true;
     }
