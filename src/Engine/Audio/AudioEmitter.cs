@@ -19,7 +19,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private int start;
     private bool isAtEnd;
 
-    /// <summary>What it plays. Another one ends the sound.</summary>
+    /// <summary>What it plays. Another one ends the sound and begins at its start.</summary>
     public SoundClip? Clip
     {
         get => clip;
@@ -27,8 +27,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
         {
             if (ReferenceEquals(clip, value))
                 return;
-            if (mode != Mode.Stopped)
-                Stop();
+            Stop();
             clip = value;
         }
     }
