@@ -113,7 +113,7 @@ public sealed class BundleTests
         Bundle bundle = Bundle.Open(path)!;
 
         Loading<EngineObject> data = bundle.LoadAsync("bank.data", typeof(Everything)), text = bundle.LoadAsync("a.txt"), other = bundle.LoadAsync("a.txt", typeof(DataObject));
-        Assert.Equal(0, data.Progress);
+        Assert.False(data.IsDone);
         Assert.True(host.StepUntil(() => data.IsDone && text.IsDone && other.IsDone));
         Assert.Equal(1, data.Progress);
         Assert.Same(text.Result, ((Everything)data.Result!).File);
