@@ -61,7 +61,7 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void A_pooled_entity_comes_back_with_the_buffs_of_its_new_life_only()
+    public void A_pooled_entity_comes_back_with_the_numbers_of_its_new_life()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -69,12 +69,26 @@ public sealed class AggregationTests
         entity.SceneObject.Active = false;
         entity.SceneObject.Active = true;
         Assert.Equal(10, entity.Current("ATK"));
+        entity.ApplyGameplayEffectToSelf(Hit(100));
         entity.SceneObject.Active = false;
+        entity.SetBase("HP", 80);
         entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5));
         entity.SceneObject.Active = true;
-        Assert.Equal(15, entity.Current("ATK"));
+        Assert.Equal((80f, 15f), (entity.Current("HP"), entity.Current("ATK")));
         entity.SetBase("ATK", 20);
         Assert.Equal(25, entity.Current("ATK"));
+    }
+
+    [Fact]
+    public void Attributes_that_come_late_begin_with_their_base_value()
+    {
+        using var host = new HeadlessHost();
+        var entity = new SceneObject("entity").Add<AbilitySystemComponent>();
+        entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 7));
+        entity.AttributeSetContainer.AddAttributeSet<AS_Fight>();
+        Assert.Equal(10, entity.Current("ATK"));
+        entity.ApplyGameplayEffectToSelf(Buff("MP", GEOperation.Add, 1));
+        Assert.Equal(17, entity.Current("ATK"));
     }
 
     [Fact]

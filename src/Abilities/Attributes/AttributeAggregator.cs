@@ -9,14 +9,22 @@ namespace GAS.Runtime;
 public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
 {
     private readonly List<Entry> modifiers = [];
+    // The base value from which the current one was derived.
+    private float countedBase = processedAttribute.BaseValue;
 
-    internal void Enable()
+    /// <summary>Follows changes from now on. What already stands counts with the first of them.</summary>
+    internal void Listen()
     {
         Disable();
         processedAttribute.RegisterPostBaseValueChange(BaseValueChanged);
         owner.GameplayEffectContainer.RegisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
-        // A pooled entity comes back with the modifiers of its last life, or with effects that it got while it was switched off.
-        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0)
+    }
+
+    internal void Enable()
+    {
+        Listen();
+        // A pooled entity comes back with the modifiers of its last life, or with effects and base values that it got while it was switched off.
+        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(countedBase, processedAttribute.BaseValue))
             RefreshModifierCache();
     }
 
@@ -84,13 +92,17 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         }
     }
 
-    private void Recompute() => processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
+    private void Recompute()
     {
-        CalculateMode.Stacking => Stack(),
-        CalculateMode.MinValueOnly => Choose(float.MaxValue, Math.Min),
-        CalculateMode.MaxValueOnly => Choose(float.MinValue, Math.Max),
-        _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
-    });
+        countedBase = processedAttribute.BaseValue;
+        processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
+        {
+            CalculateMode.Stacking => Stack(),
+            CalculateMode.MinValueOnly => Choose(float.MaxValue, Math.Min),
+            CalculateMode.MaxValueOnly => Choose(float.MinValue, Math.Max),
+            _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
+        });
+    }
 
     private float Stack()
     {

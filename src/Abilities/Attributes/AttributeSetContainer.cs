@@ -27,7 +27,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
                 continue;
             var aggregator = new AttributeAggregator(attribute, owner);
             if (owner.Enabled)
-                aggregator.Enable();
+                aggregator.Listen();
             aggregators.Add(attribute, aggregator);
         }
 

@@ -1,7 +1,7 @@
 namespace GAS.Runtime;
 
 /// <summary>A list of handlers and the call to all of them.</summary>
-public class EventBase<T> where T : EventArgs
+public class EventBase<T>
 {
     private event EventHandler<T>? Handlers;
 
