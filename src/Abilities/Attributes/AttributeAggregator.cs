@@ -12,7 +12,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     // The base value from which the current one was derived.
     private float countedBase = processedAttribute.BaseValue;
 
-    /// <summary>Follows changes from now on. What already stands counts with the first of them.</summary>
+    /// <summary>Follows changes from now on. Effects that the owner has already count from the next change of its effects on.</summary>
     internal void Listen()
     {
         Disable();
