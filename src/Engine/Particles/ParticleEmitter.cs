@@ -8,6 +8,9 @@ namespace Engine.Particles;
 /// <summary>Lets many small pictures fly.</summary>
 public sealed class ParticleEmitter : Renderer
 {
+    // A loop of next to no time would keep the frame from ending.
+    private const float ShortestRound = 0.001f;
+
     private const float EarthGravity = 9.81f;
 
     private static readonly VertexLayout layout = new(24,
@@ -219,7 +222,7 @@ public sealed class ParticleEmitter : Renderer
 
     private void Emit(float seconds, Vector3 fall, Random random)
     {
-        float left = seconds;
+        float left = seconds, round = Duration > 0 ? Math.Max(Duration, ShortestRound) : 0;
         while (left > 0 && isEmitting)
         {
             if (time == 0)
@@ -228,15 +231,15 @@ public sealed class ParticleEmitter : Renderer
                     Add(left, fall, random);
             }
 
-            float part = Math.Min(left, Math.Max(0, Duration - time));
+            float part = Math.Min(left, Math.Max(0, round - time));
             left -= part;
             time += part;
             owed += part * Math.Max(0, Rate);
             for (int due = (int)owed; due > 0; due--, owed--)
                 Add(left + (owed - 1) / Rate, fall, random);
-            if (time < Duration)
+            if (time < round)
                 return;
-            isEmitting = Loops && Duration > 0;
+            isEmitting = Loops && round > 0;
             time = 0;
         }
     }

@@ -44,6 +44,17 @@ public sealed class ParticleTests
     }
 
     [Fact]
+    public void A_loop_of_next_to_no_time_lets_the_frame_end()
+    {
+        using var host = new HeadlessHost();
+        var emitter = new SceneObject("spark").Add<ParticleEmitter>();
+        emitter.Duration = 1e-12f;
+        emitter.Loops = true;
+        host.Step(frames: 3);
+        Assert.True(emitter.IsLiving());
+    }
+
+    [Fact]
     public void What_stands_below_follows_unless_told_otherwise()
     {
         using var host = new HeadlessHost();
