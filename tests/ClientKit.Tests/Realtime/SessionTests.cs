@@ -42,7 +42,8 @@ public sealed class SessionTests : IDisposable
         other.Connect();
         Until(() => player.Events.Count == 2 && other.Events.Count == 2);
         player.Say("hello");
-        Until(() => other.Chat.Any());
+        // Both have it: what is still on its way is lost with the gateway.
+        Until(() => player.Chat.Any() && other.Chat.Any());
         Assert.Equal(["hello"], other.Chat);
         Assert.Equal(["connected", "logged in"], player.Events);
 

@@ -299,10 +299,8 @@ public class WebSocket : IWebSocket
             }
             catch (Exception e)
             {
+                // This socket is done for. What waits by now is for the next one.
                 HandleError(e);
-                lock (sendQueueLock)
-                    isSendTaskRunning = false;
-                return;
             }
         }
     }
