@@ -8,6 +8,8 @@ public sealed class Ping
 {
     private const int LongestMilliseconds = 10_000;
 
+    private static bool toldMissing;
+
     private double due = double.PositiveInfinity;
     private int milliseconds = -1;
 
@@ -52,7 +54,9 @@ public sealed class Ping
         }
         catch (PlatformNotSupportedException e)
         {
-            Log.Warning($"No host can be pinged: {e.Message} Install the package iputils-ping.");
+            // Once: programs ping all the time.
+            if (!Interlocked.Exchange(ref toldMissing, true))
+                Log.Warning($"No host can be pinged: {e.Message} Install the package iputils-ping.");
         }
         catch (Exception e) when (e is PingException or ArgumentException or InvalidOperationException)
         {
