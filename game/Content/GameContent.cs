@@ -23,8 +23,20 @@ public sealed class GameContent
     public GameContent(string folder)
     {
         this.folder = folder;
+        // Two programs that start at once take turns.
+        using var turn = new Mutex(initiallyOwned: false, "Quon.Content");
+        try
+        {
+            turn.WaitOne();
+        }
+        catch (AbandonedMutexException)
+        {
+            // The other one was ended in the middle; what it left is built anew.
+        }
+
         First = Build(Edition.First);
         Second = Build(Edition.Second);
+        turn.ReleaseMutex();
     }
 
     /// <summary>What the content server delivers.</summary>

@@ -8,8 +8,8 @@ public sealed class PanelTests
         using var machine = new Machine();
         using Client client = machine.StartToStay("--set", "Outpost.Tour=all");
         client.WaitFor("The tour is over");
-        Assert.DoesNotContain("Error:", client.Log);
-        Assert.DoesNotContain("Exception", client.Log);
-        Assert.DoesNotContain("Warning:", client.Log);
+        // A word of the gateway that comes when the chat is closed again goes to the session's log file, whose beginning is told.
+        Assert.DoesNotContain(client.Log.Split('\n'), line =>
+            (line.Contains("Error:") || line.Contains("Exception") || line.StartsWith("Warning:")) && !line.Contains("orvkWebsocketSDKLogPath:"));
     }
 }

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Game.AOT;
+using QUON.Resource;
 using varn;
 
 namespace Outpost;
@@ -11,12 +12,14 @@ public static class GameUpdate
     public static async void Run()
     {
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
-        // Configuration that was read once would stay as it was.
-        ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
         // The client lowers the priority again when it is done.
         App.LoadPriority = LoadPriority.High;
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
         await Await.Until(() => App.LoadPriority == LoadPriority.Low);
+        // What stays loaded would stay as it was, and some pools keep things for the next time.
+        ParticleResMgr.instance.ClearAllUseless();
+        ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
+        ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
         GameStateManager.Instance.OnEnterGamePlaying();
     }
 }

@@ -115,7 +115,7 @@ public static class Parts
         return slider.Sized(0, knob + 8);
     }
 
-    /// <summary>A line in which the player writes. Enter hands it over and empties it.</summary>
+    /// <summary>A line in which the player writes. Enter hands it over, and the next one can be written.</summary>
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
         var box = parent.Fill<Box>("Field");
@@ -136,12 +136,14 @@ public static class Parts
                 return;
             field.Text = "";
             entered(text);
+            ((ISubmit)field).Submitted();
         });
         return field.Sized(0, Look.ButtonHeight);
     }
 
     /// <summary>A list that scrolls; its parts go into the stack that is given back.</summary>
-    public static Stack Scroll(this Component parent, float spacing = Look.Gap)
+    /// <param name="growsUp">Whether it stands on the lower edge, so that the last part stays in sight.</param>
+    public static Stack Scroll(this Component parent, float spacing = Look.Gap, bool growsUp = false)
     {
         var window = parent.Fill<ClipRectangle>("Scroll");
         // The empty places of the list take the pointer too, so that it can be dragged there.
@@ -152,7 +154,8 @@ public static class Parts
         Stack content = window.Column(spacing);
         content.FitsHeight = true;
         UiRectangle rectangle = content.SceneObject.Get<UiRectangle>()!;
-        (rectangle.AnchorMin, rectangle.AnchorMax, rectangle.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
+        float end = growsUp ? 0 : 1;
+        (rectangle.AnchorMin, rectangle.AnchorMax, rectangle.Pivot) = (new(0, end), new(1, end), new(0.5f, end));
         scroll.Content = rectangle;
         window.Growing();
         return content;

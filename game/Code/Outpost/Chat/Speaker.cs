@@ -14,7 +14,7 @@ internal sealed class Speaker
 
     private readonly IChatSession session;
     private readonly string userId;
-    private readonly List<PvMessage> messages = [];
+    private readonly Queue<PvMessage> messages = [];
     private readonly Label name, state, talk;
 
     public Speaker(Component parent, Color color, IChatSession session, string userId)
@@ -24,7 +24,7 @@ internal sealed class Speaker
         name = card.Text("", Look.HeadSize, color);
         name.Style = TextStyle.Bold;
         state = card.Text("On the way to the gateway…", Look.SmallSize, Look.QuietText);
-        talk = card.Scroll().Text("", anchor: TextAnchor.UpperLeft);
+        talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
         card.Field("Say something", text =>
             session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray()));
     }
@@ -55,9 +55,9 @@ internal sealed class Speaker
         PvData frame = PvData.Parser.ParseFrom(bytes);
         if (frame.Module != Module || !frame.Data.TryUnpack(out PvMessage message))
             return;
-        messages.Insert(0, message);
+        messages.Enqueue(message);
         if (messages.Count > MostLines)
-            messages.RemoveAt(MostLines);
+            messages.Dequeue();
         ShowNames();
     }
 }

@@ -17,7 +17,7 @@ public sealed class Fighter
         Name = name;
         entity = new SceneObject(name, parent).Add<AbilitySystemComponent>();
         entity.Init([], [typeof(AS_Fight)], [.. skills.Select(MakeAbility)], level: 1);
-        entity.ApplyGameplayEffectToSelf(new GameplayEffect(Library.Data<GameplayEffectAsset>("effects/rest")!));
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(Library.Data<GameplayEffectAsset>("effects/recovery")!));
     }
 
     public string Name { get; }

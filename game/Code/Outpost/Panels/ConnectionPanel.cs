@@ -7,26 +7,31 @@ public sealed class ConnectionPanel : Panel
 {
     private const int MostLines = 200;
 
-    private readonly List<string> lines = [];
-    private Label? state, talk;
+    private readonly Queue<string> lines = [];
+    private Label? state, key, talk;
+    private bool? wasConnected;
 
     public override void Build(Stack body)
     {
         Stack card = body.Card().Growing();
         Stack head = card.Row().Sized(0, Look.ButtonHeight);
         state = head.Text("").Growing();
-        head.Button("Disconnect or connect", Change, Look.Blue).Sized(380, Look.ButtonHeight);
-        talk = card.Scroll().Text("", anchor: TextAnchor.UpperLeft);
+        key = head.Button("", Change, Look.Blue).Sized(240, Look.ButtonHeight).SceneObject.GetBelow<Label>();
+        talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
         talk.Markup = false;
-        card.Field("Say something to the server", text =>
-        {
-            Add("You: " + text);
-            GameServer.Say(text);
-        });
+        card.Field("Say something to the server", Say);
         GameServer.Answered += Hear;
     }
 
-    protected override void OnFrame() => state!.Text = GameServer.IsConnected ? $"Connected to {GameServer.Address}" : "Not connected";
+    protected override void OnFrame()
+    {
+        bool isConnected = GameServer.IsConnected;
+        if (isConnected == wasConnected)
+            return;
+        wasConnected = isConnected;
+        state!.Text = isConnected ? $"Connected to {GameServer.Address}" : "Not connected";
+        key!.Text = isConnected ? "Disconnect" : "Connect";
+    }
 
     protected override void OnDestroyed() => GameServer.Answered -= Hear;
 
@@ -38,13 +43,22 @@ public sealed class ConnectionPanel : Panel
             GameServer.Connect();
     }
 
+    private void Say(string text)
+    {
+        Add("You: " + text);
+        if (GameServer.IsConnected)
+            GameServer.Say(text);
+        else
+            Add("Nobody hears you without a connection.");
+    }
+
     private void Hear(string text, double milliseconds) => Add($"Server: {text}   ({milliseconds:0.0} ms)");
 
     private void Add(string line)
     {
-        lines.Insert(0, line);
+        lines.Enqueue(line);
         if (lines.Count > MostLines)
-            lines.RemoveAt(MostLines);
+            lines.Dequeue();
         talk!.Text = string.Join('\n', lines);
     }
 }

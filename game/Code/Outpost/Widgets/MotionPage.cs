@@ -32,11 +32,15 @@ public sealed class MotionPage : Panel
         Stack formulas = sides.Card("Formulas").Growing();
         var plot = formulas.Fill<Plot>("Plot").Growing();
         Label news = formulas.Text("", Look.SmallSize, Look.QuietText);
-        TextField field = formulas.Field("A formula of x, from 0 to 1", Draw);
-        field.Text = "0.5 + sin(x * 4 * PI) / (2 + 8 * x)";
-        Draw(field.Text);
+        TextField? field = null;
+        field = formulas.Field("A formula of x, from 0 to 1", Draw);
+        Draw("0.5 + sin(x * 4 * PI) / (2 + 8 * x)");
 
-        void Draw(string formula) => news.Text = plot.Show(formula) ?? "Write another one and press Enter.";
+        void Draw(string formula)
+        {
+            news.Text = plot.Show(formula) ?? "Change it and press Enter.";
+            field!.Text = formula;
+        }
     }
 
     private void AddLane(Stack card, string family)

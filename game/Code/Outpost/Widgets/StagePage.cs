@@ -14,6 +14,8 @@ public sealed class StagePage : Panel
     private Camera? camera;
     private TextureImage? live, still;
     private UIParticleController? embers;
+    private VideoPlayControl? film;
+    private Label? news;
 
     public override void Build(Stack body)
     {
@@ -31,14 +33,17 @@ public sealed class StagePage : Panel
         keys.Button("Embers", ToggleEmbers).Growing();
 
         Stack right = sides.Card("A film").Growing();
-        var film = right.Fill<VideoPlayControl>("Film").Growing();
+        film = right.Fill<VideoPlayControl>("Film").Growing();
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
-        Label news = right.Text("", Look.SmallSize, Look.QuietText);
+        news = right.Text("", Look.SmallSize, Look.QuietText);
         Stack buttons = right.Row().Sized(0, Look.ButtonHeight);
         buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more.")).Growing();
         buttons.Button("Stop", () => film.Stop(true)).Growing();
     }
+
+    // The film listens by now: when it fails, it calls back as if it had played, and this has the last word.
+    protected override void OnStarted() => film!.videoPlayer!.Failed.Add((_, reason) => news!.Text = reason);
 
     protected override void OnEnabled() => camera!.Enabled = true;
 
