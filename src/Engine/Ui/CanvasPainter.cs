@@ -215,6 +215,9 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         ReadOnlySpan<UiVertex> vertices = mesh.Vertices;
         if (!isMine || vertices.Length > part.Capacity)
         {
+            // It may come from a canvas on which its letters were larger.
+            if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
+                text.MarkVerticesDirty();
             part.Painter = this;
             part.Generation = generation;
             part.FirstVertex = usedVertices;
@@ -237,7 +240,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     private Vector4 Write(UiMesh mesh, Matrix4 place, Canvas root)
     {
         ref DrawnPart part = ref mesh.Part;
-        if (mesh.SnapsToPixels && place[0, 0] == 1 && place[1, 1] == 1 && place[1, 0] == 0)
+        if (mesh.SnapsToPixels && IsUpright(place))
         {
             Vector2 snapped = root.SnapToPixel(new(place[0, 3], place[1, 3]));
             (place[0, 3], place[1, 3]) = (snapped.X, snapped.Y);
@@ -269,6 +272,13 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         moved.AsSpan(pendingCount + vertices.Length, part.Capacity - vertices.Length).Clear();
         pendingCount += part.Capacity;
         return bounds;
+    }
+
+    /// <summary>Neither turned nor scaled, but for the last digits, which change when an object gets another parent.</summary>
+    private static bool IsUpright(in Matrix4 place)
+    {
+        const float tolerance = 0.0001f;
+        return MathF.Abs(place[0, 0] - 1) < tolerance && MathF.Abs(place[1, 1] - 1) < tolerance && MathF.Abs(place[0, 1]) < tolerance && MathF.Abs(place[1, 0]) < tolerance;
     }
 
     private void FlushVertices()

@@ -168,6 +168,8 @@ public abstract class UiGraphic : StageBehaviour
                 effect.AdjustMesh(buffer);
         }
 
+        if (Drawn.SnapsToPixels)
+            Drawn.Scale = Canvas?.Scale ?? 1;
         Drawn.Take(buffer);
     }
 

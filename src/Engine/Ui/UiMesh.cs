@@ -70,6 +70,9 @@ public sealed class UiMesh : Component
     /// <summary>Whether it stands on whole pixels, as texts do to stay sharp.</summary>
     internal bool SnapsToPixels { get; set; }
 
+    /// <summary>For a text the pixels per unit for which its letters were drawn.</summary>
+    internal float Scale { get; set; }
+
     /// <summary>How opaque it is, whatever its colours are.</summary>
     internal float Opacity
     {

@@ -77,8 +77,14 @@ internal sealed class UiState : IDrawSource
             BuildGraphics();
         }
 
-        for (int i = 0; i < Canvases.Count; i++)
-            Canvases[i]?.Painter.Update();
+        int left = Dirty.Count;
+        UpdateCanvases();
+        if (Dirty.Count > left)
+        {
+            BuildGraphics();
+            UpdateCanvases();
+        }
+
         Canvases.CloseHoles();
     }
 
@@ -117,6 +123,12 @@ internal sealed class UiState : IDrawSource
             if (canvas.IsOverlay)
                 canvas.Painter.AddTo(list, LayerSet.All);
         }
+    }
+
+    private void UpdateCanvases()
+    {
+        for (int i = 0; i < Canvases.Count; i++)
+            Canvases[i]?.Painter.Update();
     }
 
     private void AddOrdered(Canvas canvas)

@@ -214,6 +214,8 @@ public sealed class CanvasTests
         for (int seed = 0; seed < 12; seed++)
         {
             using var ui = new UiScene(120, 100, drawing: true);
+            if (seed % 2 == 0)
+                ui.Canvas.SceneObject.Add<CanvasFitter>().Reference = new(100, 100);
             var random = new Random(seed);
             List<SceneObject> all = [];
             for (int i = 0; i < 120; i++)
@@ -237,7 +239,7 @@ public sealed class CanvasTests
     {
         SceneObject? o = all.Count < 5 ? null : all[random.Next(all.Count)];
         UiRectangle? rectangle = o?.Get<UiRectangle>();
-        switch (o == null ? 0 : random.Next(16))
+        switch (o == null ? 0 : random.Next(17))
         {
             case 0 or 1 or 2:
                 UiGraphic made = random.Next(2) == 0 ? ui.Add<TextureImage>(Any(60), Any(60), Any(80), Any(80), rectangle) : ui.Add<Label>(Any(60), Any(60), Any(80), Any(80), rectangle);
@@ -248,7 +250,7 @@ public sealed class CanvasTests
             case 4: o!.Transform.ChildIndex = random.Next(5); break;
             case 5: o!.Layer = random.Next(3); break;
             case 6: (o!.Get<GroupAlpha>() ?? o.Add<GroupAlpha>()).Alpha = random.NextSingle(); break;
-            case 7: (o!.Get<Canvas>() ?? o.Add<Canvas>()).Order = random.Next(3); break;
+            case 7 when o!.Transform.Root == ui.Canvas.Transform: (o.Get<Canvas>() ?? o.Add<Canvas>()).Order = random.Next(3); break;
             case 8: (o!.Get<ClipRectangle>() ?? o.Add<ClipRectangle>()).Enabled = random.Next(2) == 0; break;
             case 9: (o!.Get<ColumnLayout>() ?? o.Add<ColumnLayout>()).Spacing = random.Next(9); break;
             case 10: rectangle!.Pivot = new(random.NextSingle(), random.NextSingle()); break;
@@ -257,6 +259,7 @@ public sealed class CanvasTests
             case 13: EngineObject.Destroy(o); break;
             case 14 when o!.Get<UiGraphic>() is { } graphic: graphic.Enabled = !graphic.Enabled; break;
             case 15 when o!.Get<Label>() is { } label: (label.Text, label.FontSize) = ($"文字 {random.Next(99)} words", 8 + Any(30)); break;
+            case 16 when o!.GetBelow<Canvas>(inactive: true) is null: o.Transform.SetParent(random.Next(2) == 0 ? null : ui.Canvas.Transform, keepWorld: false); break;
         }
 
         int Any(int limit) => random.Next(limit);
