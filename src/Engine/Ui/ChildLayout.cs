@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -6,20 +7,27 @@ namespace Engine.Ui;
 /// <summary>Places the rectangles directly below its own.</summary>
 public abstract class ChildLayout : StageBehaviour
 {
-    private readonly List<UiRectangle> children = [];
+    private readonly List<UiRectangle> found = [];
+    private UiRectangle[] children = [];
 
     /// <summary>The active ones, in sibling order.</summary>
-    public IReadOnlyList<UiRectangle> Children
+    public IReadOnlyList<UiRectangle> Children => Rectangles;
+
+    /// <summary>The same, to be walked through without garbage.</summary>
+    private protected UiRectangle[] Rectangles
     {
         get
         {
-            children.Clear();
+            found.Clear();
             foreach (Transform child in Transform.Children)
             {
                 if (child is { IsDoomed: false, SceneObject.Active: true, Placement: UiRectangle rectangle })
-                    children.Add(rectangle);
+                    found.Add(rectangle);
             }
 
+            // Who walks through the former ones can finish.
+            if (!CollectionsMarshal.AsSpan(found).SequenceEqual(children))
+                children = [.. found];
             return children;
         }
     }
@@ -56,7 +64,7 @@ public abstract class ChildLayout : StageBehaviour
             // Of a layout that does not say so: as far as its children reach from its upper left corner.
             Vector2 size = default;
             Rect own = Rectangle.Rect;
-            foreach (UiRectangle child in Children)
+            foreach (UiRectangle child in Rectangles)
             {
                 Vector3 pivot = child.Transform.LocalPosition;
                 Rect rect = child.Rect;
@@ -87,7 +95,7 @@ public abstract class ChildLayout : StageBehaviour
     internal bool HasOtherChildren()
     {
         var hash = new HashCode();
-        foreach (UiRectangle child in Children)
+        foreach (UiRectangle child in Rectangles)
             hash.Add(child.InstanceId);
         int now = hash.ToHashCode();
         bool isOther = now != seenChildren;

@@ -15,7 +15,7 @@ public sealed class ColumnLayout : ChildLayout
     /// <inheritdoc/>
     protected override void ArrangeHorizontal()
     {
-        foreach (UiRectangle child in Children)
+        foreach (UiRectangle child in Rectangles)
             Place(child, 0, LineLayout.Start(padding, 0));
     }
 
@@ -23,7 +23,7 @@ public sealed class ColumnLayout : ChildLayout
     protected override void ArrangeVertical()
     {
         float y = LineLayout.Start(padding, 1);
-        foreach (UiRectangle child in Children)
+        foreach (UiRectangle child in Rectangles)
         {
             Place(child, 1, y);
             y += child.Size.Y + spacing;

@@ -16,7 +16,7 @@ public sealed class RowLayout : ChildLayout
     protected override void ArrangeHorizontal()
     {
         float x = LineLayout.Start(padding, 0);
-        foreach (UiRectangle child in Children)
+        foreach (UiRectangle child in Rectangles)
         {
             Place(child, 0, x);
             x += child.Size.X + spacing;
@@ -26,7 +26,7 @@ public sealed class RowLayout : ChildLayout
     /// <inheritdoc/>
     protected override void ArrangeVertical()
     {
-        foreach (UiRectangle child in Children)
+        foreach (UiRectangle child in Rectangles)
             Place(child, 1, LineLayout.Start(padding, 1));
     }
 

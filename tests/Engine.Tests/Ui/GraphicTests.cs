@@ -127,7 +127,9 @@ public sealed class GraphicTests
         ui.Host.Step();
         Assert.Equal(-4, label.Rectangle.AnchoredPosition.Y);
         Assert.Equal(4 + 12 + 5 + 28 + 2, rectangle.Rect.Height, 0.01f);
-        Assert.Equal(3, column.Children.Count + 1);
+        foreach (UiRectangle child in column.Children)
+            child.SceneObject.Active = column.Children.Count == 1;
+        Assert.Single(column.Children);
     }
 
     private sealed class CountingEffect : StageBehaviour, IMeshEffect
