@@ -1,10 +1,34 @@
 using Builder;
 
-// dotnet run --project game/Builder -- --content game/Content --work out/work --server out/server --application out/streaming
-//     [--code Game.dll]… [--version 1.0.0.*] [--application-version 1.0.0] [--environment test]
+const string help = """
+    dotnet run --project game/Builder -- [options]
+      --content FOLDER          the source content, with a folder for each package: Main and Corvo
+      --work FOLDER             keeps what is built, so that the next time is quicker
+      --server FOLDER           takes what the content service serves
+      --application FOLDER      takes what comes with the program: its folder "streaming"
+      --code FILE               an assembly of the game; may be repeated, in the order in which they are loaded
+      --version 1.0.0.*         the version on the server; the star becomes a number that belongs to the content
+      --application-version V   the version that comes with the program, 1.0.0
+      --environment NAME        part of the content's addresses, if there is one
+      --version-service URL     tells the program which version holds
+      --content-service URL     where it finds the packages while the version service doesn't answer
+    """;
+
+if (args is [] or ["--help" or "-h"])
+{
+    Console.WriteLine(help);
+    return 0;
+}
+
 try
 {
-    BuildResult result = ContentBuilder.Build(ReadSettings(args));
+    ILookup<string, string> values = args.Chunk(2).ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
+    if (values.FirstOrDefault(value => !help.Contains($"  {value.Key} ")) is { } unknown)
+        throw new ContentException($"There is no option {unknown.Key}.\n{help}");
+    BuildSettings settings = ReadSettings(values);
+    BuildResult result = ContentBuilder.Build(settings);
+    if (settings.Application != null && values["--version-service"].LastOrDefault() is { } versions)
+        LaunchFiles.Write(settings.Application, settings.ApplicationVersion, settings.Environment, versions, values["--content-service"].LastOrDefault() ?? versions);
     foreach (string warning in result.Warnings)
         Console.WriteLine($"Warning: {warning}");
     foreach (BuiltPackage package in result.Packages)
@@ -17,12 +41,8 @@ catch (Exception e) when (e is ContentException or IOException or UnauthorizedAc
     return 1;
 }
 
-static BuildSettings ReadSettings(string[] args)
+static BuildSettings ReadSettings(ILookup<string, string> values)
 {
-    ILookup<string, string> values = args.Chunk(2).ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
-    string[] known = ["--content", "--work", "--server", "--application", "--code", "--version", "--application-version", "--environment"];
-    if (values.Select(value => value.Key).Except(known).FirstOrDefault() is { } unknown)
-        throw new ContentException($"There is no option {unknown}. These are known: {string.Join(" ", known)}");
     string? One(string name) => values[name].LastOrDefault();
     var settings = new BuildSettings
     {

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Builder;
 using Content;
-using QUON.Common;
 using Services;
 using Services.Versions;
 
@@ -24,18 +23,7 @@ public sealed class LocalGame : IDisposable
         Services.Versions.Releases.AddRange([ReleaseOf(content.First), ReleaseOf(content.Second)]);
         CopyFolder(Path.Combine(program, "streaming"), application);
         CopyFolder(content.Application, application);
-        LaunchFiles.Write(
-            application,
-            new ClientVersion { appVersion = GameContent.ClientVersion, resVersion = GameContent.ClientVersion, cfgVersion = GameContent.ClientVersion, protoVersion = "1" },
-            [Services.Address + VersionService.Path],
-            new UpdateVersion
-            {
-                resVersion = GameContent.ClientVersion,
-                confVersion = GameContent.ClientVersion,
-                protoVersion = "1",
-                resDownloadUrl = VersionService.ContentAt(Services.Address),
-                confDownloadUrl = VersionService.ContentAt(Services.Address),
-            });
+        LaunchFiles.Write(application, GameContent.ClientVersion, "", Services.Address + VersionService.Path, VersionService.ContentAt(Services.Address));
     }
 
     public LocalServices Services { get; } = LocalServices.Start();
