@@ -106,6 +106,16 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_load_on_its_way_ends_also_when_the_background_download_begins()
+    {
+        using HeadlessHost host = Start();
+        AssetRequest request = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
+        host.Step();
+        ResourceCore.GetInstance().StartMiniUpdate();
+        Assert.True(host.StepUntil(() => request.isDone));
+    }
+
+    [Fact]
     public void The_bundles_of_a_tag_come_together()
     {
         using HeadlessHost host = Start();

@@ -130,8 +130,9 @@ public partial class ResourceCore
 
         InitDownloader();
         DownloaderMgr!.SetOffset(count, size);
+        // Somebody may wait for one of them already.
         foreach (BundleInfo info in list)
-            AddTask(DownloaderMgr, info, null, putFirst: false);
+            AddTask(DownloaderMgr, info, OnWantedLoaded, putFirst: false);
         Log.Warning($"【MINI】start download {list.Count}");
         if (!DownloaderMgr.IsLoading)
             DownloaderMgr.Ready();
