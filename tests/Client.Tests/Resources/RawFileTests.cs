@@ -69,12 +69,17 @@ public sealed class RawFileTests : IDisposable
         Assert.Equal("{}"u8, AssetsManager.LoadRawFileSync("map")!.GetCheckedRawFileData());
     }
 
-    [Fact]
-    public void A_file_deleted_behind_the_clients_back_comes_again()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_file_deleted_or_cut_behind_the_clients_back_comes_again(bool isDeleted)
     {
         using HeadlessHost host = Begin();
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
-        File.Delete(request.FilePath);
+        if (isDeleted)
+            File.Delete(request.FilePath);
+        else
+            File.WriteAllText(request.FilePath, "");
         request.Release();
         host.Step();
         request = AssetsManager.LoadRawFileSync("map")!;

@@ -50,6 +50,8 @@ public sealed class UpdateTests : IDisposable
         wrong[^1]++;
         string file = Directory.GetFiles(start.Packages.Persistent, "*", SearchOption.AllDirectories).Single(path => File.ReadAllBytes(path).AsSpan().SequenceEqual(right));
         File.WriteAllBytes(file, wrong);
+        // The list of the assemblies, too.
+        File.WriteAllText(Directory.GetFiles(start.Packages.Persistent + "/Sandbox/CacheFiles", "*.json", SearchOption.AllDirectories).Single(), "{}");
         start.Launch();
         Assert.True(start.Host.StepUntil(HasGame, 20), string.Join("\n", start.Errors()));
         Assert.Equal(right, File.ReadAllBytes(file));

@@ -123,15 +123,15 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
     {
         if (isDone)
             return;
-        if (File.Exists(FilePath))
+        if (new FileInfo(FilePath) is { Exists: true } file && (IsZipped || file.Length == Bundle.FileSize))
         {
             loadState = LoadState.Loaded;
             return;
         }
 
-        // Deleted behind the client's back: forgotten, it is fetched again next time.
+        // Deleted behind the client's back, or cut when the machine crashed: forgotten, it is fetched again next time.
         CacheSystem.DiscardIfBroken(Bundle);
-        Fail($"{FilePath} is not there any more.");
+        Fail($"{FilePath} is not there any more, or not whole.");
     }
 
     private void OnLoadResult(bool result, DownloaderTaskData task)

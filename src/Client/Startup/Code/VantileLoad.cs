@@ -8,6 +8,7 @@ using varn;
 public class VantileLoad : StageBehaviourSingle<VantileLoad>
 {
     private const string ManifestName = "vantile_manifest";
+    private const string CodeSuffix = "_dll";
 
     private readonly HashSet<string> loadedNames = [];
     private VantileManifest? _vantileManifests;
@@ -36,8 +37,9 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     {
         try
         {
-            using RawFileRequest request = Load(ManifestName);
-            VantileManifest manifest = Json.Read<VantileManifest>(request.GetRawFileText() ?? "") ?? throw new InvalidDataException($"{ManifestName} is empty.");
+            // Checked like the code itself: a damaged one would hold up every start.
+            using var text = new StreamReader(new MemoryStream(Read(ManifestName)));
+            VantileManifest manifest = Json.Read<VantileManifest>(text.ReadToEnd()) ?? throw new InvalidDataException($"{ManifestName} is empty.");
             Log.Info($"LoadManifest:{manifest}");
             return manifest;
         }
@@ -56,14 +58,14 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
         foreach (string name in manifest.PatchAOTAssemblies ?? throw new InvalidDataException($"{ManifestName} has no list PatchAOTAssemblies."))
         {
             const MetadataMode mode = MetadataMode.Superset;
-            Log.Info($"LoadMetadataForAOTAssembly:{name}. mode:{mode} ret:{App.AddMetadata(ReadCode(name), mode)}");
+            Log.Info($"LoadMetadataForAOTAssembly:{name}. mode:{mode} ret:{App.AddMetadata(Read(name + CodeSuffix), mode)}");
         }
     }
 
-    /// <summary>The bytes of an assembly. One that differs from what the manifest of the package says is never used.</summary>
-    private static byte[] ReadCode(string name)
+    /// <summary>The bytes of a file. One that differs from what the manifest of the package says is never used.</summary>
+    private static byte[] Read(string name)
     {
-        using RawFileRequest request = Load(name + "_dll");
+        using RawFileRequest request = Load(name);
         return request.GetCheckedRawFileData();
     }
 
@@ -87,7 +89,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
             if (loadedNames.Contains(name))
                 continue;
             Log.Info($"LoadAssembly,{name}");
-            Assembly assembly = App.LoadCode(ReadCode(name));
+            Assembly assembly = App.LoadCode(Read(name + CodeSuffix));
             loadedNames.Add(name);
             Log.Info($"LoadAssembly ok,{assembly.FullName} ok");
         }
