@@ -38,19 +38,23 @@ public sealed class CacheTests : IDisposable
 
     [Theory]
     [InlineData("cut")]
-    [InlineData(null)]
-    public void A_bundle_that_is_damaged_or_gone_fails_once(string? content)
+    [InlineData("damaged")]
+    [InlineData("gone")]
+    public void A_bundle_that_is_damaged_or_gone_fails_once_and_a_cut_one_is_not_even_tried(string state)
     {
         PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1)).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
             .Build().Main.Manifest.BundleList[0];
         string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
-        Write(path, content ?? "");
+        Write(path, new string('x', state == "cut" ? 3 : (int)bundle.FileSize));
         using HeadlessHost host = packages.Start();
-        if (content == null)
+        if (state == "gone")
             File.Delete(path);
         AssetRequest request = AssetsManager.LoadAssetAsync("hero", ResourceType.ScriptObject)!;
         Assert.True(host.StepUntil(() => request.isDone));
-        Assert.Contains(bundle.BundleName, request.error);
+        if (state == "cut")
+            Assert.False(request.isError);
+        else
+            Assert.Contains(bundle.BundleName, request.error);
         request.Release();
         host.Step();
         Assert.Equal(1, AssetsManager.LoadAssetSync("hero", ResourceType.ScriptObject)!.GetAsset<Card>()!.Value);

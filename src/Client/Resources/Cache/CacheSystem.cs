@@ -19,6 +19,18 @@ public static class CacheSystem
     public static bool IsCached(string packageName, string cacheGUID) =>
         _cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.ContainsKey(cacheGUID);
 
+    /// <summary>Whether a bundle's file is there. One that was cut, as by a crash of the machine, goes, so that it is fetched anew.</summary>
+    internal static bool HasWhole(PackageBundle bundle)
+    {
+        if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache) || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
+            return false;
+        // For an archive its unpacked file may be listed, which has another size.
+        if (file.DataFileSize == bundle.FileSize || bundle.LoadMethod == EBundleLoadMethod.LoadFromZipFile)
+            return true;
+        DiscardFile(bundle.PackageName, bundle.FileHash);
+        return false;
+    }
+
     /// <summary>Enters a file that is not known yet.</summary>
     public static void RecordFile(string packageName, string cacheGUID, PackageCache.RecordWrapper wrapper)
     {

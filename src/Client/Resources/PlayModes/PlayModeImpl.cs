@@ -58,7 +58,7 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
     /// <summary>Where a bundle is to be taken from. The asset is the one for which it is needed, if it is one.</summary>
     protected abstract BundleInfo CreateBundleInfo(PackageBundle bundle, AssetInfo? assetInfo);
 
-    protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.IsCached(bundle.PackageName, bundle.FileHash);
+    protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.HasWhole(bundle);
 
     protected static T Start<T>(T operation) where T : AsyncOperationBase
     {
