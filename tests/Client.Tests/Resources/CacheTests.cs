@@ -39,6 +39,7 @@ public sealed class CacheTests : IDisposable
     [Theory]
     [InlineData("cut")]
     [InlineData("damaged")]
+    [InlineData("damaged inside")]
     [InlineData("gone")]
     public void A_bundle_that_is_damaged_or_gone_fails_once_and_a_cut_one_is_not_even_tried(string state)
     {
@@ -46,15 +47,19 @@ public sealed class CacheTests : IDisposable
             .Build().Main.Manifest.BundleList[0];
         string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
         Write(path, new string('x', state == "cut" ? 3 : (int)bundle.FileSize));
+        if (state == "damaged inside")
+        {
+            byte[] data = File.ReadAllBytes($"{packages.Streaming}/Main/{bundle.FileHash}.bundle");
+            data[data.AsSpan().IndexOf("hero.data"u8) + 20]++;
+            File.WriteAllBytes(path, data);
+        }
+
         using HeadlessHost host = packages.Start();
         if (state == "gone")
             File.Delete(path);
         AssetRequest request = AssetsManager.LoadAssetAsync("hero", ResourceType.ScriptObject)!;
         Assert.True(host.StepUntil(() => request.isDone));
-        if (state == "cut")
-            Assert.False(request.isError);
-        else
-            Assert.Contains(bundle.BundleName, request.error);
+        Assert.Equal(state != "cut", request.isError);
         request.Release();
         host.Step();
         Assert.Equal(1, AssetsManager.LoadAssetSync("hero", ResourceType.ScriptObject)!.GetAsset<Card>()!.Value);

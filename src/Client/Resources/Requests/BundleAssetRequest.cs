@@ -1,4 +1,5 @@
 using System.Collections;
+using BrennAsset;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
@@ -43,11 +44,7 @@ public class BundleAssetRequest : AssetRequest
 
         if (TakeBundles() is not { } source)
             return;
-        if (assetInfo == null)
-            asset = source;
-        else if ((asset = source.Load<EngineObject>(assetInfo.AssetPath)) == null)
-            error = "asset == null";
-        loadState = LoadState.Loaded;
+        End(assetInfo == null ? source : source.Load<EngineObject>(assetInfo.AssetPath));
     }
 
     public override bool Update()
@@ -64,10 +61,7 @@ public class BundleAssetRequest : AssetRequest
         {
             if (!_request.IsDone)
                 return true;
-            asset = _request.Result;
-            if (asset == null)
-                error = "asset == null";
-            loadState = LoadState.Loaded;
+            End(_request.Result);
             return false;
         }
 
@@ -81,8 +75,7 @@ public class BundleAssetRequest : AssetRequest
             return true;
         }
 
-        asset = source;
-        loadState = LoadState.Loaded;
+        End(source);
         return false;
     }
 
@@ -122,5 +115,18 @@ public class BundleAssetRequest : AssetRequest
             return source;
         Fail(reason);
         return null;
+    }
+
+    private void End(EngineObject? loaded)
+    {
+        asset = loaded;
+        if (asset == null)
+        {
+            error = "asset == null";
+            // A bundle can be open and yet damaged: without its file the next start fetches a new one.
+            CacheSystem.DiscardIfBroken(mainBundle.Bundle);
+        }
+
+        loadState = LoadState.Loaded;
     }
 }
