@@ -51,8 +51,11 @@ internal sealed class InputState
             return;
         HasKeyboard = true;
         Keys.Set((int)key, isDown);
-        if (isDown)
-            striking.Add(new(key, "", IsDown(Key.LeftCtrl, Key.RightCtrl) || IsDown(Key.LeftMeta, Key.RightMeta), IsDown(Key.LeftShift, Key.RightShift)));
+        if (!isDown)
+            return;
+        // Where AltGr types letters, some systems report it as Control and Alt.
+        bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
+        striking.Add(new(key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
     }
 
     public void Type(string text)

@@ -25,7 +25,6 @@ internal sealed class FieldMarks : UiGraphic
         marks.Rectangle.AnchorMax = Vector2.One;
         marks.Rectangle.Pivot = label.Rectangle.Pivot;
         marks.Rectangle.SizeDifference = default;
-        label.Built = marks.MarkVerticesDirty;
         return marks;
     }
 

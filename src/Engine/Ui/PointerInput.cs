@@ -197,11 +197,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             return;
         }
 
-        for (int i = 0; i < input.Strokes.Count; i++)
-        {
-            if (input.Strokes[i].Key is Key.Enter or Key.NumpadEnter && selected is { IsRemoved: false, ActiveInTree: true } target)
-                Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
-        }
+        // A key that is held down submits once.
+        if ((input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter)) && selected is { IsRemoved: false, ActiveInTree: true } target)
+            Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
     }
 
     /// <summary>The nearest object upwards with an active component of a kind.</summary>

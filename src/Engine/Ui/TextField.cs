@@ -25,8 +25,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         set
         {
             text = value ?? "";
-            caret = Math.Min(caret, text.Length);
-            anchor = Math.Min(anchor, text.Length);
+            caret = TextSteps.Within(text, caret);
+            anchor = TextSteps.Within(text, anchor);
             ShowText(-1);
         }
     }
@@ -51,6 +51,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             if (marks != null)
                 Destroy(marks.SceneObject);
             marks = null;
+            if (textLabel is not null)
+                textLabel.Built = null;
             textLabel = value;
             ShowText(-1);
         }
@@ -332,10 +334,20 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             placeholder.FadeAlpha(text.Length + composition.Length == 0 ? 1 : 0, 0);
         if (textLabel == null)
             return;
+        textLabel.Built = LabelBuilt;
         textLabel.Markup = false;
         textLabel.Horizontal = textLabel.Vertical = multiline ? Engine.Text.TextOverflow.Wrap : Engine.Text.TextOverflow.Overflow;
         window.Show(Shown, place < 0 ? place : place + composition.Length, textLabel, multiline);
         ShowWindow();
+    }
+
+    /// <summary>In a label of another size there is room for more or less of the text.</summary>
+    private void LabelBuilt()
+    {
+        if (textLabel != null && !window.Fits(textLabel))
+            ShowText(IsEditing ? caret : -1);
+        if (marks != null)
+            marks.MarkVerticesDirty();
     }
 
     private void ShowWindow()

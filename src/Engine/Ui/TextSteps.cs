@@ -8,6 +8,13 @@ internal static class TextSteps
     // Letters with all their marks are shorter.
     private const int LongestLetter = 32;
 
+    /// <summary>A place within the text, and not within a letter of two units.</summary>
+    public static int Within(string text, int index)
+    {
+        index = Math.Min(index, text.Length);
+        return index > 0 && index < text.Length && char.IsSurrogatePair(text[index - 1], text[index]) ? index - 1 : index;
+    }
+
     public static int Next(string text, int index) =>
         index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text.AsSpan(index));
 

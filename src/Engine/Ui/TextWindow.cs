@@ -33,12 +33,15 @@ internal sealed class TextWindow
         this.wraps = wraps;
         settings = label.Settings();
         size = label.Rectangle.Size;
-        Start = Math.Min(Start, text.Length);
+        Start = TextSteps.Within(text, Start);
         if (wraps)
             ShowLine(place);
         else
             ShowLetter(place);
     }
+
+    /// <summary>Whether a label still has the size and the letters for which the part was chosen.</summary>
+    public bool Fits(Label label) => label.Rectangle.Size == size && label.FontSize == settings.Size && label.Style == settings.Style && ReferenceEquals(label.Font, settings.Font);
 
     /// <summary>Moves a wrapped text by lines.</summary>
     public void Scroll(int lines)

@@ -20,7 +20,7 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
         {
             set?.Members.Remove(this);
             set = value;
-            if (IsActive)
+            if (WasCreated && !HasEnded)
                 Join();
         }
     }
@@ -55,17 +55,22 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
     }
 
     /// <inheritdoc/>
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Join();
+    }
+
+    /// <inheritdoc/>
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Join();
         ShowMark();
     }
 
     /// <inheritdoc/>
-    protected override void OnDisabled()
+    protected override void OnDestroyed()
     {
-        base.OnDisabled();
         if (set is not null)
             set.Members.Remove(this);
     }
@@ -85,13 +90,13 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
     {
         if (isOn == on || !on && set != null && IsActive && !set.CanSwitchOff(this))
             return;
-        if (on && set != null && IsActive)
+        if (on && set != null && WasCreated)
         {
             // Its own state comes first: a listener of the others then sees who is on.
             isOn = true;
             ShowMark();
             set.Notify(this, sendEvents);
-            if (sendEvents)
+            if (sendEvents && isOn)
                 Changed.Invoke(true);
             return;
         }

@@ -18,8 +18,8 @@ public sealed class ToggleSet : StageBehaviour
         }
     }
 
-    /// <summary>The active ones.</summary>
+    /// <summary>All that were ever active: one that is hidden comes back as the others left it.</summary>
     internal List<Toggle> Members { get; } = [];
 
-    internal bool CanSwitchOff(Toggle toggle) => AllowNone || Members.Exists(other => !ReferenceEquals(other, toggle) && other.IsOn);
+    internal bool CanSwitchOff(Toggle toggle) => AllowNone || Members.Exists(other => !ReferenceEquals(other, toggle) && other != null && other.IsOn);
 }

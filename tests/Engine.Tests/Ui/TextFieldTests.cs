@@ -37,6 +37,7 @@ public sealed class TextFieldTests
     [InlineData("one two", "Left Left Shift+Right Ctrl+X End Ctrl+V Ctrl+V", "one toww")]
     [InlineData("one two", "Ctrl+A Ctrl+C Right Ctrl+V", "one twoone two")]
     [InlineData("one two", "Ctrl+Backspace", "one ")]
+    [InlineData("one two", "Home Ctrl+RightAlt+A Delete", "ne two")]
     [InlineData("e\u0301\U0001F600", "Left Backspace", "\U0001F600")]
     [InlineData("e\u0301\U0001F600", "Backspace", "e\u0301")]
     public void Keys_move_select_copy_and_delete(string text, string keys, string result)
@@ -67,6 +68,25 @@ public sealed class TextFieldTests
         Assert.EndsWith("line 4996\nine 4997\nline 4998\nline 4999", field.Text);
         Strike(ui, "Up Up End Enter Enter");
         Assert.EndsWith("line 4995\n\n\nline 4996\nine 4997\nline 4998\nline 4999", field.Text);
+    }
+
+    [Fact]
+    public void What_is_shown_follows_the_label_and_the_cursor_the_text()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 60, 30);
+        field.Text = "a long text";
+        ui.Host.Step();
+        Assert.StartsWith(field.TextLabel!.Text, "a long t");
+        field.TextLabel.Rectangle.SizeDifference = new(200, 30);
+        ui.Host.Step();
+        Assert.Equal("a long text", field.TextLabel.Text);
+        ui.Click(field);
+        Strike(ui, "Home Right");
+        field.Text = "\U0001F600b";
+        ui.Host.Type("x");
+        ui.Host.Step();
+        Assert.Equal("x\U0001F600b", field.Text);
     }
 
     [Fact]

@@ -16,6 +16,9 @@ public sealed class WidgetTests
         ui.Press(UiScene.Middle(button));
         Assert.Equal(button.PressedColor, button.Target!.Drawn.Tint);
         ui.Release();
+        // A held key comes again and again.
+        ui.Host.Press(Key.Enter);
+        ui.Host.Step();
         ui.Strike(Key.Enter);
         Assert.Equal((2, button.NormalColor), (clicks, button.Target.Drawn.Tint));
         button.Interactable = false;
@@ -59,6 +62,12 @@ public sealed class WidgetTests
         toggles[0].SetSilently(true);
         set.Notify(toggles[1]);
         Assert.Equal("0 off", Events());
+
+        toggles[2].IsOn = true;
+        toggles[2].SceneObject.Active = false;
+        toggles[0].IsOn = true;
+        toggles[2].SceneObject.Active = true;
+        Assert.Equal("2 on, 2 off, 0 on", Events());
 
         string Events()
         {
