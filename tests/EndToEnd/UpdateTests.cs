@@ -27,6 +27,8 @@ public sealed class UpdateTests
         using Client client = machine.StartToStay();
         client.WaitFor("Outpost 1.0.1");
         client.WaitFor("newState State_Connected");
+        // The client knows of its connection before the server does.
+        Assert.True(SpinWait.SpinUntil(() => machine.Services.Game.Clients.Count > 0, 60_000));
         machine.Services.Versions.Publish(1, tell: true);
         client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
     }
