@@ -182,7 +182,7 @@ public sealed class Canvas : Component
         foreach (Label label in SceneObject.GetAllBelow<Label>())
         {
             if (hasNewScale)
-                label.MarkVerticesDirty();
+                label.Renew();
             else
                 label.Drawn.NoteChange();
         }

@@ -217,7 +217,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         {
             // It may come from a canvas on which its letters were larger.
             if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
-                text.MarkVerticesDirty();
+                text.Renew();
             part.Painter = this;
             part.Generation = generation;
             part.FirstVertex = usedVertices;

@@ -88,7 +88,7 @@ internal sealed class LayoutQueue
         if (t.SceneObject.Get<ChildLayout>() is { IsActive: true } layout)
             Call(layout, static (layout, axis) => layout.Measure(axis), axis);
         if (t.SceneObject.Get<FitContent>() is { IsActive: true } fit)
-            fit.Fit(axis);
+            Call(fit, static (fit, axis) => fit.Fit(axis), axis);
     }
 
     /// <summary>From the root down.</summary>
@@ -104,15 +104,15 @@ internal sealed class LayoutQueue
         }
     }
 
-    private static void Call(ChildLayout layout, Action<ChildLayout, int> hook, int axis)
+    private static void Call<T>(T component, Action<T, int> hook, int axis) where T : Component
     {
         try
         {
-            hook(layout, axis);
+            hook(component, axis);
         }
         catch (Exception e)
         {
-            Log.Exception(e, layout);
+            Log.Exception(e, component);
         }
     }
 }

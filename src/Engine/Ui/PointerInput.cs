@@ -22,12 +22,12 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         ui.FitCanvases();
         IReadOnlyList<Touch> touches = input.Touches;
         for (int i = 0; i < touches.Count; i++)
-            Take(touches[i]);
+            Try(touches[i], static (pointer, touch) => pointer.Take(touch));
         for (int button = 1; button <= 2; button++)
-            TakeButton(button);
+            Try(button, static (pointer, button) => pointer.TakeButton(button));
         if (input.Wheel != default)
-            TurnWheel(ui.Hits.Find(input.MousePosition)?.SceneObject);
-        TakeKeys();
+            Try(0, static (pointer, _) => pointer.TurnWheel());
+        Try(0, static (pointer, _) => pointer.TakeKeys());
     }
 
     public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
@@ -50,6 +50,19 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         }
 
         return isHandled;
+    }
+
+    /// <summary>Widgets work the game's own labels: an error in one ends neither the frame nor the program.</summary>
+    private void Try<T>(T value, Action<PointerInput, T> step)
+    {
+        try
+        {
+            step(this, value);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error);
+        }
     }
 
     private void Take(Touch touch)
@@ -170,9 +183,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         press.Pressed = null;
     }
 
-    private void TurnWheel(SceneObject? under)
+    private void TurnWheel()
     {
-        for (Transform? t = under?.Transform; t is not null; t = t.Parent)
+        for (Transform? t = ui.Hits.Find(input.MousePosition)?.Transform; t is not null; t = t.Parent)
         {
             foreach (Component component in t.SceneObject.Components)
             {

@@ -142,6 +142,19 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>The texture set on it, also a destroyed one; null when none is set.</summary>
     private protected virtual Texture? OwnTexture => null;
 
+    /// <summary>Asks for a new mesh because of something around it; an error of a derived class concerns only that one.</summary>
+    internal void Renew()
+    {
+        try
+        {
+            MarkVerticesDirty();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, this);
+        }
+    }
+
     internal void RectangleChanged() => OnRectangleChanged();
 
     /// <summary>Builds what has become dirty.</summary>

@@ -186,6 +186,9 @@ public sealed class UiRectangle : Component, IPlacement
     internal bool HasNewEdges()
     {
         isNoted = false;
+        // While it is inactive nobody listens: it is looked at again when it comes back.
+        if (Owner is not { ActiveInTree: true })
+            return false;
         Rect rect = Rect;
         if (rect == told)
             return false;

@@ -149,7 +149,7 @@ internal sealed class UiState : IDrawSource
             if (rectangle.IsRemoved || !rectangle.HasNewEdges())
                 continue;
             Layouts.SizeChanged(rectangle);
-            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsActive: true } graphic)
+            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsDoomed: false } graphic)
                 continue;
             try
             {
@@ -186,7 +186,7 @@ internal sealed class UiState : IDrawSource
     {
         foreach (Label label in Tree.FindAll<Label>(inactive: false))
         {
-            label.MarkVerticesDirty();
+            label.Renew();
             label.MarkMaterialDirty();
         }
     }

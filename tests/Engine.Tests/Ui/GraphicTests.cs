@@ -132,6 +132,40 @@ public sealed class GraphicTests
         Assert.Single(column.Children);
     }
 
+    [Fact]
+    public void Every_new_size_is_told_also_after_an_error_in_a_layout()
+    {
+        using var ui = new UiScene();
+        ui.Add<WrongLabel>(0, 0, 10, 10).SceneObject.Add<FitContent>().Width = true;
+        var graphic = ui.Add<SizeCounter>(0, 0, 10, 10);
+        ui.Host.Step();
+        Assert.Equal((1, "NotSupportedException: no width"), (graphic.Sizes, Assert.Single(ui.Host.Entries).Text));
+        graphic.Rectangle.SizeDifference = new(20, 10);
+        graphic.SceneObject.Active = false;
+        ui.Host.Step();
+        graphic.SceneObject.Active = true;
+        ui.Host.Step();
+        Assert.Equal(2, graphic.Sizes);
+        graphic.Enabled = false;
+        graphic.Rectangle.SizeDifference = new(30, 10);
+        ui.Host.Step();
+        graphic.Enabled = true;
+        ui.Host.Step();
+        Assert.Equal(3, graphic.Sizes);
+    }
+
+    private sealed class WrongLabel : Label
+    {
+        public override float PreferredWidth => throw new NotSupportedException("no width");
+    }
+
+    private sealed class SizeCounter : UiGraphic
+    {
+        public int Sizes { get; private set; }
+
+        protected override void OnRectangleChanged() => Sizes++;
+    }
+
     private sealed class CountingEffect : StageBehaviour, IMeshEffect
     {
         public int Seen;

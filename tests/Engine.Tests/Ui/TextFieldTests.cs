@@ -90,6 +90,24 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void An_error_in_a_label_of_the_game_ends_nothing()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        var label = ui.Add<WrongLabel>(0, 0, 200, 30, field);
+        field.TextLabel = label;
+        ui.Click(field);
+        label.IsWrong = true;
+        ui.Host.Type("a");
+        ui.Host.Step();
+        ui.Canvas.SceneObject.Add<CanvasFitter>();
+        ui.Host.Resize(500, 500);
+        ui.Host.Step();
+        Assert.NotEmpty(ui.Host.Entries);
+        Assert.All(ui.Host.Entries, entry => Assert.Equal("NotSupportedException: wrong", entry.Text));
+    }
+
+    [Fact]
     public void The_pointer_places_the_cursor_and_selects()
     {
         using var ui = new UiScene();
@@ -148,6 +166,18 @@ public sealed class TextFieldTests
         {
             string[] parts = stroke.Split('+');
             ui.Strike(KeyOf(parts[^1]), [.. parts[..^1].Select(KeyOf)]);
+        }
+    }
+
+    private sealed class WrongLabel : Label
+    {
+        public bool IsWrong { get; set; }
+
+        public override void MarkVerticesDirty()
+        {
+            if (IsWrong)
+                throw new NotSupportedException("wrong");
+            base.MarkVerticesDirty();
         }
     }
 
