@@ -57,6 +57,13 @@ internal sealed class FieldMarks : UiGraphic
     /// <inheritdoc/>
     protected override void OnFrame()
     {
+        // A copy of a field in use makes its own.
+        if (field is null)
+        {
+            Destroy(SceneObject);
+            return;
+        }
+
         bool on = (Time.UnscaledNow - start) % (BlinkTime * 2) < BlinkTime;
         if (on == isOn)
             return;

@@ -235,7 +235,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 MoveTo(command || !multiline || textLabel == null ? 0 : window.LineStart(caret), extends);
                 break;
             case Key.End:
-                MoveTo(command || !multiline || textLabel == null ? text.Length : EndOfLine(caret), extends);
+                MoveTo(command || !multiline || textLabel == null ? text.Length : window.LastInLine(caret), extends);
                 break;
             case Key.Backspace:
                 Replace(from < to ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), to, "");
@@ -262,13 +262,6 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 Write(input.Clipboard);
                 break;
         }
-    }
-
-    private int EndOfLine(int index)
-    {
-        int end = window.LineEnd(index);
-        // The place behind the last letter belongs to the next line.
-        return end > index && (end < text.Length || text[end - 1] == '\n') ? TextSteps.Previous(text, end) : end;
     }
 
     private int BesideLine(bool below)

@@ -90,6 +90,13 @@ internal sealed class TextWindow
         return text.Length;
     }
 
+    /// <summary>The last place in the line of a letter: the one behind its last letter belongs to the next line.</summary>
+    public int LastInLine(int index)
+    {
+        int end = LineEnd(index);
+        return end > index && (end < text.Length || text[end - 1] == '\n') ? TextSteps.Previous(text, end) : end;
+    }
+
     /// <summary>How far from the start of its line a letter stands.</summary>
     public float Across(int index)
     {
@@ -100,9 +107,7 @@ internal sealed class TextWindow
     /// <summary>The place in a line that is nearest to a distance from its start.</summary>
     public int At(int lineStart, float across)
     {
-        int end = LineEnd(lineStart);
-        if (end > lineStart && text[end - 1] == '\n')
-            end--;
+        int end = LastInLine(lineStart);
         Layout.Break(text[lineStart..end], settings, float.PositiveInfinity);
         float x = 0;
         for (int i = 0; i < Layout.Units.Length; i++)

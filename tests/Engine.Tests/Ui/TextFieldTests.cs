@@ -68,6 +68,16 @@ public sealed class TextFieldTests
         Assert.EndsWith("line 4996\nine 4997\nline 4998\nline 4999", field.Text);
         Strike(ui, "Up Up End Enter Enter");
         Assert.EndsWith("line 4995\n\n\nline 4996\nine 4997\nline 4998\nline 4999", field.Text);
+
+        field.TextLabel.Rectangle.SizeDifference = new(60, 100);
+        field.Text = "mmm i mmm i mmm";
+        ui.Host.Step();
+        Strike(ui, "Ctrl+Home End Down");
+        ui.Host.Type("1");
+        Strike(ui, "Down Down");
+        ui.Host.Type("2");
+        ui.Host.Step();
+        Assert.Equal("mmm i1 mmm i2 mmm", field.Text);
     }
 
     [Fact]
