@@ -1,11 +1,22 @@
 using System.Diagnostics;
+using Builder;
 using Content;
 using Play;
 
 // Builds the small game, starts its services and then the client, which gets all arguments.
 string folder = Path.GetFullPath("../../../../.local", AppContext.BaseDirectory);
-using var game = new LocalGame(new GameContent(Path.Combine(folder, "content")), Path.Combine(folder, "application"));
+GameContent content;
+try
+{
+    content = new GameContent(Path.Combine(folder, "content"));
+}
+catch (ContentException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}
 
+using var game = new LocalGame(content, Path.Combine(folder, "application"));
 bool isSeen = new[] { "DISPLAY", "WAYLAND_DISPLAY" }.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
 bool takesPicture = !isSeen && !args.Any(argument => argument is "--shot" or "--frames" or "--help" or "-h");
 string picture = Path.Combine(folder, "game.png");

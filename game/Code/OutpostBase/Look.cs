@@ -30,6 +30,13 @@ public static class Look
     /// <summary>How round corners are.</summary>
     public const float Round = 22, LowRound = 14;
 
+    /// <summary>A text in a colour, within a longer one.</summary>
+    public static string In(Color color, string text)
+    {
+        Color32 letters = color.To32();
+        return $"<color=#{letters.R:X2}{letters.G:X2}{letters.B:X2}>{text}</color>";
+    }
+
     /// <summary>A colour as it is written in style sheets.</summary>
     public static Color Rgb(int value, float opacity = 1) =>
         new((value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f, opacity);

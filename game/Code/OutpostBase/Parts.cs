@@ -161,10 +161,11 @@ public static class Parts
         return content;
     }
 
-    /// <summary>Gives a part fixed lengths; 0 leaves one to the layout.</summary>
+    /// <summary>Gives a part fixed lengths; 0 leaves one as it is.</summary>
     public static T Sized<T>(this T part, float width, float height) where T : Component
     {
-        CellOf(part).Size = new(width, height);
+        Cell cell = CellOf(part);
+        cell.Size = new(width > 0 ? width : cell.Size.X, height > 0 ? height : cell.Size.Y);
         return part;
     }
 

@@ -38,7 +38,7 @@ internal sealed class Speaker
     {
         name.Text = NameOf(userId);
         // What players write is no markup.
-        talk.Text = string.Join('\n', messages.Select(message => $"<color=#F2BC57>{NameOf(message.SenderUserId)}</color>  {message.Content.Replace('<', '‹')}"));
+        talk.Text = string.Join('\n', messages.Select(message => $"{Look.In(Look.Gold, NameOf(message.SenderUserId))}  {message.Content.Replace('<', '‹')}"));
     }
 
     private static string NameOf(string id) => CommonUserManager.Instance.GetUserNameById(id) is { Length: > 0 } known ? known : "Player " + id;

@@ -35,6 +35,6 @@ internal sealed class FighterCard
     {
         string count = effect.StackCount > 1 ? $" ×{effect.StackCount}" : "";
         string left = effect.DurationRemaining < 0 ? "always" : $"{effect.DurationRemaining:0.0} s";
-        return $"{effect.GameplayEffect.GameplayEffectName}{count}   <color=#A9B3D1>{left}</color>";
+        return $"{effect.GameplayEffect.GameplayEffectName}{count}   {Look.In(Look.QuietText, left)}";
     }
 }

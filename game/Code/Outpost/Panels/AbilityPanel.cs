@@ -20,7 +20,6 @@ public sealed class AbilityPanel : Panel
 
     public override void Build(Stack body)
     {
-        Tables.Open();
         skills = [.. Tables.Skills];
         Stack fighters = body.Row().Growing();
         knightCard = new FighterCard(fighters, Look.Blue);
@@ -32,10 +31,10 @@ public sealed class AbilityPanel : Panel
         foreach (ConfPveSkill skill in skills)
             buttons.Add(new SkillButton(tiles, skill, () => knight!.Use(skill.skill_name!, troll!)));
 
-        Stack speed = body.Row().Sized(0, Look.ButtonHeight);
+        Stack speed = body.Row();
         Label told = speed.Text("", Look.TextSize).Sized(240, 0);
         speed.Slider(0, 3, 1, ShowSpeed).Growing();
-        speed.Button("New fight", Begin).Sized(260, Look.ButtonHeight);
+        speed.Button("New fight", Begin).Sized(260, 0);
         ShowSpeed(1);
         Begin();
 

@@ -14,9 +14,9 @@ public sealed class ConnectionPanel : Panel
     public override void Build(Stack body)
     {
         Stack card = body.Card().Growing();
-        Stack head = card.Row().Sized(0, Look.ButtonHeight);
+        Stack head = card.Row();
         state = head.Text("").Growing();
-        key = head.Button("", Change, Look.Blue).Sized(240, Look.ButtonHeight).SceneObject.GetBelow<Label>();
+        key = head.Button("", Change, Look.Blue).Sized(240, 0).SceneObject.GetBelow<Label>();
         talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
         talk.Markup = false;
         card.Field("Say something to the server", Say);

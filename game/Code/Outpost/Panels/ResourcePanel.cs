@@ -31,7 +31,7 @@ public sealed class ResourcePanel : Panel
         picture = demand.Fill<Cover>("Postcard").Growing();
         picture.Color = Look.Well;
         news = demand.Text("Choose a postcard: what is not on this machine is downloaded.", Look.SmallSize, Look.QuietText);
-        Stack choices = demand.Row().Sized(0, Look.ButtonHeight);
+        Stack choices = demand.Row();
         foreach (var (title, name) in postcards)
             choices.Button(title, () => Show(name)).Growing();
         demand.Button("Delete them from this machine", Forget, Look.Red);
@@ -46,7 +46,7 @@ public sealed class ResourcePanel : Panel
         summary!.Text = $"{system.AssetRequests.Count} assets from {system.BundleRequests.Count} bundles, "
             + $"{CacheSystem.GetCachedFilesCount(BrennAssetDefine.MainPackageName)} files in the cache";
         list!.Text = string.Join('\n', system.AssetRequests.Values.OrderBy(request => request.resKey)
-            .Select(request => $"{request.resKey}   <color=#A9B3D1>held {request.refCount}×</color>"));
+            .Select(request => $"{request.resKey}   {Look.In(Look.QuietText, $"held {request.refCount}×")}"));
     }
 
     protected override void OnDestroyed() => Release();

@@ -11,8 +11,8 @@ public sealed class PanelScreen : StageBehaviour
         var screen = inPlaceOf.Transform.Parent!.Fill<PanelScreen>(entry.Title);
         screen.behind = inPlaceOf;
         Stack page = screen.Column(padding: Look.Margin);
-        Stack heading = page.Row().Sized(0, Look.ButtonHeight);
-        heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, Look.ButtonHeight);
+        Stack heading = page.Row();
+        heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, 0);
         heading.Text(entry.Title, Look.HeadSize).Growing();
         Stack body = page.Column().Growing();
         ((Panel)body.SceneObject.Add(entry.Kind)).Build(body);

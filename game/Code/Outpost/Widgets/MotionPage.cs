@@ -22,7 +22,7 @@ public sealed class MotionPage : Panel
         race = curves.SceneObject.Add<UIPlayTween>();
         race.style = UITweener.Style.PingPong;
         race.tweenData = [.. balls.Select((ball, i) => new UITweenData { delay = i * 0.06f, tweenTarget = ball.Tween.SceneObject })];
-        Stack keys = curves.Row().Sized(0, Look.ButtonHeight);
+        Stack keys = curves.Row();
         for (int i = 0; i < variants.Length; i++)
         {
             int variant = i;

@@ -27,7 +27,7 @@ public sealed class StagePage : Panel
         still.SceneObject.Active = false;
         var blur = still.SceneObject.Add<GaussBlurEffect>();
         blur.gaussMater = new Material(Shader.Find("Hidden/GaussianBlur")!);
-        Stack keys = left.Row().Sized(0, Look.ButtonHeight);
+        Stack keys = left.Row();
         keys.Button("Flash", () => camera!.SceneObject.Get<Flashscale>()!.play()).Growing();
         keys.Button("Blur", Freeze).Growing();
         keys.Button("Embers", ToggleEmbers).Growing();
@@ -37,7 +37,7 @@ public sealed class StagePage : Panel
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
         news = right.Text("", Look.SmallSize, Look.QuietText);
-        Stack buttons = right.Row().Sized(0, Look.ButtonHeight);
+        Stack buttons = right.Row();
         buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more.")).Growing();
         buttons.Button("Stop", () => film.Stop(true)).Growing();
     }

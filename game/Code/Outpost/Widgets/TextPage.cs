@@ -27,7 +27,7 @@ public sealed class TextPage : Panel
 
         letter.Text("A typewriter", Look.HeadSize, Look.Gold);
         var typewriter = Add<TypeWriterText>(letter, Tale, 120);
-        Stack keys = letter.Row().Sized(0, Look.ButtonHeight);
+        Stack keys = letter.Row();
         keys.Button("Again", typewriter.StartTyping).Growing();
         keys.Button("All at once", typewriter.ShowAll).Growing();
 
