@@ -20,6 +20,7 @@ using var game = new LocalGame(content, Path.Combine(folder, "application"));
 bool isSeen = new[] { "DISPLAY", "WAYLAND_DISPLAY" }.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
 bool takesPicture = !isSeen && !args.Any(argument => argument is "--shot" or "--frames" or "--help" or "-h");
 string picture = Path.Combine(folder, "game.png");
+File.Delete(picture);
 using Process client = Process.Start(game.Client(Path.Combine(folder, "data"), takesPicture ? [.. args, "--shot", picture] : args))!;
 while (client.StandardOutput.ReadLine() is { } line)
     Console.WriteLine(line);

@@ -6,7 +6,7 @@ namespace Desktop;
 internal sealed record Options
 {
     public const string Help = """
-        quon [options]
+        Options:
           --size W×H          the window's size, also written WxH
           --frames N          ends after N frames
           --shot FILE         saves the last picture as a PNG file; without --frames the program ends as soon as
