@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Builder;
 using Content;
 using Play;
@@ -22,6 +23,12 @@ bool takesPicture = !isSeen && !args.Any(argument => argument is "--shot" or "--
 string picture = Path.Combine(folder, "game.png");
 File.Delete(picture);
 using Process client = Process.Start(game.Client(Path.Combine(folder, "data"), takesPicture ? [.. args, "--shot", picture] : args))!;
+// The window goes with the services: without them it could only complain.
+using PosixSignalRegistration ending = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
+{
+    signal.Cancel = true;
+    client.Kill();
+});
 while (client.StandardOutput.ReadLine() is { } line)
     Console.WriteLine(line);
 client.WaitForExit();
