@@ -10,6 +10,8 @@ namespace Engine.Assets;
 internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
 {
     private readonly ConcurrentQueue<AssetBatch> decoded = new();
+    // Taken out at once: what a queue has once been asked to show it holds for long, and the collector carries all of it along.
+    private AssetBatch? making;
     private ImmutableArray<Bundle> bundles = [];
 
     public AssetKinds Kinds => kinds;
@@ -50,15 +52,16 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
     /// <summary>Makes what was decoded, for as long as the frame allows.</summary>
     public void Run()
     {
-        if (decoded.IsEmpty)
+        if (making == null && decoded.IsEmpty)
             return;
         long start = Stopwatch.GetTimestamp();
         double allowed = facts.LoadPriority switch { LoadPriority.Low => 2, LoadPriority.Normal => 5, _ => 50 };
-        while (decoded.TryPeek(out AssetBatch? batch))
+        while (making != null || decoded.TryDequeue(out making))
         {
+            AssetBatch batch = making;
             if (!batch.MakeNext())
             {
-                decoded.TryDequeue(out _);
+                making = null;
                 batch.Finish();
             }
 

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Engine.Application;
 using Engine.Assets;
@@ -129,6 +130,29 @@ public sealed class BundleTests
         Assert.True(host.StepUntil(() => late.IsDone));
         Assert.Null(late.Result);
         Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void Nothing_stays_in_memory_of_a_bundle_that_is_closed()
+    {
+        using var host = new HeadlessHost();
+        string path = Content.Write(Folders.Temporary, "a.bundle", ("a.txt", "hi"));
+        WeakReference loaded = LoadAndClose();
+        GC.Collect();
+        Assert.False(loaded.IsAlive);
+
+        // Apart, so that no variable of this method holds it.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference LoadAndClose()
+        {
+            Bundle bundle = Bundle.Open(path)!;
+            Loading<EngineObject> loading = bundle.LoadAsync("a.txt");
+            Assert.True(host.StepUntil(() => loading.IsDone));
+            var asset = new WeakReference(loading.Result);
+            bundle.Unload();
+            host.Step();
+            return asset;
+        }
     }
 
     [Fact]
