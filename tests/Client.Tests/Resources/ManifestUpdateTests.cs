@@ -34,7 +34,7 @@ public sealed class ManifestUpdateTests : IDisposable
             Assert.Equal("1.0.0", Main.GetManifest()!.PackageVersion);
             Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
             Assert.Equal(["LoadCacheManifestSuccess Main 1.0.1 "], events);
-            Assert.Equal(["PackageManifest_Main_1.0.1.bytes"], ManifestFiles());
+            Assert.Equal(["PackageManifest_Main_1.0.1.bytes", "PackageManifest_Main_1.0.1.hash"], ManifestFiles());
             // Nothing to do, and that at once.
             AsyncOperationBase again = Main.UpdatePackageManifestAsync("1.0.1");
             host.Step();
@@ -68,6 +68,24 @@ public sealed class ManifestUpdateTests : IDisposable
 
         services.Files.Files.Clear();
         Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
+    }
+
+    [Fact]
+    public void A_manifest_that_was_changed_on_the_disk_is_fetched_anew()
+    {
+        string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
+        using (HeadlessHost host = Start())
+            Update(host, "1.0.1");
+        byte[] right = File.ReadAllBytes(path), wrong = [.. right];
+        wrong[^30]++;
+        File.WriteAllBytes(path, wrong);
+        packages.Version = "1.0.1";
+        using (HeadlessHost host = Start())
+        {
+            Assert.Equal("1.0.0", Main.GetManifest()!.PackageVersion);
+            Assert.Equal("1.0.1", Update(host, "1.0.1").Version);
+            Assert.Equal(right, File.ReadAllBytes(path));
+        }
     }
 
     [Theory]
@@ -119,7 +137,7 @@ public sealed class ManifestUpdateTests : IDisposable
     private string[] ManifestFiles()
     {
         string folder = packages.Persistent + "/Sandbox/ManifestFiles";
-        return Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(path => Path.GetFileName(path))] : [];
+        return Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(path => Path.GetFileName(path)).Order()] : [];
     }
 
     private static (string Status, string Error, string Version) Update(HeadlessHost host, string version)

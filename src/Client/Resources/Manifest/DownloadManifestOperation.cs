@@ -106,6 +106,8 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
     {
         try
         {
+            // What is there of this version is over, with its digest.
+            new CachedManifest(packageName, packageVersion).Delete();
             ZipFiles.Extract(_zipPath, PersistentHelper.GetMainfestFileDirectory());
             _steps = ESteps.Success;
         }

@@ -4,7 +4,8 @@ namespace BrennAsset;
 public sealed class LoadCacheManifestOperation(string packageName, string packageVersion, bool locationToLower = false) : PackageOperation
 {
     private DeserializeManifestOperation? _deserializer;
-    private string _manifestFilePath = "";
+    private CachedManifest _file = null!;
+    private byte[] _data = [];
     private ESteps _steps;
 
     private enum ESteps
@@ -24,20 +25,29 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
     {
         if (_steps == ESteps.VerifyFileHash)
         {
-            _manifestFilePath = PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion);
-            if (!File.Exists(_manifestFilePath))
+            _file = new CachedManifest(packageName, packageVersion);
+            if (!File.Exists(_file.Path))
             {
                 _steps = ESteps.Done;
-                Fail($"Not found cache manifest file : {_manifestFilePath}");
+                Fail($"Not found cache manifest file : {_file.Path}");
                 return;
             }
 
+            if (_file.Read() is not { } data)
+            {
+                _steps = ESteps.Done;
+                _file.Delete();
+                Fail($"The cache manifest file was changed : {_file.Path}");
+                return;
+            }
+
+            _data = data;
             _steps = ESteps.LoadCacheManifest;
         }
 
         if (_steps == ESteps.LoadCacheManifest)
         {
-            _deserializer = new DeserializeManifestOperation(FileUtility.ReadAllBytes(_manifestFilePath));
+            _deserializer = new DeserializeManifestOperation(_data);
             OperationSystem.StartOperation(_deserializer);
             _steps = ESteps.CheckDeserializeManifest;
         }
@@ -50,12 +60,13 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         _steps = ESteps.Done;
         if (_deserializer.Status == EOperationStatus.Failed)
         {
-            File.Delete(_manifestFilePath);
+            _file.Delete();
             Fail(_deserializer.Error, _deserializer.ErrorCode);
             return;
         }
 
         Prepare(_deserializer.Manifest!);
+        _file.Approve(_data);
         Succeed();
     }
 
@@ -69,7 +80,7 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         }
         catch
         {
-            File.Delete(_manifestFilePath);
+            _file.Delete();
             throw;
         }
     }
