@@ -1,0 +1,35 @@
+using Engine.Application;
+
+namespace Plugins.ORVKStageMailSDK;
+
+internal sealed partial class MailController
+{
+    /// <summary>Milliseconds of frame time since the start.</summary>
+    public long mLogic_500Milli;
+    /// <summary>Milliseconds of frame time that the mail clock has not been given yet.</summary>
+    public long mLogic_UTCTimeUpdate;
+
+    private float carriedMilliseconds;
+
+    /// <summary>The frame timer; the facade calls it once a frame.</summary>
+    public void UpdateLogic()
+    {
+        long elapsed = TakeFrameMilliseconds();
+        mLogic_500Milli += elapsed;
+        mLogic_UTCTimeUpdate += elapsed;
+    }
+
+    public void ClearUTCTimeUpdate() => mLogic_UTCTimeUpdate = 0;
+
+    private long TakeFrameMilliseconds()
+    {
+        float frame = Time.Delta * 1000f / Time.Scale;
+        if (!float.IsFinite(frame))
+            return 0;
+        // Without the carry the clock would run 4 % slow at 60 frames a second and stand still above 1000.
+        frame += carriedMilliseconds;
+        long whole = (long)frame;
+        carriedMilliseconds = frame - whole;
+        return whole;
+    }
+}
