@@ -1,14 +1,13 @@
+using System.Runtime.InteropServices;
 using Engine.Particles;
 using Engine.Scene;
 
-namespace QUON.Common;
-
-/// <summary>Says which parts of an effect are shown at which quality, and with how many particles.</summary>
+/// <summary>Selects the emitters of an effect, and their particle limits, per quality level.</summary>
 public class FxSetting : StageBehaviour
 {
     public List<FxConf> mFxConfList = [];
 
-    /// <summary>Shows and hides the parts for a quality level.</summary>
+    /// <summary>Activates the emitters of a quality level and applies their limits; deactivates the others.</summary>
     public void ApplyFx(int level)
     {
         foreach (FxConf part in mFxConfList)
@@ -17,12 +16,12 @@ public class FxSetting : StageBehaviour
                 continue;
             bool isShown = part.IsPlay(level);
             part.particle.SceneObject.Active = isShown;
-            if (isShown && part.GetMaxParticle(level) is > 0 and var most)
-                part.particle.MaxParticles = most;
+            if (isShown && part.GetMaxParticle(level) is > 0 and var limit)
+                part.particle.MaxParticles = limit;
         }
     }
 
-    /// <summary>The same, but what is hidden is gone for good.</summary>
+    /// <summary>Activates the emitters of a quality level and destroys the others.</summary>
     public void ApplyFx4Hardware(int level)
     {
         foreach (FxConf part in mFxConfList)
@@ -43,32 +42,49 @@ public class FxSetting : StageBehaviour
     [Stored]
     public class FxConf
     {
+        private static UUint32 mMaxValue;
+
         public ParticleEmitter? particle;
-        /// <summary>A bit for each level at which it is shown.</summary>
+        /// <summary>Bit n is set when the emitter is shown at quality level n.</summary>
         public int fxlevel;
         public bool second_level;
-        /// <summary>The most particles: 8 bits for level 0, 8 for level 1, 16 for all others. 0 leaves it to the effect.</summary>
+        /// <summary>Particle limits: 8 bits for level 0, 8 for level 1, 16 for all others. 0 keeps the emitter's own limit.</summary>
         public uint maxParticle;
 
         public bool IsPlay(int level) => (fxlevel & 1 << level) != 0;
 
         public int GetMaxParticle(int level)
         {
-            var (shift, mask) = FieldOf(level);
-            return (int)(maxParticle >> shift & mask);
+            mMaxValue.value1 = maxParticle;
+            return level switch
+            {
+                0 => mMaxValue.l,
+                1 => mMaxValue.m,
+                _ => mMaxValue.h,
+            };
         }
 
+        /// <summary>Sets the limit of one level, truncated to the width of its field.</summary>
         public void SetMaxParticle(int level, int max)
         {
-            var (shift, mask) = FieldOf(level);
-            maxParticle = maxParticle & ~(mask << shift) | ((uint)max & mask) << shift;
+            mMaxValue.value1 = maxParticle;
+            if (level == 0)
+                mMaxValue.l = (byte)max;
+            else if (level == 1)
+                mMaxValue.m = (byte)max;
+            else
+                mMaxValue.h = (ushort)max;
+            maxParticle = mMaxValue.value1;
         }
 
-        private static (int Shift, uint Mask) FieldOf(int level) => level switch
+        /// <summary>The three limits packed in <see cref="maxParticle"/>: low, medium and high quality.</summary>
+        [StructLayout(LayoutKind.Explicit)]
+        public struct UUint32
         {
-            0 => (0, 0xFF),
-            1 => (8, 0xFF),
-            _ => (16, 0xFFFF),
-        };
+            [FieldOffset(0)] public uint value1;
+            [FieldOffset(0)] public byte l;
+            [FieldOffset(1)] public byte m;
+            [FieldOffset(2)] public ushort h;
+        }
     }
 }
