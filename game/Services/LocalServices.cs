@@ -3,6 +3,7 @@ using Services.Configuration;
 using Services.Files;
 using Services.Game;
 using Services.Gateway;
+using Services.Mail;
 using Services.Texts;
 using Services.Users;
 using Services.Versions;
@@ -25,7 +26,10 @@ public sealed class LocalServices : IDisposable
         Users = new UserService(Keys);
         Configuration = new ConfigurationService(Keys, Users, Texts);
         Versions = new VersionService(Game);
-        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway, Versions, Files, Echo])
+        Mail = new MailService(Keys, Gateway);
+        MailContents = new ContentNetwork(Mail);
+        Assets = new AssetService(Keys, Files);
+        foreach (IService service in (IService[])[Configuration, Users, Texts, Gateway, Versions, Files, Echo, Mail, MailContents, Assets, EventLog])
             service.Map(program);
     }
 
@@ -37,6 +41,10 @@ public sealed class LocalServices : IDisposable
     public VersionService Versions { get; }
     public FileService Files { get; } = new();
     public EchoService Echo { get; } = new();
+    public MailService Mail { get; }
+    public ContentNetwork MailContents { get; }
+    public AssetService Assets { get; }
+    public EventLogService EventLog { get; } = new();
     public GameServer Game { get; } = new();
 
     /// <summary>Where everything answers, without a slash at the end.</summary>

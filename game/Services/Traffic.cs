@@ -19,6 +19,12 @@ public sealed class Traffic
     /// <summary>Fault: every answer is this text.</summary>
     public string? Answer { get; set; }
 
+    /// <summary>Fault: the connection is cut instead of an answer.</summary>
+    public bool Cut { get; set; }
+
+    /// <summary>Every answer comes this much later, as over a real network.</summary>
+    public TimeSpan Latency { get; set; }
+
     /// <summary>Fault: answers wait until they are released.</summary>
     public void Hold() => hold = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
@@ -42,6 +48,13 @@ public sealed class Traffic
             request.Body.Position = 0;
             if (hold is { } held)
                 await held.Task.WaitAsync(context.HttpContext.RequestAborted);
+            await Task.Delay(Latency, context.HttpContext.RequestAborted);
+            if (Cut)
+            {
+                context.HttpContext.Abort();
+                return Results.Empty;
+            }
+
             if (Status is { } status)
                 return Results.StatusCode(status);
             return Answer is { } answer ? Results.Text(answer) : await next(context);
