@@ -54,18 +54,18 @@ public class FoundationBench
 
     private sealed class Manager : MgrBase
     {
-        private int frames;
+        public int Frames;
 
-        public override void OnUpdate(float deltaTime) => frames++;
+        public override void OnUpdate(float deltaTime) => Frames++;
     }
 
     private sealed class Endless : GameAsyncOperation
     {
-        private int steps;
+        public int Steps;
 
         protected override void OnStart() { }
 
-        protected override void OnUpdate() => steps++;
+        protected override void OnUpdate() => Steps++;
 
         protected override void OnAbort() { }
     }

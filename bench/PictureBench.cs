@@ -2,7 +2,6 @@ using BenchmarkDotNet.Attributes;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Hosting;
-using Engine.Maths;
 using Engine.Rendering;
 using Engine.Scene;
 

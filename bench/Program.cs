@@ -5,10 +5,11 @@ using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
 // dotnet run -c Release --project bench -- [--short] [--filter '*Scene*']
 // --short measures each case a few times only: good for a ratio, not for the last percent.
+// Each class gets a summary of its own: in a joined one, every ratio would refer to the first baseline of all.
 bool isShort = args.Contains("--short");
 Job job = (isShort ? Job.ShortRun : Job.Default).WithId(isShort ? "Short" : "Full")
     .WithToolchain(new InProcessEmitToolchain(TimeSpan.FromMinutes(10), logOutput: false));
 string[] rest = args.Where(argument => argument != "--short").ToArray();
 BenchmarkSwitcher.FromAssembly(System.Reflection.Assembly.GetExecutingAssembly()).Run(
     rest.Contains("--filter") ? rest : [.. rest, "--filter", "*"],
-    DefaultConfig.Instance.AddJob(job).WithOptions(ConfigOptions.JoinSummary));
+    DefaultConfig.Instance.AddJob(job));

@@ -33,8 +33,12 @@ public class ResourceBench
         {
             described.BundleList.Add(new PackageBundle
             {
-                BundleName = $"main_assets_brennassets_texture_{i}.bundle", FileHash = HashUtility.StringMD5($"{i}"), FileCRC = "01234567",
-                FileSize = 1000, LoadMethod = EBundleLoadMethod.LoadFromFileOffset, Tags = ["Base"],
+                BundleName = $"main_assets_brennassets_texture_{i}.bundle",
+                FileHash = HashUtility.StringMD5($"{i}"),
+                FileCRC = "01234567",
+                FileSize = 1000,
+                LoadMethod = EBundleLoadMethod.LoadFromFileOffset,
+                Tags = ["Base"],
             });
         }
 

@@ -63,9 +63,9 @@ public class SceneBench
 
     public sealed class Works : StageBehaviour
     {
-        private int frames;
+        public int Frames;
 
-        protected override void OnFrame() => frames++;
+        protected override void OnFrame() => Frames++;
     }
 
     public sealed class Idles : StageBehaviour

@@ -34,7 +34,8 @@ public sealed class LocalGame : IDisposable
     [
         Path.Combine(program, "Quon.Desktop.dll"), "--data", data,
         "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, "--set", "Device.Reachability=LocalNetwork", .. options,
-    ]) { RedirectStandardOutput = true };
+    ])
+    { RedirectStandardOutput = true };
 
     public void Dispose() => Services.Dispose();
 

@@ -88,7 +88,7 @@ internal sealed class ActingCue : GameplayCueInstant
 
     public static ActingCue Make(Action<GameplayCueParameters> act)
     {
-        var cue = DataObject.Create<ActingCue>();
+        var cue = Create<ActingCue>();
         cue.Act = act;
         return cue;
     }

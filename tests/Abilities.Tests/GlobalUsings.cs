@@ -1,7 +1,6 @@
 global using System.Numerics;
 global using Engine.Application;
 global using Engine.Hosting;
-global using Engine.Maths;
 global using Engine.Scene;
 global using GAS;
 global using GAS.General;

@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Hosting;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.OrvkUtilSDK;
@@ -33,19 +32,19 @@ internal sealed class Kit : IDisposable
     {
         var events = new List<string>();
         CommonDataSDK.InitConfig(() => events.Add("server"), text => events.Add(text == null ? "no copy" : "copy"), _ => events.Add("text"), () => events.Add("error"), 0);
-        Assert.True(Host.StepUntil(() => events.Exists(what => what is "server" or "error")));
+        Host.WaitUntil(() => events.Exists(what => what is "server" or "error"));
         return events;
     }
 
     public T Run<T>(Task<T> task)
     {
-        Assert.True(Host.StepUntil(() => task.IsCompleted));
+        Host.WaitUntil(() => task.IsCompleted);
         return task.GetAwaiter().GetResult();
     }
 
     public void Run(Task task)
     {
-        Assert.True(Host.StepUntil(() => task.IsCompleted));
+        Host.WaitUntil(() => task.IsCompleted);
         task.GetAwaiter().GetResult();
     }
 

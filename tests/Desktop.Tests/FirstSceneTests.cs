@@ -2,7 +2,6 @@ using System.Text.Json;
 using Desktop.Native;
 using Engine.Application;
 using Engine.Hosting;
-using Engine.Scene;
 using Engine.Ui;
 
 namespace Desktop.Tests;
@@ -61,7 +60,7 @@ public sealed class FirstSceneTests
         });
         NativeClasses.Register();
         FirstScene.Open();
-        Assert.True(host.StepUntil(() => Launcher.Instance != null));
+        host.WaitUntil(() => Launcher.Instance != null);
         return host;
     }
 }

@@ -1,5 +1,3 @@
-using Services.Versions;
-
 namespace EndToEnd;
 
 /// <summary>What the player sees when the version service is not as it should be, and that all is well after the next start.</summary>

@@ -1,5 +1,4 @@
 using Engine.Application;
-using Game.AOT;
 using QUON.Resource;
 using varn;
 

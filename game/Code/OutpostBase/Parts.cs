@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Input;
 using Engine.Text;
 

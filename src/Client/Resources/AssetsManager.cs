@@ -11,8 +11,8 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
     /// <summary>Where the data begins in a bundle's file.</summary>
     public const int EncryptLength = 16;
 
-    private Action? m_InitedNotify;
-    private BundleAssetRequest? m_ShaderAsset;
+    private Action? initedNotify;
+    private BundleAssetRequest? shaderAsset;
 
     static AssetsManager() => App.Ended += static () => updateUnusedAssetsImmediate = updateUnusedAssetsNow = false;
 
@@ -22,7 +22,7 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
     public static bool updateUnusedAssetsNow { get; set; }
 
     /// <summary>How far the shaders are.</summary>
-    public float shader_progress => m_ShaderAsset?.progress ?? 0;
+    public float shader_progress => shaderAsset?.progress ?? 0;
 
     private static ResourcePackage Package
     {
@@ -75,15 +75,15 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
     /// <summary>Loads and prepares all shaders, and tells so when that is over, well or not.</summary>
     public void LoadShaderAsync(Action? initedNotify)
     {
-        m_InitedNotify = initedNotify;
+        this.initedNotify = initedNotify;
         PreLoadShader();
     }
 
     public override void Clear()
     {
-        if (m_ShaderAsset is { } shaders)
+        if (shaderAsset is { } shaders)
             shaders.assetSystemImpl.ForceUnload(shaders);
-        m_ShaderAsset = null;
+        shaderAsset = null;
     }
 
     protected override void OnInit() => App.LowMemory += OnLowMemory;
@@ -100,8 +100,8 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
     {
         LeveledLog.Normal("Start LoadAll Shader");
         string name = BrennAssetDefine.GetShaderBundleName(BrennAssetDefine.MainPackageName);
-        m_ShaderAsset = LoadAssetAsyncEx(name, ResourceType.Particle, _ => StartRoutine(LoadAllShaders())) as BundleAssetRequest;
-        if (m_ShaderAsset != null)
+        shaderAsset = LoadAssetAsyncEx(name, ResourceType.Particle, _ => StartRoutine(LoadAllShaders())) as BundleAssetRequest;
+        if (shaderAsset != null)
             return;
         LeveledLog.Error("LoadAll Shader Error...");
         NotifyInited();
@@ -109,7 +109,7 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     private IEnumerator LoadAllShaders()
     {
-        if (m_ShaderAsset is { } shaders)
+        if (shaderAsset is { } shaders)
             yield return shaders.LoadAllAsync();
         LeveledLog.Normal("End LoadAll Shader");
         NotifyInited();
@@ -117,8 +117,8 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     private void NotifyInited()
     {
-        Action? notify = m_InitedNotify;
-        m_InitedNotify = null;
+        Action? notify = initedNotify;
+        initedNotify = null;
         notify?.Invoke();
     }
 }

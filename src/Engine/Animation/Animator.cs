@@ -145,7 +145,7 @@ public sealed class Animator : Component
         {
             try
             {
-                if (EngineObject.IsAlive(listener))
+                if (IsAlive(listener))
                     listener.PoseApplied();
             }
             catch (Exception e)

@@ -90,7 +90,7 @@ internal sealed class ModelReader
 
     private static Material? MaterialOf(SharpGLTF.Schema2.Material source, Dictionary<int, Texture> textures)
     {
-        if (Graphics.Shader.Find("Stage/Lit") is not { } shader)
+        if (Shader.Find("Stage/Lit") is not { } shader)
             return null;
         var material = new Material(shader) { Name = source.Name ?? $"Material {source.LogicalIndex}" };
         if (source.Alpha == AlphaMode.BLEND)

@@ -25,7 +25,7 @@ public readonly struct ThreadSwitch : ICriticalNotifyCompletion
     public void UnsafeOnCompleted(Action continuation)
     {
         if (toMain)
-            Application.MainThread.Post(continuation);
+            MainThread.Post(continuation);
         else
             ThreadPool.UnsafeQueueUserWorkItem(static work => work(), continuation, preferLocal: false);
     }

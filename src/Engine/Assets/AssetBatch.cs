@@ -1,6 +1,3 @@
-using Engine.Application;
-using Engine.Scene;
-
 namespace Engine.Assets;
 
 /// <summary>Assets that are loaded without holding up the frame, with all that they refer to.</summary>

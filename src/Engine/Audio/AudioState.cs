@@ -1,4 +1,3 @@
-using Engine.Application;
 using Engine.Rendering;
 using Engine.Scene;
 

@@ -1,5 +1,4 @@
 using Engine.Application;
-using Engine.Assets;
 using Engine.Scene;
 
 namespace Engine.Graphics;

@@ -26,7 +26,7 @@ public sealed class HeadlessHost : IDisposable
             Streaming = settings.Streaming ?? FreshFolder(),
             Persistent = settings.Persistent ?? FreshFolder(),
             Temporary = settings.Temporary ?? FreshFolder(),
-            Reachability = settings.Reachability ?? Application.Reachability.LocalNetwork,
+            Reachability = settings.Reachability ?? Reachability.LocalNetwork,
         };
         try
         {

@@ -1,4 +1,3 @@
-using Engine.Scene;
 using Jitter2.Collision;
 using Jitter2.LinearMath;
 

@@ -88,7 +88,7 @@ internal sealed class SignalBinding(Component? target, string method)
         if (found != null)
             return found;
         MethodInfo[] named = CallsByName.Named(Target!.GetType(), Method);
-        return found = System.Array.Find(named, method => method.GetParameters().Select(parameter => parameter.ParameterType).SequenceEqual(arguments))
-            ?? System.Array.Find(named, method => method.GetParameters().Length == 0);
+        return found = Array.Find(named, method => method.GetParameters().Select(parameter => parameter.ParameterType).SequenceEqual(arguments))
+            ?? Array.Find(named, method => method.GetParameters().Length == 0);
     }
 }

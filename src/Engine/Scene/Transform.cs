@@ -1,5 +1,3 @@
-using Engine.Application;
-
 namespace Engine.Scene;
 
 /// <summary>Where an object stands, and what stands below it.</summary>

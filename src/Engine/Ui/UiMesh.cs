@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;

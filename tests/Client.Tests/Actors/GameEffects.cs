@@ -38,7 +38,7 @@ internal sealed class GameEffects : IDisposable
         ParticleInstance effect = Manager.GetParticleInstance(name, type, 0)!;
         bool isLoaded = false;
         effect.AddLoadedCallBack(_ => isLoaded = true);
-        Assert.True(Host.StepUntil(() => isLoaded));
+        Host.WaitUntil(() => isLoaded);
         return effect;
     }
 

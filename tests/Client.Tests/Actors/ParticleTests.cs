@@ -21,7 +21,7 @@ public sealed class ParticleTests
         List<ParticleInstance> told = [];
         effect.AddLoadedCallBack(_ => Assert.Fail("Only the latest callback counts."));
         effect.AddLoadedCallBack(told.Add);
-        Assert.True(game.Host.StepUntil(() => told.Count > 0));
+        game.Host.WaitUntil(() => told.Count > 0);
         SceneObject copy = effect.rootTran.Child(0).SceneObject;
         Assert.Equal(("fire", 5, new Vector3(2), true), (copy.Name, copy.Layer, copy.Transform.LocalScale, copy.Get<ParticleEmitter>()!.IsLiving()));
         // The quality level allows ten particles.
@@ -120,7 +120,7 @@ public sealed class ParticleTests
         ParticleResMgr effects = ParticleResMgr.instance;
         game.Manager.PreLoad("fire", ParticlePrealoadType.Always);
         game.Manager.PreLoad("spark", ParticlePrealoadType.External);
-        Assert.True(game.Host.StepUntil(() => effects.GetBatchFromParticle("fire")!.isDone && effects.GetBatchFromParticle("spark")!.isDone));
+        game.Host.WaitUntil(() => effects.GetBatchFromParticle("fire")!.isDone && effects.GetBatchFromParticle("spark")!.isDone);
         game.Step(frames: 2);
         effects.ClearAllUseless();
         Assert.NotNull(effects.GetParticleObj("spark"));

@@ -72,7 +72,11 @@ public sealed class DownloadWorkerTests
         online.Services.Files.Fault = _ => new FileFault { NoRanges = noRanges };
         var data = new HttpDownloadTaskData
         {
-            downUrl = online.Services.Address + FileService.PathOf("a"), downFilePath = Folders.Temporary + "/file", downSize = content.Length, downHash = hash, resume = true,
+            downUrl = online.Services.Address + FileService.PathOf("a"),
+            downFilePath = Folders.Temporary + "/file",
+            downSize = content.Length,
+            downHash = hash,
+            resume = true,
         };
         File.WriteAllBytes(data.downFilePath, isSound ? [.. content.Take(there), .. new byte[Math.Max(0, there - content.Length)]] : new byte[there]);
         Assert.Equal(code, new HttpDownloadFile().Download(data));

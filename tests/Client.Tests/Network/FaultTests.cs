@@ -1,6 +1,4 @@
 using BrennAsset;
-using Engine.Application;
-using QUON.Downloader;
 using QUONNetwork;
 using Services.Files;
 using Services.Game;

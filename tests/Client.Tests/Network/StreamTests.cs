@@ -14,8 +14,21 @@ public sealed class StreamTests
         MemStream stream = bits ? new BitMemStream(false) : new MemStream(false);
         var written = new Values
         {
-            Whole = -70000, Plain = 3_000_000_000, Short = -2, Id = 0xFFFE, Byte = 200, Yes = true, Single = 1.5f, Double = -2.25, Wide = 0x0102030405060708,
-            Text = "狼牙 ok", Units = "\U0001F600x", Numbers = [1, -2], Flags = [true, false, true], Raw = [7, 8, 9], Made = [4, 5],
+            Whole = -70000,
+            Plain = 3_000_000_000,
+            Short = -2,
+            Id = 0xFFFE,
+            Byte = 200,
+            Yes = true,
+            Single = 1.5f,
+            Double = -2.25,
+            Wide = 0x0102030405060708,
+            Text = "狼牙 ok",
+            Units = "\U0001F600x",
+            Numbers = [1, -2],
+            Flags = [true, false, true],
+            Raw = [7, 8, 9],
+            Made = [4, 5],
         };
         Record(stream, written);
         uint length = stream.Length;

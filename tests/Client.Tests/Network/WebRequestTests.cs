@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Engine.Application;
 using Engine.Hosting;
 using Engine.Scene;
 using QUON.Common;

@@ -25,7 +25,7 @@ public sealed class AccountServiceTests : IDisposable
         using var server = new SmallServer(Answer);
         KXDataResult? result = null;
         KXNetwork.Instance.Post(server.Address + "/a", new() { ["password"] = "s3cret" }, new() { ["X-Game"] = 7 }, reply => result = reply);
-        Assert.True(host.StepUntil(() => result != null));
+        host.WaitUntil(() => result != null);
         Assert.Equal(expected, $"{result!.Code} {result.Message} {result.Data?["token"]}");
         string request = Assert.Single(server.Requests);
         Assert.StartsWith("POST /a ", request);
@@ -47,7 +47,7 @@ public sealed class AccountServiceTests : IDisposable
         string path = Folders.Persistent + "/new/file";
         KXResult? result = null;
         KXNetwork.Instance.Download(server.Address, path, reply => result = reply);
-        Assert.True(host.StepUntil(() => result != null));
+        host.WaitUntil(() => result != null);
         Assert.Equal(expected, $"{result!.Code} {result.Message}");
         Assert.Equal(isKept, File.Exists(path) && File.ReadAllText(path) == body);
     }

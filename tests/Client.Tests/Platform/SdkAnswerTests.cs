@@ -1,8 +1,8 @@
+using Engine.Application;
 using KXSDK;
 using KXSDK.Account;
 using KXSDK.Interface;
 using KXSDK.Internal;
-using Engine.Application;
 
 namespace Client.Tests.Platform;
 

@@ -1,8 +1,8 @@
+using Engine.Scene;
 using KXSDK;
 using KXSDK.Common;
 using KXSDK.Interface;
 using KXSDK.Internal;
-using Engine.Scene;
 
 namespace Client.Tests.Platform;
 

@@ -1,5 +1,3 @@
-using BrennAsset;
-using Engine.Application;
 using Engine.Hosting;
 using Engine.Scene;
 using QUON.Common;
@@ -27,7 +25,7 @@ public sealed class AssetPoolTests : IDisposable
         // Another name of the same asset answers for itself.
         pools.RentAsset(ResourceType.ScriptObject, "Card0.data", (name, _) => told.Add($"3 {name}"));
         Assert.Empty(told);
-        Assert.True(host.StepUntil(() => told.Count == 3));
+        host.WaitUntil(() => told.Count == 3);
         Assert.Equal(["2 card0", "1 card0 0", "3 Card0.data"], told);
         pools.RentAsset(ResourceType.ScriptObject, "card0", (_, _) => told.Add("at once"));
         Assert.Equal("at once", told[^1]);
@@ -122,18 +120,18 @@ public sealed class AssetPoolTests : IDisposable
         UIResourceManager manager = UIResourceManager.GetInstance();
         manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
         manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
-        Assert.True(host.StepUntil(() => panels.Count > 0));
+        host.WaitUntil(() => panels.Count > 0);
         host.Step(frames: 3);
         SceneObject bag = Assert.Single(panels)!;
         Assert.Equal(("bag", false), (bag.Name, bag.Active));
 
         manager.DestroyPanel("bag");
         manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
-        Assert.True(host.StepUntil(() => panels.Count == 2));
+        host.WaitUntil(() => panels.Count == 2);
         // After a clean-up the next one opens as the first did.
         manager.Clear();
         manager.LoadPanel("bag", (name, panel) => throw new InvalidOperationException(panel!.Name));
-        Assert.True(host.StepUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal))));
+        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal)));
         manager.LoadPanel("nobody", (_, panel) => panels.Add(panel));
         Assert.Null(panels[2]);
     }

@@ -25,8 +25,8 @@ public sealed class CacheTests : IDisposable
         Assert.Equal((2, "film"), (CacheSystem.GetCachedFilesCount("Main"), AssetsManager.LoadRawFileSync("intro")!.GetRawFileText()));
 
         ClearUnusedCacheFilesOperation clearing = main.ClearUnusedCacheFilesAsync();
-        Assert.True(host.StepUntil(() => clearing.IsDone));
-        Assert.Equal((BrennAsset.EOperationStatus.Succeed, false, 1), (clearing.Status, File.Exists(folder + "BundleFiles/ab/abcd"), CacheSystem.GetCachedFilesCount("Main")));
+        host.WaitUntil(() => clearing.IsDone);
+        Assert.Equal((EOperationStatus.Succeed, false, 1), (clearing.Status, File.Exists(folder + "BundleFiles/ab/abcd"), CacheSystem.GetCachedFilesCount("Main")));
         CacheSystem.DiscardFile("Main", hash);
         Assert.False(File.Exists($"{folder}RawFiles/{hash[..2]}/{hash}.mp4"));
         Assert.Throws<InvalidOperationException>(() =>
@@ -58,7 +58,7 @@ public sealed class CacheTests : IDisposable
         if (state == "gone")
             File.Delete(path);
         AssetRequest request = AssetsManager.LoadAssetAsync("hero", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Assert.Equal(state != "cut", request.isError);
         request.Release();
         host.Step();

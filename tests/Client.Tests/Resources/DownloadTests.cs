@@ -36,7 +36,7 @@ public sealed class DownloadTests : IDisposable
             AssetRequest request = AssetsManager.LoadAssetSync("a/card", ResourceType.ScriptObject)!;
             RawFileRequest notes = AssetsManager.LoadRawFileSync("notes")!;
             Assert.Equal((false, false), (request.isDone, notes.isDone));
-            Assert.True(host.StepUntil(() => request.isDone && notes.isDone));
+            host.WaitUntil(() => request.isDone && notes.isDone);
             Assert.Equal((1, "text"), (request.GetAsset<Card>()!.Value, notes.GetRawFileText()));
             Assert.Equal("text"u8, notes.GetCheckedRawFileData()!);
             // Others are still missing.
@@ -61,11 +61,11 @@ public sealed class DownloadTests : IDisposable
         int asked = 0;
         services.Files.Fault = _ => Interlocked.Increment(ref asked) > 0 ? fault : null;
         AssetRequest request = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => Volatile.Read(ref asked) > 0 && host.Entries.Any(entry => entry.Text == "【MINI】resource download failed retry !!!")));
+        host.WaitUntil(() => Volatile.Read(ref asked) > 0 && host.Entries.Any(entry => entry.Text == "【MINI】resource download failed retry !!!"));
         Assert.Equal((false, 0), (request.isDone, CacheSystem.GetCachedFilesCount("Main")));
         services.Files.Fault = null;
         host.Step(1.1f);
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Assert.Equal(1, request.GetAsset<Card>()!.Value);
     }
 
@@ -80,7 +80,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((false, 1), (request.isDone, runs));
         host.Reachability = Reachability.LocalNetwork;
         host.Step(1.1f);
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class DownloadTests : IDisposable
         using HeadlessHost host = Start();
         ResourceCore core = ResourceCore.GetInstance();
         AssetRequest first = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => first.isDone && core.DownloaderMgr == null));
+        host.WaitUntil(() => first.isDone && core.DownloaderMgr == null);
 
         var progress = new List<(uint Done, uint All, bool Loads)>();
         core.SetUpdateUIAction((done, all, _, _, loads) => progress.Add((done, all, loads)));
@@ -97,7 +97,7 @@ public sealed class DownloadTests : IDisposable
         // Without those of the tags Base and Hero.
         Assert.Equal(2, core.GetMiniLoadList().Count);
         core.StartMiniUpdate();
-        Assert.True(host.StepUntil(core.IsMiniOver));
+        host.WaitUntil(core.IsMiniOver);
         Assert.Equal([(3u, 3u, true), (0u, 0u, false)], progress[^2..]);
         Assert.Equal(3, CacheSystem.GetCachedFilesCount("Main"));
 
@@ -112,7 +112,7 @@ public sealed class DownloadTests : IDisposable
         AssetRequest request = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
         host.Step();
         ResourceCore.GetInstance().StartMiniUpdate();
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
     }
 
     [Fact]
@@ -129,10 +129,10 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((2, 0, false, 1), (hero.GetTotalCount(), hero.GetDownCount(), hero.IsOK, shown));
         // Wanted by a load too, the file is fetched once and answers both.
         AssetRequest request = AssetsManager.LoadAssetAsync("hero1/card", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("下载失败", StringComparison.Ordinal))));
+        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("下载失败", StringComparison.Ordinal)));
         services.Files.Fault = null;
         host.Step(1.1f);
-        Assert.True(host.StepUntil(() => hero.IsOK && request.isDone));
+        host.WaitUntil(() => hero.IsOK && request.isDone);
         Assert.Equal((1, 2, hero.GetTotalSize()), (told, hero.GetDownCount(), hero.GetLoadSize()));
         hero.SetSuccessNotify(() => told++);
         Assert.Equal(2, told);
@@ -162,7 +162,7 @@ public sealed class DownloadTests : IDisposable
             packages.Add($"{Cards}far{i}/card.data", Card.Source(i)).Add($"{Cards}far{i}/other.data", Card.Source(i));
         using HeadlessHost host = Start();
         AssetRequest near = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
-        Assert.True(host.StepUntil(() => near.isDone));
+        host.WaitUntil(() => near.isDone);
         near.Release();
         host.Step();
         services.Files.Fault = static _ => new() { StallAfter = 1 };
@@ -178,7 +178,7 @@ public sealed class DownloadTests : IDisposable
             AssetsManager.LoadAssetAsync("far0/other", ResourceType.ScriptObject)!, AssetsManager.LoadAssetAsync("far1/card", ResourceType.ScriptObject)!,
             AssetsManager.LoadRawFileAsync("notes")!,
         ];
-        Assert.True(host.StepUntil(() => near.isDone && far.All(request => request.isDone)));
+        host.WaitUntil(() => near.isDone && far.All(request => request.isDone));
     }
 
     private HeadlessHost Start()

@@ -1,5 +1,4 @@
 using System.Text;
-using BrennAsset;
 using Builder;
 using Engine.Hosting;
 using Engine.Native;
@@ -66,7 +65,7 @@ internal sealed class GamePackages : IDisposable
         HeadlessHost host = Open(drawing);
         bool started = false;
         ResourceCore.GetInstance().Initialize(() => started = true);
-        Assert.True(host.StepUntil(() => started));
+        host.WaitUntil(() => started);
         Assert.Equal(BrennAsset.EOperationStatus.Succeed, ResourceCore.GetInstance().MainPackage.InitializeStatus);
         return host;
     }

@@ -22,7 +22,7 @@ public sealed class LoadingTests : IDisposable
         var called = new List<string>();
         AssetRequest request = AssetsManager.LoadAssetAsync("Heroes/First", ResourceType.ScriptObject, done => called.Add(done.resKey))!;
         Assert.Equal((1, LoadState.Loading, 0), (request.refCount, request.loadState, called.Count));
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Assert.Equal("Heroes/First", Assert.Single(called));
         Card card = request.GetAsset<Card>()!;
         Assert.Equal((1, "over there", 3), (card.Value, card.Note!.Text, card.Next!.Value));
@@ -87,7 +87,7 @@ public sealed class LoadingTests : IDisposable
         request.AddCompleteCallBack(_ => throw new InvalidOperationException("broken"));
         request.AddCompleteCallBack(_ => calls.Add("never"));
         Task task = request.Task;
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Assert.Equal(["first", "second", "twice", "twice"], calls);
         Assert.True(task.IsCompleted);
         Assert.Equal("InvalidOperationException: broken", Errors(host)[^1]);
@@ -120,7 +120,7 @@ public sealed class LoadingTests : IDisposable
         ResourceCore.GetInstance().MainPackage.UpdatePackage();
         Assert.Equal((15, 10), (System().ToLoadBundles.Count, System().BundleRequests.Values.Count(bundle => bundle.loadState != LoadState.Init)));
         Assert.True(AssetsManager.HasLoadAssets());
-        Assert.True(host.StepUntil(() => requests.All(request => request.isDone)));
+        host.WaitUntil(() => requests.All(request => request.isDone));
         Assert.Equal(Enumerable.Range(0, 25), requests.Select(request => request.GetAsset<Card>()!.Value));
 
         AssetsManager.SetMaxLoadCount();
@@ -154,7 +154,7 @@ public sealed class LoadingTests : IDisposable
         int called = 0;
         AssetRequest request = AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject, _ => called++)!;
         request.Release();
-        Assert.True(host.StepUntil(() => request.loadState == LoadState.Unload));
+        host.WaitUntil(() => request.loadState == LoadState.Unload);
         host.Step();
         Assert.Equal((1, 0), (called, System().BundleRequests.Count));
     }
@@ -204,9 +204,9 @@ public sealed class LoadingTests : IDisposable
         using HeadlessHost host = Begin();
         SceneAssetRequest request = AssetsManager.LoadSceneAsync("Harbour")!;
         Assert.NotSame(request, AssetsManager.LoadSceneSync("Harbour"));
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Engine.Application.Loading<string> scene = Scenes.Load("Harbour");
-        Assert.True(host.StepUntil(() => scene.IsDone));
+        host.WaitUntil(() => scene.IsDone);
         Assert.NotNull(SceneObject.Find("Lighthouse"));
 
         AssetsManager.UnloadScene(request);
@@ -222,7 +222,7 @@ public sealed class LoadingTests : IDisposable
         PackageBundle bundle = ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleDic["main_assets_brennassets_scene.bundle"];
         File.WriteAllText(bundle.StreamingFilePath, "cut");
         SceneAssetRequest request = AssetsManager.LoadSceneAsync("Harbour")!;
-        Assert.True(host.StepUntil(() => request.loadState == LoadState.Unload));
+        host.WaitUntil(() => request.loadState == LoadState.Unload);
         host.Step();
         Assert.Equal((0, true), (System().BundleRequests.Count, request.isError));
     }
@@ -272,10 +272,10 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(2, reports.Count);
         // The answers of a batch that is given up don't count for the next.
         batch.LoadBatch(["heroes/third", "heroes/first"], ResourceType.ScriptObject, reports.Add);
-        Assert.True(host.StepUntil(() => reports.Count == 3));
+        host.WaitUntil(() => reports.Count == 3);
         Assert.True(reports[2]);
         batch.LoadBatch(["heroes/first", "nobody"], ResourceType.ScriptObject, reports.Add);
-        Assert.True(host.StepUntil(() => reports.Count == 4));
+        host.WaitUntil(() => reports.Count == 4);
         Assert.False(reports[3]);
         batch.ReleaseAll();
         host.Step();

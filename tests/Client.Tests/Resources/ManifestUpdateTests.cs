@@ -143,7 +143,7 @@ public sealed class ManifestUpdateTests : IDisposable
     private static (string Status, string Error, string Version) Update(HeadlessHost host, string version)
     {
         AsyncOperationBase operation = Main.UpdatePackageManifestAsync(version);
-        Assert.True(host.StepUntil(() => operation.IsDone));
+        host.WaitUntil(() => operation.IsDone);
         return (operation.Status.ToString(), operation.Error, Main.GetManifest()!.PackageVersion);
     }
 }

@@ -32,7 +32,7 @@ public sealed class RawFileTests : IDisposable
         packages.PluginCalls.Clear();
         request = AssetsManager.LoadRawFileAsync("map")!;
         Assert.False(request.isDone);
-        Assert.True(host.StepUntil(() => request.isDone));
+        host.WaitUntil(() => request.isDone);
         Assert.Equal("{}", request.GetRawFileText());
         Assert.DoesNotContain(packages.PluginCalls, call => call.StartsWith("copy", StringComparison.Ordinal));
         Assert.Equal(request.FilePath, HotfixManager.GetBinaryFilePath("map.v2.json"));

@@ -1,6 +1,4 @@
-using Engine.Application;
 using Engine.Hosting;
-using QUON.Common;
 
 namespace Client.Tests.Startup;
 

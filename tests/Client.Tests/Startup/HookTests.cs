@@ -1,7 +1,5 @@
 using Client.Tests.Platform;
-using Engine.Application;
 using KXSDK.Account;
-using QUON.Common;
 
 namespace Client.Tests.Startup;
 

@@ -61,7 +61,7 @@ public sealed class LoadingScreenTests
         host.Step(0.1f, 3);
         Assert.True(screen.SceneObject.Active);
         screen.Close(true);
-        Assert.True(host.StepUntil(() => !screen.SceneObject.Active));
+        host.WaitUntil(() => !screen.SceneObject.Active);
         Assert.False(LoadingController.isLoading);
     }
 
@@ -83,7 +83,7 @@ public sealed class LoadingScreenTests
         screen.SetDynLoadUI("one", true);
         // Another name before the first object is there: only the second comes.
         screen.SetDynLoadUI("two", true);
-        Assert.True(host.StepUntil(() => Children().Length > 0));
+        host.WaitUntil(() => Children().Length > 0);
         host.Step(0.1f, 5);
         Assert.Equal(["two"], Children());
         Assert.Equal(LoadingController.ELoadingType.DynLoadObj, screen.GetActualLoadingType());
@@ -91,10 +91,10 @@ public sealed class LoadingScreenTests
         Assert.Equal((true, false, false), (screen.m_DynLoadUI!.Active, screen.m_StaticUI!.Active, screen.m_Content!.Active));
 
         screen.SetDynLoadUI("one", false);
-        Assert.True(host.StepUntil(() => Children() is ["one"]));
+        host.WaitUntil(() => Children() is ["one"]);
         screen.SetDynLoadUI("two", false);
         Assert.Equal(cached, Children() is ["two"]);
-        Assert.True(host.StepUntil(() => Children() is ["two"]));
+        host.WaitUntil(() => Children() is ["two"]);
         Assert.DoesNotContain(host.Entries, entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception);
     }
 }

@@ -1,5 +1,3 @@
-using Engine.Application;
-using Engine.Scene;
 using Engine.Tests.Web;
 using QUON.Common;
 
@@ -15,7 +13,7 @@ public sealed class RoadTests : IDisposable
     public void The_client_goes_from_the_launch_to_the_game()
     {
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null), string.Join("\n", start.Errors()));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Empty(start.Errors());
         Assert.Equal(start.Code.Component, start.Game!.GetType().FullName);
         Assert.Equal(start.Code.BaseName, start.Game.GetType().BaseType!.Assembly.GetName().Name);
@@ -33,7 +31,7 @@ public sealed class RoadTests : IDisposable
         Assert.True(Launcher.Instance!.inited);
         Launcher.Instance.TryToUpdateResource(eReturnLoginReason.ChangeServer);
         start.Events.Clear();
-        Assert.True(start.Host.StepUntil(() => start.Events.Contains("LocalFunction")));
+        start.Host.WaitUntil(() => start.Events.Contains("LocalFunction"));
         start.Host.Step(0.1f, 5);
         Assert.Equal(eReturnLoginReason.ChangeServer, Launcher.Instance.ReturnLoginReason);
         Assert.DoesNotContain("GameInitState_OnEnter", start.Events);
@@ -57,7 +55,7 @@ public sealed class RoadTests : IDisposable
     {
         start.VersionAnswer = () => ClientStart.Reply("""{"retCode":1004,"retMsg":"too old"}""");
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
         Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
         Assert.Contains("CheckRemoteVersionFailed", start.Events);
         start.Host.Step(0.1f, 5);
@@ -68,7 +66,7 @@ public sealed class RoadTests : IDisposable
         // The cause is gone: the next start succeeds.
         start.VersionAnswer = null;
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
     }
 
     [Theory]
@@ -81,7 +79,7 @@ public sealed class RoadTests : IDisposable
         start.Launch();
         for (int i = 0; i < 2; i++)
         {
-            Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+            start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
             Assert.Equal(dialog, start.Scene.Shown);
             if (strategy == EAppUpdateStrategy.ForceUpdate)
                 start.Scene.Dialog.OnMiddleClick();
@@ -93,7 +91,7 @@ public sealed class RoadTests : IDisposable
         if (strategy == EAppUpdateStrategy.ForceUpdate)
             return;
         start.Scene.Dialog.OnLeftBtnClick();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
     }
 
     [Fact]
@@ -105,12 +103,12 @@ public sealed class RoadTests : IDisposable
         wrong[^1]++;
         File.WriteAllBytes(file, wrong);
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Errors().Length > 0));
+        start.Host.WaitUntil(() => start.Errors().Length > 0);
         start.Host.Step(0.5f, 20);
         Assert.False(start.Code.IsLoaded);
         Assert.Single(start.Events, name => name == "VantileLoad.LoadAssemblies");
         File.WriteAllBytes(file, right);
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Contains("is not the one that the manifest names", Assert.Single(start.Errors()));
     }
 
@@ -119,14 +117,14 @@ public sealed class RoadTests : IDisposable
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
         start.VersionAnswer = null;
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(GameVersion.EUpdateVersionFrom.CACHE, GameVersion.GetUpdateVersionFrom());
     }
 }

@@ -34,7 +34,7 @@ public sealed class SingleFileTests : IDisposable
         int? told = null;
         var operation = new DownloadFileOperation(server.Address + path, target, "part", result => told = result, false);
         operation.AutoStart();
-        Assert.True(host.StepUntil(() => operation.IsDone));
+        host.WaitUntil(() => operation.IsDone);
         Assert.Equal((code, code == 0), (told, operation.Status == QUON.Common.EOperationStatus.Succeed));
         Assert.Equal(code == 0, File.Exists(target));
         Assert.Single(server.Requests);
@@ -63,7 +63,7 @@ public sealed class SingleFileTests : IDisposable
         UpdateCfgOperation.OnUpdateCfgFailed += () => calls.Add("fail");
         var operation = new UpdateCfgOperation();
         operation.AutoStart();
-        Assert.True(host.StepUntil(() => operation.IsDone));
+        host.WaitUntil(() => operation.IsDone);
         Assert.Equal(["start", works ? "succeed" : "fail"], calls);
         Assert.Equal(works, operation.Error.Length == 0);
         Assert.Equal(works ? "new" : "old", File.ReadAllText(folder + "/sheet_1.2.dat"));
@@ -78,7 +78,7 @@ public sealed class SingleFileTests : IDisposable
         GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = "1.2", confDownloadUrl = server.Address + "/cdn" }, GameVersion.EUpdateVersionFrom.REMOTE);
         var operation = new UpdateCfgOperation();
         operation.AutoStart();
-        Assert.True(host.StepUntil(() => operation.IsDone));
+        host.WaitUntil(() => operation.IsDone);
         Assert.Equal((QUON.Common.EOperationStatus.Failed, false), (operation.Status, operation.Error.Length == 0));
     }
 

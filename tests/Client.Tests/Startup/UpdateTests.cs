@@ -18,11 +18,11 @@ public sealed class UpdateTests : IDisposable
         Publish("1.0.1", "new");
         start.Launch();
         var shown = new HashSet<string>();
-        Assert.True(start.Host.StepUntil(() =>
+        start.Host.WaitUntil(() =>
         {
             shown.Add($"{start.Scene.Screen.m_Tips!.Text} {start.Scene.Screen.m_PercentV!.Text}");
             return start.Game != null;
-        }), start.Scene.Shown);
+        });
         Assert.Contains("DownProgress 100%", shown);
         Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
         Assert.Equal("1.0.1", GameVersion.GetResVersion());
@@ -31,7 +31,7 @@ public sealed class UpdateTests : IDisposable
 
         int before = start.Requests.Length;
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(1, start.Requests.Length - before);
     }
 
@@ -44,7 +44,7 @@ public sealed class UpdateTests : IDisposable
         start.Packages.Build("1.0.1", settings => settings with { Code = code.Files, Application = null });
         start.Newest.resVersion = "1.0.1";
         start.Launch();
-        Assert.True(start.Host.StepUntil(HasGame, 20), string.Join("\n", start.Errors()));
+        start.Host.WaitUntil(HasGame);
 
         byte[] right = File.ReadAllBytes(code.Files[1]), wrong = [.. right];
         wrong[^1]++;
@@ -53,7 +53,7 @@ public sealed class UpdateTests : IDisposable
         // The list of the assemblies, too.
         File.WriteAllText(Directory.GetFiles(start.Packages.Persistent + "/Sandbox/CacheFiles", "*.json", SearchOption.AllDirectories).Single(), "{}");
         start.Launch();
-        Assert.True(start.Host.StepUntil(HasGame, 20), string.Join("\n", start.Errors()));
+        start.Host.WaitUntil(HasGame);
         Assert.Equal(right, File.ReadAllBytes(file));
         Assert.Contains(start.Errors(), error => error.Contains("is not the one that the manifest names", StringComparison.Ordinal));
 
@@ -64,14 +64,14 @@ public sealed class UpdateTests : IDisposable
     public void A_version_published_while_the_game_runs_is_found()
     {
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         GameHotFixLua.OnReturnLoginStatus(0);
-        Assert.True(start.Host.StepUntil(() => start.Host.Entries.Any(entry => entry.Text.EndsWith("ReCheckRemoteVersionDone", StringComparison.Ordinal))));
+        start.Host.WaitUntil(() => start.Host.Entries.Any(entry => entry.Text.EndsWith("ReCheckRemoteVersionDone", StringComparison.Ordinal)));
         Assert.Equal("", start.Scene.Shown);
 
         Publish("1.0.1", "new");
         GameHotFixLua.OnReturnLoginStatus(0);
-        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
         Assert.Equal("RestartMessage|RestartTitle", start.Scene.Shown);
         start.Scene.Dialog.OnMiddleClick();
         Assert.Equal((1, "1.0.0"), (start.Restarts, GameVersion.GetResVersion()));
@@ -79,7 +79,7 @@ public sealed class UpdateTests : IDisposable
         // A game that looks by itself needs no new start.
         GameStateManager.Instance.FinishCurrState();
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
-        Assert.True(start.Host.StepUntil(() => start.Host.Entries.Count(entry => entry.Text.EndsWith("_steps:Done", StringComparison.Ordinal)) == 2));
+        start.Host.WaitUntil(() => start.Host.Entries.Count(entry => entry.Text.EndsWith("_steps:Done", StringComparison.Ordinal)) == 2);
         Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
     }
 
@@ -116,14 +116,14 @@ public sealed class UpdateTests : IDisposable
         }
 
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0 || start.Game != null, 30));
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0 || start.Game != null);
         Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
         Assert.Contains(start.Host.Entries, entry => entry.Text.Contains("UpdateRes Failed,Error:", StringComparison.Ordinal) && entry.Text.Contains(reason, StringComparison.Ordinal));
         Assert.Contains("updateResOperationFailed", start.Events);
 
         (start.FileAnswer, start.FreeSpace, start.Newest.resVersion) = (null, 0, "1.0.1");
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null, 20), start.Scene.Shown);
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(200_000, AssetsManager.LoadRawFileSync("text")!.GetRawFileText()!.Length);
     }
 

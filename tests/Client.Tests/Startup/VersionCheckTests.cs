@@ -28,7 +28,7 @@ public sealed class VersionCheckTests : IDisposable
 
         File.WriteAllText(path, right);
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
     }
 
     [Theory]
@@ -46,7 +46,7 @@ public sealed class VersionCheckTests : IDisposable
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(6, start.Requests.Length);
         Assert.Equal(["LaunchVersionRequest", "LaunchVersionRequest", "LaunchVersionRequest", "LoadCachedUpdateVersion", "LoadLocalUpdateVersion"],
             start.Events.Where(name => name.Contains("Version", StringComparison.Ordinal)));
@@ -54,7 +54,7 @@ public sealed class VersionCheckTests : IDisposable
         File.WriteAllText(start.Packages.Streaming + "/raw_config/server_list.json", """{"DomainList":[]}""");
         File.WriteAllText(start.Packages.Streaming + "/raw_config/update_version.json", Json.Write(start.Newest));
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(6, start.Requests.Length);
         Assert.Contains("UpdateBaseUrlNull", start.Events);
         Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
@@ -64,17 +64,17 @@ public sealed class VersionCheckTests : IDisposable
     public void A_refusal_without_a_reason_ends_in_the_dialog_of_the_running_game_too()
     {
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Game != null));
+        start.Host.WaitUntil(() => start.Game != null);
         start.VersionAnswer = () => ClientStart.Reply("""{"retCode":1004,"retMsg":""}""");
         GameHotFixLua.OnReturnLoginStatus(0);
-        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
         Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
     }
 
     private void Fails(string lastEvent)
     {
         start.Launch();
-        Assert.True(start.Host.StepUntil(() => start.Scene.Shown.Length > 0));
+        start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
         Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
         Assert.Contains(lastEvent, start.Events);
     }

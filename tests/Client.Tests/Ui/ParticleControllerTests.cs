@@ -4,7 +4,6 @@ using Engine.Particles;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
-using QUON.Common;
 
 namespace Client.Tests.Ui;
 
@@ -104,7 +103,7 @@ public sealed class ParticleControllerTests
 
     private static Renderer[] Wait(GameEffects game, UIParticleController controller)
     {
-        Assert.True(game.Host.StepUntil(() => controller.SceneObject.GetBelow<ParticleEmitter>(inactive: true) != null));
+        game.Host.WaitUntil(() => controller.SceneObject.GetBelow<ParticleEmitter>(inactive: true) != null);
         return controller.SceneObject.GetAllBelow<Renderer>(inactive: true);
     }
 

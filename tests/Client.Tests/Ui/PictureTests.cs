@@ -26,7 +26,7 @@ public sealed class PictureTests
         image.SceneObject.Active = true;
         host.Step();
         Assert.Equal(0, reader.Corners);
-        Assert.True(host.StepUntil(() => image.Texture != null));
+        host.WaitUntil(() => image.Texture != null);
         host.Step();
         Assert.Equal((10, 10, 4), (image.Texture!.Width, image.Rectangle.Rect.Width, reader.Corners));
         Assert.Same(UIShaderEffect.GetGrayMat(), image.Material);
@@ -35,12 +35,12 @@ public sealed class PictureTests
         image.SetTexture("b", false);
         image.SetTexture("c", false);
         Assert.Equal(10, image.Texture.Width);
-        Assert.True(host.StepUntil(() => image.Texture.Width != 10));
+        host.WaitUntil(() => image.Texture.Width != 10);
         host.Step(frames: 10);
         Assert.Equal(30, image.Texture.Width);
 
         image.SetTexture("missing", false);
-        Assert.True(host.StepUntil(() => image.Texture.Width == 40));
+        host.WaitUntil(() => image.Texture.Width == 40);
         Assert.Equal("default_icon", image.mTexName);
         image.SetTexture(null, false);
         host.Step();
@@ -77,10 +77,10 @@ public sealed class PictureTests
         image.SetTexture(slowServer.Address + "/slow.png", syn: false);
         image.SetTexture(quickServer.Address + "/quick.png", syn: false);
         Assert.Equal(10, image.Texture!.Width);
-        Assert.True(host.StepUntil(() => image.Texture.Width == 30));
+        host.WaitUntil(() => image.Texture.Width == 30);
         release.Set();
         NetImageDownloader late = NetImageDownloaderManager.instance.GetLoaderMap()[slowServer.Address + "/slow.png"];
-        Assert.True(host.StepUntil(() => late.texture != null));
+        host.WaitUntil(() => late.texture != null);
         Assert.Equal((30, 0), (image.Texture.Width, late.GetRef()));
         EngineObject.DestroyNow(image.SceneObject);
         Assert.All(NetImageDownloaderManager.instance.GetLoaderMap().Values, loader => Assert.Equal(0, loader.GetRef()));
@@ -99,7 +99,7 @@ public sealed class PictureTests
         image.SetIcon("a", false, false);
         other.SetIcon("a", false, false);
         Assert.Equal((0, -1), (shown, image.GetAtlasIndex()));
-        Assert.True(host.StepUntil(() => shown == 1));
+        host.WaitUntil(() => shown == 1);
         Assert.Equal((63, 0), (image.Rectangle.Rect.Width, image.GetAtlasIndex()));
         Assert.Same(image.GetAtlasTexture(), image.MainTexture);
         Assert.Same(image.Material, other.Material);
@@ -147,7 +147,7 @@ public sealed class PictureTests
         image.SetAtlasSprite("tools", "shared");
         host.Step();
         Assert.Equal(0, reader.Corners);
-        Assert.True(host.StepUntil(() => image.Sprite != null));
+        host.WaitUntil(() => image.Sprite != null);
         Assert.Equal(("shared", 16), (image.Sprite!.Name, image.Rectangle.Rect.Width));
         image.SetAtlasSprite("tools", "tools1");
         Assert.Equal("tools1", image.Sprite!.Name);
@@ -171,7 +171,7 @@ public sealed class PictureTests
         map.Init();
         image.SetSprite("fruits1");
         Assert.Equal("tools1", image.Sprite.Name);
-        Assert.True(host.StepUntil(() => image.Sprite.Name == "fruits1"));
+        host.WaitUntil(() => image.Sprite.Name == "fruits1");
         image.SetSprite("unknown");
         Assert.Null(image.Sprite);
         map.AtlasSpriteDataList[1].spriteList.Add("shared");
@@ -180,7 +180,7 @@ public sealed class PictureTests
 
         var drawn = new SceneObject("sprite").Add<DrawnSprite>();
         drawn.SceneObject.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("fruits", "shared");
-        Assert.True(host.StepUntil(() => drawn.Sprite != null));
+        host.WaitUntil(() => drawn.Sprite != null);
         Assert.Same(fruits.Find("shared"), drawn.Sprite);
 
         var frames = image.SceneObject.Add<FrameAnimForImage>();
@@ -206,7 +206,7 @@ public sealed class PictureTests
         Assert.Equal((new Rect(0, 0, 10, 20), new Vector2(0.5f, 0)), (drawn.Sprite!.Texels, drawn.Sprite.Pivot));
         picture.SetIcon("b", syn: false);
         Assert.Equal(10, drawn.Sprite.Texels.Width);
-        Assert.True(host.StepUntil(() => drawn.Sprite.Texels.Width == 30));
+        host.WaitUntil(() => drawn.Sprite.Texels.Width == 30);
         picture.SetIcon("a", syn: false);
         picture.SetIcon("b", syn: false);
         host.Step(frames: 10);
@@ -216,7 +216,7 @@ public sealed class PictureTests
         picture.SetIcon("b", syn: false);
         picture.Clear();
         Assert.Null(drawn.Sprite);
-        Assert.True(host.StepUntil(() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0));
+        host.WaitUntil(() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0);
     }
 
     private static T Image<T>() where T : UiGraphic

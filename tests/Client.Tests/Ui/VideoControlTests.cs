@@ -23,12 +23,12 @@ public sealed class VideoControlTests : IDisposable
         control.ratio = 20;
         control.PlayVideo("intro.mp4", () => told.Add("ready"), () => told.Add("end"));
         Assert.Equal("intro", control.CurLoadResName);
-        Assert.True(host.StepUntil(() => told.Count == 1));
+        host.WaitUntil(() => told.Count == 1);
         Assert.Equal(("ready", 64, 36), (told[0], control.Texture!.Width, control.Texture.Height));
         Assert.True(control.Texture.Sample(0.5f, 0.5f).R > 0.8f);
         control.SetCallBack(() => told.Add("again"), () => told.Add("end"));
         Assert.Equal("again", told[^1]);
-        Assert.True(host.StepUntil(() => told[^1] == "end"));
+        host.WaitUntil(() => told[^1] == "end");
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));
 
         control.SceneObject.Active = false;
@@ -43,7 +43,7 @@ public sealed class VideoControlTests : IDisposable
     {
         using HeadlessHost host = Begin();
         Make().PlayVideo(name, () => told.Add("ready"), () => told.Add("end"));
-        Assert.True(host.StepUntil(() => told.Count == 2));
+        host.WaitUntil(() => told.Count == 2);
         Assert.Equal(["ready", "end"], told);
     }
 

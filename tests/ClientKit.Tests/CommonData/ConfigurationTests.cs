@@ -39,7 +39,7 @@ public sealed class ConfigurationTests
         var events = new List<string>();
         CommonDataSDK.InitConfig(() => events.Add("first"), null, text => events.Add("first text"), () => events.Add("failed"), 0);
         CommonDataSDK.InitConfig(() => events.Add("second"), _ => events.Add("local"), text => events.Add("second text"), () => events.Add("failed"), 0);
-        Assert.True(kit.Host.StepUntil(() => events.Contains("second text")));
+        kit.Host.WaitUntil(() => events.Contains("second text"));
         Assert.Equal(["first text", "first", "second", "second text"], events);
         Assert.Single(kit.Services.Configuration.Traffic.Calls);
     }
@@ -76,14 +76,14 @@ public sealed class ConfigurationTests
         bool told = false;
         CommonDataSDK.InitConfig(() => throw new InvalidOperationException("the game's"), null, null, null, 0);
         CommonDataSDK.InitConfig(() => told = true, null, null, null, 0);
-        Assert.True(kit.Host.StepUntil(() => told));
+        kit.Host.WaitUntil(() => told);
         Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text.Contains("the game's"));
 
         CommonDataSDK.Destroy();
         Kit.Init();
         kit.Services.Configuration.Traffic.Hold();
         CommonDataSDK.InitConfig(() => Assert.Fail("destroyed"), null, null, () => Assert.Fail("destroyed"), 0);
-        Assert.True(kit.Host.StepUntil(() => kit.Services.Configuration.Traffic.Calls.Count == 2));
+        kit.Host.WaitUntil(() => kit.Services.Configuration.Traffic.Calls.Count == 2);
         CommonDataSDK.Destroy();
         kit.Services.Configuration.Traffic.Release();
         Kit.Init("43");

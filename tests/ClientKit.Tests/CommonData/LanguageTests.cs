@@ -82,6 +82,6 @@ public sealed class LanguageTests
     {
         Kit.Init();
         kit.Load();
-        Assert.True(kit.Host.StepUntil(until));
+        kit.Host.WaitUntil(until);
     }
 }

@@ -68,7 +68,7 @@ public sealed class StoreTests
         store.GetUserDataAsync("", user => told = user == null);
         Assert.True(told);
         store.GetUserDataAsync("a", _ => told = false);
-        Assert.True(kit.Host.StepUntil(() => !told));
+        kit.Host.WaitUntil(() => !told);
 
         // Between the test of the flag and the database: the operation is under way when the store closes.
         Task reading = store.GetAllUsersAsync(_ => told = true);

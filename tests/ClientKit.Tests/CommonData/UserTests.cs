@@ -1,6 +1,5 @@
 using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
-using Services;
 
 namespace ClientKit.Tests.CommonData;
 
@@ -19,7 +18,7 @@ public sealed class UserTests
         Users.RegisterOnUpdateAction("chat", _ => throw new InvalidOperationException());
         Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userId).Where(id => id == "77")));
         Assert.Equal(("77", 0), (Users.GetUserInfoById4UI("77", false)!.userId, Users.GetUserInfoById4UI("77", false)!.lastUpdateTime));
-        Assert.True(kit.Host.StepUntil(() => updated.Count == 2));
+        kit.Host.WaitUntil(() => updated.Count == 2);
 
         Assert.Equal(["Ann", "77"], updated);
         Assert.Equal(("Ann", "Ann"), (Users.GetUserNameByCache("77"), CommonDataDBManager.Instance.GetUserData("77")!.userName));
@@ -33,7 +32,7 @@ public sealed class UserTests
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("43"), new UserInfo("44"), new UserInfo("45") { lastUpdateTime = 3 }]);
         Assert.Equal(["77", "43", "77", "44", "45"], Users.GetUserInfoByIds(["77", "", "43", "77", "44", "45"]).Select(user => user.userId));
         Assert.Empty(Users.GetUserInfoByIds(null));
-        Assert.True(kit.Host.StepUntil(() => Asked(kit).Count == 2));
+        kit.Host.WaitUntil(() => Asked(kit).Count == 2);
         Assert.Equal(["""["43","44"]""", """["77"]"""], Asked(kit).Select(body => body[body.IndexOf('[')..^1]).Order());
     }
 
@@ -56,10 +55,10 @@ public sealed class UserTests
         using Kit kit = Playing();
         kit.Services.Users.Traffic.Answer = "<html>";
         Users.GetUserInfoById4UI("77", false);
-        Assert.True(kit.Host.StepUntil(() => kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception)));
+        kit.Host.WaitUntil(() => kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception));
         kit.Services.Users.Traffic.Answer = null;
         Users.GetUserInfoById4UI("77", false);
-        Assert.True(kit.Host.StepUntil(() => Users.GetUserNameByCache("77") == "Ann"));
+        kit.Host.WaitUntil(() => Users.GetUserNameByCache("77") == "Ann");
     }
 
     [Fact]
@@ -69,7 +68,7 @@ public sealed class UserTests
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("77") { lastUpdateTime = 5 }, new UserInfo("78") { lastUpdateTime = 5 }]);
         Users.HandleMessageinfoSenderinfo(null);
         Users.HandleMessageinfoSenderinfo([null, Sender("42", 99), Sender("77", 5), Sender("78", 6)]);
-        Assert.True(kit.Host.StepUntil(() => Asked(kit).Count == 1));
+        kit.Host.WaitUntil(() => Asked(kit).Count == 1);
         Assert.EndsWith("""["78"]}""", Asked(kit)[0]);
 
         static BasicUserInfo Sender(string id, long time) => new() { userId = id, updateTime = time };
@@ -86,7 +85,7 @@ public sealed class UserTests
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("77"));
         Assert.False(Users.IsDestoryUser("77"));
         kit.Load();
-        Assert.True(kit.Host.StepUntil(() => CommonDataDBManager.Instance.GetUserData("77")!.Destroyed));
+        kit.Host.WaitUntil(() => CommonDataDBManager.Instance.GetUserData("77")!.Destroyed);
         Assert.Equal((true, false, false), (Users.IsDestoryUser("77"), Users.IsDestoryUser("78"), Users.IsDestoryUser(null)));
         Assert.Null(CommonDataDBManager.Instance.GetUserData("78"));
         Assert.Equal("9", Preferences.GetText("quon_42_previousSyncTime"));
@@ -113,7 +112,7 @@ public sealed class UserTests
         var kit = new Kit();
         Kit.Init();
         kit.Load();
-        Assert.True(kit.Host.StepUntil(() => Preferences.Has("quon_42_previousSyncTime") && Plugins.OrvkUtilSDK.HttpHelper.CURR_HTTP_COUNT == 0));
+        kit.Host.WaitUntil(() => Preferences.Has("quon_42_previousSyncTime") && Plugins.OrvkUtilSDK.HttpHelper.CURR_HTTP_COUNT == 0);
         return kit;
     }
 

@@ -58,12 +58,12 @@ public sealed class SessionTests : IDisposable
         Assert.Equal("still there?", player.Chat.Last());
         Assert.DoesNotContain("closed", player.Events);
 
-        void Until(Func<bool> test, float frame = 0) => Assert.True(host.StepUntil(() =>
+        void Until(Func<bool> test, float frame = 0) => host.WaitUntil(() =>
         {
             host.Step(frame);
             otherSession.Update();
             return test();
-        }));
+        });
     }
 
     [Fact]
@@ -76,18 +76,18 @@ public sealed class SessionTests : IDisposable
         Assert.Contains("websocket connect : state is Connectting,plase wait.", LogText());
         Assert.Empty(player.Events);
         services.Gateway.Traffic.Release();
-        Assert.True(host.StepUntil(WaitsForNextTry));
+        host.WaitUntil(WaitsForNextTry);
         player.Connect();
         Assert.Equal(["failed"], player.Events);
         Assert.Contains("websocket connect err : socket state = socket is null!", LogText());
 
         services.Gateway.Traffic.Status = null;
         host.Step(5.1f);
-        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        host.WaitUntil(() => player.Events.Count == 2);
         Assert.Equal("reconnected", player.Events[1]);
         player.Connect();
         Assert.Equal(["connected", "logged in"], player.Events[2..]);
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
     }
 
     /// <summary>The first user's connection may be open, on its way, or waiting for its next try.</summary>
@@ -101,14 +101,14 @@ public sealed class SessionTests : IDisposable
         services.Gateway.Traffic.Status = state == "waiting" ? 503 : null;
         player.Connect();
         if (state != "connecting")
-            Assert.True(host.StepUntil(() => player.Events.Contains("logged in") || WaitsForNextTry()));
+            host.WaitUntil(() => player.Events.Contains("logged in") || WaitsForNextTry());
         services.Gateway.Traffic.Status = null;
         player.Events.Clear();
 
         new Player(session, "43").Connect();
-        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        host.WaitUntil(() => player.Events.Count == 2);
         Assert.Equal(["connected", "logged in"], player.Events);
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions is [{ UserId: "43" }]));
+        host.WaitUntil(() => services.Gateway.Sessions is [{ UserId: "43" }]);
         // Long enough for a try of the first connection.
         host.Step(5.1f, frames: 3);
         Assert.Equal(2, player.Events.Count);
@@ -122,10 +122,10 @@ public sealed class SessionTests : IDisposable
         session.RegisterProtoHandler(player);
         session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, texts);
         player.Connect();
-        Assert.True(host.StepUntil(() => player.Events.Count == 2));
+        host.WaitUntil(() => player.Events.Count == 2);
         session.UnRegisterHanderProto(player);
         session.UnRegisterHander(texts);
-        Assert.True(host.StepUntil(() => player.Events.Count == 3));
+        host.WaitUntil(() => player.Events.Count == 3);
         Assert.Equal("closed", player.Events[2]);
         host.Step(5.1f, frames: 3);
         Assert.Equal("no validSessions", session.DebugValidSession());
@@ -133,7 +133,7 @@ public sealed class SessionTests : IDisposable
 
         // Nobody of before hears of the next session.
         new Player(session, "42").Connect();
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
         host.Step(frames: 3);
         Assert.Equal(3, player.Events.Count);
     }
@@ -147,21 +147,21 @@ public sealed class SessionTests : IDisposable
         session.RegisterHandler(DomainConfigV2.GET_WEBSOCKET_URL, any);
         session.RegisterHandler("elsewhere", new TextHandler(["chat"]));
         player.Connect();
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1));
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
         string[] frames = ["{\"cmd\":\"chat\",\"o\":{\"n\":1}}", "{\"cmd\":\"Chat\"}", "{\"cmd\":\"\"}", "{\"n\":1}", "plain text", "{}"];
         foreach (string frame in frames)
             services.Gateway.Sessions[0].Send(frame);
-        Assert.True(host.StepUntil(() => any.Taken.Contains("raw {}")));
+        host.WaitUntil(() => any.Taken.Contains("raw {}"));
         Assert.Equal(["chat " + frames[0], "raw " + frames[2], "raw " + frames[3], "raw {}"], chat.Taken);
         Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Taken);
         Assert.Contains("OnMessage meet Exception,ws:" + DomainConfigV2.GET_WEBSOCKET_URL + ",message:plain text", LogText());
 
         const string secret = "{\"cmd\":\"你好\",\"token\":\"sesame\"}";
         session.SendAsync(secret);
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions[0].Texts.Count == 1));
+        host.WaitUntil(() => services.Gateway.Sessions[0].Texts.Count == 1);
         Assert.Equal(secret, services.Gateway.Sessions[0].Texts[0]);
         services.Gateway.Sessions[0].Send(secret);
-        Assert.True(host.StepUntil(() => LogText().Contains("messageEventArgs:{\"cmd\":\"你好\"")));
+        host.WaitUntil(() => LogText().Contains("messageEventArgs:{\"cmd\":\"你好\""));
         Assert.DoesNotContain("sesame", LogText());
     }
 
@@ -169,7 +169,7 @@ public sealed class SessionTests : IDisposable
     public void Binary_frames_go_to_all_handlers_except_the_word_that_the_login_went_well()
     {
         player.Connect();
-        Assert.True(host.StepUntil(() => LogText().Contains("protoHandlers is not found")));
+        host.WaitUntil(() => LogText().Contains("protoHandlers is not found"));
         Assert.Equal(["connected"], player.Events);
 
         var broken = new BrokenHandler();
@@ -179,7 +179,7 @@ public sealed class SessionTests : IDisposable
         server.Send(Command(type: 0));
         server.Send(Command(type: 1));
         server.Send([0x0a, 0xff]);
-        Assert.True(host.StepUntil(() => LogText().Contains("SessionManager------Google.Protobuf.InvalidProtocolBufferException")));
+        host.WaitUntil(() => LogText().Contains("SessionManager------Google.Protobuf.InvalidProtocolBufferException"));
         Assert.Equal(["connected", "logged in"], player.Events);
         Assert.Equal("net", Assert.Single(player.Frames).Module);
         // The player could not read the last one, which ended its way there.
@@ -209,7 +209,7 @@ public sealed class SessionTests : IDisposable
     public void A_heartbeat_goes_out_more_than_20_real_seconds_after_the_last()
     {
         player.Connect();
-        Assert.True(host.StepUntil(() => services.Gateway.Sessions.Count == 1 && player.Events.Count == 1));
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1 && player.Events.Count == 1);
         Time.Scale = 0;
         host.Step(21);
         float last = Time.UnscaledNow;
@@ -235,7 +235,7 @@ public sealed class SessionTests : IDisposable
         GatewaySession server = services.Gateway.Sessions[0];
         int texts = server.Texts.Count;
         session.SendAsync("mark");
-        Assert.True(host.StepUntil(() => server.Texts.Count > texts));
+        host.WaitUntil(() => server.Texts.Count > texts);
         return server.Heartbeats;
     }
 

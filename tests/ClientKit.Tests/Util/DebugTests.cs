@@ -20,7 +20,7 @@ public sealed class DebugTests
         File.WriteAllText(logs + "/DebugSDKLogChat.txt", """{"initSDKParam":"{\"a\":1}","chatSDkVersion":12}""");
         string? json = null;
         DebugSDKAPI.Instance.GetSDKVersionJson(text => json = text, errors.Add);
-        Assert.True(host.StepUntil(() => json != null));
+        host.WaitUntil(() => json != null);
         JsonNode facts = JsonNode.Parse(json!)!;
         Assert.Equal("""{"chatInitParam":{"chatSDkVersion":"12","initSDKParam":{"a":1}},"mailInitParam":{"appId":"quon"}}""", facts["chatMailInitParam"]!.ToJsonString());
         Assert.Equal(Plugins.ORVKCommonDataSDK.ORVKSDKConstant.VERSION, (string?)facts["SDKVersion"]!["orvkcommondatasdk"]);
@@ -32,7 +32,7 @@ public sealed class DebugTests
         using var host = new HeadlessHost();
         string? error = null;
         DebugSDKAPI.Instance.GetSDKVersionJson(null, text => error = text);
-        Assert.True(host.StepUntil(() => error != null));
+        host.WaitUntil(() => error != null);
         Assert.StartsWith("DebugSDK loadVersion err: code: 404,message:HTTP 404", error);
     }
 }

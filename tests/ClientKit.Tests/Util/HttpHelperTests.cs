@@ -57,7 +57,7 @@ public sealed class HttpHelperTests
         Traffic traffic = kit.Services.Configuration.Traffic;
         traffic.Hold();
         Task<(string, int)>[] posts = [.. Enumerable.Range(0, 6).Select(i => Post(kit.Services.Address + Path, "i=" + i, "{}"))];
-        Assert.True(kit.Host.StepUntil(() => traffic.Calls.Count == 5));
+        kit.Host.WaitUntil(() => traffic.Calls.Count == 5);
         kit.Host.Step(0.2f, 3);
         Assert.Equal((5, 5), (HttpHelper.CURR_HTTP_COUNT, traffic.Calls.Count));
         traffic.Release();

@@ -72,11 +72,11 @@ public sealed class LogTests : IDisposable
             ORVKUtilSDKLog.OpenFileLog("p", true);
             for (int i = 0; i < 51; i++)
                 ORVKUtilSDKLog.Log("p", megabyte);
-            Assert.True(host.StepUntil(() =>
+            host.WaitUntil(() =>
             {
                 ORVKUtilSDKLog.Log("p", "more");
                 return Files.Length == 2;
-            }));
+            });
             ORVKUtilSDKLog.Close();
             ORVKUtilSDKLog.Log("p", "after the end");
         }

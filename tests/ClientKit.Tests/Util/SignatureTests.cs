@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Web;
 using Engine.Hosting;
 using Plugins.OrvkUtilSDK;
 

@@ -88,7 +88,7 @@ public sealed class DeviceTests : IDisposable
         DeviceTools.Network!.Look().Forget();
         DeviceTools.Network.Look().Forget();
         host.Step(1, 2);
-        Assert.True(host.StepUntil(() => heard.Count > 0));
+        host.WaitUntil(() => heard.Count > 0);
         host.Step(1, 3);
         Assert.Equal([KXNetWorkType.None], heard);
         Assert.Equal((-1, -1), (StageTools.GetNetState(), PluginTool.instance.GetNetState()));

@@ -36,20 +36,20 @@ public sealed class RealtimeTests : IDisposable
         ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(game);
         Assert.Equal("{}", ORVKWebSessionAPI.Instance.gameCallSdk("initSDK",
             """{"appId":"quon","serverId":7,"userId":"42","deviceId":"device","serverType":0,"areaType":1,"domainType":0}"""));
-        Assert.True(host.StepUntil(() => services.Configuration.Traffic.Calls.Count > 1));
+        host.WaitUntil(() => services.Configuration.Traffic.Calls.Count > 1);
         Assert.Empty(game.Calls);
 
         services.Configuration.Traffic.Status = null;
-        Assert.True(host.StepUntil(() => game.Calls.Count == 2));
+        host.WaitUntil(() => game.Calls.Count == 2);
         string configuration = $$"""{"pullCountPerTimes":50,"serverApiSecret":"{{services.Keys.ApiSecret}}","serverApiUrl":"{{services.Address}}"}""";
         Assert.Equal(["didRecieveConfigCallback " + configuration, """websocketConnectStatusCallback {"code":1}"""], game.Calls);
 
         services.Gateway.Sessions[0].Cut();
-        Assert.True(host.StepUntil(() => game.Calls.Count == 3));
+        host.WaitUntil(() => game.Calls.Count == 3);
         // One that cannot be read doesn't hold up the next.
         services.Gateway.Sessions[0].Send([0xff]);
         services.Gateway.PushMail("42", """{"type":"mail","event":"mail-update","param":["狼"]}""");
-        Assert.True(host.StepUntil(() => game.Calls.Count == 4));
+        host.WaitUntil(() => game.Calls.Count == 4);
         Assert.Equal("""recieveMailModuleDataCallback {"type":"mail","event":"mail-update","param":["狼"]}""", game.Calls[^1]);
         Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains(services.Keys.ApiSecret));
     }
@@ -59,11 +59,11 @@ public sealed class RealtimeTests : IDisposable
     {
         var observer = new Observer();
         ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", observer);
-        Assert.True(host.StepUntil(() => observer.Heard.Count == 1));
+        host.WaitUntil(() => observer.Heard.Count == 1);
         services.Gateway.Sessions[0].Send("""{"cmd":"chat"}""");
-        Assert.True(host.StepUntil(() => observer.Heard.Count == 2));
+        host.WaitUntil(() => observer.Heard.Count == 2);
         ORVKWsCommonSDK.Instance.closeCommonWs();
-        Assert.True(host.StepUntil(() => observer.Heard.Count == 3 && services.Gateway.Sessions.Count == 0));
+        host.WaitUntil(() => observer.Heard.Count == 3 && services.Gateway.Sessions.Count == 0);
         Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Heard);
     }
 

@@ -42,7 +42,7 @@ public sealed class ThreadTests
         var steps = new List<string>();
         Task run = Run();
         Task cancelled = Await.Until(() => false, stop.Token);
-        Assert.True(host.StepUntil(() => run.IsCompleted));
+        host.WaitUntil(() => run.IsCompleted);
         Assert.Equal(["True", "False", "True", "next 1", "seconds"], steps);
         stop.Cancel();
         host.Step();
@@ -71,7 +71,7 @@ public sealed class ThreadTests
         source.Task.Forget();
         source.SetException(new FormatException("lost"));
         Task.FromCanceled(new CancellationToken(true)).Forget();
-        Assert.True(host.StepUntil(() => host.Entries.Count > 0));
+        host.WaitUntil(() => host.Entries.Count > 0);
         Assert.Equal("FormatException: lost", Assert.Single(host.Entries).Text);
     }
 

@@ -51,7 +51,7 @@ public sealed class BundleTests
         Assert.Single(host.Entries);
         Assert.Null(Bundle.Open(random));
         Loading<Bundle> loading = Bundle.OpenAsync(path)!;
-        Assert.True(host.StepUntil(() => loading.IsDone));
+        host.WaitUntil(() => loading.IsDone);
         Assert.Null(loading.Result);
         Assert.Contains("broken.bundle", loading.Error);
         Assert.Equal(3, host.Entries.Count);
@@ -74,7 +74,7 @@ public sealed class BundleTests
         Assert.Equal(2, host.Entries.Count);
 
         Loading<EngineObject[]> all = bundle.LoadAllAsync();
-        Assert.True(host.StepUntil(() => all.IsDone));
+        host.WaitUntil(() => all.IsDone);
         Assert.Equal("good", ((TextAsset)Assert.Single(all.Result!)).Text);
         Assert.Equal(2, host.Entries.Count);
     }
@@ -115,7 +115,7 @@ public sealed class BundleTests
 
         Loading<EngineObject> data = bundle.LoadAsync("bank.data", typeof(Everything)), text = bundle.LoadAsync("a.txt"), other = bundle.LoadAsync("a.txt", typeof(DataObject));
         Assert.False(data.IsDone);
-        Assert.True(host.StepUntil(() => data.IsDone && text.IsDone && other.IsDone));
+        host.WaitUntil(() => data.IsDone && text.IsDone && other.IsDone);
         Assert.Equal(1, data.Progress);
         Assert.Same(text.Result, ((Everything)data.Result!).File);
         Assert.Null(other.Result);
@@ -127,7 +127,7 @@ public sealed class BundleTests
         Assert.NotSame(text.Result, bundle.Load<TextAsset>("a.txt"));
         Loading<EngineObject> late = bundle.LoadAsync("bank.data");
         bundle.Unload();
-        Assert.True(host.StepUntil(() => late.IsDone));
+        host.WaitUntil(() => late.IsDone);
         Assert.Null(late.Result);
         Assert.Empty(host.Entries);
     }
@@ -147,7 +147,7 @@ public sealed class BundleTests
         {
             Bundle bundle = Bundle.Open(path)!;
             Loading<EngineObject> loading = bundle.LoadAsync("a.txt");
-            Assert.True(host.StepUntil(() => loading.IsDone));
+            host.WaitUntil(() => loading.IsDone);
             var asset = new WeakReference(loading.Result);
             bundle.Unload();
             host.Step();

@@ -118,7 +118,7 @@ public sealed class StoredTextTests
             [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5, "fields": { "Opened": [{ "target": "#x" }] } } ] }, 5, { "name": "whole", "children": {} } ]
             """)));
         Loading<string> loading = Scenes.Load("a");
-        Assert.True(host.StepUntil(() => loading.IsDone));
+        host.WaitUntil(() => loading.IsDone);
         Assert.Equal("", loading.Error);
         Assert.NotNull(SceneObject.Find("whole"));
         Assert.Equal("created 0 ;", SceneObject.FindFirst<Panel>()!.Seen.Replace("started;", ""));
@@ -146,7 +146,7 @@ public sealed class StoredTextTests
         });
         host.Step();
         Assert.True(old != null);
-        Assert.True(host.StepUntil(() => loading.IsDone));
+        host.WaitUntil(() => loading.IsDone);
         Assert.Equal(("Lobby", "Lobby"), (loading.Result, Scenes.Current));
         Assert.Equal(["Lobby"], changes);
         Assert.True(old == null && kept != null);

@@ -49,11 +49,11 @@ public sealed class TextureTests
         Assert.Equal(damaged.Length, host.Entries.Count);
 
         var loading = Texture.DecodeAsync(damaged[2]);
-        Assert.True(host.StepUntil(() => loading.IsDone));
+        host.WaitUntil(() => loading.IsDone);
         Assert.Null(loading.Result);
         Assert.Equal(loading.Error, host.Entries[^1].Text);
         var good = Texture.DecodeAsync(whole);
-        Assert.True(host.StepUntil(() => good.IsDone));
+        host.WaitUntil(() => good.IsDone);
         Assert.Equal(White, good.Result!.Read()[0]);
         Assert.Equal(damaged.Length + 1, host.Entries.Count);
     }

@@ -66,7 +66,11 @@ public sealed class HostTests
         void Tell() => log.Add("ended");
     }
 
+#if DEBUG
     [Fact]
+#else
+    [Fact(Skip = "The main-thread check is compiled into Debug builds only.")]
+#endif
     public void The_scene_belongs_to_the_main_thread()
     {
         using var host = new HeadlessHost();

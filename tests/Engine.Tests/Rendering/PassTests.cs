@@ -3,7 +3,6 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Rendering;
 using Engine.Scene;
-using Engine.Tests.Graphics;
 using static Engine.Tests.Graphics.Content;
 
 namespace Engine.Tests.Rendering;

@@ -37,27 +37,27 @@ public sealed class VideoTests
         var (player, seen) = Make(Film());
         player.Prepare();
         Assert.False(player.IsPrepared);
-        Assert.True(host.StepUntil(() => player.IsPrepared));
+        host.WaitUntil(() => player.IsPrepared);
         Assert.Equal(["prepared"], seen);
         Assert.Equal((1, -1L, false), (player.TrackCount, player.Frame, player.IsPlaying));
         player.Target = new TargetTexture(32, 24);
         player.Play();
-        Assert.True(host.StepUntil(() => player.Frame >= 0));
+        host.WaitUntil(() => player.Frame >= 0);
         Color below = player.Target.Sample(0.5f, 0.2f), above = player.Target.Sample(0.5f, 0.8f);
         Assert.True(below.R > 0.8f && below.B < 0.2f && above.B > 0.8f && above.R < 0.2f);
         float loudest = 0;
-        Assert.True(host.StepUntil(() =>
+        host.WaitUntil(() =>
         {
             loudest = Math.Max(loudest, host.Sound.DefaultIfEmpty().Max());
             return !player.IsPlaying;
-        }));
+        });
         Assert.Equal(["prepared", "end"], seen);
         Assert.Equal(4, player.Frame);
         Assert.InRange(loudest, 0.05f, 1);
 
         player.Loop = true;
         player.Play();
-        Assert.True(host.StepUntil(() => seen.Count >= 4));
+        host.WaitUntil(() => seen.Count >= 4);
         Assert.True(player.IsPlaying);
         player.Source = null;
         Assert.Equal((false, -1L), (player.IsPrepared, player.Frame));
@@ -73,7 +73,7 @@ public sealed class VideoTests
         {
             var (player, seen) = Make(path);
             player.Play();
-            Assert.True(host.StepUntil(() => seen.Count > 0));
+            host.WaitUntil(() => seen.Count > 0);
             Assert.Contains(path, Assert.Single(seen));
             Assert.False(player.IsPlaying);
         }
@@ -83,7 +83,7 @@ public sealed class VideoTests
         {
             var (player, seen) = Make(broken);
             player.Prepare();
-            Assert.True(host.StepUntil(() => seen.Count > 0));
+            host.WaitUntil(() => seen.Count > 0);
             Assert.StartsWith("ffmpeg is missing", Assert.Single(seen));
         }
         finally

@@ -21,7 +21,7 @@ public sealed class WebRequestTests
             Assert.True(there.Wait(5));
             Assert.Equal((200, "", "here"), (there.Status, there.Error, there.Reply!.Text));
             Assert.False(there.Task.IsCompleted);
-            Assert.True(host.StepUntil(() => there.Task.IsCompleted));
+            host.WaitUntil(() => there.Task.IsCompleted);
         }
 
         WebRequest missing = WebRequest.Get(path + "x").Send();
@@ -107,7 +107,7 @@ public sealed class WebRequestTests
             WebRequest download = WebRequest.Get(server.Address);
             download.SaveTo = folder + "/saved";
             download.Send();
-            Assert.True(host.StepUntil(() => download.Progress > 0));
+            host.WaitUntil(() => download.Progress > 0);
         }
 
         Assert.Empty(Directory.GetFiles(folder));
@@ -126,7 +126,7 @@ public sealed class WebRequestTests
         request.SaveTo = Folders.Temporary + "/saved.txt";
         var seen = new List<string>();
         new SceneObject("loader").Add<Recorder>().StartRoutine(Load());
-        Assert.True(host.StepUntil(() => seen.Count > 0));
+        host.WaitUntil(() => seen.Count > 0);
         Assert.Equal(["content"], seen);
 
         System.Collections.IEnumerator Load()
@@ -152,7 +152,7 @@ public sealed class WebRequestTests
 
         host.PingAnswer = null;
         Ping self = Ping.Start("127.0.0.1"), unknown = Ping.Start("no such host");
-        Assert.True(host.StepUntil(() => self.IsDone && unknown.IsDone));
+        host.WaitUntil(() => self.IsDone && unknown.IsDone);
         Assert.True(self.Milliseconds >= 1);
         Assert.Equal(-1, unknown.Milliseconds);
     }

@@ -1,5 +1,3 @@
-using Engine.Text;
-
 namespace Outpost;
 
 /// <summary>A race of the ease curves, and formulas as lines.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Engine.Application;
-using Engine.Scene;
 
 namespace QUON.Common;
 

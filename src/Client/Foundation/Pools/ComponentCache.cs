@@ -8,7 +8,7 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
 {
     private readonly Queue<Component> idle = new();
     private Transform? mRootTran;
-    private Component? m_Templete;
+    private Component? templateObject;
     private float cullTime;
 
     public int poolSize { get; } = poolSize;
@@ -40,16 +40,16 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
     {
         get
         {
-            if (m_Templete == null)
+            if (templateObject == null)
             {
                 // Inactive from the start: what nobody rented must not run.
                 var holder = new SceneObject($"{templeteName}_t", rootTran) { Active = false };
-                m_Templete = holder.Add(cpType);
-                if (m_Templete == null)
+                templateObject = holder.Add(cpType);
+                if (templateObject == null)
                     EngineObject.Destroy(holder);
             }
 
-            return m_Templete;
+            return templateObject;
         }
     }
 
@@ -108,7 +108,7 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         if (mRootTran != null)
             EngineObject.Destroy(mRootTran.SceneObject);
         mRootTran = null;
-        m_Templete = null;
+        templateObject = null;
         idle.Clear();
     }
 }

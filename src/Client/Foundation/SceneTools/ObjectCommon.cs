@@ -1,6 +1,5 @@
 using Engine.Rendering;
 using Engine.Scene;
-using Engine.Ui;
 
 /// <summary>Help with scene objects. A missing or destroyed object is no error: nothing happens, nothing is found.</summary>
 public static partial class ObjectCommon

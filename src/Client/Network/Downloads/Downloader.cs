@@ -11,11 +11,11 @@ public class Downloader : IDisposable
 
     // A stopped attempt may still write or delete its file while another worker is already asked for the same one.
     private static readonly HashSet<string> pathsInUse = [];
-    private static string? m_CachePath;
+    private static string? cachePath;
 
     private readonly Lock gate = new();
     private readonly HttpDownloadFile loader = new();
-    private volatile DownloadState m_State;
+    private volatile DownloadState currentState;
     private volatile bool isStopped;
     private volatile bool isDisposed;
     private Thread? thread;
@@ -26,7 +26,7 @@ public class Downloader : IDisposable
     // What an attempt brings counts only while this is still its number.
     private int currentAttempt;
 
-    static Downloader() => App.Ended += static () => m_CachePath = null;
+    static Downloader() => App.Ended += static () => cachePath = null;
 
     public enum DownloadState
     {
@@ -41,17 +41,17 @@ public class Downloader : IDisposable
     }
 
     /// <summary>The folder of the files under way, with a slash at the end.</summary>
-    public static string CachePath => m_CachePath ??= PathHelper.GetPersistentRootPath() + "/temp/";
+    public static string CachePath => cachePath ??= PathHelper.GetPersistentRootPath() + "/temp/";
 
     public DownloaderTaskData? m_TaskData { get; private set; }
 
     public DownloadState state
     {
-        get => isStopped ? DownloadState.None : m_State;
+        get => isStopped ? DownloadState.None : currentState;
         set
         {
             lock (gate)
-                m_State = value;
+                currentState = value;
         }
     }
 
@@ -170,7 +170,7 @@ public class Downloader : IDisposable
     {
         currentAttempt++;
         nextUrlIndex = 0;
-        m_State = DownloadState.Ready;
+        currentState = DownloadState.Ready;
         isStopped = false;
     }
 
@@ -229,7 +229,7 @@ public class Downloader : IDisposable
                 downFilePath = path,
                 resume = task.resume,
             };
-            m_State = DownloadState.Ing;
+            currentState = DownloadState.Ing;
             loader.Renew();
             return true;
         }
@@ -289,7 +289,7 @@ public class Downloader : IDisposable
             if (attempt != currentAttempt)
                 return;
             m_TaskData!.errorCode = code;
-            m_State = code == DownloadErrorCodeDefine.SUCCESS ? DownloadState.Success
+            currentState = code == DownloadErrorCodeDefine.SUCCESS ? DownloadState.Success
                 : NextDownloadUrl(peek: true).Length == 0 ? DownloadState.DataProcessingError
                 : DownloadState.Ready;
         }

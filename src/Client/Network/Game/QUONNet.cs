@@ -6,7 +6,7 @@ namespace QUONNetwork;
 /// <summary>The game connection with the heads of its messages, and the way of each message to those who registered for it.</summary>
 public class QUONNet : ThreadReviceNet
 {
-    private static int s_queue;
+    private static int queue;
 
     private readonly Dictionary<int, MsgStreamCallbackDelegate> callbacks = [];
 
@@ -17,7 +17,7 @@ public class QUONNet : ThreadReviceNet
     private List<int>? bothIds;
     private Action<NetState, NetState, ENetStateChangeReason, int?>? onNetStateChange;
 
-    static QUONNet() => App.Ended += static () => (s_queue, s_LuaCallBack) = (0, null);
+    static QUONNet() => App.Ended += static () => (queue, s_LuaCallBack) = (0, null);
 
     /// <summary>The game's callback for listed ids.</summary>
     public static LuaCallbackDelegate? s_LuaCallBack { get; set; }
@@ -157,7 +157,7 @@ public class QUONNet : ThreadReviceNet
 
     private void Send(ushort msgId, ushort serverId, out int sequenceId)
     {
-        sequenceId = ++s_queue;
+        sequenceId = ++queue;
         BitMemStream msg = GetSendMsg();
         msg.Serial(ref msgId);
         msg.Serial(ref sequenceId);

@@ -9,7 +9,7 @@ public class UINetTexture : TextureImage
     public bool mSetNative = true;
     public bool mIsGray;
 
-    private string? _curServerTextureUrl;
+    private string? curServerTextureUrl;
 
     /// <summary>Shows another picture. The one before stays until it has come.</summary>
     public void SetUrl(string url)
@@ -54,19 +54,19 @@ public class UINetTexture : TextureImage
 
     private void Load()
     {
-        if (_curServerTextureUrl == textureUrl)
+        if (curServerTextureUrl == textureUrl)
             return;
         Unload();
-        _curServerTextureUrl = textureUrl;
+        curServerTextureUrl = textureUrl;
         NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
     }
 
     private void Unload()
     {
-        if (string.IsNullOrEmpty(_curServerTextureUrl) || !NetImageDownloaderManager.CheckInstance())
+        if (string.IsNullOrEmpty(curServerTextureUrl) || !NetImageDownloaderManager.CheckInstance())
             return;
-        NetImageDownloaderManager.instance.UnLoadTexture(_curServerTextureUrl, SetTexture);
-        _curServerTextureUrl = null;
+        NetImageDownloaderManager.instance.UnLoadTexture(curServerTextureUrl, SetTexture);
+        curServerTextureUrl = null;
     }
 
     private void SetTexture(Texture? picture)

@@ -8,7 +8,7 @@ public class BitSet
     public const int BitLen = 32;
     public const int BitLenShift = 5;
 
-    private BitArray Bits = null!;
+    private BitArray bits = null!;
 
     /// <summary>Has no bits until it is resized.</summary>
     public BitSet() { }
@@ -16,34 +16,34 @@ public class BitSet
     public BitSet(uint numBits) => Resize(numBits);
 
     /// <summary>Shares the bits of another set.</summary>
-    public BitSet(BitSet bs) => Bits = bs.Bits;
+    public BitSet(BitSet bs) => bits = bs.bits;
 
-    public void Resize(uint numBits) => Bits = new BitArray((int)numBits);
+    public void Resize(uint numBits) => bits = new BitArray((int)numBits);
 
     /// <summary>Keeps the bits that fit; new ones get the value.</summary>
     public void ResizeNoReset(uint numBits, bool value)
     {
         var resized = new BitArray((int)numBits, value);
-        for (int i = 0; i < Math.Min(resized.Length, Bits.Length); i++)
-            resized[i] = Bits[i];
-        Bits = resized;
+        for (int i = 0; i < Math.Min(resized.Length, bits.Length); i++)
+            resized[i] = bits[i];
+        bits = resized;
     }
 
-    public void Clear() => Bits.SetAll(false);
+    public void Clear() => bits.SetAll(false);
 
     public void ClearAll() => Clear();
 
-    public void SetAll() => Bits.SetAll(true);
+    public void SetAll() => bits.SetAll(true);
 
-    public int Size() => Bits.Length;
+    public int Size() => bits.Length;
 
-    public bool Get(int biteIndex) => Bits[biteIndex];
+    public bool Get(int biteIndex) => bits[biteIndex];
 
     /// <summary>Does nothing outside of the set.</summary>
     public void set(int biteIndex, bool value)
     {
-        if (biteIndex >= 0 && biteIndex < Bits.Length)
-            Bits[biteIndex] = value;
+        if (biteIndex >= 0 && biteIndex < bits.Length)
+            bits[biteIndex] = value;
     }
 
     public void Set(int biteIndex) => set(biteIndex, true);
@@ -55,30 +55,30 @@ public class BitSet
     /// <summary>Takes bits of a number, the lowest first; does nothing when they don't all fit.</summary>
     public void SetUint(uint uintNumber, int startIndex, int BitCount)
     {
-        if (BitCount <= 0 || startIndex < 0 || (long)startIndex + BitCount > Bits.Length)
+        if (BitCount <= 0 || startIndex < 0 || (long)startIndex + BitCount > bits.Length)
             return;
         for (int i = 0; i < BitCount; i++)
-            Bits[startIndex + i] = GetFromUint(uintNumber, i);
+            bits[startIndex + i] = GetFromUint(uintNumber, i);
     }
 
     /// <summary>Changes the first set, and gives it back.</summary>
     public static BitSet operator &(BitSet a, BitSet b)
     {
-        a.Bits.And(b.Bits);
+        a.bits.And(b.bits);
         return a;
     }
 
     /// <inheritdoc cref="operator &amp;(BitSet, BitSet)"/>
     public static BitSet operator |(BitSet a, BitSet b)
     {
-        a.Bits.Or(b.Bits);
+        a.bits.Or(b.bits);
         return a;
     }
 
     /// <inheritdoc cref="operator &amp;(BitSet, BitSet)"/>
     public static BitSet operator ^(BitSet a, BitSet b)
     {
-        a.Bits.Xor(b.Bits);
+        a.bits.Xor(b.bits);
         return a;
     }
 
@@ -87,14 +87,14 @@ public class BitSet
 
     public static bool operator !=(BitSet? a, BitSet? b) => !(a == b);
 
-    public void Flip() => Bits.Not();
+    public void Flip() => bits.Not();
 
     /// <inheritdoc cref="operator ==(BitSet?, BitSet?)"/>
     public bool CompareRestrict(BitSet bs)
     {
-        for (int i = 0; i < Math.Min(Bits.Length, bs.Bits.Length); i++)
+        for (int i = 0; i < Math.Min(bits.Length, bs.bits.Length); i++)
         {
-            if (Bits[i] != bs.Bits[i])
+            if (bits[i] != bs.bits[i])
                 return false;
         }
 
@@ -102,14 +102,14 @@ public class BitSet
     }
 
     /// <summary>False for an empty set.</summary>
-    public bool AllSet() => Bits.Length > 0 && Bits.HasAllSet();
+    public bool AllSet() => bits.Length > 0 && bits.HasAllSet();
 
     /// <inheritdoc cref="AllSet"/>
-    public bool AllCleared() => Bits.Length > 0 && !Bits.HasAnySet();
+    public bool AllCleared() => bits.Length > 0 && !bits.HasAnySet();
 
-    public BitArray GetVector() => Bits;
+    public BitArray GetVector() => bits;
 
-    public string BitsToString() => Bits.ToString()!;
+    public string BitsToString() => bits.ToString()!;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 

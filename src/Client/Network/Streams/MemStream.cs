@@ -11,7 +11,7 @@ public class MemStream : IStream
 
     private protected int _Pos;
     private protected int _DataSize;
-    private byte[] _Buffer;
+    private byte[] buffer;
 
     // From here on every byte is still zero. Who gets the buffer itself may write anywhere.
     private int written;
@@ -20,7 +20,7 @@ public class MemStream : IStream
 
     public MemStream(int len, bool inputStream) : base(inputStream)
     {
-        _Buffer = new byte[len];
+        buffer = new byte[len];
         _Pos = HeadSize;
         _DataSize = len;
     }
@@ -28,7 +28,7 @@ public class MemStream : IStream
     /// <summary>Reads a copy of the first bytes, from the first one or from behind the head.</summary>
     public MemStream(byte[] buf, int len, bool setPos0) : base(true)
     {
-        _Buffer = buf.AsSpan(0, len).ToArray();
+        buffer = buf.AsSpan(0, len).ToArray();
         _Pos = setPos0 ? 0 : HeadSize;
         _DataSize = written = len;
     }
@@ -36,9 +36,9 @@ public class MemStream : IStream
     /// <summary>Reads a copy of so many bytes from an offset on; what the array doesn't have is zero.</summary>
     public MemStream(byte[] buf, int len, int offsetPos) : base(true)
     {
-        _Buffer = new byte[len];
+        buffer = new byte[len];
         ReadOnlySpan<byte> rest = buf.AsSpan(Math.Min(offsetPos, buf.Length));
-        rest[..Math.Min(len, rest.Length)].CopyTo(_Buffer);
+        rest[..Math.Min(len, rest.Length)].CopyTo(buffer);
         _Pos = HeadSize;
         _DataSize = written = len;
     }
@@ -51,8 +51,8 @@ public class MemStream : IStream
     {
         get
         {
-            written = _Buffer.Length;
-            return _Buffer;
+            written = buffer.Length;
+            return buffer;
         }
     }
 
@@ -63,20 +63,20 @@ public class MemStream : IStream
 
     public uint LengthS => (uint)Math.Max(0, _Pos - HeadSize);
 
-    public uint BufferLengthR => (uint)Math.Max(0, _Buffer.Length - HeadSize);
+    public uint BufferLengthR => (uint)Math.Max(0, buffer.Length - HeadSize);
 
     public bool End => _Pos == Length;
 
     /// <summary>Head and data.</summary>
-    internal ReadOnlySpan<byte> Message => _Buffer.AsSpan(0, (int)Length + HeadSize);
+    internal ReadOnlySpan<byte> Message => buffer.AsSpan(0, (int)Length + HeadSize);
 
     /// <summary>Takes over an array, from its first byte.</summary>
-    [MemberNotNull(nameof(_Buffer))]
+    [MemberNotNull(nameof(buffer))]
     public void SetData(byte[]? buf)
     {
-        _Buffer = buf ?? [];
+        buffer = buf ?? [];
         _Pos = 0;
-        _DataSize = written = _Buffer.Length;
+        _DataSize = written = buffer.Length;
     }
 
     public virtual int GetPos() => _Pos;
@@ -258,7 +258,7 @@ public class MemStream : IStream
     /// <summary>Writes the length of the whole message into its head.</summary>
     public void FixMsg()
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(_Buffer, Length + HeadSize);
+        BinaryPrimitives.WriteUInt32LittleEndian(buffer, Length + HeadSize);
         written = Math.Max(written, HeadSize);
     }
 
@@ -272,8 +272,8 @@ public class MemStream : IStream
     public void ReadFrom(Stream network)
     {
         network.ReadAtLeast(Buffer.AsSpan(0, HeadSize), HeadSize, throwOnEndOfStream: false);
-        int count = BinaryPrimitives.ReadInt32BigEndian(_Buffer);
-        network.ReadAtLeast(_Buffer.AsSpan(HeadSize, count), count, throwOnEndOfStream: false);
+        int count = BinaryPrimitives.ReadInt32BigEndian(buffer);
+        network.ReadAtLeast(buffer.AsSpan(HeadSize, count), count, throwOnEndOfStream: false);
         _Pos = HeadSize;
     }
 
@@ -295,16 +295,16 @@ public class MemStream : IStream
 
     protected void IncreaseBufferIfNecessary(uint len)
     {
-        if (_Buffer.Length < _Pos + len)
-            ResizeBuffer(len + 2 * (uint)_Buffer.Length);
+        if (buffer.Length < _Pos + len)
+            ResizeBuffer(len + 2 * (uint)buffer.Length);
     }
 
     /// <summary>Keeps the bytes before the position.</summary>
     protected void ResizeBuffer(uint size)
     {
         byte[] resized = new byte[size];
-        _Buffer.AsSpan(0, _Pos).CopyTo(resized);
-        (_Buffer, written) = (resized, _Pos);
+        buffer.AsSpan(0, _Pos).CopyTo(resized);
+        (buffer, written) = (resized, _Pos);
     }
 
     /// <summary>The next bytes, to be read or written.</summary>
@@ -312,9 +312,9 @@ public class MemStream : IStream
 
     private protected Span<byte> Take(int count)
     {
-        if (count < 0 || count > _Buffer.Length - (long)_Pos)
-            throw new IndexOutOfRangeException($"{count} bytes at {_Pos} are outside of a stream of {_Buffer.Length}.");
-        Span<byte> next = _Buffer.AsSpan(_Pos, count);
+        if (count < 0 || count > buffer.Length - (long)_Pos)
+            throw new IndexOutOfRangeException($"{count} bytes at {_Pos} are outside of a stream of {buffer.Length}.");
+        Span<byte> next = buffer.AsSpan(_Pos, count);
         _Pos += count;
         if (!_InputStream)
             written = Math.Max(written, _Pos);
@@ -333,16 +333,16 @@ public class MemStream : IStream
     private protected void Load(ReadOnlySpan<byte> data)
     {
         _DataSize = data.Length + HeadSize;
-        if (_Buffer.Length < _DataSize)
-            (_Buffer, written) = (new byte[_DataSize], 0);
-        data.CopyTo(_Buffer.AsSpan(HeadSize));
+        if (buffer.Length < _DataSize)
+            (buffer, written) = (new byte[_DataSize], 0);
+        data.CopyTo(buffer.AsSpan(HeadSize));
         written = Math.Max(written, _DataSize);
     }
 
     /// <summary>Makes every byte zero again.</summary>
     private protected void Wipe()
     {
-        _Buffer.AsSpan(0, written).Clear();
+        buffer.AsSpan(0, written).Clear();
         written = 0;
     }
 

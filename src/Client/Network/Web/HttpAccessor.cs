@@ -18,7 +18,7 @@ public class HttpAccessor : StageBehaviour
     private WebRequest? mHttpHandler;
     private string mLastError = "";
     private string postData = "";
-    private WebForm? m_PostForm;
+    private WebForm? postForm;
 
     /// <summary>Gets the reply as text and bytes; after a failure the text says why.</summary>
     public delegate void ResponseDelegate(string responseStr, byte[]? reponseData, bool requestSuc);
@@ -48,7 +48,7 @@ public class HttpAccessor : StageBehaviour
     {
         if (IsLoading(url))
             return false;
-        m_PostForm = postForm;
+        this.postForm = postForm;
         Start("GET", url!, callback, timeout, retryOnce);
         return true;
     }
@@ -60,7 +60,7 @@ public class HttpAccessor : StageBehaviour
             return false;
         this.postData = postData ?? "";
         if (this.postData.Length > 0)
-            m_PostForm = null;
+            postForm = null;
         Start(Post, url!, callback, timeout, retryOnce);
         return true;
     }
@@ -84,7 +84,7 @@ public class HttpAccessor : StageBehaviour
         mTimeout = DefaultTimeout;
         mCurrentCallback = null;
         mRetryOnce = false;
-        m_PostForm = null;
+        postForm = null;
         mHttpHandler?.Dispose();
         mHttpHandler = null;
     }
@@ -144,7 +144,7 @@ public class HttpAccessor : StageBehaviour
     {
         mHttpHandler?.Dispose();
         mHttpHandler = method != Post ? WebRequest.Get(mUrl)
-            : m_PostForm != null ? WebRequest.Post(mUrl, m_PostForm)
+            : postForm != null ? WebRequest.Post(mUrl, postForm)
             : WebRequest.Post(mUrl, Encoding.UTF8.GetBytes(postData), "application/json");
         mHttpHandler.TimeoutSeconds = Math.Max(1, mTimeout / 1000);
         mHttpHandler.Send();

@@ -6,11 +6,11 @@ namespace QUON.Common;
 /// <summary>Runs web requests with accessors from the pool.</summary>
 public class HttpAccessorManager : Singleton<HttpAccessorManager>
 {
-    private static string s_ExtendUrl = "";
+    private static string extendUrl = "";
 
     private readonly List<HttpAccessor> mHttpAccessorList = [];
 
-    static HttpAccessorManager() => App.Ended += static () => s_ExtendUrl = "";
+    static HttpAccessorManager() => App.Ended += static () => extendUrl = "";
 
     /// <summary>Asks for an address; false when that is under way already and repeats are checked.</summary>
     /// <inheritdoc cref="HttpAccessor.StartRequestGet"/>
@@ -34,9 +34,9 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
     /// <summary>The same as a GET that no cache answers: the address gets a number that changes with each start of the program.</summary>
     public bool StartRequestGetEx(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null)
     {
-        if (s_ExtendUrl.Length == 0)
-            s_ExtendUrl = "?" + Time.UtcNow.ToLocalTime().Ticks;
-        return StartRequestGet(url + s_ExtendUrl, callback, timeout, retryOnce, postForm);
+        if (extendUrl.Length == 0)
+            extendUrl = "?" + Time.UtcNow.ToLocalTime().Ticks;
+        return StartRequestGet(url + extendUrl, callback, timeout, retryOnce, postForm);
     }
 
     /// <summary>Gives back the accessors that are done.</summary>

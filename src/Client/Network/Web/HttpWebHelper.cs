@@ -9,12 +9,12 @@ public class HttpWebHelper
     private const float FirstLookSeconds = 0.1f, LookSeconds = 0.05f;
 
     private readonly Lock gate = new();
-    private readonly string m_Url;
-    private readonly string? m_Host;
+    private readonly string url;
+    private readonly string? host;
     private readonly Action<string?, bool> contentCallBackAction;
-    private string? m_Result;
+    private string? result;
 
-    private HttpWebHelper(string url, string? host, Action<string?, bool> callBack) => (m_Url, m_Host, contentCallBackAction) = (url, host, callBack);
+    private HttpWebHelper(string url, string? host, Action<string?, bool> callBack) => (this.url, this.host, contentCallBackAction) = (url, host, callBack);
 
     /// <summary>Starts to read; null without an address or somebody to tell.</summary>
     /// <param name="url">A web address.</param>
@@ -36,7 +36,7 @@ public class HttpWebHelper
     {
         string? result;
         lock (gate)
-            result = m_Result;
+            result = this.result;
         if (result == null)
             LookIn(LookSeconds);
         else if (result == ERROR_STRING)
@@ -50,8 +50,8 @@ public class HttpWebHelper
         string result = ERROR_STRING;
         try
         {
-            using var exchange = new HttpExchange(m_Url);
-            exchange.Send(host: m_Host);
+            using var exchange = new HttpExchange(url);
+            exchange.Send(host: host);
             var bytes = new MemoryStream();
             byte[] block = new byte[8192];
             while (exchange.Read(block) is > 0 and var count)
@@ -70,6 +70,6 @@ public class HttpWebHelper
         }
 
         lock (gate)
-            m_Result = result;
+            this.result = result;
     }
 }

@@ -8,18 +8,18 @@ public class ORVKChatSDKV2API
 {
     private const string Manager = "com.pluv.platform.chat.data.manager.ChatSDKManager";
 
-    private static ORVKChatSDKV2API? _instance;
+    private static ORVKChatSDKV2API? instance;
 
     /// <summary>Who answers the native side.</summary>
     public static ORVKChatSDKCallGameAPI? orvkChatGameApi;
 
     static ORVKChatSDKV2API() => App.Ended += static () =>
     {
-        _instance = null;
+        instance = null;
         orvkChatGameApi = null;
     };
 
-    public static ORVKChatSDKV2API Instance => _instance ??= new ORVKChatSDKV2API();
+    public static ORVKChatSDKV2API Instance => instance ??= new ORVKChatSDKV2API();
 
     public void registerSDKCallGameInstance(ORVKChatSDKCallGameAPI? instance)
     {

@@ -8,18 +8,18 @@ public class ORVKPictureSDKAPI
 {
     private const string Manager = "com.pluv.platform.picture.PictureSDKManager";
 
-    private static ORVKPictureSDKAPI? _instance;
+    private static ORVKPictureSDKAPI? instance;
 
     /// <summary>Who answers the native side.</summary>
     public static ORVKPictureSDKCallGameAPI? OrvkPictureGameAPI;
 
     static ORVKPictureSDKAPI() => App.Ended += static () =>
     {
-        _instance = null;
+        instance = null;
         OrvkPictureGameAPI = null;
     };
 
-    public static ORVKPictureSDKAPI Instance => _instance ??= new ORVKPictureSDKAPI();
+    public static ORVKPictureSDKAPI Instance => instance ??= new ORVKPictureSDKAPI();
 
     public void registerSDKCallGameInstance(ORVKPictureSDKCallGameAPI? instance)
     {

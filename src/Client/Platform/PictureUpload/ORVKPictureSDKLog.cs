@@ -8,21 +8,21 @@ public static class ORVKPictureSDKLog
 {
     public const string TAG = "ORVKPictureSDK";
 
-    private static bool _enableLog;
+    private static bool enableLog;
 
-    static ORVKPictureSDKLog() => App.Ended += static () => _enableLog = false;
+    static ORVKPictureSDKLog() => App.Ended += static () => enableLog = false;
 
-    public static void EnableLog(bool b) => _enableLog = b;
+    public static void EnableLog(bool b) => enableLog = b;
 
     public static void Log(string str)
     {
-        if (_enableLog)
+        if (enableLog)
             Engine.Application.Log.Info(Line(str));
     }
 
     public static void Error(string str)
     {
-        if (_enableLog)
+        if (enableLog)
             Engine.Application.Log.Error(Line(str));
     }
 

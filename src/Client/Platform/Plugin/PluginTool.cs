@@ -8,7 +8,7 @@ public class PluginTool
 
     private static PluginTool? mInst;
 
-    private NativeObject? m_Obj_Activity;
+    private NativeObject? activity;
 
     static PluginTool() => App.Ended += static () => mInst = null;
 
@@ -19,7 +19,7 @@ public class PluginTool
             if (mInst == null)
             {
                 mInst = new PluginTool();
-                mInst.m_Obj_Activity = NativeSide.Create(PluginName);
+                mInst.activity = NativeSide.Create(PluginName);
                 mInst.InitPlugin();
             }
 
@@ -28,7 +28,7 @@ public class PluginTool
     }
 
     /// <summary>The plugin's own object, made again when that failed before.</summary>
-    public NativeObject obj_Activity => m_Obj_Activity ??= NativeSide.Create(PluginName);
+    public NativeObject obj_Activity => activity ??= NativeSide.Create(PluginName);
 
     public int VersionCode { get; set; }
 

@@ -10,18 +10,18 @@ public class MainThreadDispatcher : StageBehaviour
     private const string ObjectName = "ToolsSDK";
 
     private static readonly ConcurrentQueue<Action> Actions = new();
-    private static bool _initialized;
+    private static bool initialized;
 
     static MainThreadDispatcher() => App.Ended += static () =>
     {
         Actions.Clear();
-        _initialized = false;
+        initialized = false;
     };
 
     /// <summary>Makes sure that the object which runs the actions is there.</summary>
     public static void Init()
     {
-        if (_initialized)
+        if (initialized)
             return;
         if (SceneObject.Find(ObjectName) == null)
         {
@@ -30,7 +30,7 @@ public class MainThreadDispatcher : StageBehaviour
             holder.KeepAcrossScenes();
         }
 
-        _initialized = true;
+        initialized = true;
     }
 
     /// <summary>Runs an action in the next frame; callable from any thread.</summary>

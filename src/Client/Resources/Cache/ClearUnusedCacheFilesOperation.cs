@@ -3,9 +3,9 @@ namespace BrennAsset;
 /// <summary>Deletes the cached files that a package's present version does not need.</summary>
 public sealed class ClearUnusedCacheFilesOperation(ResourcePackage package) : PackageOperation
 {
-    private ESteps _steps;
-    private List<string> _unusedCacheGUIDs = [];
-    private int _unusedFileTotalCount;
+    private ESteps steps;
+    private List<string> unusedCacheGUIDs = [];
+    private int unusedFileTotalCount;
 
     private enum ESteps
     {
@@ -15,31 +15,31 @@ public sealed class ClearUnusedCacheFilesOperation(ResourcePackage package) : Pa
         Done,
     }
 
-    protected override void Begin() => _steps = ESteps.GetUnusedCacheFiles;
+    protected override void Begin() => steps = ESteps.GetUnusedCacheFiles;
 
     protected override void Step()
     {
-        if (_steps == ESteps.GetUnusedCacheFiles)
+        if (steps == ESteps.GetUnusedCacheFiles)
         {
-            _unusedCacheGUIDs = CacheSystem.GetUnusedCacheGUIDs(package);
-            _unusedFileTotalCount = _unusedCacheGUIDs.Count;
-            _steps = ESteps.ClearUnusedCacheFiles;
+            unusedCacheGUIDs = CacheSystem.GetUnusedCacheGUIDs(package);
+            unusedFileTotalCount = unusedCacheGUIDs.Count;
+            steps = ESteps.ClearUnusedCacheFiles;
         }
 
-        if (_steps != ESteps.ClearUnusedCacheFiles)
+        if (steps != ESteps.ClearUnusedCacheFiles)
             return;
-        for (int i = _unusedCacheGUIDs.Count - 1; i >= 0; i--)
+        for (int i = unusedCacheGUIDs.Count - 1; i >= 0; i--)
         {
-            CacheSystem.DiscardFile(package.PackageName, _unusedCacheGUIDs[i]);
-            _unusedCacheGUIDs.RemoveAt(i);
+            CacheSystem.DiscardFile(package.PackageName, unusedCacheGUIDs[i]);
+            unusedCacheGUIDs.RemoveAt(i);
             if (OperationSystem.IsBusy)
                 break;
         }
 
-        Progress = _unusedFileTotalCount == 0 ? 1 : 1 - (float)_unusedCacheGUIDs.Count / _unusedFileTotalCount;
-        if (_unusedCacheGUIDs.Count > 0)
+        Progress = unusedFileTotalCount == 0 ? 1 : 1 - (float)unusedCacheGUIDs.Count / unusedFileTotalCount;
+        if (unusedCacheGUIDs.Count > 0)
             return;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
         Succeed();
     }
 }

@@ -3,8 +3,8 @@ namespace BrennAsset;
 /// <summary>Looks up which files of a package lie in the cache.</summary>
 public sealed class FindCacheFilesOperation(string packageName) : PackageOperation
 {
-    private ESteps _steps;
-    private IEnumerator<string>? _bundleFolders, _rawFileFolders;
+    private ESteps steps;
+    private IEnumerator<string>? bundleFolders, rawFileFolders;
 
     private enum ESteps
     {
@@ -15,31 +15,31 @@ public sealed class FindCacheFilesOperation(string packageName) : PackageOperati
         Done,
     }
 
-    protected override void Begin() => _steps = ESteps.FindPrepare;
+    protected override void Begin() => steps = ESteps.FindPrepare;
 
     protected override void Step()
     {
-        if (_steps == ESteps.FindPrepare)
+        if (steps == ESteps.FindPrepare)
         {
-            _bundleFolders = HashFolders(PersistentHelper.GetCachedBundleFileFolderPath(packageName));
-            _rawFileFolders = HashFolders(PersistentHelper.GetCachedRawFileFolderPath(packageName));
-            _steps = ESteps.FindBundleFiles;
+            bundleFolders = HashFolders(PersistentHelper.GetCachedBundleFileFolderPath(packageName));
+            rawFileFolders = HashFolders(PersistentHelper.GetCachedRawFileFolderPath(packageName));
+            steps = ESteps.FindBundleFiles;
         }
 
-        if (_steps == ESteps.FindBundleFiles && Record(_bundleFolders, raw: false))
-            _steps = ESteps.FindRawFiles;
+        if (steps == ESteps.FindBundleFiles && Record(bundleFolders, raw: false))
+            steps = ESteps.FindRawFiles;
 
-        if (_steps == ESteps.FindRawFiles && Record(_rawFileFolders, raw: true))
+        if (steps == ESteps.FindRawFiles && Record(rawFileFolders, raw: true))
         {
-            _steps = ESteps.Done;
+            steps = ESteps.Done;
             Succeed();
         }
     }
 
     protected override void GiveBack()
     {
-        _bundleFolders?.Dispose();
-        _rawFileFolders?.Dispose();
+        bundleFolders?.Dispose();
+        rawFileFolders?.Dispose();
     }
 
     private static IEnumerator<string>? HashFolders(string folder) => Directory.Exists(folder) ? Directory.EnumerateDirectories(folder).GetEnumerator() : null;

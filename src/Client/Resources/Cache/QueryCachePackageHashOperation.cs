@@ -3,7 +3,7 @@ namespace BrennAsset;
 /// <summary>Reads the digest that lies beside a cached manifest.</summary>
 public sealed class QueryCachePackageHashOperation(string packageName, string packageVersion) : PackageOperation
 {
-    private ESteps _steps;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -14,13 +14,13 @@ public sealed class QueryCachePackageHashOperation(string packageName, string pa
 
     public string PackageHash { get; private set; } = "";
 
-    protected override void Begin() => _steps = ESteps.LoadCachePackageHashFile;
+    protected override void Begin() => steps = ESteps.LoadCachePackageHashFile;
 
     protected override void Step()
     {
-        if (_steps != ESteps.LoadCachePackageHashFile)
+        if (steps != ESteps.LoadCachePackageHashFile)
             return;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
         string path = PersistentHelper.GetCachePackageHashFilePath(packageName, packageVersion);
         if (!File.Exists(path))
         {

@@ -13,7 +13,7 @@ public partial class ResourceCore
 
     // Single bundles that somebody waits for, by the path of their file. A failed run ends their tasks, not the wait.
     private readonly Dictionary<string, WantedBundle> wanted = [];
-    private Action<uint, uint, uint, uint, bool>? OnUpdateUIAction;
+    private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
     private Routine? restart;
 
     /// <summary>There while something is to be downloaded.</summary>
@@ -50,7 +50,7 @@ public partial class ResourceCore
     /// <summary>Sets who is told the files and bytes that are there and those in all; the last value is false when it is over.</summary>
     public void SetUpdateUIAction(Action<uint, uint, uint, uint, bool>? action)
     {
-        OnUpdateUIAction = action;
+        onUpdateUIAction = action;
         OnUpdateProgress();
     }
 
@@ -188,12 +188,12 @@ public partial class ResourceCore
 
     private void OnUpdateProgress()
     {
-        if (OnUpdateUIAction == null)
+        if (onUpdateUIAction == null)
             return;
         if (DownloaderMgr is { } downloader)
-            OnUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true);
+            onUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true);
         else
-            OnUpdateUIAction(0, 0, 0, 0, false);
+            onUpdateUIAction(0, 0, 0, 0, false);
     }
 
     private void OnUpdateEnd(bool complete, int errorCode)
@@ -208,8 +208,8 @@ public partial class ResourceCore
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
-        Action<uint, uint, uint, uint, bool>? listener = OnUpdateUIAction;
-        OnUpdateUIAction = null;
+        Action<uint, uint, uint, uint, bool>? listener = onUpdateUIAction;
+        onUpdateUIAction = null;
         listener?.Invoke(0, 0, 0, 0, false);
         // The run may have held nothing but single bundles.
         if (IsMiniOver() || GetMiniLoadList().Count > 0)

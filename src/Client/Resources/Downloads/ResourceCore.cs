@@ -2,7 +2,6 @@ using System.Collections;
 using BrennAsset;
 using Engine.Application;
 using Engine.Assets;
-using Engine.Scene;
 using QUON.Common;
 using QUON.Resource;
 
@@ -16,7 +15,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
     public const string EDITOR_UPDATE_TEST = "editor_update_test";
     public const string ONLY_TEST_VERSION = "editor_test_version";
 
-    private Action? InitCallBack;
+    private Action? initCallBack;
 
     static ResourceCore() => App.Ended += static () => InitFlag = false;
 
@@ -43,7 +42,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
     /// <summary>Starts both packages; the callback comes when that is over, well or not.</summary>
     public void Initialize(Action? callBack)
     {
-        InitCallBack = callBack;
+        initCallBack = callBack;
         StartRoutine(InitializeBrennAsset());
     }
 
@@ -106,8 +105,8 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
         LoadingController.SetProgressTween(1, 0);
         InitFlag = true;
         yield return null;
-        Action? callBack = InitCallBack;
-        InitCallBack = null;
+        Action? callBack = initCallBack;
+        initCallBack = null;
         callBack?.Invoke();
     }
 

@@ -4,7 +4,7 @@ namespace BrennAsset;
 /// <param name="onlyUseOnce">Whether bytes are dropped when they have been read from memory.</param>
 public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : BinaryFileBase(filePath)
 {
-    private long _dataStart = -1;
+    private long dataStart = -1;
 
     public byte[]? ReadFileFromMemory(string name)
     {
@@ -21,18 +21,18 @@ public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : Binary
     public byte[]? ReadFile(string name)
     {
         using FileStream file = File.OpenRead(m_FilePath);
-        if (_dataStart < 0 && !ReadIndex(file))
+        if (dataStart < 0 && !ReadIndex(file))
             return null;
         if (!m_FileInfos.TryGetValue(name, out BinaryFileInfo info))
             return null;
-        if (info.m_Offset > file.Length - _dataStart - info.m_Length)
+        if (info.m_Offset > file.Length - dataStart - info.m_Length)
         {
             BrennLogger.Error($"Byte is not enouch : {name}");
             return null;
         }
 
         var bytes = new byte[info.m_Length];
-        file.Position = _dataStart + info.m_Offset;
+        file.Position = dataStart + info.m_Offset;
         file.ReadExactly(bytes);
         return bytes;
     }
@@ -46,7 +46,7 @@ public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : Binary
     public override void Clear()
     {
         base.Clear();
-        _dataStart = -1;
+        dataStart = -1;
     }
 
     private bool ReadIndex(FileStream file)
@@ -62,7 +62,7 @@ public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : Binary
         file.ReadExactly(rest);
         foreach ((string name, BinaryFileInfo info) in BinaryFileUtils.ReadEntries(new BufferReader(rest)))
             m_FileInfos.TryAdd(name, info);
-        _dataStart = head;
+        dataStart = head;
         return true;
     }
 }

@@ -3,8 +3,8 @@ namespace BrennAsset;
 /// <summary>Puts files together into an archive.</summary>
 public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
 {
-    private readonly List<byte[]> _contents = [];
-    private long _offset;
+    private readonly List<byte[]> contents = [];
+    private long offset;
 
     public void Add(string name, byte[] bytes)
     {
@@ -14,15 +14,15 @@ public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
             return;
         }
 
-        m_FileInfos.Add(name, new BinaryFileInfo(name, _offset, bytes.Length));
-        _contents.Add(bytes);
-        _offset += bytes.Length;
+        m_FileInfos.Add(name, new BinaryFileInfo(name, offset, bytes.Length));
+        contents.Add(bytes);
+        offset += bytes.Length;
     }
 
     public void Save()
     {
         using var data = new MemoryStream();
-        foreach (byte[] bytes in _contents)
+        foreach (byte[] bytes in contents)
             data.Write(bytes);
         WriteFile(data.ToArray());
     }
@@ -33,7 +33,7 @@ public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
     public override void Clear()
     {
         base.Clear();
-        _contents.Clear();
-        _offset = 0;
+        contents.Clear();
+        offset = 0;
     }
 }

@@ -6,14 +6,14 @@ namespace BrennAsset;
 /// <summary>Reads the packages' binary files: little-endian numbers, texts and lists with a 16-bit length before them.</summary>
 public sealed class BufferReader(byte[]? data)
 {
-    private readonly byte[] _buffer = data ?? [];
-    private int _index;
+    private readonly byte[] buffer = data ?? [];
+    private int index;
 
-    public bool IsValid => _buffer.Length > 0;
+    public bool IsValid => buffer.Length > 0;
 
-    public int Capacity => _buffer.Length;
+    public int Capacity => buffer.Length;
 
-    internal int Remaining => _buffer.Length - _index;
+    internal int Remaining => buffer.Length - index;
 
     public byte[] ReadBytes(int count) => Take(count).ToArray();
 
@@ -81,14 +81,14 @@ public sealed class BufferReader(byte[]? data)
     private ReadOnlySpan<byte> Take(int length)
     {
         CheckReaderIndex(length);
-        var taken = new ReadOnlySpan<byte>(_buffer, _index, length);
-        _index += length;
+        var taken = new ReadOnlySpan<byte>(buffer, index, length);
+        index += length;
         return taken;
     }
 
     private void CheckReaderIndex(int length)
     {
         if ((uint)length > (uint)Remaining)
-            throw new IndexOutOfRangeException($"{length} bytes at {_index} go past the end of the data, which has {_buffer.Length}.");
+            throw new IndexOutOfRangeException($"{length} bytes at {index} go past the end of the data, which has {buffer.Length}.");
     }
 }

@@ -6,15 +6,15 @@ namespace BrennAsset;
 /// <summary>Writes what <see cref="BufferReader"/> reads, into a buffer of a fixed size.</summary>
 public sealed class BufferWriter(int capacity)
 {
-    private readonly byte[] _buffer = new byte[capacity];
-    private int _index;
+    private readonly byte[] buffer = new byte[capacity];
+    private int index;
 
-    public int Capacity => _buffer.Length;
+    public int Capacity => buffer.Length;
 
-    public void Clear() => _index = 0;
+    public void Clear() => index = 0;
 
     /// <summary>Writes the filled part.</summary>
-    public void WriteToStream(Stream stream) => stream.Write(_buffer, 0, _index);
+    public void WriteToStream(Stream stream) => stream.Write(buffer, 0, index);
 
     public void WriteBytes(byte[] data) => data.CopyTo(Take(data.Length));
 
@@ -76,14 +76,14 @@ public sealed class BufferWriter(int capacity)
     private Span<byte> Take(int length)
     {
         CheckWriterIndex(length);
-        var taken = new Span<byte>(_buffer, _index, length);
-        _index += length;
+        var taken = new Span<byte>(buffer, index, length);
+        index += length;
         return taken;
     }
 
     private void CheckWriterIndex(int length)
     {
-        if (length > _buffer.Length - _index)
-            throw new IndexOutOfRangeException($"{length} bytes at {_index} go past the end of the buffer, which has {_buffer.Length}.");
+        if (length > buffer.Length - index)
+            throw new IndexOutOfRangeException($"{length} bytes at {index} go past the end of the buffer, which has {buffer.Length}.");
     }
 }

@@ -11,7 +11,7 @@ public class CRC32Algorithm : HashAlgorithm
 
     private static readonly SafeProxy _proxy = new();
 
-    private uint _currentCrc;
+    private uint currentCrc;
 
     public CRC32Algorithm() => HashSizeValue = 8 * Length;
 
@@ -67,14 +67,14 @@ public class CRC32Algorithm : HashAlgorithm
         return _proxy.Append(0, input, offset, lengthWithCrc) == Residue;
     }
 
-    public override void Initialize() => _currentCrc = 0;
+    public override void Initialize() => currentCrc = 0;
 
-    protected override void HashCore(byte[] array, int ibStart, int cbSize) => _currentCrc = _proxy.Append(_currentCrc, array, ibStart, cbSize);
+    protected override void HashCore(byte[] array, int ibStart, int cbSize) => currentCrc = _proxy.Append(currentCrc, array, ibStart, cbSize);
 
     protected override byte[] HashFinal()
     {
         var value = new byte[Length];
-        BinaryPrimitives.WriteUInt32LittleEndian(value, _currentCrc);
+        BinaryPrimitives.WriteUInt32LittleEndian(value, currentCrc);
         return value;
     }
 

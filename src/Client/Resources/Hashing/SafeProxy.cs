@@ -7,7 +7,7 @@ internal sealed class SafeProxy
     private const int Slices = 16;
 
     // Table k has the checksum of a byte that k zero bytes follow.
-    private readonly uint[] _table = new uint[Slices * 256];
+    private readonly uint[] table = new uint[Slices * 256];
 
     public SafeProxy()
     {
@@ -18,7 +18,7 @@ internal sealed class SafeProxy
             {
                 for (int bit = 0; bit < 8; bit++)
                     value = (value & 1) == 1 ? Polynomial ^ (value >> 1) : value >> 1;
-                _table[k * 256 + i] = value;
+                table[k * 256 + i] = value;
             }
         }
     }
@@ -27,7 +27,7 @@ internal sealed class SafeProxy
     {
         uint current = ~crc;
         ReadOnlySpan<byte> left = input.AsSpan(offset, length);
-        uint[] table = _table;
+        uint[] table = this.table;
         while (left.Length >= Slices)
         {
             uint next = 0;

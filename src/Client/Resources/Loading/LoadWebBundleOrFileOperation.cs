@@ -9,16 +9,16 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
     private const int Timeout = 30;
     private const float RetryDelay = 1;
 
-    private readonly string _url;
-    private readonly bool _isBundle;
-    private int _failedRetryCnt;
-    private StageWebDataRequester? _downloader;
-    private ESteps _steps;
-    private float _tryTimer;
-    private Bundle? _bundle;
-    private byte[]? _rawBytes;
+    private readonly string url;
+    private readonly bool isBundle;
+    private int failedRetryCnt;
+    private StageWebDataRequester? downloader;
+    private ESteps steps;
+    private float tryTimer;
+    private Bundle? bundle;
+    private byte[]? rawBytes;
 
-    private LoadWebBundleOrFileOperation(string url, int failedRetryCnt, bool isBundle) => (_url, _failedRetryCnt, _isBundle) = (url, failedRetryCnt, isBundle);
+    private LoadWebBundleOrFileOperation(string url, int failedRetryCnt, bool isBundle) => (this.url, this.failedRetryCnt, this.isBundle) = (url, failedRetryCnt, isBundle);
 
     private enum ESteps
     {
@@ -33,35 +33,35 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
 
     public static LoadWebBundleOrFileOperation StartLoadWebRawFile(string url, int failedRetryCnt) => Start(new(url, failedRetryCnt, isBundle: false));
 
-    public Bundle? GetBundle() => _bundle;
+    public Bundle? GetBundle() => bundle;
 
-    public byte[]? GetRawBytes() => _rawBytes;
+    public byte[]? GetRawBytes() => rawBytes;
 
-    protected override void Begin() => _steps = ESteps.PrepareLoad;
+    protected override void Begin() => steps = ESteps.PrepareLoad;
 
     protected override void Step()
     {
-        if (_steps == ESteps.PrepareLoad)
+        if (steps == ESteps.PrepareLoad)
         {
-            _tryTimer = 0;
-            _downloader = new StageWebDataRequester();
-            if (_isBundle)
-                _downloader.SendRequestAssetBundle(_url, Timeout);
+            tryTimer = 0;
+            downloader = new StageWebDataRequester();
+            if (isBundle)
+                downloader.SendRequestAssetBundle(url, Timeout);
             else
-                _downloader.SendRequest(_url, Timeout);
-            _steps = ESteps.Load;
+                downloader.SendRequest(url, Timeout);
+            steps = ESteps.Load;
         }
 
-        if (_steps == ESteps.Load)
+        if (steps == ESteps.Load)
             Load();
-        else if (_steps == ESteps.ReTry)
+        else if (steps == ESteps.ReTry)
             ReTry();
     }
 
     protected override void GiveBack()
     {
-        _downloader?.Dispose();
-        _downloader = null;
+        downloader?.Dispose();
+        downloader = null;
     }
 
     private static LoadWebBundleOrFileOperation Start(LoadWebBundleOrFileOperation operation)
@@ -72,39 +72,39 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
 
     private void Load()
     {
-        Progress = _downloader!.Progress();
-        if (!_downloader.IsDone())
+        Progress = downloader!.Progress();
+        if (!downloader.IsDone())
             return;
-        if (_downloader.HasError())
+        if (downloader.HasError())
         {
-            Error = _downloader.GetError();
+            Error = downloader.GetError();
             BrennLogger.Error($"_downloader error :{Error}");
             GiveBack();
-            _steps = ESteps.ReTry;
+            steps = ESteps.ReTry;
             return;
         }
 
-        if (_isBundle)
-            _bundle = _downloader.GetAssetBundle();
+        if (isBundle)
+            bundle = downloader.GetAssetBundle();
         else
-            _rawBytes = _downloader.GetData();
-        _steps = ESteps.Done;
+            rawBytes = downloader.GetData();
+        steps = ESteps.Done;
         Succeed();
     }
 
     private void ReTry()
     {
-        if (_failedRetryCnt <= 0)
+        if (failedRetryCnt <= 0)
         {
-            _steps = ESteps.Done;
+            steps = ESteps.Done;
             Fail(Error);
             return;
         }
 
-        _tryTimer += Time.UnscaledDelta;
-        if (_tryTimer <= RetryDelay)
+        tryTimer += Time.UnscaledDelta;
+        if (tryTimer <= RetryDelay)
             return;
-        _failedRetryCnt--;
-        _steps = ESteps.PrepareLoad;
+        failedRetryCnt--;
+        steps = ESteps.PrepareLoad;
     }
 }

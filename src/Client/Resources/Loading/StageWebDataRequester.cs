@@ -6,8 +6,8 @@ namespace BrennAsset;
 /// <summary>One web request for the bytes of a file or for a bundle.</summary>
 public sealed class StageWebDataRequester : IDisposable
 {
-    private WebRequest? _webRequest;
-    private bool _isBundle;
+    private WebRequest? webRequest;
+    private bool isBundle;
 
     public string URL { get; private set; } = "";
 
@@ -15,33 +15,33 @@ public sealed class StageWebDataRequester : IDisposable
 
     public void SendRequestAssetBundle(string url, int timeout) => Send(url, timeout, isBundle: true);
 
-    public bool IsDone() => _webRequest?.IsDone == true;
+    public bool IsDone() => webRequest?.IsDone == true;
 
-    public float Progress() => _webRequest?.Progress ?? 0;
+    public float Progress() => webRequest?.Progress ?? 0;
 
-    public bool HasError() => _webRequest?.Error is { Length: > 0 };
+    public bool HasError() => webRequest?.Error is { Length: > 0 };
 
-    public string GetError() => $"URL : {URL} Error : {_webRequest?.Error}";
+    public string GetError() => $"URL : {URL} Error : {webRequest?.Error}";
 
-    public byte[]? GetData() => IsDone() ? _webRequest!.Reply?.Bytes : null;
+    public byte[]? GetData() => IsDone() ? webRequest!.Reply?.Bytes : null;
 
-    public string? GetText() => IsDone() ? _webRequest!.Reply?.Text : null;
+    public string? GetText() => IsDone() ? webRequest!.Reply?.Text : null;
 
-    public Bundle? GetAssetBundle() => _isBundle && GetData() is { } data ? Bundle.Open(data) : null;
+    public Bundle? GetAssetBundle() => isBundle && GetData() is { } data ? Bundle.Open(data) : null;
 
     public void Dispose()
     {
-        _webRequest?.Dispose();
-        _webRequest = null;
+        webRequest?.Dispose();
+        webRequest = null;
     }
 
     private void Send(string url, int timeout, bool isBundle)
     {
-        if (_webRequest != null)
+        if (webRequest != null)
             return;
-        (URL, _isBundle) = (url, isBundle);
-        _webRequest = WebRequest.Get(url);
-        _webRequest.TimeoutSeconds = timeout;
-        _webRequest.Send();
+        (URL, this.isBundle) = (url, isBundle);
+        webRequest = WebRequest.Get(url);
+        webRequest.TimeoutSeconds = timeout;
+        webRequest.Send();
     }
 }

@@ -15,14 +15,12 @@ public sealed class VarnSystemImpl
 
     private const string TAG = "[Assets]";
 
-    private readonly Stopwatch _watch = new();
+    private readonly Stopwatch watch = new();
     private readonly AssetLoads assets = new();
     private readonly SceneLoads scenes = new();
     private readonly BundleLoads bundles;
-    private string _packageName = "";
-    private bool _simulationOnEditor;
-    private long _loadingMaxTimeSlice;
-    private long _frameTime;
+    private long loadingMaxTimeSlice;
+    private long frameTime;
 
     static VarnSystemImpl() => App.Ended += static () =>
     {
@@ -96,18 +94,18 @@ public sealed class VarnSystemImpl
 
     public void Initialize(string packageName, bool simulationOnEditor, long loadingMaxTimeSlice, IDecryptionServices? decryptionServices, IBundleServices bundleServices)
     {
-        (_packageName, _simulationOnEditor, _loadingMaxTimeSlice) = (packageName, simulationOnEditor, loadingMaxTimeSlice);
+        this.loadingMaxTimeSlice = loadingMaxTimeSlice;
         (DecryptionServices, BundleServices) = (decryptionServices, bundleServices);
-        _watch.Start();
+        watch.Start();
     }
 
     /// <summary>Whether this frame's time for loading is used up.</summary>
-    public bool IsBusy() => _watch.ElapsedMilliseconds - _frameTime >= _loadingMaxTimeSlice;
+    public bool IsBusy() => watch.ElapsedMilliseconds - frameTime >= loadingMaxTimeSlice;
 
     /// <summary>The frame's step.</summary>
     public void Update()
     {
-        _frameTime = _watch.ElapsedMilliseconds;
+        frameTime = watch.ElapsedMilliseconds;
         assets.Update();
         scenes.Update();
         bundles.Update();

@@ -3,9 +3,9 @@ namespace BrennAsset;
 /// <summary>The handle of an asset, or the reason why there is none. All who ask for an asset share one.</summary>
 public sealed class AssetInfo
 {
-    private readonly PackageAsset? _packageAsset;
+    private readonly PackageAsset? packageAsset;
 
-    internal AssetInfo(PackageAsset packageAsset, Type assetType) => (_packageAsset, AssetType) = (packageAsset, assetType);
+    internal AssetInfo(PackageAsset packageAsset, Type assetType) => (this.packageAsset, AssetType) = (packageAsset, assetType);
 
     internal AssetInfo(string error) => Error = error;
 
@@ -16,11 +16,11 @@ public sealed class AssetInfo
 
     public string Error { get; } = "";
 
-    public bool IsInvalid => _packageAsset == null;
+    public bool IsInvalid => packageAsset == null;
 
-    public string AssetPath => _packageAsset?.AssetPath ?? "";
+    public string AssetPath => packageAsset?.AssetPath ?? "";
 
-    public string Address => _packageAsset?.Address ?? "";
+    public string Address => packageAsset?.Address ?? "";
 
     /// <summary>The key under which requests for it are shared.</summary>
     internal string ProviderKey => AssetPath;

@@ -7,11 +7,11 @@ namespace BrennAsset;
 /// <summary>The names of a package's manifest and the files beside it.</summary>
 public static class BrennAssetSettingsData
 {
-    private static BrennAssetSettings? _setting;
+    private static BrennAssetSettings? setting;
 
-    static BrennAssetSettingsData() => App.Ended += static () => _setting = null;
+    static BrennAssetSettingsData() => App.Ended += static () => setting = null;
 
-    public static BrennAssetSettings Setting => _setting ??= BuiltIn.Load<BrennAssetSettings>("BrennAssetSettings") ?? DataObject.Create<BrennAssetSettings>();
+    public static BrennAssetSettings Setting => setting ??= BuiltIn.Load<BrennAssetSettings>("BrennAssetSettings") ?? DataObject.Create<BrennAssetSettings>();
 
     public static string GetManifestBinaryFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.bytes";
 

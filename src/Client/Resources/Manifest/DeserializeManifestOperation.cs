@@ -3,11 +3,11 @@ namespace BrennAsset;
 /// <summary>Reads a manifest, as much of it in a frame as the runner has time for.</summary>
 public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOperation
 {
-    private readonly ManifestReader _reader = new(binaryData ?? []);
-    private ESteps _steps;
-    private PackageManifest? _manifest;
-    private string _version = "";
-    private int _total, _left;
+    private readonly ManifestReader reader = new(binaryData ?? []);
+    private ESteps steps;
+    private PackageManifest? manifest;
+    private string version = "";
+    private int total, left;
 
     private enum ESteps
     {
@@ -24,58 +24,58 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
 
     private protected override GameResSystemCode ThrownCode => GameResSystemCode.ManiFestDataError;
 
-    protected override void Begin() => _steps = ESteps.DeserializeFileHeader;
+    protected override void Begin() => steps = ESteps.DeserializeFileHeader;
 
     protected override void Step()
     {
-        if (_steps == ESteps.DeserializeFileHeader)
+        if (steps == ESteps.DeserializeFileHeader)
         {
             if (!ReadHeader())
             {
-                _steps = ESteps.Done;
+                steps = ESteps.Done;
                 return;
             }
 
-            _manifest = _reader.ReadHeader(_version);
-            _steps = ESteps.PrepareAssetList;
+            manifest = reader.ReadHeader(version);
+            steps = ESteps.PrepareAssetList;
         }
 
-        if (_steps == ESteps.PrepareAssetList)
+        if (steps == ESteps.PrepareAssetList)
         {
-            _total = _left = _reader.ReadAssetCount(_manifest!);
-            _steps = ESteps.DeserializeAssetList;
+            total = left = reader.ReadAssetCount(manifest!);
+            steps = ESteps.DeserializeAssetList;
         }
 
-        if (_steps == ESteps.DeserializeAssetList)
+        if (steps == ESteps.DeserializeAssetList)
         {
-            while (_left > 0)
+            while (left > 0)
             {
-                _manifest!.Add(_reader.ReadAsset());
+                manifest!.Add(reader.ReadAsset());
                 if (CountOne())
                     return;
             }
 
-            _steps = ESteps.PrepareBundleList;
+            steps = ESteps.PrepareBundleList;
         }
 
-        if (_steps == ESteps.PrepareBundleList)
+        if (steps == ESteps.PrepareBundleList)
         {
-            _total = _left = _reader.ReadBundleCount(_manifest!);
-            _steps = ESteps.DeserializeBundleList;
+            total = left = reader.ReadBundleCount(manifest!);
+            steps = ESteps.DeserializeBundleList;
         }
 
-        if (_steps == ESteps.DeserializeBundleList)
+        if (steps == ESteps.DeserializeBundleList)
         {
-            while (_left > 0)
+            while (left > 0)
             {
-                _manifest!.Add(_reader.ReadBundle());
+                manifest!.Add(reader.ReadBundle());
                 if (CountOne())
                     return;
             }
 
-            _manifest!.BindWavroAssets();
-            Manifest = _manifest;
-            _steps = ESteps.Done;
+            manifest!.BindWavroAssets();
+            Manifest = manifest;
+            steps = ESteps.Done;
             Succeed();
         }
     }
@@ -88,13 +88,13 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
             return false;
         }
 
-        if (!_reader.ReadSign())
+        if (!reader.ReadSign())
         {
             Fail("", GameResSystemCode.ManifestFileSignError);
             return false;
         }
 
-        string error = _reader.ReadVersion(out _version);
+        string error = reader.ReadVersion(out version);
         if (error.Length > 0)
             Fail(error, GameResSystemCode.ManiFestVersionError);
         return error.Length == 0;
@@ -103,8 +103,8 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
     /// <summary>Counts a record; tells whether the frame's time is used up.</summary>
     private bool CountOne()
     {
-        _left--;
-        Progress = 1 - (float)_left / _total;
+        left--;
+        Progress = 1 - (float)left / total;
         return OperationSystem.IsBusy;
     }
 }

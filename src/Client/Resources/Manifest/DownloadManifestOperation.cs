@@ -9,13 +9,13 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
     private const string TemporaryName = "manifest_zip";
 
     // Odd ones take the main address, even ones the other.
-    private static int _requestCount;
+    private static int requestCount;
 
-    private Downloader? _downloader;
-    private string _zipPath = "";
-    private ESteps _steps;
+    private Downloader? downloader;
+    private string zipPath = "";
+    private ESteps steps;
 
-    static DownloadManifestOperation() => App.Ended += static () => _requestCount = 0;
+    static DownloadManifestOperation() => App.Ended += static () => requestCount = 0;
 
     private enum ESteps
     {
@@ -29,65 +29,65 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
 
     protected override void Begin()
     {
-        _requestCount++;
-        _zipPath = PersistentHelper.GetCacheManifestFileZipPath(packageName, packageVersion);
-        _steps = ESteps.CheckZip;
+        requestCount++;
+        zipPath = PersistentHelper.GetCacheManifestFileZipPath(packageName, packageVersion);
+        steps = ESteps.CheckZip;
     }
 
     protected override void Step()
     {
-        if (_steps == ESteps.CheckZip)
-            _steps = File.Exists(_zipPath) ? ESteps.Unzip : ESteps.DownloadManifestFile;
-        if (_steps == ESteps.DownloadManifestFile)
+        if (steps == ESteps.CheckZip)
+            steps = File.Exists(zipPath) ? ESteps.Unzip : ESteps.DownloadManifestFile;
+        if (steps == ESteps.DownloadManifestFile)
             Download();
-        if (_steps == ESteps.Unzip)
+        if (steps == ESteps.Unzip)
             Unzip();
-        if (_steps == ESteps.Success)
+        if (steps == ESteps.Success)
         {
-            _steps = ESteps.Done;
-            File.Delete(_zipPath);
+            steps = ESteps.Done;
+            File.Delete(zipPath);
             Succeed();
         }
     }
 
     protected override void GiveBack()
     {
-        _downloader?.Dispose();
-        _downloader = null;
+        downloader?.Dispose();
+        downloader = null;
     }
 
     private void Download()
     {
-        if (_downloader == null)
+        if (downloader == null)
         {
-            _downloader = new Downloader();
-            _downloader.Download(CreateTask());
+            downloader = new Downloader();
+            downloader.Download(CreateTask());
             return;
         }
 
-        _downloader.Update();
-        if (_downloader.state == Downloader.DownloadState.Success)
+        downloader.Update();
+        if (downloader.state == Downloader.DownloadState.Success)
         {
             GiveBack();
-            if (File.Exists(_zipPath))
+            if (File.Exists(zipPath))
             {
-                _steps = ESteps.Unzip;
+                steps = ESteps.Unzip;
                 return;
             }
 
-            _steps = ESteps.Done;
+            steps = ESteps.Done;
             Fail("");
         }
-        else if (_downloader.state == Downloader.DownloadState.DataProcessingError)
+        else if (downloader.state == Downloader.DownloadState.DataProcessingError)
         {
-            if (_downloader.IsNeedReTry())
+            if (downloader.IsNeedReTry())
             {
-                _downloader.ReTry();
+                downloader.ReTry();
                 return;
             }
 
-            _steps = ESteps.Done;
-            Fail($"{_downloader.m_TaskData?.errorCode}");
+            steps = ESteps.Done;
+            Fail($"{downloader.m_TaskData?.errorCode}");
         }
     }
 
@@ -96,9 +96,9 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         string fileName = BrennAssetSettingsData.GetManifestBinaryZipFileName(packageName, packageVersion);
         string[] urls = remoteServices.GetRemoteMainURLs(fileName);
         if (urls.Length > 0)
-            return new DownloaderTaskData(urls, 0, _zipPath, TemporaryName, false);
-        string url = _requestCount % 2 == 1 ? remoteServices.GetRemoteMainURL(fileName) : remoteServices.GetRemoteFallbackURL(fileName);
-        return new DownloaderTaskData(url, 0, _zipPath, TemporaryName, false);
+            return new DownloaderTaskData(urls, 0, zipPath, TemporaryName, false);
+        string url = requestCount % 2 == 1 ? remoteServices.GetRemoteMainURL(fileName) : remoteServices.GetRemoteFallbackURL(fileName);
+        return new DownloaderTaskData(url, 0, zipPath, TemporaryName, false);
     }
 
     /// <summary>What is no archive, such as the page of a sign-in, must go: the next try would take it for the download.</summary>
@@ -108,13 +108,13 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         {
             // What is there of this version is over, with its digest.
             new CachedManifest(packageName, packageVersion).Delete();
-            ZipFiles.Extract(_zipPath, PersistentHelper.GetMainfestFileDirectory());
-            _steps = ESteps.Success;
+            ZipFiles.Extract(zipPath, PersistentHelper.GetMainfestFileDirectory());
+            steps = ESteps.Success;
         }
         catch
         {
-            _steps = ESteps.Done;
-            File.Delete(_zipPath);
+            steps = ESteps.Done;
+            File.Delete(zipPath);
             throw;
         }
     }

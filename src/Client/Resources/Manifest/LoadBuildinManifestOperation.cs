@@ -7,9 +7,9 @@ public sealed class LoadBuildinManifestOperation(string buildinPackageName, stri
 {
     private const int Timeout = 30;
 
-    private StageWebDataRequester? _downloader;
-    private DeserializeManifestOperation? _deserializer;
-    private ESteps _steps;
+    private StageWebDataRequester? downloader;
+    private DeserializeManifestOperation? deserializer;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -21,62 +21,62 @@ public sealed class LoadBuildinManifestOperation(string buildinPackageName, stri
 
     public PackageManifest? Manifest { get; private set; }
 
-    protected override void Begin() => _steps = ESteps.LoadBuildinManifest;
+    protected override void Begin() => steps = ESteps.LoadBuildinManifest;
 
     protected override void Step()
     {
-        if (_steps == ESteps.LoadBuildinManifest)
+        if (steps == ESteps.LoadBuildinManifest)
             Load();
-        if (_steps == ESteps.CheckDeserializeManifest)
+        if (steps == ESteps.CheckDeserializeManifest)
             CheckDeserializer();
     }
 
     protected override void GiveBack()
     {
-        _downloader?.Dispose();
-        _downloader = null;
+        downloader?.Dispose();
+        downloader = null;
     }
 
     private void Load()
     {
-        if (_downloader == null)
+        if (downloader == null)
         {
             string fileName = BrennAssetSettingsData.GetManifestBinaryFileName(buildinPackageName, buildinPackageVersion);
             string filePath = PathHelper.MakeStreamingLoadPath($"{buildinPackageName}/{fileName}");
             Log.Info($"LoadBuildinManifestOperation,_buildinPackageName:{buildinPackageName},_buildinPackageVersion:{buildinPackageVersion}, filePath:{filePath}");
-            _downloader = new StageWebDataRequester();
-            _downloader.SendRequest(filePath, Timeout);
+            downloader = new StageWebDataRequester();
+            downloader.SendRequest(filePath, Timeout);
         }
 
-        if (!_downloader.IsDone())
+        if (!downloader.IsDone())
             return;
-        if (_downloader.HasError())
+        if (downloader.HasError())
         {
-            _steps = ESteps.Done;
-            Fail(_downloader.GetError());
+            steps = ESteps.Done;
+            Fail(downloader.GetError());
             return;
         }
 
-        _deserializer = new DeserializeManifestOperation(_downloader.GetData());
+        deserializer = new DeserializeManifestOperation(downloader.GetData());
         GiveBack();
-        OperationSystem.StartOperation(_deserializer);
-        _steps = ESteps.CheckDeserializeManifest;
+        OperationSystem.StartOperation(deserializer);
+        steps = ESteps.CheckDeserializeManifest;
     }
 
     private void CheckDeserializer()
     {
-        Progress = _deserializer!.Progress;
-        if (!_deserializer.IsDone)
+        Progress = deserializer!.Progress;
+        if (!deserializer.IsDone)
             return;
-        _steps = ESteps.Done;
-        if (_deserializer.Status == EOperationStatus.Succeed)
+        steps = ESteps.Done;
+        if (deserializer.Status == EOperationStatus.Succeed)
         {
-            Manifest = _deserializer.Manifest;
+            Manifest = deserializer.Manifest;
             Succeed();
         }
         else
         {
-            Fail(_deserializer.Error, _deserializer.ErrorCode);
+            Fail(deserializer.Error, deserializer.ErrorCode);
         }
     }
 }

@@ -3,10 +3,10 @@ namespace BrennAsset;
 /// <summary>Reads a manifest from the cache. One that can't be read is deleted, so that it is fetched again.</summary>
 public sealed class LoadCacheManifestOperation(string packageName, string packageVersion, bool locationToLower = false) : PackageOperation
 {
-    private DeserializeManifestOperation? _deserializer;
-    private CachedManifest _file = null!;
-    private byte[] _data = [];
-    private ESteps _steps;
+    private DeserializeManifestOperation? deserializer;
+    private CachedManifest file = null!;
+    private byte[] data = [];
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -19,54 +19,54 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
 
     public PackageManifest? Manifest { get; private set; }
 
-    protected override void Begin() => _steps = ESteps.VerifyFileHash;
+    protected override void Begin() => steps = ESteps.VerifyFileHash;
 
     protected override void Step()
     {
-        if (_steps == ESteps.VerifyFileHash)
+        if (steps == ESteps.VerifyFileHash)
         {
-            _file = new CachedManifest(packageName, packageVersion);
-            if (!File.Exists(_file.Path))
+            file = new CachedManifest(packageName, packageVersion);
+            if (!File.Exists(file.Path))
             {
-                _steps = ESteps.Done;
-                Fail($"Not found cache manifest file : {_file.Path}");
+                steps = ESteps.Done;
+                Fail($"Not found cache manifest file : {file.Path}");
                 return;
             }
 
-            if (_file.Read() is not { } data)
+            if (file.Read() is not { } data)
             {
-                _steps = ESteps.Done;
-                _file.Delete();
-                Fail($"The cache manifest file was changed : {_file.Path}");
+                steps = ESteps.Done;
+                file.Delete();
+                Fail($"The cache manifest file was changed : {file.Path}");
                 return;
             }
 
-            _data = data;
-            _steps = ESteps.LoadCacheManifest;
+            this.data = data;
+            steps = ESteps.LoadCacheManifest;
         }
 
-        if (_steps == ESteps.LoadCacheManifest)
+        if (steps == ESteps.LoadCacheManifest)
         {
-            _deserializer = new DeserializeManifestOperation(_data);
-            OperationSystem.StartOperation(_deserializer);
-            _steps = ESteps.CheckDeserializeManifest;
+            deserializer = new DeserializeManifestOperation(data);
+            OperationSystem.StartOperation(deserializer);
+            steps = ESteps.CheckDeserializeManifest;
         }
 
-        if (_steps != ESteps.CheckDeserializeManifest)
+        if (steps != ESteps.CheckDeserializeManifest)
             return;
-        Progress = _deserializer!.Progress;
-        if (!_deserializer.IsDone)
+        Progress = deserializer!.Progress;
+        if (!deserializer.IsDone)
             return;
-        _steps = ESteps.Done;
-        if (_deserializer.Status == EOperationStatus.Failed)
+        steps = ESteps.Done;
+        if (deserializer.Status == EOperationStatus.Failed)
         {
-            _file.Delete();
-            Fail(_deserializer.Error, _deserializer.ErrorCode);
+            file.Delete();
+            Fail(deserializer.Error, deserializer.ErrorCode);
             return;
         }
 
-        Prepare(_deserializer.Manifest!);
-        _file.Approve(_data);
+        Prepare(deserializer.Manifest!);
+        file.Approve(data);
         Succeed();
     }
 
@@ -80,7 +80,7 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         }
         catch
         {
-            _file.Delete();
+            file.Delete();
             throw;
         }
     }

@@ -3,8 +3,8 @@ namespace BrennAsset;
 /// <summary>Reads the manifest of the project's folder.</summary>
 public sealed class LoadEditorManifestOperation(string manifestFilePath) : PackageOperation
 {
-    private DeserializeManifestOperation? _deserializer;
-    private ESteps _steps;
+    private DeserializeManifestOperation? deserializer;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -16,34 +16,34 @@ public sealed class LoadEditorManifestOperation(string manifestFilePath) : Packa
 
     public PackageManifest? Manifest { get; private set; }
 
-    protected override void Begin() => _steps = ESteps.LoadEditorManifest;
+    protected override void Begin() => steps = ESteps.LoadEditorManifest;
 
     protected override void Step()
     {
-        if (_steps == ESteps.LoadEditorManifest)
+        if (steps == ESteps.LoadEditorManifest)
         {
             if (!File.Exists(manifestFilePath))
             {
-                _steps = ESteps.Done;
+                steps = ESteps.Done;
                 Fail($"Not found simulation manifest file : {manifestFilePath}");
                 return;
             }
 
-            _deserializer = new DeserializeManifestOperation(FileUtility.ReadAllBytes(manifestFilePath));
-            OperationSystem.StartOperation(_deserializer);
-            _steps = ESteps.CheckDeserializeManifest;
+            deserializer = new DeserializeManifestOperation(FileUtility.ReadAllBytes(manifestFilePath));
+            OperationSystem.StartOperation(deserializer);
+            steps = ESteps.CheckDeserializeManifest;
         }
 
-        if (_steps != ESteps.CheckDeserializeManifest)
+        if (steps != ESteps.CheckDeserializeManifest)
             return;
-        Progress = _deserializer!.Progress;
-        if (!_deserializer.IsDone)
+        Progress = deserializer!.Progress;
+        if (!deserializer.IsDone)
             return;
-        _steps = ESteps.Done;
-        Manifest = _deserializer.Manifest;
-        if (_deserializer.Status == EOperationStatus.Succeed)
+        steps = ESteps.Done;
+        Manifest = deserializer.Manifest;
+        if (deserializer.Status == EOperationStatus.Succeed)
             Succeed();
         else
-            Fail(_deserializer.Error, _deserializer.ErrorCode);
+            Fail(deserializer.Error, deserializer.ErrorCode);
     }
 }

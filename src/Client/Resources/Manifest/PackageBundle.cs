@@ -18,15 +18,15 @@ public sealed class PackageBundle
     public int[] ReferenceIDs = [];
     public PackageAsset? wavroAsset;
 
-    private string? _fileExtension, _fileName;
-    private List<string>? _referenceBundleNames;
+    private string? fileExtension, fileName;
+    private List<string>? referenceBundleNames;
 
     public string PackageName { get; private set; } = "";
 
-    public string FileExtension => _fileExtension ?? throw Incomplete();
+    public string FileExtension => fileExtension ?? throw Incomplete();
 
     /// <summary>Its name on the server and in the application's package.</summary>
-    public string FileName => _fileName ?? throw Incomplete();
+    public string FileName => fileName ?? throw Incomplete();
 
     public string CacheGUID => FileHash;
 
@@ -69,12 +69,12 @@ public sealed class PackageBundle
     /// <summary>The names of the bundles that need this one; null when none does. Looked up once.</summary>
     public List<string>? GetParentBundleNames(VarnSystemImpl system)
     {
-        if (_referenceBundleNames != null || ReferenceIDs.Length == 0)
-            return _referenceBundleNames;
+        if (referenceBundleNames != null || ReferenceIDs.Length == 0)
+            return referenceBundleNames;
         var names = new List<string>(ReferenceIDs.Length);
         foreach (int id in ReferenceIDs)
             names.Add(system.BundleServices.GetBundleName(id));
-        return _referenceBundleNames = names;
+        return referenceBundleNames = names;
     }
 
     /// <summary>Derives the names of its file. What can't be one would lead out of the cache and is refused.</summary>
@@ -84,8 +84,8 @@ public sealed class PackageBundle
         if (FileHash.Length < 2 || !PathHelper.IsFileName(FileHash) || !PathHelper.IsFileName(packageName) || extension.Contains('\\'))
             throw new InvalidDataException($"The bundle \"{BundleName}\" with the hash \"{FileHash}\" can't be stored under these names.");
         PackageName = packageName;
-        _fileExtension = extension;
-        _fileName = ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, extension, FileHash);
+        fileExtension = extension;
+        fileName = ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, extension, FileHash);
     }
 
     private static InvalidOperationException Incomplete() => new("Should never get here !");

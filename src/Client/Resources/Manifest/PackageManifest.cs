@@ -18,16 +18,16 @@ public sealed class PackageManifest
     public Dictionary<string, PackageAsset> AssetDic = [];
     public Dictionary<string, string> AssetPathMapping = [];
 
-    private bool _isInitAssetPathMapping;
-    private bool _locationToLower;
-    private HashSet<string>? _fileHashes;
+    private bool isInitAssetPathMapping;
+    private bool locationToLower;
+    private HashSet<string>? fileHashes;
 
     /// <summary>Prepares the ways from a location to an asset, once.</summary>
     public void InitAssetPathMapping(bool locationToLower)
     {
-        if (_isInitAssetPathMapping)
+        if (isInitAssetPathMapping)
             return;
-        _isInitAssetPathMapping = true;
+        isInitAssetPathMapping = true;
         if (EnableAddressable)
             MapAddresses(locationToLower);
         else
@@ -50,7 +50,7 @@ public sealed class PackageManifest
     {
         if (string.IsNullOrEmpty(location))
             return "";
-        if (_locationToLower)
+        if (locationToLower)
             location = location.ToLowerInvariant();
         return AssetPathMapping.GetValueOrDefault(location, "");
     }
@@ -86,8 +86,8 @@ public sealed class PackageManifest
     /// <summary>Whether a cached file belongs to this version.</summary>
     public bool IsIncludeBundleFile(string cacheGUID)
     {
-        _fileHashes ??= [.. BundleList.Select(bundle => bundle.FileHash)];
-        return _fileHashes.Contains(cacheGUID);
+        fileHashes ??= [.. BundleList.Select(bundle => bundle.FileHash)];
+        return fileHashes.Contains(cacheGUID);
     }
 
     /// <summary>The handle of an asset. An unknown location gives one that says so.</summary>
@@ -136,7 +136,7 @@ public sealed class PackageManifest
 
     private void MapPaths(bool locationToLower)
     {
-        _locationToLower = locationToLower;
+        this.locationToLower = locationToLower;
         AssetPathMapping = new(2 * AssetList.Count);
         foreach (PackageAsset asset in AssetList)
         {

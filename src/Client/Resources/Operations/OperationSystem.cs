@@ -9,8 +9,8 @@ public static class OperationSystem
     private static readonly List<AsyncOperationBase> _operations = new(100);
     private static readonly List<AsyncOperationBase> _addList = new(100);
     private static readonly List<AsyncOperationBase> _removeList = new(100);
-    private static Stopwatch? _watch;
-    private static long _frameTime;
+    private static Stopwatch? watch;
+    private static long frameTime;
 
     static OperationSystem() => App.Ended += DestroyAll;
 
@@ -18,9 +18,9 @@ public static class OperationSystem
     public static long MaxTimeSlice { get; set; } = long.MaxValue;
 
     /// <summary>Whether this frame's time is used up.</summary>
-    public static bool IsBusy => MaxTimeSlice < long.MaxValue && _watch != null && _watch.ElapsedMilliseconds - _frameTime >= MaxTimeSlice;
+    public static bool IsBusy => MaxTimeSlice < long.MaxValue && watch != null && watch.ElapsedMilliseconds - frameTime >= MaxTimeSlice;
 
-    public static void Initialize() => _watch = Stopwatch.StartNew();
+    public static void Initialize() => watch = Stopwatch.StartNew();
 
     /// <summary>Starts at once; the steps follow from the next update on.</summary>
     public static void StartOperation(AsyncOperationBase operation)
@@ -31,7 +31,7 @@ public static class OperationSystem
 
     public static void Update()
     {
-        _frameTime = _watch?.ElapsedMilliseconds ?? 0;
+        frameTime = watch?.ElapsedMilliseconds ?? 0;
         if (_addList.Count > 0)
         {
             _operations.AddRange(_addList);
@@ -65,8 +65,8 @@ public static class OperationSystem
         _operations.Clear();
         _addList.Clear();
         _removeList.Clear();
-        _watch = null;
-        _frameTime = 0;
+        watch = null;
+        frameTime = 0;
         MaxTimeSlice = long.MaxValue;
     }
 }

@@ -6,28 +6,28 @@ namespace BrennAsset;
 public static class BrennAssets
 {
     private static readonly List<ResourcePackage> _packages = [];
-    private static bool _isInitialize;
-    private static ResourcePackage? _defaultPackage;
+    private static bool isInitialize;
+    private static ResourcePackage? defaultPackage;
 
     static BrennAssets() => App.Ended += static () =>
     {
-        _isInitialize = false;
+        isInitialize = false;
         _packages.Clear();
-        _defaultPackage = null;
+        defaultPackage = null;
     };
 
     public static void Initialize(ILogger? logger = null)
     {
-        if (_isInitialize)
+        if (isInitialize)
             throw new InvalidOperationException("BrennAssets is initialized !");
         BrennLogger.Logger = logger;
-        _isInitialize = true;
+        isInitialize = true;
         OperationSystem.Initialize();
     }
 
     public static void Update()
     {
-        if (!_isInitialize)
+        if (!isInitialize)
             return;
         OperationSystem.Update();
         for (int i = 0; i < _packages.Count; i++)
@@ -63,13 +63,13 @@ public static class BrennAssets
         return package;
     }
 
-    public static void SetDefaultPackage(ResourcePackage package) => _defaultPackage = package;
+    public static void SetDefaultPackage(ResourcePackage package) => defaultPackage = package;
 
-    public static ResourcePackage? GetDefaultPackage() => _defaultPackage;
+    public static ResourcePackage? GetDefaultPackage() => defaultPackage;
 
     public static void DebugCheckDefaultPackageValid()
     {
-        if (_defaultPackage == null)
+        if (defaultPackage == null)
             throw new InvalidOperationException("Default package is null. Please use SetDefaultPackage !");
     }
 
@@ -80,19 +80,19 @@ public static class BrennAssets
     public static void ClearSandbox() => PersistentHelper.DeleteSandbox();
 
     /// <summary>What the default package still has to download, as are the next two.</summary>
-    public static List<BundleInfo>? GetDownloadListByTags(IReadOnlyList<string>? tags) => _defaultPackage?.GetDownloadListByTags(tags);
+    public static List<BundleInfo>? GetDownloadListByTags(IReadOnlyList<string>? tags) => defaultPackage?.GetDownloadListByTags(tags);
 
     public static List<BundleInfo>? GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
-        _defaultPackage?.GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
+        defaultPackage?.GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
 
     public static List<BundleInfo>? GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter,
-        ResourcePackage? package = null) => (package ?? _defaultPackage)?.GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
+        ResourcePackage? package = null) => (package ?? defaultPackage)?.GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
 
     private static ResourcePackage? Find(string packageName) => _packages.Find(package => package.PackageName == packageName);
 
     private static void DemandInitialized()
     {
-        if (!_isInitialize)
+        if (!isInitialize)
             throw new InvalidOperationException("BrennAssets not initialize !");
     }
 }

@@ -10,28 +10,28 @@ public sealed class ResourcePackage
 {
     private const long ShortestTimeSlice = 10;
 
-    private bool _isInitialize;
-    private string _initializeError = "";
-    private EOperationStatus _initializeStatus;
-    private EPlayMode _playMode;
-    private IBundleServices? _bundleServices;
-    private IManifestServices? _playModeServices;
-    private VarnSystemImpl? _assetSystemImpl;
+    private bool isInitialize;
+    private string initializeError = "";
+    private EOperationStatus initializeStatus;
+    private EPlayMode playMode;
+    private IBundleServices? bundleServices;
+    private IManifestServices? playModeServices;
+    private VarnSystemImpl? assetSystemImpl;
 
     internal ResourcePackage(string packageName) => PackageName = packageName;
 
     public string PackageName { get; }
 
-    public EOperationStatus InitializeStatus => _initializeStatus;
+    public EOperationStatus InitializeStatus => initializeStatus;
 
     /// <summary>Starts the package. Null when it is started already: then a host package only takes the new addresses.</summary>
     public AsyncOperationBase? InitializeAsync(InitializeParameters parameters)
     {
-        if (_isInitialize && _initializeStatus == EOperationStatus.Failed)
+        if (isInitialize && initializeStatus == EOperationStatus.Failed)
             Reset();
-        if (_isInitialize)
+        if (isInitialize)
         {
-            if (_playModeServices is HostPlayModeImpl host && parameters is HostPlayModeParameters addresses)
+            if (playModeServices is HostPlayModeImpl host && parameters is HostPlayModeParameters addresses)
                 host.SetAddresses(addresses.DefaultHostServer, addresses.DefaultHostServers, addresses.FallbackHostServer);
             return null;
         }
@@ -40,12 +40,12 @@ public sealed class ResourcePackage
         parameters.LoadingMaxTimeSlice = Math.Max(parameters.LoadingMaxTimeSlice, ShortestTimeSlice);
         parameters.DownloadFailedTryAgain = Math.Max(parameters.DownloadFailedTryAgain, 1);
         AsyncOperationBase operation = Begin(parameters);
-        operation.Completed += finished => (_initializeStatus, _initializeError) = (finished.Status, finished.Error);
+        operation.Completed += finished => (initializeStatus, initializeError) = (finished.Status, finished.Error);
         return operation;
     }
 
     /// <summary>Brings the package to another version.</summary>
-    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Demand(_playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
+    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Demand(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
 
     /// <summary>Deletes downloaded files that the present version does not need.</summary>
     public ClearUnusedCacheFilesOperation ClearUnusedCacheFilesAsync()
@@ -55,7 +55,7 @@ public sealed class ResourcePackage
         return operation;
     }
 
-    public PackageManifest? GetManifest() => _playModeServices?.ActiveManifest;
+    public PackageManifest? GetManifest() => playModeServices?.ActiveManifest;
 
     /// <summary>The handle of an asset, by its name and kind.</summary>
     public AssetInfo GetAssetInfo(string? location, ResourceType resType)
@@ -67,62 +67,62 @@ public sealed class ResourcePackage
     }
 
     public AssetRequest? LoadAssetAsync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
-        Demand(_assetSystemImpl).LoadAssetAsync(GetAssetInfo(location, resType), action);
+        Demand(assetSystemImpl).LoadAssetAsync(GetAssetInfo(location, resType), action);
 
     public AssetRequest? LoadAssetSync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
-        Demand(_assetSystemImpl).LoadAssetSync(GetAssetInfo(location, resType), action);
+        Demand(assetSystemImpl).LoadAssetSync(GetAssetInfo(location, resType), action);
 
-    public SceneAssetRequest? LoadSceneAsync(string? location) => Demand(_assetSystemImpl).LoadSceneAsync(GetAssetInfo(location, ResourceType.Scene));
+    public SceneAssetRequest? LoadSceneAsync(string? location) => Demand(assetSystemImpl).LoadSceneAsync(GetAssetInfo(location, ResourceType.Scene));
 
-    public SceneAssetRequest? LoadSceneSync(string? location) => Demand(_assetSystemImpl).LoadSceneSync(GetAssetInfo(location, ResourceType.Scene));
+    public SceneAssetRequest? LoadSceneSync(string? location) => Demand(assetSystemImpl).LoadSceneSync(GetAssetInfo(location, ResourceType.Scene));
 
     public RawFileRequest? LoadRawFileAsync(string? location, Action<AssetRequest>? action) =>
-        Demand(_assetSystemImpl).LoadRawFileAsync(GetAssetInfo(location, ResourceType.BinaryData), action);
+        Demand(assetSystemImpl).LoadRawFileAsync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
     public RawFileRequest? LoadRawFileSync(string? location, Action<AssetRequest>? action) =>
-        Demand(_assetSystemImpl).LoadRawFileSync(GetAssetInfo(location, ResourceType.BinaryData), action);
+        Demand(assetSystemImpl).LoadRawFileSync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
     /// <summary>Loads a whole bundle by name.</summary>
     public AssetRequest? LoadAssetEx(string bundleName, Action<AssetRequest>? action, bool async)
     {
-        VarnSystemImpl system = Demand(_assetSystemImpl);
-        BundleInfo? bundle = Demand(_bundleServices).GetBundleInfoByBundleName(bundleName.ToLowerInvariant());
+        VarnSystemImpl system = Demand(assetSystemImpl);
+        BundleInfo? bundle = Demand(bundleServices).GetBundleInfoByBundleName(bundleName.ToLowerInvariant());
         return async ? system.LoadAssetAsyncEx(bundle, action) : system.LoadAssetSyncEx(bundle, action);
     }
 
-    public List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => Demand(_playModeServices).GetDownloadListByTags(tags);
+    public List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => Demand(playModeServices).GetDownloadListByTags(tags);
 
     public List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
-        Demand(_playModeServices).GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
+        Demand(playModeServices).GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
 
     public List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
-        Demand(_playModeServices).GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
+        Demand(playModeServices).GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
 
-    public bool IsIncludeBundleFile(string cacheGUID) => _playMode == EPlayMode.EditorSimulateMode || Demand(GetManifest()).IsIncludeBundleFile(cacheGUID);
+    public bool IsIncludeBundleFile(string cacheGUID) => playMode == EPlayMode.EditorSimulateMode || Demand(GetManifest()).IsIncludeBundleFile(cacheGUID);
 
     /// <summary>Unloads everything that was loaded from the package, whoever holds it.</summary>
-    public void ForceUnloadAllAssets() => _assetSystemImpl?.ForceUnloadAllAssets();
+    public void ForceUnloadAllAssets() => assetSystemImpl?.ForceUnloadAllAssets();
 
     public void DestroyPackage()
     {
-        if (!_isInitialize)
+        if (!isInitialize)
             return;
-        VarnSystemImpl? system = _assetSystemImpl;
+        VarnSystemImpl? system = assetSystemImpl;
         Reset();
         system?.ForceUnloadAllAssets();
     }
 
     public void DebugCheckInitialize()
     {
-        if (_initializeStatus == EOperationStatus.Failed)
-            throw new InvalidOperationException($"Package initialize failed ! {_initializeError}");
-        if (_initializeStatus == EOperationStatus.None)
+        if (initializeStatus == EOperationStatus.Failed)
+            throw new InvalidOperationException($"Package initialize failed ! {initializeError}");
+        if (initializeStatus == EOperationStatus.None)
             throw new InvalidOperationException("Package initialize not completed !");
     }
 
-    public VarnSystemImpl? GetAssetSystemImpl() => _assetSystemImpl;
+    public VarnSystemImpl? GetAssetSystemImpl() => assetSystemImpl;
 
-    internal void UpdatePackage() => _assetSystemImpl?.Update();
+    internal void UpdatePackage() => assetSystemImpl?.Update();
 
     private AsyncOperationBase Begin(InitializeParameters parameters)
     {
@@ -151,15 +151,15 @@ public sealed class ResourcePackage
 
     private void Use(EPlayMode playMode, PlayModeImpl services, InitializeParameters parameters)
     {
-        (_playMode, _bundleServices, _playModeServices) = (playMode, services, services);
-        _assetSystemImpl = new VarnSystemImpl();
-        _assetSystemImpl.Initialize(PackageName, playMode == EPlayMode.EditorSimulateMode, parameters.LoadingMaxTimeSlice, parameters.DecryptionServices, services);
-        _isInitialize = true;
+        (this.playMode, bundleServices, playModeServices) = (playMode, services, services);
+        assetSystemImpl = new VarnSystemImpl();
+        assetSystemImpl.Initialize(PackageName, playMode == EPlayMode.EditorSimulateMode, parameters.LoadingMaxTimeSlice, parameters.DecryptionServices, services);
+        isInitialize = true;
     }
 
     private void CheckInitializeParameters(InitializeParameters? parameters)
     {
-        if (_isInitialize)
+        if (isInitialize)
             throw new InvalidOperationException("ResourcePackage is initialized yet.");
         switch (parameters)
         {
@@ -180,12 +180,12 @@ public sealed class ResourcePackage
 
     private void Reset()
     {
-        _isInitialize = false;
-        _initializeError = "";
-        _initializeStatus = EOperationStatus.None;
-        _bundleServices = null;
-        _playModeServices = null;
-        _assetSystemImpl = null;
+        isInitialize = false;
+        initializeError = "";
+        initializeStatus = EOperationStatus.None;
+        bundleServices = null;
+        playModeServices = null;
+        assetSystemImpl = null;
     }
 
     /// <summary>A part that is there once the package has started.</summary>

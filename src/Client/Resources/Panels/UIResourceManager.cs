@@ -49,7 +49,7 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
         if (!res.isError && res.GetAsset<SceneObject>() is { } template && template != null)
         {
             template.Active = false;
-            panel = EngineObject.Clone(template);
+            panel = Clone(template);
             panel.Name = panelName;
         }
 

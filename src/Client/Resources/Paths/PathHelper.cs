@@ -7,15 +7,15 @@ namespace BrennAsset;
 public static class PathHelper
 {
     private static readonly Dictionary<(string Location, ResourceType Kind), string> addressKeys = [];
-    private static string? _sandboxPath;
+    private static string? sandboxPath;
 
     static PathHelper() => App.Ended += static () =>
     {
-        _sandboxPath = null;
+        sandboxPath = null;
         addressKeys.Clear();
     };
 
-    public static string GetPersistentRootPath() => _sandboxPath ??= $"{ResourcePath.persistentDataPath}/Sandbox";
+    public static string GetPersistentRootPath() => sandboxPath ??= $"{ResourcePath.persistentDataPath}/Sandbox";
 
     public static string MakePersistentLoadPath(string path) => $"{GetPersistentRootPath()}/{path}";
 

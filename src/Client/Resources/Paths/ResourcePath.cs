@@ -4,11 +4,11 @@ using QUON.Resource;
 /// <summary>Where the client keeps its resources on this machine.</summary>
 public static class ResourcePath
 {
-    private static string? s_PersistentDataPath, s_PersistentBundlePath, s_PersistentPreBundlePath, s_PersistentConfPath, m_StreamingAssetWWWPath;
+    private static string? cachedPersistentDataPath, cachedPersistentBundlePath, cachedPersistentPreBundlePath, cachedPersistentConfPath, cachedStreamingAssetWWWPath;
 
     static ResourcePath() => App.Ended += static () =>
     {
-        s_PersistentDataPath = s_PersistentBundlePath = s_PersistentPreBundlePath = s_PersistentConfPath = m_StreamingAssetWWWPath = null;
+        cachedPersistentDataPath = cachedPersistentBundlePath = cachedPersistentPreBundlePath = cachedPersistentConfPath = cachedStreamingAssetWWWPath = null;
         OnAssetFileExist = null;
     };
 
@@ -17,16 +17,16 @@ public static class ResourcePath
     /// <summary>Tells whether the application's package holds a file; set at the start.</summary>
     public static AssetFileExist? OnAssetFileExist { get; set; }
 
-    public static string persistentDataPath => s_PersistentDataPath ??= ResourceHost.FindPersistentFolder();
+    public static string persistentDataPath => cachedPersistentDataPath ??= ResourceHost.FindPersistentFolder();
 
-    public static string persistentBundlePath => s_PersistentBundlePath ??= $"{persistentDataPath}/{ResourceConst.BundleFolder}";
+    public static string persistentBundlePath => cachedPersistentBundlePath ??= $"{persistentDataPath}/{ResourceConst.BundleFolder}";
 
-    public static string persistentPreBundlePath => s_PersistentPreBundlePath ??= $"{persistentDataPath}/{ResourceConst.PreBundleFolder}";
+    public static string persistentPreBundlePath => cachedPersistentPreBundlePath ??= $"{persistentDataPath}/{ResourceConst.PreBundleFolder}";
 
-    public static string persistentConfPath => s_PersistentConfPath ??= $"{persistentBundlePath}/{ResourceConst.ConfFolder}";
+    public static string persistentConfPath => cachedPersistentConfPath ??= $"{persistentBundlePath}/{ResourceConst.ConfFolder}";
 
     /// <summary>The files of the application's package, as an address with a slash at the end.</summary>
-    public static string streamingAssetWWWPath => m_StreamingAssetWWWPath ??= $"{Folders.Streaming}/";
+    public static string streamingAssetWWWPath => cachedStreamingAssetWWWPath ??= $"{Folders.Streaming}/";
 
     public static string GetConfigZipPath => $"{persistentConfPath}/{ResourceConst.ConfigZipName}";
 }

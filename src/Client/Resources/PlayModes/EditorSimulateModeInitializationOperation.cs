@@ -3,8 +3,8 @@ namespace BrennAsset;
 /// <summary>Starts a package with the manifest of the project's folder.</summary>
 public sealed class EditorSimulateModeInitializationOperation(EditorSimulateModeImpl impl, string simulateManifestFilePath) : InitializationOperation
 {
-    private LoadEditorManifestOperation? _loadEditorManifestOp;
-    private ESteps _steps;
+    private LoadEditorManifestOperation? loadEditorManifestOp;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -15,27 +15,27 @@ public sealed class EditorSimulateModeInitializationOperation(EditorSimulateMode
 
     protected override void Begin()
     {
-        _steps = ESteps.LoadEditorManifest;
+        steps = ESteps.LoadEditorManifest;
         SetProgress(0.8f, 1);
     }
 
     protected override void Step()
     {
-        if (_steps != ESteps.LoadEditorManifest)
+        if (steps != ESteps.LoadEditorManifest)
             return;
-        if (_loadEditorManifestOp == null)
-            OperationSystem.StartOperation(_loadEditorManifestOp = new LoadEditorManifestOperation(simulateManifestFilePath));
-        if (!_loadEditorManifestOp.IsDone)
+        if (loadEditorManifestOp == null)
+            OperationSystem.StartOperation(loadEditorManifestOp = new LoadEditorManifestOperation(simulateManifestFilePath));
+        if (!loadEditorManifestOp.IsDone)
             return;
-        _steps = ESteps.Done;
-        if (_loadEditorManifestOp.Status == EOperationStatus.Succeed)
+        steps = ESteps.Done;
+        if (loadEditorManifestOp.Status == EOperationStatus.Succeed)
         {
-            impl.ActiveManifest = _loadEditorManifestOp.Manifest;
+            impl.ActiveManifest = loadEditorManifestOp.Manifest;
             Succeed();
             return;
         }
 
-        Fail(_loadEditorManifestOp.Error, _loadEditorManifestOp.ErrorCode);
+        Fail(loadEditorManifestOp.Error, loadEditorManifestOp.ErrorCode);
         SetErrorTip();
     }
 }

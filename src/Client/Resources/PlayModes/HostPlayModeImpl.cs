@@ -5,33 +5,33 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
 {
     private const int ListCapacity = 1000;
 
-    private string _packageName = "";
-    private string _defaultHostServer = "";
-    private string[]? _defaultHostServers;
-    private string _fallbackHostServer = "";
-    private IQueryServices _queryServices = null!;
+    private string packageName = "";
+    private string defaultHostServer = "";
+    private string[]? defaultHostServers;
+    private string fallbackHostServer = "";
+    private IQueryServices queryServices = null!;
 
     public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, string defaultHostServer, string fallbackHostServer,
         IQueryServices queryServices, string[]? defaultHostServers = null)
     {
-        (_packageName, _locationToLower, _queryServices) = (packageName, locationToLower, queryServices);
+        (this.packageName, _locationToLower, this.queryServices) = (packageName, locationToLower, queryServices);
         SetAddresses(defaultHostServer, defaultHostServers, fallbackHostServer);
         return Start(new HostPlayModeInitializationOperation(this, packageName));
     }
 
     public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
-        Start(new HostPlayModeUpdatePackageManifestOperation(this, _packageName, packageVersion));
+        Start(new HostPlayModeUpdatePackageManifestOperation(this, packageName, packageVersion));
 
-    public string GetRemoteMainURL(string fileName) => $"{_defaultHostServer}/{fileName}";
+    public string GetRemoteMainURL(string fileName) => $"{defaultHostServer}/{fileName}";
 
     public string[] GetRemoteMainURLs(string fileName) =>
-        _defaultHostServers is { Length: > 0 } servers ? Array.ConvertAll(servers, server => $"{server}/{fileName}") : [];
+        defaultHostServers is { Length: > 0 } servers ? Array.ConvertAll(servers, server => $"{server}/{fileName}") : [];
 
-    public string GetRemoteFallbackURL(string fileName) => $"{_fallbackHostServer}/{fileName}";
+    public string GetRemoteFallbackURL(string fileName) => $"{fallbackHostServer}/{fileName}";
 
-    public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) => (_defaultHostServer, _fallbackHostServer) = (defaultHostServer, fallbackHostServer);
+    public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) => (this.defaultHostServer, this.fallbackHostServer) = (defaultHostServer, fallbackHostServer);
 
-    public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) => (_defaultHostServers, _fallbackHostServer) = (defaultHostServers, fallbackHostServer);
+    public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) => (this.defaultHostServers, this.fallbackHostServer) = (defaultHostServers, fallbackHostServer);
 
     public override List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => List(bundle => bundle.HasTag(tags));
 
@@ -61,7 +61,7 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
     }
 
     internal void SetAddresses(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer) =>
-        (_defaultHostServer, _defaultHostServers, _fallbackHostServer) = (defaultHostServer, defaultHostServers, fallbackHostServer);
+        (this.defaultHostServer, this.defaultHostServers, this.fallbackHostServer) = (defaultHostServer, defaultHostServers, fallbackHostServer);
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
     {
@@ -72,7 +72,7 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
         return IsBuildinPackageBundle(bundle) ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming) : ConvertToDownloadInfo(bundle);
     }
 
-    private bool IsBuildinPackageBundle(PackageBundle bundle) => _queryServices.QueryStreamingAssets(bundle.FileName, bundle.PackageName);
+    private bool IsBuildinPackageBundle(PackageBundle bundle) => queryServices.QueryStreamingAssets(bundle.FileName, bundle.PackageName);
 
     private List<BundleInfo> List(Func<PackageBundle, bool> wanted)
     {

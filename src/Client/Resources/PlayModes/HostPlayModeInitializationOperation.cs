@@ -7,10 +7,10 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
 {
     private const float ManifestShare = 0.4f;
 
-    private LoadCacheManifestOperation? _loadCacheManifestOp;
-    private LoadBuildinManifestOperation? _loadBuildinManifestOp;
-    private FindCacheFilesOperation? _cachingOperation;
-    private ESteps _steps;
+    private LoadCacheManifestOperation? loadCacheManifestOp;
+    private LoadBuildinManifestOperation? loadBuildinManifestOp;
+    private FindCacheFilesOperation? cachingOperation;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -24,19 +24,19 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
 
     protected override void Begin()
     {
-        _steps = ESteps.CheckAppFootPrint;
+        steps = ESteps.CheckAppFootPrint;
         SetProgress(ManifestShare, 0.2f);
     }
 
     protected override void Step()
     {
-        if (_steps == ESteps.CheckAppFootPrint)
+        if (steps == ESteps.CheckAppFootPrint)
             CheckAppFootPrint();
-        if (_steps == ESteps.TryLoadCacheManifest)
+        if (steps == ESteps.TryLoadCacheManifest)
             TryLoadCacheManifest();
-        if (_steps == ESteps.LoadBuildinManifest)
+        if (steps == ESteps.LoadBuildinManifest)
             LoadBuildinManifest();
-        if (_steps == ESteps.PackageCaching)
+        if (steps == ESteps.PackageCaching)
             CachePackage();
     }
 
@@ -46,54 +46,54 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
         AppFootPrint footPrint = AppFootPrint.GetAppFootPrint();
         if (!footPrint.IsDirty())
         {
-            _steps = ESteps.TryLoadCacheManifest;
+            steps = ESteps.TryLoadCacheManifest;
             return;
         }
 
         PersistentHelper.DeleteManifestFolder();
         footPrint.Coverage();
-        _steps = ESteps.LoadBuildinManifest;
+        steps = ESteps.LoadBuildinManifest;
     }
 
     private void TryLoadCacheManifest()
     {
-        if (_loadCacheManifestOp == null)
-            OperationSystem.StartOperation(_loadCacheManifestOp = new LoadCacheManifestOperation(packageName, GameVersion.GetVersion(packageName), impl.LocationToLower));
-        if (!_loadCacheManifestOp.IsDone)
+        if (loadCacheManifestOp == null)
+            OperationSystem.StartOperation(loadCacheManifestOp = new LoadCacheManifestOperation(packageName, GameVersion.GetVersion(packageName), impl.LocationToLower));
+        if (!loadCacheManifestOp.IsDone)
             return;
-        if (_loadCacheManifestOp.Status == EOperationStatus.Succeed)
-            impl.ActiveManifest = _loadCacheManifestOp.Manifest;
-        _steps = ESteps.LoadBuildinManifest;
+        if (loadCacheManifestOp.Status == EOperationStatus.Succeed)
+            impl.ActiveManifest = loadCacheManifestOp.Manifest;
+        steps = ESteps.LoadBuildinManifest;
     }
 
     private void LoadBuildinManifest()
     {
-        if (_loadBuildinManifestOp == null)
-            OperationSystem.StartOperation(_loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, GameVersion.GetClientVersion(packageName)));
-        Progress = _loadBuildinManifestOp.Progress;
-        if (!_loadBuildinManifestOp.IsDone)
+        if (loadBuildinManifestOp == null)
+            OperationSystem.StartOperation(loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, GameVersion.GetClientVersion(packageName)));
+        Progress = loadBuildinManifestOp.Progress;
+        if (!loadBuildinManifestOp.IsDone)
             return;
-        if (_loadBuildinManifestOp.Status == EOperationStatus.Failed)
+        if (loadBuildinManifestOp.Status == EOperationStatus.Failed)
         {
-            _steps = ESteps.Done;
-            Fail(_loadBuildinManifestOp.Error, _loadBuildinManifestOp.ErrorCode);
+            steps = ESteps.Done;
+            Fail(loadBuildinManifestOp.Error, loadBuildinManifestOp.ErrorCode);
             return;
         }
 
-        impl.BuildinManifest = _loadBuildinManifestOp.Manifest;
-        impl.ActiveManifest ??= _loadBuildinManifestOp.Manifest;
-        _steps = ESteps.PackageCaching;
+        impl.BuildinManifest = loadBuildinManifestOp.Manifest;
+        impl.ActiveManifest ??= loadBuildinManifestOp.Manifest;
+        steps = ESteps.PackageCaching;
     }
 
     private void CachePackage()
     {
-        if (_cachingOperation == null)
-            OperationSystem.StartOperation(_cachingOperation = new FindCacheFilesOperation(packageName));
-        Progress = _cachingOperation.Progress;
-        SetProgressImmediately(ManifestShare + (1 - ManifestShare) * _cachingOperation.Progress);
-        if (!_cachingOperation.IsDone)
+        if (cachingOperation == null)
+            OperationSystem.StartOperation(cachingOperation = new FindCacheFilesOperation(packageName));
+        Progress = cachingOperation.Progress;
+        SetProgressImmediately(ManifestShare + (1 - ManifestShare) * cachingOperation.Progress);
+        if (!cachingOperation.IsDone)
             return;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
         Succeed();
     }
 }

@@ -5,9 +5,9 @@ namespace BrennAsset;
 /// <summary>Brings a package to another version: from the cache if it is there, else from the content servers.</summary>
 public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl impl, string packageName, string packageVersion) : PackageOperation
 {
-    private LoadCacheManifestOperation? _tryLoadCacheManifestOp, _loadCacheManifestOp;
-    private DownloadManifestOperation? _downloadManifestOp;
-    private ESteps _steps;
+    private LoadCacheManifestOperation? tryLoadCacheManifestOp, loadCacheManifestOp;
+    private DownloadManifestOperation? downloadManifestOp;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -21,102 +21,102 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
         Done = 7,
     }
 
-    protected override void Begin() => _steps = ESteps.CheckParams;
+    protected override void Begin() => steps = ESteps.CheckParams;
 
     protected override void Step()
     {
-        if (_steps == ESteps.CheckParams)
+        if (steps == ESteps.CheckParams)
         {
             if (string.IsNullOrEmpty(packageVersion))
             {
-                _steps = ESteps.Done;
+                steps = ESteps.Done;
                 Fail("Package version is null or empty.");
                 return;
             }
 
-            _steps = ESteps.CheckActiveManifest;
+            steps = ESteps.CheckActiveManifest;
         }
 
-        if (_steps == ESteps.CheckActiveManifest)
+        if (steps == ESteps.CheckActiveManifest)
         {
             if (impl.ActiveManifest?.PackageVersion == packageVersion)
             {
-                _steps = ESteps.Done;
+                steps = ESteps.Done;
                 Succeed();
                 return;
             }
 
-            _steps = ESteps.TryLoadCacheManifest;
+            steps = ESteps.TryLoadCacheManifest;
         }
 
-        if (_steps == ESteps.TryLoadCacheManifest)
+        if (steps == ESteps.TryLoadCacheManifest)
             TryLoadCacheManifest();
-        if (_steps == ESteps.DownloadManifest)
+        if (steps == ESteps.DownloadManifest)
             DownloadManifest();
-        if (_steps == ESteps.LoadCacheManifest)
+        if (steps == ESteps.LoadCacheManifest)
             LoadCacheManifest();
     }
 
     private void TryLoadCacheManifest()
     {
-        if (_tryLoadCacheManifestOp == null)
-            OperationSystem.StartOperation(_tryLoadCacheManifestOp = new LoadCacheManifestOperation(packageName, packageVersion, impl.LocationToLower));
-        if (!_tryLoadCacheManifestOp.IsDone)
+        if (tryLoadCacheManifestOp == null)
+            OperationSystem.StartOperation(tryLoadCacheManifestOp = new LoadCacheManifestOperation(packageName, packageVersion, impl.LocationToLower));
+        if (!tryLoadCacheManifestOp.IsDone)
             return;
-        if (_tryLoadCacheManifestOp.Status == EOperationStatus.Succeed)
-            Use(_tryLoadCacheManifestOp.Manifest);
+        if (tryLoadCacheManifestOp.Status == EOperationStatus.Succeed)
+            Use(tryLoadCacheManifestOp.Manifest);
         else
-            _steps = ESteps.DownloadManifest;
+            steps = ESteps.DownloadManifest;
     }
 
     private void DownloadManifest()
     {
-        if (_downloadManifestOp == null)
+        if (downloadManifestOp == null)
         {
             Log.Info($"begin download remote manifest: {packageVersion}");
-            OperationSystem.StartOperation(_downloadManifestOp = new DownloadManifestOperation(impl, packageName, packageVersion));
+            OperationSystem.StartOperation(downloadManifestOp = new DownloadManifestOperation(impl, packageName, packageVersion));
         }
 
-        Progress = _downloadManifestOp.Progress;
-        if (!_downloadManifestOp.IsDone)
+        Progress = downloadManifestOp.Progress;
+        if (!downloadManifestOp.IsDone)
             return;
-        if (_downloadManifestOp.Status == EOperationStatus.Succeed)
+        if (downloadManifestOp.Status == EOperationStatus.Succeed)
         {
-            _steps = ESteps.LoadCacheManifest;
+            steps = ESteps.LoadCacheManifest;
             return;
         }
 
-        _steps = ESteps.Done;
-        Fail(_downloadManifestOp.Error);
+        steps = ESteps.Done;
+        Fail(downloadManifestOp.Error);
         Report("DownloadManifestFailed", Error);
     }
 
     private void LoadCacheManifest()
     {
-        if (_loadCacheManifestOp == null)
+        if (loadCacheManifestOp == null)
         {
             Log.Info($" begin load cache manifest: {packageVersion}");
-            OperationSystem.StartOperation(_loadCacheManifestOp = new LoadCacheManifestOperation(packageName, packageVersion, impl.LocationToLower));
+            OperationSystem.StartOperation(loadCacheManifestOp = new LoadCacheManifestOperation(packageName, packageVersion, impl.LocationToLower));
         }
 
-        if (!_loadCacheManifestOp.IsDone)
+        if (!loadCacheManifestOp.IsDone)
             return;
-        if (_loadCacheManifestOp.Status == EOperationStatus.Succeed)
+        if (loadCacheManifestOp.Status == EOperationStatus.Succeed)
         {
-            Use(_loadCacheManifestOp.Manifest);
+            Use(loadCacheManifestOp.Manifest);
             Report("LoadCacheManifestSuccess");
             return;
         }
 
-        _steps = ESteps.Done;
-        Fail(_loadCacheManifestOp.Error, _loadCacheManifestOp.ErrorCode);
+        steps = ESteps.Done;
+        Fail(loadCacheManifestOp.Error, loadCacheManifestOp.ErrorCode);
         Report("LoadCacheManifestFailed", Error);
     }
 
     private void Use(PackageManifest? manifest)
     {
         impl.ActiveManifest = manifest;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
         Succeed();
     }
 

@@ -1,5 +1,3 @@
-using Engine.Application;
-
 namespace BrennAsset;
 
 /// <summary>The start of a package. It shows on the loading screen how far it is.</summary>

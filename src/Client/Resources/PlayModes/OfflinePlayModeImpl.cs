@@ -3,11 +3,11 @@ namespace BrennAsset;
 /// <summary>Takes content from the cache and the application's package only.</summary>
 public sealed class OfflinePlayModeImpl : PlayModeImpl
 {
-    private IQueryServices? _queryServices;
+    private IQueryServices? queryServices;
 
     public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, IQueryServices? queryServices)
     {
-        (_locationToLower, _queryServices) = (locationToLower, queryServices);
+        (_locationToLower, this.queryServices) = (locationToLower, queryServices);
         return Start(new OfflinePlayModeInitializationOperation(this, packageName));
     }
 
@@ -17,7 +17,7 @@ public sealed class OfflinePlayModeImpl : PlayModeImpl
     {
         if (bundle != null && IsCachedPackageBundle(bundle))
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
-        if (bundle != null && _queryServices?.QueryStreamingAssets(bundle.FileName, bundle.PackageName) == true)
+        if (bundle != null && queryServices?.QueryStreamingAssets(bundle.FileName, bundle.PackageName) == true)
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming);
         throw Never();
     }

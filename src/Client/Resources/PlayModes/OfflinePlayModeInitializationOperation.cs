@@ -7,9 +7,9 @@ public sealed class OfflinePlayModeInitializationOperation(OfflinePlayModeImpl i
 {
     private const float ManifestShare = 0.2f;
 
-    private LoadBuildinManifestOperation? _loadBuildinManifestOp;
-    private FindCacheFilesOperation? _cachingOperation;
-    private ESteps _steps;
+    private LoadBuildinManifestOperation? loadBuildinManifestOp;
+    private FindCacheFilesOperation? cachingOperation;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -20,47 +20,47 @@ public sealed class OfflinePlayModeInitializationOperation(OfflinePlayModeImpl i
     }
 
     public float GetProgress() =>
-        ManifestShare * (_loadBuildinManifestOp?.Progress ?? 0) + (1 - ManifestShare) * (_cachingOperation?.Progress ?? 0);
+        ManifestShare * (loadBuildinManifestOp?.Progress ?? 0) + (1 - ManifestShare) * (cachingOperation?.Progress ?? 0);
 
-    protected override void Begin() => _steps = ESteps.LoadBuildinManifest;
+    protected override void Begin() => steps = ESteps.LoadBuildinManifest;
 
     protected override void Step()
     {
-        if (_steps is ESteps.None or ESteps.Done)
+        if (steps is ESteps.None or ESteps.Done)
             return;
         Progress = GetProgress();
         SetProgressImmediately(Progress);
-        if (_steps == ESteps.LoadBuildinManifest)
+        if (steps == ESteps.LoadBuildinManifest)
             LoadBuildinManifest();
-        if (_steps == ESteps.PackageCaching)
+        if (steps == ESteps.PackageCaching)
             CachePackage();
     }
 
     private void LoadBuildinManifest()
     {
-        if (_loadBuildinManifestOp == null)
-            OperationSystem.StartOperation(_loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, GameVersion.GetClientVersion(packageName)));
-        if (!_loadBuildinManifestOp.IsDone)
+        if (loadBuildinManifestOp == null)
+            OperationSystem.StartOperation(loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, GameVersion.GetClientVersion(packageName)));
+        if (!loadBuildinManifestOp.IsDone)
             return;
-        if (_loadBuildinManifestOp.Status == EOperationStatus.Failed)
+        if (loadBuildinManifestOp.Status == EOperationStatus.Failed)
         {
-            _steps = ESteps.Done;
-            Fail(_loadBuildinManifestOp.Error, _loadBuildinManifestOp.ErrorCode);
+            steps = ESteps.Done;
+            Fail(loadBuildinManifestOp.Error, loadBuildinManifestOp.ErrorCode);
             SetErrorTip();
             return;
         }
 
-        impl.ActiveManifest = impl.BuildinManifest = _loadBuildinManifestOp.Manifest;
-        _steps = ESteps.PackageCaching;
+        impl.ActiveManifest = impl.BuildinManifest = loadBuildinManifestOp.Manifest;
+        steps = ESteps.PackageCaching;
     }
 
     private void CachePackage()
     {
-        if (_cachingOperation == null)
-            OperationSystem.StartOperation(_cachingOperation = new FindCacheFilesOperation(packageName));
-        if (!_cachingOperation.IsDone)
+        if (cachingOperation == null)
+            OperationSystem.StartOperation(cachingOperation = new FindCacheFilesOperation(packageName));
+        if (!cachingOperation.IsDone)
             return;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
         Succeed();
     }
 }

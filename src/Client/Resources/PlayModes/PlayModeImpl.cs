@@ -5,15 +5,15 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 {
     protected bool _locationToLower;
 
-    private PackageManifest? _activeManifest;
+    private PackageManifest? activeManifest;
 
     public PackageManifest? ActiveManifest
     {
-        get => _activeManifest;
+        get => activeManifest;
         set
         {
             value?.InitAssetPathMapping(_locationToLower);
-            _activeManifest = value;
+            activeManifest = value;
         }
     }
 
@@ -21,7 +21,7 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 
     internal bool LocationToLower => _locationToLower;
 
-    private PackageManifest Manifest => _activeManifest ?? throw new InvalidOperationException("The package has no manifest.");
+    private PackageManifest Manifest => activeManifest ?? throw new InvalidOperationException("The package has no manifest.");
 
     public abstract AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout);
 
@@ -53,7 +53,7 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 
     public string GetBundleName(int bundleID) => Manifest.GetBundleName(bundleID);
 
-    public bool IsServicesValid() => _activeManifest != null;
+    public bool IsServicesValid() => activeManifest != null;
 
     /// <summary>Where a bundle is to be taken from. The asset is the one for which it is needed, if it is one.</summary>
     protected abstract BundleInfo CreateBundleInfo(PackageBundle bundle, AssetInfo? assetInfo);

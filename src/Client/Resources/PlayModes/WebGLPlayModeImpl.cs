@@ -3,11 +3,9 @@ namespace BrennAsset;
 /// <summary>Reads all content by web request from where the application lies.</summary>
 public sealed class WebGLPlayModeImpl : PlayModeImpl
 {
-    private IQueryServices? _queryServices;
-
     public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, IQueryServices? queryServices)
     {
-        (_locationToLower, _queryServices) = (locationToLower, queryServices);
+        _locationToLower = locationToLower;
         return Start(new WebGLPlayModeInitializationOperation(this, packageName));
     }
 

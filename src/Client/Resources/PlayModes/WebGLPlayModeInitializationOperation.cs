@@ -5,9 +5,9 @@ namespace BrennAsset;
 /// <summary>Starts a package with the manifest of the newest version; when that is not there, with the application's own.</summary>
 public sealed class WebGLPlayModeInitializationOperation(WebGLPlayModeImpl impl, string packageName) : InitializationOperation
 {
-    private string _resVersion = GameVersion.GetResVersion();
-    private LoadBuildinManifestOperation? _loadBuildinManifestOp;
-    private ESteps _steps;
+    private string resVersion = GameVersion.GetResVersion();
+    private LoadBuildinManifestOperation? loadBuildinManifestOp;
+    private ESteps steps;
 
     private enum ESteps
     {
@@ -16,36 +16,36 @@ public sealed class WebGLPlayModeInitializationOperation(WebGLPlayModeImpl impl,
         Done,
     }
 
-    protected override void Begin() => _steps = ESteps.LoadBuildinManifest;
+    protected override void Begin() => steps = ESteps.LoadBuildinManifest;
 
     protected override void Step()
     {
-        if (_steps != ESteps.LoadBuildinManifest)
+        if (steps != ESteps.LoadBuildinManifest)
             return;
-        SetProgressImmediately(_loadBuildinManifestOp?.Progress ?? 0);
-        if (_loadBuildinManifestOp == null)
-            OperationSystem.StartOperation(_loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, _resVersion));
-        Progress = _loadBuildinManifestOp.Progress;
-        if (!_loadBuildinManifestOp.IsDone)
+        SetProgressImmediately(loadBuildinManifestOp?.Progress ?? 0);
+        if (loadBuildinManifestOp == null)
+            OperationSystem.StartOperation(loadBuildinManifestOp = new LoadBuildinManifestOperation(packageName, resVersion));
+        Progress = loadBuildinManifestOp.Progress;
+        if (!loadBuildinManifestOp.IsDone)
             return;
-        if (_loadBuildinManifestOp.Status == EOperationStatus.Succeed)
+        if (loadBuildinManifestOp.Status == EOperationStatus.Succeed)
         {
-            impl.ActiveManifest = impl.BuildinManifest = _loadBuildinManifestOp.Manifest;
-            _steps = ESteps.Done;
+            impl.ActiveManifest = impl.BuildinManifest = loadBuildinManifestOp.Manifest;
+            steps = ESteps.Done;
             Succeed();
             return;
         }
 
         string clientVersion = GameVersion.GetClientResVersion();
-        if (_resVersion != clientVersion)
+        if (resVersion != clientVersion)
         {
-            _resVersion = clientVersion;
-            _loadBuildinManifestOp = null;
+            resVersion = clientVersion;
+            loadBuildinManifestOp = null;
             return;
         }
 
-        _steps = ESteps.Done;
-        Fail(_loadBuildinManifestOp.Error, _loadBuildinManifestOp.ErrorCode);
+        steps = ESteps.Done;
+        Fail(loadBuildinManifestOp.Error, loadBuildinManifestOp.ErrorCode);
         SetErrorTip();
     }
 }

@@ -19,9 +19,9 @@ public class ResourceRecorder : StageBehaviour
     public DebugStyle? labelStyle;
     public int ActualHeight = Height;
 
-    private static ResourceRecorder? s_Instance;
+    private static ResourceRecorder? instance;
 
-    static ResourceRecorder() => App.Ended += static () => (s_Instance, MiniRecordData, dirty) = (null, null, false);
+    static ResourceRecorder() => App.Ended += static () => (instance, MiniRecordData, dirty) = (null, null, false);
 
     public static MiniResRecordData? MiniRecordData { get; private set; }
 
@@ -29,14 +29,14 @@ public class ResourceRecorder : StageBehaviour
 
     public static ResourceRecorder GetInstance()
     {
-        if (s_Instance == null)
+        if (instance == null)
         {
             var holder = new SceneObject(nameof(ResourceRecorder));
             holder.KeepAcrossScenes();
-            s_Instance = holder.Add<ResourceRecorder>();
+            instance = holder.Add<ResourceRecorder>();
         }
 
-        return s_Instance;
+        return instance;
     }
 
     public static void StartMiniRecord()

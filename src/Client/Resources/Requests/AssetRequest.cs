@@ -15,8 +15,8 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     public float questDoneRestTime = 3;
 
     private readonly List<Action<AssetRequest>> completedList = [];
-    private TaskCompletionSource? _taskCompletionSource;
-    private LoadState _loadState;
+    private TaskCompletionSource? taskCompletionSource;
+    private LoadState currentState;
     private bool completing;
 
     /// <summary>The callback that runs at this moment.</summary>
@@ -48,16 +48,16 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     /// <summary>Reaching <see cref="LoadState.Loaded"/> calls back whoever waits.</summary>
     public LoadState loadState
     {
-        get => _loadState;
+        get => currentState;
         set
         {
-            _loadState = value;
+            currentState = value;
             if (value == LoadState.Loaded)
                 Complete();
         }
     }
 
-    public bool isDone => _loadState is LoadState.Loaded or LoadState.Unload;
+    public bool isDone => currentState is LoadState.Loaded or LoadState.Unload;
 
     public bool isError => !string.IsNullOrEmpty(error);
 
@@ -69,14 +69,14 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     {
         get
         {
-            if (_taskCompletionSource == null)
+            if (taskCompletionSource == null)
             {
-                _taskCompletionSource = new TaskCompletionSource();
+                taskCompletionSource = new TaskCompletionSource();
                 if (isDone)
-                    _taskCompletionSource.SetResult();
+                    taskCompletionSource.SetResult();
             }
 
-            return _taskCompletionSource.Task;
+            return taskCompletionSource.Task;
         }
     }
 
@@ -88,7 +88,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     internal bool IsInLoadedList { get; set; }
 
     /// <summary>Whether it waits for a file from a server.</summary>
-    internal virtual bool IsDownloading => _loadState is LoadState.Download or LoadState.CheckDownload;
+    internal virtual bool IsDownloading => currentState is LoadState.Download or LoadState.CheckDownload;
 
     public T? GetAsset<T>() where T : class => asset as T;
 
@@ -159,7 +159,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     internal bool Step()
     {
         // A callback of another one may have unloaded everything.
-        if (_loadState == LoadState.Unload)
+        if (currentState == LoadState.Unload)
             return false;
         try
         {
@@ -206,14 +206,14 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
             CurCompleteAction = null;
             completing = false;
             completedList.Clear();
-            _taskCompletionSource?.TrySetResult();
+            taskCompletionSource?.TrySetResult();
         }
     }
 
     /// <summary>The end. Whoever still awaits it goes on.</summary>
     protected void EndUnloaded()
     {
-        _loadState = LoadState.Unload;
-        _taskCompletionSource?.TrySetResult();
+        currentState = LoadState.Unload;
+        taskCompletionSource?.TrySetResult();
     }
 }

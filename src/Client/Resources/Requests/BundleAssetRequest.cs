@@ -13,7 +13,7 @@ public class BundleAssetRequest : AssetRequest
     private const string ShaderVariants = "Assets/svc.shadervariants";
 
     private protected readonly BundleSet bundles = new();
-    private Loading<EngineObject>? _request;
+    private Loading<EngineObject>? request;
 
     public BundleRequest? bundle => bundles.Main;
 
@@ -27,7 +27,7 @@ public class BundleAssetRequest : AssetRequest
                 return 0;
             if (isDone || bundle == null)
                 return 1;
-            return _request != null ? _request.Progress * 0.7f + 0.3f : bundles.Progress * 0.3f;
+            return request != null ? request.Progress * 0.7f + 0.3f : bundles.Progress * 0.3f;
         }
     }
 
@@ -57,11 +57,11 @@ public class BundleAssetRequest : AssetRequest
             return false;
         }
 
-        if (_request != null)
+        if (request != null)
         {
-            if (!_request.IsDone)
+            if (!request.IsDone)
                 return true;
-            End(_request.Result);
+            End(request.Result);
             return false;
         }
 
@@ -71,7 +71,7 @@ public class BundleAssetRequest : AssetRequest
             return false;
         if (assetInfo != null)
         {
-            _request = source.LoadAsync(assetInfo.AssetPath);
+            request = source.LoadAsync(assetInfo.AssetPath);
             return true;
         }
 
@@ -85,8 +85,8 @@ public class BundleAssetRequest : AssetRequest
     {
         if (loadState == LoadState.Unload)
             return;
-        _request?.Dispose();
-        _request = null;
+        request?.Dispose();
+        request = null;
         asset = null;
         EndUnloaded();
         bundles.Release();

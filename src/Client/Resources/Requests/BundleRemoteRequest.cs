@@ -1,4 +1,3 @@
-using BrennAsset;
 using QUON.Downloader;
 
 namespace varn;

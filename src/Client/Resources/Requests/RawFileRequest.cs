@@ -1,7 +1,5 @@
-using System.IO.Compression;
 using System.Text;
 using BrennAsset;
-using Engine.Application;
 
 namespace varn;
 

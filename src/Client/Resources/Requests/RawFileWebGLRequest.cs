@@ -7,8 +7,8 @@ public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
 {
     private const int Retries = 3;
 
-    private LoadWebBundleOrFileOperation? _operation;
-    private byte[]? _rawFileBytes;
+    private LoadWebBundleOrFileOperation? operation;
+    private byte[]? rawFileBytes;
 
     public override void Load()
     {
@@ -22,7 +22,7 @@ public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
             return;
         }
 
-        _operation ??= LoadWebBundleOrFileOperation.StartLoadWebRawFile(FilePath, Retries);
+        operation ??= LoadWebBundleOrFileOperation.StartLoadWebRawFile(FilePath, Retries);
         loadState = LoadState.Loading;
         if (!IsAsync)
             Update();
@@ -38,13 +38,13 @@ public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
             case LoadState.Download:
                 loadState = LoadState.CheckDownload;
                 return true;
-            case LoadState.Loading when _operation is not { IsDone: false }:
-                if (_operation == null)
+            case LoadState.Loading when operation is not { IsDone: false }:
+                if (operation == null)
                     error = "_operation = null";
-                else if (_operation.Status == EOperationStatus.Failed)
-                    error = _operation.Error;
+                else if (operation.Status == EOperationStatus.Failed)
+                    error = operation.Error;
                 else
-                    _rawFileBytes = _operation.GetRawBytes();
+                    rawFileBytes = operation.GetRawBytes();
                 loadState = LoadState.Loaded;
                 return false;
             default:
@@ -52,7 +52,7 @@ public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
         }
     }
 
-    public override byte[] GetRawFileData() => _rawFileBytes ?? [];
+    public override byte[] GetRawFileData() => rawFileBytes ?? [];
 
     public override string GetRawFileText() => throw new NotSupportedException("UnImplement Exception!");
 }

@@ -7,13 +7,13 @@ public class WebBundleRequest : BundleRequest
 {
     private const int Retries = 3;
 
-    private LoadWebBundleOrFileOperation? _operation;
+    private LoadWebBundleOrFileOperation? operation;
 
     public override float progress => loadState == LoadState.Init ? 0 : 1;
 
     public override void Load()
     {
-        _operation = LoadWebBundleOrFileOperation.StartLoadWebBundle(url, Retries);
+        operation = LoadWebBundleOrFileOperation.StartLoadWebBundle(url, Retries);
         loadState = LoadState.Loading;
     }
 
@@ -21,13 +21,13 @@ public class WebBundleRequest : BundleRequest
     {
         if (loadState != LoadState.Loading)
             return base.Update();
-        if (_operation is { IsDone: false })
+        if (operation is { IsDone: false })
             return true;
-        if (_operation == null)
+        if (operation == null)
             error = "_operation isNull";
-        else if (_operation.Status == EOperationStatus.Failed)
-            error = _operation.Error;
-        else if ((asset = _operation.GetBundle()) == null)
+        else if (operation.Status == EOperationStatus.Failed)
+            error = operation.Error;
+        else if ((asset = operation.GetBundle()) == null)
             error = "assetBundle = null";
         loadState = LoadState.Loaded;
         return false;
@@ -35,7 +35,7 @@ public class WebBundleRequest : BundleRequest
 
     public override void Unload()
     {
-        _operation = null;
+        operation = null;
         base.Unload();
     }
 }

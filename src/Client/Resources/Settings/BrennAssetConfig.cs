@@ -16,14 +16,14 @@ public class BrennAssetConfig : DataObject
     public List<string> LazyTagList = [];
     public List<string> ZipBundleList = [];
 
-    private static BrennAssetConfig? _instance;
+    private static BrennAssetConfig? instance;
 
-    static BrennAssetConfig() => App.Ended += static () => _instance = null;
+    static BrennAssetConfig() => App.Ended += static () => instance = null;
 
     [AllowNull]
     public static BrennAssetConfig BrennAssetCfgInstance
     {
-        get => _instance ??= BuiltIn.Load<BrennAssetConfig>(RES_CONFIG_PATH) ?? DataObject.Create<BrennAssetConfig>();
-        set => _instance = value;
+        get => instance ??= BuiltIn.Load<BrennAssetConfig>(RES_CONFIG_PATH) ?? Create<BrennAssetConfig>();
+        set => instance = value;
     }
 }

@@ -11,7 +11,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     private const string CodeSuffix = "_dll";
 
     private readonly HashSet<string> loadedNames = [];
-    private VantileManifest? _vantileManifests;
+    private VantileManifest? vantileManifests;
     private bool hasLoaded;
     private string manifestError = "";
 
@@ -24,9 +24,9 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
             return;
         }
 
-        _vantileManifests = LoadManifest();
-        LoadMetadataForAOTAssemblies(_vantileManifests);
-        LoadAssembly(_vantileManifests);
+        vantileManifests = LoadManifest();
+        LoadMetadataForAOTAssemblies(vantileManifests);
+        LoadAssembly(vantileManifests);
         callback?.Invoke();
         hasLoaded = true;
     }

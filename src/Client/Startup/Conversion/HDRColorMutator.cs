@@ -1,5 +1,3 @@
-using Engine.Application;
-
 namespace quon.engine.Utility;
 
 /// <summary>Makes a colour brighter or darker by whole powers of two and keeps its hue, beyond what a screen can show.</summary>
@@ -9,42 +7,42 @@ public class HDRColorMutator
     private const float MaxBaseByte = 191;
     private const int Alpha = 3;
 
-    private readonly Color m_OriginalColor;
-    private readonly float[] m_ColorHdr = new float[4];
-    private Color m_HDRBaseColor;
-    private float m_Intensity, m_BaseIntensity;
+    private readonly Color originalColor;
+    private readonly float[] colorHdr = new float[4];
+    private Color hdrBaseColor;
+    private float intensity, baseIntensity;
 
     public HDRColorMutator(Color originalColor)
     {
-        m_OriginalColor = originalColor;
+        this.originalColor = originalColor;
         Reset();
     }
 
-    public Color hdrColor => new(m_ColorHdr[0], m_ColorHdr[1], m_ColorHdr[2], m_ColorHdr[Alpha]);
+    public Color hdrColor => new(colorHdr[0], colorHdr[1], colorHdr[2], colorHdr[Alpha]);
 
     /// <summary>The exposure, in powers of two.</summary>
     public float Intensity
     {
-        get => m_Intensity;
+        get => intensity;
         set
         {
-            if (Numbers.Near(value, m_Intensity))
+            if (Numbers.Near(value, intensity))
                 return;
-            m_Intensity = value;
-            float factor = MathF.Pow(2, value - m_BaseIntensity);
-            m_ColorHdr[0] = m_HDRBaseColor.R * factor;
-            m_ColorHdr[1] = m_HDRBaseColor.G * factor;
-            m_ColorHdr[2] = m_HDRBaseColor.B * factor;
+            intensity = value;
+            float factor = MathF.Pow(2, value - baseIntensity);
+            colorHdr[0] = hdrBaseColor.R * factor;
+            colorHdr[1] = hdrBaseColor.G * factor;
+            colorHdr[2] = hdrBaseColor.B * factor;
         }
     }
 
     /// <summary>Back to the first colour.</summary>
     public void Reset()
     {
-        m_HDRBaseColor = m_OriginalColor;
-        (m_ColorHdr[0], m_ColorHdr[1], m_ColorHdr[2], m_ColorHdr[Alpha]) = (m_OriginalColor.R, m_OriginalColor.G, m_OriginalColor.B, m_OriginalColor.A);
-        DecomposeHdrColor(m_OriginalColor, out _, out m_Intensity);
-        m_BaseIntensity = m_Intensity;
+        hdrBaseColor = originalColor;
+        (colorHdr[0], colorHdr[1], colorHdr[2], colorHdr[Alpha]) = (originalColor.R, originalColor.G, originalColor.B, originalColor.A);
+        DecomposeHdrColor(originalColor, out _, out intensity);
+        baseIntensity = intensity;
     }
 
     /// <summary>Splits a colour into one that a screen can show and an exposure.</summary>
@@ -73,9 +71,9 @@ public class HDRColorMutator
     private static byte Scaled(float channel, float scale) => (byte)Math.Min(MaxBaseByte, Math.Ceiling(channel * scale));
 
     /// <summary>A channel was changed from outside: the exposure follows, the base colour stays.</summary>
-    private void OnRgbaHdrChannelChanged(int channel)
+    internal void OnRgbaHdrChannelChanged(int channel)
     {
         if (channel != Alpha)
-            DecomposeHdrColor(hdrColor, out _, out m_Intensity);
+            DecomposeHdrColor(hdrColor, out _, out intensity);
     }
 }

@@ -7,15 +7,15 @@ public class BreakSRPBatcher : StageBehaviour
 {
     private static readonly PropertyBlock _mpb = new();
 
-    private Renderer? _renderer;
+    private Renderer? renderer;
 
     protected override void OnStarted()
     {
-        _renderer = SceneObject.Get<Renderer>();
-        if (_renderer == null)
+        renderer = SceneObject.Get<Renderer>();
+        if (renderer == null)
             return;
         _mpb.Clear();
-        _renderer.ReadBlock(_mpb);
-        _renderer.WriteBlock(_mpb);
+        renderer.ReadBlock(_mpb);
+        renderer.WriteBlock(_mpb);
     }
 }

@@ -8,9 +8,9 @@ public static class DeviceInfo
 {
     private const int Unread = -1;
 
-    private static eScreenDirection m_ScreenDirection = eScreenDirection.Horizontal;
+    private static eScreenDirection screenDirection = eScreenDirection.Horizontal;
     private static int frequency, processors, graphicsMemory, systemMemory, shaderLevel;
-    private static string m_BI_DeviceId = "", m_BI_PackageName = "", m_BI_AppVersion = "", m_BI_Platform = "";
+    private static string bI_DeviceId = "", bI_PackageName = "", bI_AppVersion = "", bI_Platform = "";
 
     static DeviceInfo()
     {
@@ -24,7 +24,7 @@ public static class DeviceInfo
         Vertical = 1,
     }
 
-    public static eScreenDirection ScreenDirection => m_ScreenDirection;
+    public static eScreenDirection ScreenDirection => screenDirection;
     public static string operatingSystem => Device.SystemText;
     public static string processorType => Device.ProcessorKind;
     public static string graphicsDeviceName => Device.GraphicsName;
@@ -41,10 +41,10 @@ public static class DeviceInfo
 
     public static string resolution => $"{Screen.Width}_{Screen.Height}";
 
-    public static string BI_DeviceId => m_BI_DeviceId;
-    public static string BI_PackageName => m_BI_PackageName;
-    public static string BI_AppVersion => m_BI_AppVersion;
-    public static string BI_Platform => m_BI_Platform;
+    public static string BI_DeviceId => bI_DeviceId;
+    public static string BI_PackageName => bI_PackageName;
+    public static string BI_AppVersion => bI_AppVersion;
+    public static string BI_Platform => bI_Platform;
 
     public static string GetSystemInfo() => $"{deviceModel}###{internetReachability}###{operatingSystem}###{resolution}";
 
@@ -54,11 +54,11 @@ public static class DeviceInfo
     public static void InitBIDeviceInfo()
     {
         Dictionary<string, object?>? attributes = QuonSDK.Instance.GetReportBaseAttributes(KXReportType.BI);
-        m_BI_DeviceId = Known("kx_device_id", m_BI_DeviceId, Device.Id);
-        m_BI_PackageName = Known("packageName", m_BI_PackageName, App.Identifier);
-        m_BI_AppVersion = Known("appVersion", m_BI_AppVersion, App.Version);
-        m_BI_Platform = Known("platform", m_BI_Platform, BrennAssetDefine.GetPlatformName());
-        DeviceUtils.DeviceInfoIdentifier = m_BI_DeviceId;
+        bI_DeviceId = Known("kx_device_id", bI_DeviceId, Device.Id);
+        bI_PackageName = Known("packageName", bI_PackageName, App.Identifier);
+        bI_AppVersion = Known("appVersion", bI_AppVersion, App.Version);
+        bI_Platform = Known("platform", bI_Platform, BrennAssetDefine.GetPlatformName());
+        DeviceUtils.DeviceInfoIdentifier = bI_DeviceId;
 
         string Known(string key, string before, string missing)
         {
@@ -70,6 +70,6 @@ public static class DeviceInfo
     private static void Forget()
     {
         frequency = processors = graphicsMemory = systemMemory = shaderLevel = Unread;
-        m_BI_DeviceId = m_BI_PackageName = m_BI_AppVersion = m_BI_Platform = "";
+        bI_DeviceId = bI_PackageName = bI_AppVersion = bI_Platform = "";
     }
 }

@@ -10,13 +10,13 @@ public static class PerformanceTime
     public static Action<string>? LogAction;
 
     private static readonly Stopwatch _stopwatch = new();
-    private static long _deltaTime, _lastTime;
-    private static float _startLoadTime;
+    private static long deltaTime, lastTime;
+    private static float startLoadTime;
 
     static PerformanceTime() => App.Ended += static () =>
     {
         _stopwatch.Reset();
-        (_deltaTime, _lastTime, _startLoadTime, LogAction) = (0, 0, 0, null);
+        (deltaTime, lastTime, startLoadTime, LogAction) = (0, 0, 0, null);
     };
 
     public static void Start() => _stopwatch.Start();
@@ -27,22 +27,22 @@ public static class PerformanceTime
     /// <summary>The milliseconds since the last call.</summary>
     public static long GetElapsedTime()
     {
-        _deltaTime = _stopwatch.ElapsedMilliseconds - _lastTime;
-        _lastTime = _stopwatch.ElapsedMilliseconds;
-        return _deltaTime;
+        deltaTime = _stopwatch.ElapsedMilliseconds - lastTime;
+        lastTime = _stopwatch.ElapsedMilliseconds;
+        return deltaTime;
     }
 
     public static void StartRecord()
     {
         GetElapsedTime();
-        _startLoadTime = Time.Real;
+        startLoadTime = Time.Real;
         LogAction?.Invoke("==========开始记录耗时==========");
     }
 
     /// <summary>The seconds since <see cref="StartRecord"/>.</summary>
     public static float EndRecord()
     {
-        float seconds = Time.Real - _startLoadTime;
+        float seconds = Time.Real - startLoadTime;
         LogAction?.Invoke($"==========记录结束,总耗时:{seconds}============");
         return seconds;
     }

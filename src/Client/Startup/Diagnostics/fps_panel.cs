@@ -23,6 +23,7 @@ public class fps_panel : StageBehaviour
         mFPSText.SceneObject.Active = false;
     }
 
+    [System.Diagnostics.CodeAnalysis.SuppressMessage("Style", "IDE0051", Justification = "Invoked by name.")]
     private void UpdateFpsInfo()
     {
         if (mFPSText == null)

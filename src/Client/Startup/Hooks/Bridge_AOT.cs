@@ -1,6 +1,5 @@
 using Engine.Application;
 using Engine.Rendering;
-using KXSDK;
 using KXSDK.Account;
 using QUON.Common;
 

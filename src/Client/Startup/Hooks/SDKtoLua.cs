@@ -12,12 +12,12 @@ public static class SDKtoLua
     /// <summary>The versions of the SDKs, for whoever sets them.</summary>
     public static string? SDKDetailString;
 
-    private static bool _isBiEnable = true;
+    private static bool isBiEnable = true;
     private static Action<bool, KXNetWorkType>? currentCallback;
 
     static SDKtoLua() => App.Ended += static () =>
     {
-        _isBiEnable = true;
+        isBiEnable = true;
         currentCallback = null;
         SDKDetailString = null;
     };
@@ -26,14 +26,14 @@ public static class SDKtoLua
 
     public static void SentBIEvent(string actionId, Dictionary<string, object?>? json = null)
     {
-        if (_isBiEnable)
+        if (isBiEnable)
             Sdk.TraceEvent(KXReportType.BI, actionId, json);
     }
 
     /// <summary>Tells every analytics service; the parameters are a JSON object.</summary>
     public static void SentEvent(string actionId, string? json = null)
     {
-        if (!_isBiEnable)
+        if (!isBiEnable)
             return;
         Dictionary<string, object?> parameters = _GetDict(json);
         Sdk.TraceEvent(KXReportType.BI, actionId, parameters);
@@ -46,7 +46,7 @@ public static class SDKtoLua
     /// <summary>Adds what the game wants every event to carry.</summary>
     public static void SendFrameBIEvent(string actionId, Dictionary<string, object?>? json)
     {
-        if (_isBiEnable)
+        if (isBiEnable)
             Sdk.TraceEvent(KXReportType.BI, actionId, GetFrameBIBaseParms(json));
     }
 

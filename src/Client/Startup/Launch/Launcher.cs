@@ -10,24 +10,24 @@ public class Launcher : StageBehaviour
 {
     public bool m_ClearMemoryBeforeUpdate;
 
-    private static Launcher? _instance;
-    private eReturnLoginReason m_ReturnLoginReason;
+    private static Launcher? instance;
+    private eReturnLoginReason returnLoginReason;
 
-    static Launcher() => App.Ended += static () => _instance = null;
+    static Launcher() => App.Ended += static () => instance = null;
 
     /// <summary>The one launcher, once it has been created.</summary>
-    public static Launcher? Instance => _instance;
+    public static Launcher? Instance => instance;
 
     /// <summary>Whether the game has taken over: from then on an update ends where it is, and the game goes on by itself.</summary>
     public bool inited { get; set; }
 
     /// <summary>Why the game last wanted an update.</summary>
-    public eReturnLoginReason ReturnLoginReason => m_ReturnLoginReason;
+    public eReturnLoginReason ReturnLoginReason => returnLoginReason;
 
     /// <summary>Looks for new versions from inside the game.</summary>
     public void TryToUpdateResource(eReturnLoginReason reason)
     {
-        m_ReturnLoginReason = reason;
+        returnLoginReason = reason;
         ResourceCore.GetInstance().ClearDownload();
         GameStateManager.Instance.OnEnterGameHotUpdate();
     }
@@ -40,7 +40,7 @@ public class Launcher : StageBehaviour
         Log.Info($"[Profiler]AOT Awake Start,Time={Time.Real}");
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LaunchAwake);
         PerformanceTime.Start();
-        _instance = this;
+        instance = this;
         MgrBase.s_Parent = Transform;
         // The first text from the pool would otherwise be made in the middle of the game.
         PooledText.Open().Dispose();

@@ -34,13 +34,13 @@ public class LoadingController : StageBehaviour
     private static LoadingController? stored;
 
     private readonly Dictionary<AssetRequest, SceneObject> mCache = [];
-    private SceneObject? m_DynLoadObj;
-    private string m_DynLoadObjResName = "";
-    private AssetRequest? m_LoaderBatch;
+    private SceneObject? dynLoadObj;
+    private string dynLoadObjResName = "";
+    private AssetRequest? loaderBatch;
     private bool closing, isLoadingScene, waitAllResReady, hideProgressUI;
     private Routine? closeRoutine;
     private int intPercent = -1;
-    private ELoadingType m_LoadingType;
+    private ELoadingType loadingType;
     private Tween? tw;
     private string? dynResName, videoResName;
 
@@ -116,20 +116,20 @@ public class LoadingController : StageBehaviour
     /// <summary>Chooses the background. Only <see cref="ELoadingType.Auto"/> gives another than the static one.</summary>
     public void SetBgUI(ELoadingType loadingType)
     {
-        m_LoadingType = loadingType == ELoadingType.Auto ? GetActualLoadingType() : ELoadingType.StaticUI;
-        SetActive(m_StaticUI, m_LoadingType == ELoadingType.StaticUI);
-        SetActive(m_DynLoadUI, m_LoadingType == ELoadingType.DynLoadObj);
+        this.loadingType = loadingType == ELoadingType.Auto ? GetActualLoadingType() : ELoadingType.StaticUI;
+        SetActive(m_StaticUI, this.loadingType == ELoadingType.StaticUI);
+        SetActive(m_DynLoadUI, this.loadingType == ELoadingType.DynLoadObj);
         if (m_DynBg != null)
         {
-            m_DynBg.SceneObject.Active = m_LoadingType == ELoadingType.DynamicUI;
-            if (m_LoadingType == ELoadingType.DynamicUI)
+            m_DynBg.SceneObject.Active = this.loadingType == ELoadingType.DynamicUI;
+            if (this.loadingType == ELoadingType.DynamicUI)
                 m_DynBg.SetTexture(dynResName, true);
         }
 
         if (m_VideoPlayer != null)
         {
-            m_VideoPlayer.SceneObject.Active = m_LoadingType == ELoadingType.VideoUI;
-            if (m_LoadingType == ELoadingType.VideoUI)
+            m_VideoPlayer.SceneObject.Active = this.loadingType == ELoadingType.VideoUI;
+            if (this.loadingType == ELoadingType.VideoUI)
                 m_VideoPlayer.PlayVideo(videoResName, null, null);
         }
     }
@@ -137,7 +137,7 @@ public class LoadingController : StageBehaviour
     public ELoadingType GetActualLoadingType() =>
         !string.IsNullOrEmpty(dynResName) ? ELoadingType.DynamicUI
         : !string.IsNullOrEmpty(videoResName) ? ELoadingType.VideoUI
-        : m_DynLoadObj != null ? ELoadingType.DynLoadObj
+        : dynLoadObj != null ? ELoadingType.DynLoadObj
         : ELoadingType.StaticUI;
 
     public void SetTips(string text) => SetText(m_Tips, text);
@@ -187,23 +187,23 @@ public class LoadingController : StageBehaviour
     public void SetDynLoadUI(string resName, bool hideProgressUI)
     {
         this.hideProgressUI = hideProgressUI;
-        if (resName != m_DynLoadObjResName)
+        if (resName != dynLoadObjResName)
         {
             HideDynLoadObj();
-            m_DynLoadObjResName = resName;
+            dynLoadObjResName = resName;
         }
 
-        if (m_LoaderBatch != null)
+        if (loaderBatch != null)
             return;
         if (useCached && mCache.Keys.FirstOrDefault(request => request.resKey == resName) is { } known)
         {
-            m_LoaderBatch = known;
+            loaderBatch = known;
             mCache.Remove(known, out SceneObject? hidden);
             Present(hidden!);
             return;
         }
 
-        m_LoaderBatch = AssetsManager.LoadAssetAsync(resName, ResourceType.PanelTemplate, OnResLoaded);
+        loaderBatch = AssetsManager.LoadAssetAsync(resName, ResourceType.PanelTemplate, OnResLoaded);
     }
 
     /// <summary>Takes the screen away shortly, once the assets that are on their way have had a frame if so wanted.</summary>
@@ -280,7 +280,7 @@ public class LoadingController : StageBehaviour
 
     private void Present(SceneObject shown)
     {
-        m_DynLoadObj = shown;
+        dynLoadObj = shown;
         shown.Transform.SetParent(m_DynLoadUI?.Transform, false);
         shown.Transform.LocalPosition = Vector3.Zero;
         shown.Active = true;
@@ -289,21 +289,21 @@ public class LoadingController : StageBehaviour
     /// <summary>Makes room for another object; one that is still on its way must not come any more.</summary>
     private void HideDynLoadObj()
     {
-        if (m_LoaderBatch is { } request)
+        if (loaderBatch is { } request)
         {
-            if (useCached && m_DynLoadObj != null)
+            if (useCached && dynLoadObj != null)
             {
-                m_DynLoadObj.Active = false;
-                mCache[request] = m_DynLoadObj;
+                dynLoadObj.Active = false;
+                mCache[request] = dynLoadObj;
             }
             else
             {
-                Destroy(m_DynLoadObj);
+                Destroy(dynLoadObj);
                 Release(request);
             }
         }
 
-        (m_LoaderBatch, m_DynLoadObj) = (null, null);
+        (loaderBatch, dynLoadObj) = (null, null);
     }
 
     private IEnumerator CloseLater()

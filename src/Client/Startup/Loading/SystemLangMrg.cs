@@ -10,15 +10,15 @@ public class SystemLangMrg : StageBehaviour
     private const string NothingSaved = "empty";
     private const string English = "en";
 
-    private static SystemLangMrg? m_Inst;
+    private static SystemLangMrg? inst;
 
     /// <summary>The texts: a JSON object of languages, each an object of keys and texts.</summary>
     public TextAsset? m_LangAsset;
 
     private Dictionary<string, Dictionary<string, string>> mSystemLang = [];
-    private Dictionary<string, string>? m_Lang;
+    private Dictionary<string, string>? lang;
 
-    static SystemLangMrg() => App.Ended += static () => m_Inst = null;
+    static SystemLangMrg() => App.Ended += static () => inst = null;
 
     /// <summary>The language for the texts: the saved one, else that of the device's region.</summary>
     public static string GetSaveLang()
@@ -60,14 +60,14 @@ public class SystemLangMrg : StageBehaviour
     /// <summary>Takes the texts of the saved language. On the first start they are English, and the given language is saved for the next one.</summary>
     public static void SetDefaultLang(string defaultLang)
     {
-        if (m_Inst == null)
+        if (inst == null)
             return;
         string saved = Preferences.GetText(LanguageKey, NothingSaved);
         bool isSaved = saved != NothingSaved && saved.Length > 0;
-        if (isSaved && m_Inst.Choose(saved))
+        if (isSaved && inst.Choose(saved))
             return;
-        if (m_Inst.m_Lang == null)
-            m_Inst.Choose(English);
+        if (inst.lang == null)
+            inst.Choose(English);
         if (!isSaved)
             Preferences.SetText(LanguageKey, string.IsNullOrEmpty(defaultLang) ? English : defaultLang);
     }
@@ -75,13 +75,13 @@ public class SystemLangMrg : StageBehaviour
     public static string GetSystemLang(SystemLangType type) => GetSystemLang(type.ToString());
 
     /// <summary>The text of a key, or the key itself.</summary>
-    public static string GetSystemLang(string key) => m_Inst == null ? key : m_Inst.GetValue(key);
+    public static string GetSystemLang(string key) => inst == null ? key : inst.GetValue(key);
 
     /// <summary>What an error code means.</summary>
     public static string GetSystemLang(int errorCode) =>
         GetSystemLang("system_errorcode" + (errorCode > 0 ? $"_S_{errorCode}" : $"{errorCode}".Replace('-', '_')));
 
-    public string GetValue(string key) => m_Lang?.GetValueOrDefault(key) ?? key;
+    public string GetValue(string key) => lang?.GetValueOrDefault(key) ?? key;
 
     public void InitSystemLang()
     {
@@ -99,17 +99,17 @@ public class SystemLangMrg : StageBehaviour
 
     protected override void OnCreated()
     {
-        m_Inst = this;
+        inst = this;
         InitSystemLang();
     }
 
-    protected override void OnDestroyed() => m_Inst = null;
+    protected override void OnDestroyed() => inst = null;
 
     private bool Choose(string language)
     {
         if (!mSystemLang.TryGetValue(language, out Dictionary<string, string>? texts))
             return false;
-        m_Lang = texts;
+        lang = texts;
         return true;
     }
 }

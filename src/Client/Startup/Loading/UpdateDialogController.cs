@@ -10,7 +10,7 @@ public class UpdateDialogController : StageBehaviour
     public Label? m_LeftBtnLab, m_MiddleBtnLab, m_RightBtnLab;
 
     private static UpdateDialogController? stored;
-    private Action? m_LeftCallback, m_MiddleCallback, m_RightCallback;
+    private Action? leftCallback, middleCallback, rightCallback;
 
     static UpdateDialogController() => App.Ended += static () => stored = null;
 
@@ -29,7 +29,7 @@ public class UpdateDialogController : StageBehaviour
     public void ShowDialog(string message, string btnName, Action? callback)
     {
         Begin(DialogMode.Single, message);
-        m_MiddleCallback = callback;
+        middleCallback = callback;
         SetText(m_MiddleBtnLab, btnName);
         SceneObject.Active = true;
     }
@@ -37,7 +37,7 @@ public class UpdateDialogController : StageBehaviour
     public void ShowDialog(string message, string lBtnName, string rBtnName, Action? lCallback, Action? rCallback)
     {
         Begin(DialogMode.Two, message);
-        (m_LeftCallback, m_RightCallback) = (lCallback, rCallback);
+        (leftCallback, rightCallback) = (lCallback, rCallback);
         SetText(m_LeftBtnLab, lBtnName);
         SetText(m_RightBtnLab, rBtnName);
         SceneObject.Active = true;
@@ -46,7 +46,7 @@ public class UpdateDialogController : StageBehaviour
     public void ShowDialog(string message, string lBtnName, string midBtnName, string rBtnName, Action? lAction, Action? mAction, Action? rAction)
     {
         Begin(DialogMode.Three, message);
-        (m_LeftCallback, m_MiddleCallback, m_RightCallback) = (lAction, mAction, rAction);
+        (leftCallback, middleCallback, rightCallback) = (lAction, mAction, rAction);
         SetText(m_LeftBtnLab, lBtnName);
         SetText(m_MiddleBtnLab, midBtnName);
         SetText(m_RightBtnLab, rBtnName);
@@ -63,13 +63,13 @@ public class UpdateDialogController : StageBehaviour
         SetShown(m_RightBtnObj, mode != DialogMode.Single);
     }
 
-    public void ClearCallBack() => m_LeftCallback = m_MiddleCallback = m_RightCallback = null;
+    public void ClearCallBack() => leftCallback = middleCallback = rightCallback = null;
 
-    public void OnLeftBtnClick() => Close(m_LeftCallback);
+    public void OnLeftBtnClick() => Close(leftCallback);
 
-    public void OnMiddleClick() => Close(m_MiddleCallback);
+    public void OnMiddleClick() => Close(middleCallback);
 
-    public void OnRightClick() => Close(m_RightCallback);
+    public void OnRightClick() => Close(rightCallback);
 
     protected override void OnCreated() => stored = this;
 

@@ -10,16 +10,16 @@ public class UpdateUIController : StageBehaviour
 
     public UpdateDialogController? m_UpdateDialogUI;
 
-    private static UpdateUIController? m_Instance;
+    private static UpdateUIController? current;
 
     private readonly List<DownloaderManager> mDownLoadManagers = [];
     private long mLastDownSize = -1;
     private uint mLastDownloadSpeed;
 
-    static UpdateUIController() => App.Ended += static () => m_Instance = null;
+    static UpdateUIController() => App.Ended += static () => current = null;
 
     /// <summary>The one made last, as long as it lives.</summary>
-    public static UpdateUIController? instance => m_Instance != null ? m_Instance : null;
+    public static UpdateUIController? instance => current != null ? current : null;
 
     /// <summary>Shows a state. What its dialog needs stands in the arguments, in the order of the state: actions, sizes, texts.</summary>
     public void ShowMessage(UpdateControlState state, params object?[]? args)
@@ -155,7 +155,7 @@ public class UpdateUIController : StageBehaviour
 
     public void SetMessage(string key) { }
 
-    protected override void OnCreated() => m_Instance = this;
+    protected override void OnCreated() => current = this;
 
     private static string Text(SystemLangType type) => SystemLangMrg.GetSystemLang(type);
 

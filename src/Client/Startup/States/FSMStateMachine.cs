@@ -10,15 +10,15 @@ public class FSMStateMachine
     private int currentStateID = -1;
     // The state whose exit has run: a move out of its exit hook must not run that again.
     private int exitedStateID;
-    private EngineObject? m_Data;
+    private EngineObject? data;
 
     /// <summary>The key is for the caller's own order; the machine doesn't use it.</summary>
     public FSMStateMachine(int key = 0) { }
 
     /// <summary>Whatever the users of this machine attached to it.</summary>
-    public EngineObject? GetData() => m_Data;
+    public EngineObject? GetData() => data;
 
-    public void SetData(EngineObject? data) => m_Data = data;
+    public void SetData(EngineObject? data) => this.data = data;
 
     public void AddState(FSMState state)
     {

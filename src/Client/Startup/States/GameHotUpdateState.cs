@@ -9,8 +9,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
 {
     private const float RetryPause = 1;
 
-    private ESteps _steps;
-    private bool _checkVersionOk, _checkInitialBrennassetOk, _checkAppUpdateOk, _checkResUpdateOk, _checkInitVantileOK;
+    private ESteps steps;
+    private bool checkVersionOk, checkInitialBrennassetOk, checkAppUpdateOk, checkResUpdateOk, checkInitVantileOK;
     private string lastError = "";
     private float nextTry;
 
@@ -34,8 +34,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
     {
         Tell("OnEnter");
         HotUpdateManager.Instance.SetUpdateFilterTagsManager(new UpdateFilterTagsManager());
-        _checkVersionOk = _checkInitialBrennassetOk = _checkAppUpdateOk = _checkResUpdateOk = _checkInitVantileOK = false;
-        _steps = ESteps.CheckVersion;
+        checkVersionOk = checkInitialBrennassetOk = checkAppUpdateOk = checkResUpdateOk = checkInitVantileOK = false;
+        steps = ESteps.CheckVersion;
         (lastError, nextTry) = ("", 0);
         SDKBIBridge.SendEventAction = SDKtoLua.SentEvent;
         SDKBIBridge.SendBIEventAction = SDKtoLua.SentBIEvent;
@@ -55,7 +55,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         }
         catch (Exception e)
         {
-            string error = $"{_steps}: {e.Message}";
+            string error = $"{steps}: {e.Message}";
             bool isKnown = error == lastError;
             (lastError, nextTry) = (error, Time.Real + RetryPause);
             if (!isKnown)
@@ -74,39 +74,39 @@ public class GameHotUpdateState(int id) : FSMState(id)
     /// <summary>One row of the road; false when it ends for this frame.</summary>
     private bool Advance()
     {
-        switch (_steps)
+        switch (steps)
         {
             case ESteps.CheckVersion:
                 Announce("CheckUpdate");
-                HotUpdateManager.Instance.CheckVersion((_, _) => _checkVersionOk = true);
+                HotUpdateManager.Instance.CheckVersion((_, _) => checkVersionOk = true);
                 return GoTo(ESteps.OnCheckVersion);
-            case ESteps.OnCheckVersion when _checkVersionOk:
+            case ESteps.OnCheckVersion when checkVersionOk:
                 Tell("_steps:OnCheckUpdate");
                 return GoTo(ESteps.AppUpdate);
             case ESteps.AppUpdate:
-                _checkAppUpdateOk = false;
-                HotUpdateManager.Instance.UpdateAPP((_, _) => _checkAppUpdateOk = true);
+                checkAppUpdateOk = false;
+                HotUpdateManager.Instance.UpdateAPP((_, _) => checkAppUpdateOk = true);
                 return GoTo(ESteps.OnCheckAppUpdate);
-            case ESteps.OnCheckAppUpdate when _checkAppUpdateOk:
+            case ESteps.OnCheckAppUpdate when checkAppUpdateOk:
                 return GoTo(ESteps.InitialBrennasset);
             case ESteps.InitialBrennasset:
                 Announce("InitialBrennasset");
-                ResourceCore.GetInstance().Initialize(() => _checkInitialBrennassetOk = true);
+                ResourceCore.GetInstance().Initialize(() => checkInitialBrennassetOk = true);
                 return GoTo(ESteps.OnCheckInitialBrennasset);
-            case ESteps.OnCheckInitialBrennasset when _checkInitialBrennassetOk:
+            case ESteps.OnCheckInitialBrennasset when checkInitialBrennassetOk:
                 Tell("_steps:OnCheckInitialBrennasset");
                 return GoTo(ESteps.ResUpate);
             case ESteps.ResUpate:
                 Announce("BeginUpate");
-                HotUpdateManager.Instance.UpdateCfgRes((_, _) => _checkResUpdateOk = true);
+                HotUpdateManager.Instance.UpdateCfgRes((_, _) => checkResUpdateOk = true);
                 return GoTo(ESteps.OnCheckResUpdate);
-            case ESteps.OnCheckResUpdate when _checkResUpdateOk:
+            case ESteps.OnCheckResUpdate when checkResUpdateOk:
                 return GoTo(ESteps.InitVantile);
             case ESteps.InitVantile:
                 Announce("InitVantile", "VantileLoad.LoadAssemblies");
-                VantileLoad.GetInstance().LoadAssemblies(() => _checkInitVantileOK = true);
+                VantileLoad.GetInstance().LoadAssemblies(() => checkInitVantileOK = true);
                 return GoTo(ESteps.OnCheckInitVantile);
-            case ESteps.OnCheckInitVantile when _checkInitVantileOK:
+            case ESteps.OnCheckInitVantile when checkInitVantileOK:
                 return GoTo(ESteps.Done);
             case ESteps.Done:
                 Finish();
@@ -118,7 +118,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
 
     private bool GoTo(ESteps next)
     {
-        (_steps, lastError) = (next, "");
+        (steps, lastError) = (next, "");
         return true;
     }
 
@@ -135,7 +135,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
     private void Finish()
     {
         Tell("_steps:Done");
-        _steps = ESteps.None;
+        steps = ESteps.None;
         SDKtoLua.SentEvent("LocalFunction");
         LoadingController.Instance?.StopVideo();
         App.LoadPriority = LoadPriority.Low;

@@ -1,13 +1,13 @@
 /// <summary>The one state machine of the game, which the client begins and the game code carries on.</summary>
 public class GameStateManager : Singleton<GameStateManager>
 {
-    private FSMStateMachine? m_GameStateMachine;
+    private FSMStateMachine? gameStateMachine;
 
-    private FSMStateMachine Machine => m_GameStateMachine ?? throw new InvalidOperationException("The game's states are made when the launcher starts.");
+    private FSMStateMachine Machine => gameStateMachine ?? throw new InvalidOperationException("The game's states are made when the launcher starts.");
 
     public void InitGameStateMachine()
     {
-        m_GameStateMachine = FSMStateManager.GetInstance().CreateStateMachine();
+        gameStateMachine = FSMStateManager.GetInstance().CreateStateMachine();
         var start = new GameStartState(GameStateId.GameStart);
         start.SetNextID(GameStateId.GameHotUpdate);
         AddGameState(start);

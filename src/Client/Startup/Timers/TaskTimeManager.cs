@@ -12,22 +12,22 @@ public static class TaskTimeManager
     private static Stack<Scheduler>? schedulerPool;
     private static List<Scheduler>? schedulerList;
     private static Dictionary<int, Scheduler>? schedulerHash;
-    private static bool IsInit;
+    private static bool isInit;
     // The place in the list that the running pass has reached; it follows when tasks before it leave the list.
     private static int current;
 
     static TaskTimeManager() => App.Ended += static () =>
     {
-        (uniqueId, IsInit) = (0, false);
+        (uniqueId, isInit) = (0, false);
         (schedulerPool, schedulerList, schedulerHash) = (null, null, null);
     };
 
     /// <summary>Comes before all else.</summary>
     public static void OnInit()
     {
-        if (IsInit)
+        if (isInit)
             return;
-        IsInit = true;
+        isInit = true;
         schedulerPool = new(POOL_MAX);
         schedulerList = [];
         schedulerHash = [];

@@ -13,8 +13,8 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 {
     public int MAX_REQUEST_REMOTE_VERSION = 3;
 
-    private ESteps _steps;
-    private int _requestRemoteVersionCnt;
+    private ESteps steps;
+    private int requestRemoteVersionCnt;
     private TextRequest? request;
 
     private enum ESteps
@@ -36,7 +36,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     internal override void InternalOnStart()
     {
         LogStep("InternalOnStart");
-        _steps = ESteps.Begin;
+        steps = ESteps.Begin;
     }
 
     internal override void InternalOnUpdate()
@@ -47,7 +47,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     }
 
     /// <summary>One step. True when the next one follows in the same frame.</summary>
-    private bool Advance() => _steps switch
+    private bool Advance() => steps switch
     {
         ESteps.Begin => Begin(),
         ESteps.LoadClientVersion => LoadClientVersion(),
@@ -65,7 +65,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     private bool Begin()
     {
         LogStep("ESteps.Begin");
-        _requestRemoteVersionCnt = 0;
+        requestRemoteVersionCnt = 0;
         return GoOn(ESteps.LoadClientVersion);
     }
 
@@ -131,7 +131,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         string url = GetRemoteVersionUrl(service);
         LogStep($"ESteps.LoadRemoteUpdateVersion,remoteVersionURL:{url}");
         BILaunchVersionRequest(url);
-        _requestRemoteVersionCnt++;
+        requestRemoteVersionCnt++;
         request = TextRequest.Start(url, retryOnce: true);
         return GoOn(ESteps.OnCheckRemoteVersion);
     }
@@ -143,9 +143,9 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         if (request.Text is not { } text)
         {
             Error = request.Error;
-            if (_requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
+            if (requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
                 return GoOn(ESteps.LoadCachedUpdateVersion);
-            Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation To LoadRemoteUpdateVersion,cnt:{_requestRemoteVersionCnt},Error:{Error}");
+            Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation To LoadRemoteUpdateVersion,cnt:{requestRemoteVersionCnt},Error:{Error}");
             return Later(ESteps.LoadRemoteUpdateVersion);
         }
 
@@ -187,7 +187,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         Error = request!.Error;
         if (request.Text is not { } text)
             return null;
-        LogStep($"ESteps.{_steps},{name}:{text}");
+        LogStep($"ESteps.{steps},{name}:{text}");
         try
         {
             T? record = Json.Read<T>(text);
@@ -204,7 +204,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 
     private UpdateVersion? ReadUpdateVersion(string text)
     {
-        LogStep($"ESteps.{_steps},_updateVersionStr:{text}");
+        LogStep($"ESteps.{steps},_updateVersionStr:{text}");
         var (record, _, error) = GameVersion.ParseUpdateVersionData(text);
         Error = record != null ? "" : string.IsNullOrEmpty(error) ? "update_version invalid" : error;
         return record;
@@ -234,13 +234,13 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 
     private bool GoOn(ESteps next)
     {
-        _steps = next;
+        steps = next;
         return true;
     }
 
     private bool Later(ESteps next)
     {
-        _steps = next;
+        steps = next;
         return false;
     }
 

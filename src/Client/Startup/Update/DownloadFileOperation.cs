@@ -4,24 +4,24 @@ using QUON.Downloader;
 /// <summary>Downloads one file.</summary>
 public class DownloadFileOperation : AsyncOperationBase
 {
-    private readonly string m_Url = "";
-    private readonly string[]? m_Urls;
-    private readonly string m_SavePath, m_TempFileName;
-    private readonly Action<int>? m_DownloadEndCallBack;
-    private readonly bool m_Resume;
-    private ESteps _steps;
-    private Downloader? _downloader;
+    private readonly string url = "";
+    private readonly string[]? urls;
+    private readonly string savePath, tempFileName;
+    private readonly Action<int>? downloadEndCallBack;
+    private readonly bool resume;
+    private ESteps steps;
+    private Downloader? downloader;
 
     /// <summary>The callback gets the result's code: 0, or one of the downloader's.</summary>
     public DownloadFileOperation(string url, string savePath, string tempFileName, Action<int>? callback, bool resume)
-        : this(savePath, tempFileName, callback, resume) => m_Url = url;
+        : this(savePath, tempFileName, callback, resume) => this.url = url;
 
     /// <summary>With several addresses, tried in turn.</summary>
     public DownloadFileOperation(string[]? urls, string savePath, string tempFileName, Action<int>? callback, bool resume)
-        : this(savePath, tempFileName, callback, resume) => m_Urls = urls;
+        : this(savePath, tempFileName, callback, resume) => this.urls = urls;
 
     private DownloadFileOperation(string savePath, string tempFileName, Action<int>? callback, bool resume) =>
-        (m_SavePath, m_TempFileName, m_DownloadEndCallBack, m_Resume) = (savePath, tempFileName, callback, resume);
+        (this.savePath, this.tempFileName, downloadEndCallBack, this.resume) = (savePath, tempFileName, callback, resume);
 
     private enum ESteps
     {
@@ -31,45 +31,45 @@ public class DownloadFileOperation : AsyncOperationBase
         Done = 3,
     }
 
-    internal override void InternalOnStart() => _steps = ESteps.DownloadFile;
+    internal override void InternalOnStart() => steps = ESteps.DownloadFile;
 
     internal override void InternalOnUpdate()
     {
-        if (_steps != ESteps.DownloadFile)
+        if (steps != ESteps.DownloadFile)
             return;
-        if (_downloader == null)
+        if (downloader == null)
         {
-            _downloader = new Downloader();
-            _downloader.Download(m_Urls is { Length: > 0 }
-                ? new DownloaderTaskData(m_Urls, 0, m_SavePath, m_TempFileName, m_Resume)
-                : new DownloaderTaskData(m_Url, 0, m_SavePath, m_TempFileName, m_Resume));
+            downloader = new Downloader();
+            downloader.Download(urls is { Length: > 0 }
+                ? new DownloaderTaskData(urls, 0, savePath, tempFileName, resume)
+                : new DownloaderTaskData(url, 0, savePath, tempFileName, resume));
             return;
         }
 
-        _downloader.Update();
-        switch (_downloader.state)
+        downloader.Update();
+        switch (downloader.state)
         {
             case Downloader.DownloadState.Success:
                 End(EOperationStatus.Succeed, 0);
                 break;
-            case Downloader.DownloadState.DataProcessingError when _downloader.IsNeedReTry():
-                _downloader.ReTry();
+            case Downloader.DownloadState.DataProcessingError when downloader.IsNeedReTry():
+                downloader.ReTry();
                 break;
             case Downloader.DownloadState.DataProcessingError:
-                DownloaderTaskData task = _downloader.m_TaskData!;
+                DownloaderTaskData task = downloader.m_TaskData!;
                 Error = $"down {task.downUrl} failed ==> errorcode : {task.errorCode}";
                 End(EOperationStatus.Failed, task.errorCode);
                 break;
         }
     }
 
-    internal override void InternalOnAbort() => _downloader?.Dispose();
+    internal override void InternalOnAbort() => downloader?.Dispose();
 
     private void End(EOperationStatus status, int code)
     {
-        (_steps, Status) = (ESteps.Done, status);
-        _downloader!.Dispose();
-        _downloader = null;
-        m_DownloadEndCallBack?.Invoke(code);
+        (steps, Status) = (ESteps.Done, status);
+        downloader!.Dispose();
+        downloader = null;
+        downloadEndCallBack?.Invoke(code);
     }
 }

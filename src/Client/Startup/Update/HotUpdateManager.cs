@@ -8,13 +8,13 @@ namespace QUON.HotUpdate;
 /// <summary>Runs the long steps of the update one at a time. What fails ends in a dialog whose button begins the program anew.</summary>
 public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 {
-    private ESteps _steps;
-    private Action<bool, string?>? _checkUpdateCallback, _cfgResUpdateCallback, _appUpdateCallback;
-    private IFilterTagsManager? m_FilterTagsManager;
-    private string _err = "";
-    private CheckVersionOperation? _checkVersionOperation;
-    private UpdateVersionOperation? _updateVersionOperation;
-    private ReCheckVersionOperation? _reCheckVersionOperation;
+    private ESteps steps;
+    private Action<bool, string?>? checkUpdateCallback, cfgResUpdateCallback, appUpdateCallback;
+    private IFilterTagsManager? filterTagsManager;
+    private string err = "";
+    private CheckVersionOperation? checkVersionOperation;
+    private UpdateVersionOperation? updateVersionOperation;
+    private ReCheckVersionOperation? reCheckVersionOperation;
 
     private enum ESteps
     {
@@ -43,8 +43,8 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     public void CheckVersion(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, CheckUpdate");
-        (_checkUpdateCallback, _err, _checkVersionOperation) = (callback, "", null);
-        _steps = ESteps.CheckVersion;
+        (checkUpdateCallback, err, checkVersionOperation) = (callback, "", null);
+        steps = ESteps.CheckVersion;
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
@@ -52,8 +52,8 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     public void UpdateCfgRes(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, BeginUpdate");
-        (_cfgResUpdateCallback, _err, _updateVersionOperation) = (callback, "", null);
-        _steps = ESteps.UpdateVersion;
+        (cfgResUpdateCallback, err, updateVersionOperation) = (callback, "", null);
+        steps = ESteps.UpdateVersion;
         LoadingController.SetTipsLabelWithParams(SystemLangType.UPDATE_VERSION);
     }
 
@@ -61,14 +61,14 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     public void ReCheckVersion()
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ReCheckVersion");
-        _steps = ESteps.ReCheckVersion;
+        steps = ESteps.ReCheckVersion;
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
     /// <summary>Asks the player to fetch a newer application where there is one. Calls back when he goes on without it.</summary>
     public void UpdateAPP(Action<bool, string?>? callback)
     {
-        _appUpdateCallback = callback;
+        appUpdateCallback = callback;
         switch (GameVersion.GetAppUpdateStrategy())
         {
             case EAppUpdateStrategy.ForceUpdate:
@@ -83,24 +83,24 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         }
     }
 
-    public void SetUpdateFilterTagsManager(IFilterTagsManager? manager) => m_FilterTagsManager = manager;
+    public void SetUpdateFilterTagsManager(IFilterTagsManager? manager) => filterTagsManager = manager;
 
-    public IFilterTagsManager? GetUpdateFilterTagsManager() => m_FilterTagsManager;
+    public IFilterTagsManager? GetUpdateFilterTagsManager() => filterTagsManager;
 
     public override void OnUpdate(float deltaTime)
     {
-        switch (_steps)
+        switch (steps)
         {
             case ESteps.CheckVersion:
-                if (Watch(ref _checkVersionOperation, static () => new(), "CheckVersion", "OnCheckVersionDone") is { } check)
-                    End(check, UpdateControlState.CC_CheckVersionFail, ref _checkUpdateCallback);
+                if (Watch(ref checkVersionOperation, static () => new(), "CheckVersion", "OnCheckVersionDone") is { } check)
+                    End(check, UpdateControlState.CC_CheckVersionFail, ref checkUpdateCallback);
                 break;
             case ESteps.UpdateVersion:
-                if (Watch(ref _updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
-                    End(update, UpdateControlState.CC_UpdateVersionFailed, ref _cfgResUpdateCallback);
+                if (Watch(ref updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
+                    End(update, UpdateControlState.CC_UpdateVersionFailed, ref cfgResUpdateCallback);
                 break;
             case ESteps.ReCheckVersion:
-                if (Watch(ref _reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
+                if (Watch(ref reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
                     End(reCheck);
                 break;
         }
@@ -145,9 +145,9 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 
     private void End(ReCheckVersionOperation operation)
     {
-        (_steps, _err) = (ESteps.None, operation.Error);
+        (steps, err) = (ESteps.None, operation.Error);
         if (operation.Status == EOperationStatus.Failed)
-            Show(UpdateControlState.CC_CheckVersionFail, (Action)ResetApp, _err);
+            Show(UpdateControlState.CC_CheckVersionFail, (Action)ResetApp, err);
         else if (operation.IsAnyVersionChanged())
             Show(UpdateControlState.CC_RestartApp, (Action)RestartApp);
     }
@@ -155,16 +155,16 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     /// <summary>The step is over before anybody hears of it: whoever is called back may begin the next one.</summary>
     private void End(AsyncOperationBase operation, UpdateControlState failed, ref Action<bool, string?>? callback)
     {
-        (_steps, _err) = (ESteps.None, operation.Error);
+        (steps, err) = (ESteps.None, operation.Error);
         if (operation.Status == EOperationStatus.Failed)
         {
-            Show(failed, (Action)ResetApp, _err);
+            Show(failed, (Action)ResetApp, err);
             return;
         }
 
         Action<bool, string?>? done = callback;
         callback = null;
-        done?.Invoke(_err.Length == 0, _err);
+        done?.Invoke(err.Length == 0, err);
     }
 
     // The dialog hides at each press. Whoever comes back from the store finds it again.
@@ -182,8 +182,8 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 
     private void EndAppUpdate()
     {
-        Action<bool, string?>? done = _appUpdateCallback;
-        _appUpdateCallback = null;
+        Action<bool, string?>? done = appUpdateCallback;
+        appUpdateCallback = null;
         done?.Invoke(false, null);
     }
 }

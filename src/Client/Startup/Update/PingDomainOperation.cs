@@ -7,15 +7,15 @@ namespace QUON.HotUpdate;
 /// <summary>Measures how fast the hosts of some addresses answer. The results decide which of them is used later.</summary>
 public class PingDomainOperation : AsyncOperationBase
 {
-    private readonly List<PingDomain> _pings = [];
-    private readonly HashSet<PingDomain> _finishedPings = [];
-    private ESteps _steps;
+    private readonly List<PingDomain> pings = [];
+    private readonly HashSet<PingDomain> finishedPings = [];
+    private ESteps steps;
 
     public PingDomainOperation(IReadOnlyCollection<string>? domains)
     {
         string[] urls = [.. (domains ?? []).Distinct()];
         foreach (string url in urls)
-            _pings.Add(new PingDomain(url));
+            pings.Add(new PingDomain(url));
         if (urls.Length > 0)
             Log.Info($"[HOTUPDATE] PingDomainOperation domains:{string.Join(",", urls)}");
     }
@@ -29,26 +29,26 @@ public class PingDomainOperation : AsyncOperationBase
     internal override void InternalOnStart()
     {
         Log.Info($"{CommonDefine.HOTUPDATE} PingDomainOperation, InternalOnStart");
-        if (_pings.Count > 0)
-            _steps = ESteps.Ping;
+        if (pings.Count > 0)
+            steps = ESteps.Ping;
         else
             Status = EOperationStatus.Succeed;
     }
 
     internal override void InternalOnUpdate()
     {
-        if (_steps != ESteps.Ping)
+        if (steps != ESteps.Ping)
             return;
-        foreach (PingDomain ping in _pings)
+        foreach (PingDomain ping in pings)
         {
-            if (ping.CheckPing() && _finishedPings.Add(ping))
+            if (ping.CheckPing() && finishedPings.Add(ping))
                 Report(ping);
         }
 
-        if (_finishedPings.Count < _pings.Count)
+        if (finishedPings.Count < pings.Count)
             return;
-        Log.Info($"[HOTUPDATE] PingDomainOperation ping result:{Json.Write(_pings)}");
-        _steps = ESteps.None;
+        Log.Info($"[HOTUPDATE] PingDomainOperation ping result:{Json.Write(pings)}");
+        steps = ESteps.None;
         Status = EOperationStatus.Succeed;
     }
 

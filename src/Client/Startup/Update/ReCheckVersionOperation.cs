@@ -8,10 +8,10 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
 {
     public int MAX_REQUEST_REMOTE_VERSION = 3;
 
-    private ESteps _steps;
-    private int _requestRemoteVersionCnt;
+    private ESteps steps;
+    private int requestRemoteVersionCnt;
     private TextRequest? request;
-    private UpdateVersion? _updateVersion;
+    private UpdateVersion? updateVersion;
 
     private enum ESteps
     {
@@ -25,7 +25,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
     /// <summary>Whether something has changed for which the program has to begin anew.</summary>
     public bool IsAnyVersionChanged()
     {
-        if (_updateVersion is not { } remote)
+        if (updateVersion is not { } remote)
             return false;
         string cfgVersion = GameVersion.GetCfgVersion(), resVersion = GameVersion.GetResVersion(), protoVersion = GameVersion.GetProtoVersion();
         bool isForced = remote.GetAppUpdateStrategy() == EAppUpdateStrategy.ForceUpdate;
@@ -46,21 +46,21 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
     internal override void InternalOnStart()
     {
         LogStep("InternalOnStart");
-        _steps = ESteps.Begin;
+        steps = ESteps.Begin;
     }
 
     internal override void InternalOnUpdate()
     {
-        if (_steps == ESteps.Begin)
+        if (steps == ESteps.Begin)
         {
             LogStep("ESteps.Begin");
-            _requestRemoteVersionCnt = 0;
-            _steps = ESteps.LoadRemoteUpdateVersion;
+            requestRemoteVersionCnt = 0;
+            steps = ESteps.LoadRemoteUpdateVersion;
         }
 
-        if (_steps == ESteps.LoadRemoteUpdateVersion)
+        if (steps == ESteps.LoadRemoteUpdateVersion)
             LoadRemoteVersion();
-        if (_steps == ESteps.OnCheckRemoteVersion && request!.IsDone)
+        if (steps == ESteps.OnCheckRemoteVersion && request!.IsDone)
             CheckRemoteVersion();
     }
 
@@ -86,29 +86,29 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
         string url = GetRemoteVersionUrl(service);
         LogStep($"ESteps.LoadRemoteUpdateVersion,remoteVersionURL:${url}");
         BILaunchVersionRequest(url);
-        _requestRemoteVersionCnt++;
+        requestRemoteVersionCnt++;
         request = TextRequest.Start(url, retryOnce: true);
-        _steps = ESteps.OnCheckRemoteVersion;
+        steps = ESteps.OnCheckRemoteVersion;
     }
 
     private void CheckRemoteVersion()
     {
         if (request!.Text is not { } text)
         {
-            if (_requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
+            if (requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
             {
                 End(request.Error);
                 return;
             }
 
-            Log.Error($"{CommonDefine.HOTUPDATE} ReCheckVersionOperation To LoadRemoteUpdateVersion,cnt:{_requestRemoteVersionCnt},Error:{request.Error}");
-            _steps = ESteps.LoadRemoteUpdateVersion;
+            Log.Error($"{CommonDefine.HOTUPDATE} ReCheckVersionOperation To LoadRemoteUpdateVersion,cnt:{requestRemoteVersionCnt},Error:{request.Error}");
+            steps = ESteps.LoadRemoteUpdateVersion;
             return;
         }
 
         LogStep($"ESteps.OnCheckLoadRemoteVersion,_updateVersionStr:${text}");
-        (_updateVersion, _, string? error) = GameVersion.ParseUpdateVersionData(text);
-        if (_updateVersion == null)
+        (updateVersion, _, string? error) = GameVersion.ParseUpdateVersionData(text);
+        if (updateVersion == null)
             End(string.IsNullOrEmpty(error) ? "update version invalid" : error);
         else
             End("");
@@ -118,6 +118,6 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
     {
         Error = error;
         Status = error.Length == 0 ? EOperationStatus.Succeed : EOperationStatus.Failed;
-        _steps = ESteps.Done;
+        steps = ESteps.Done;
     }
 }

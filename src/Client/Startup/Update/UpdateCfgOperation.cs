@@ -14,12 +14,12 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
     private const int RETRY_COUNT = 3;
     private const string ArchiveName = "config.zip";
 
-    private ESteps _steps;
-    private DownloadFileOperation? _donwloadConfigHash;
-    private DownloaderManager? m_DownLoaderMgr;
-    private bool _checkConfigZipLoaded;
-    private string version = "", _configFileListName = "", _configZipName = "";
-    private int _retryCount;
+    private ESteps steps;
+    private DownloadFileOperation? donwloadConfigHash;
+    private DownloaderManager? downLoaderMgr;
+    private bool checkConfigZipLoaded;
+    private string version = "", configFileListName = "", configZipName = "";
+    private int retryCount;
 
     public static event Action? OnUpdateCfgStart;
 
@@ -46,7 +46,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
     internal override void InternalOnStart()
     {
         LogStep("InternalOnStart");
-        _steps = ESteps.Begin;
+        steps = ESteps.Begin;
     }
 
     internal override void InternalOnUpdate()
@@ -59,7 +59,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
     internal override void InternalOnAbort() => DropDownloader();
 
     /// <summary>One step. True when the next one follows in the same frame.</summary>
-    private bool Advance() => _steps switch
+    private bool Advance() => steps switch
     {
         ESteps.Begin => Begin(),
         ESteps.CheckVersion => CheckVersion(),
@@ -78,9 +78,9 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         // The version comes from a server and becomes part of the names of files.
         if (version.Length > 0 && !PathHelper.IsFileName(version))
             return End($"\"{version}\" can't be a version of the configuration.");
-        _configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
-        _configZipName = string.Format(ResourceConst.ConfigZipNameWithVersion, version);
-        LogStep($"ESteps.Begin,_configFileListName:{_configFileListName},_configZipName:{_configZipName}");
+        configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
+        configZipName = string.Format(ResourceConst.ConfigZipNameWithVersion, version);
+        LogStep($"ESteps.Begin,_configFileListName:{configFileListName},_configZipName:{configZipName}");
         return GoOn(ESteps.CheckVersion);
     }
 
@@ -100,44 +100,44 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
             return End("");
         }
 
-        _retryCount = 0;
+        retryCount = 0;
         return GoOn(ESteps.LoadConfigHash);
     }
 
     private bool LoadConfigHash()
     {
-        _retryCount++;
+        retryCount++;
         Error = "";
-        string savePath = $"{Folder}/{_configFileListName}";
-        string[] urls = Addresses(_configFileListName);
+        string savePath = $"{Folder}/{configFileListName}";
+        string[] urls = Addresses(configFileListName);
         LogStep($"ESteps.DownloadConfigHash,savePath:{savePath},{(urls.Length > 1 ? "urls" : "url")}:{string.Join(",", urls)}");
-        _donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, false);
-        _donwloadConfigHash.AutoStart();
+        donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, false);
+        donwloadConfigHash.AutoStart();
         return GoOn(ESteps.OnCheckConfigHash);
     }
 
     private bool CheckConfigHash()
     {
-        if (!_donwloadConfigHash!.IsDone)
+        if (!donwloadConfigHash!.IsDone)
             return false;
-        if (_donwloadConfigHash.Status == EOperationStatus.Failed)
-            Error = _donwloadConfigHash.Error;
-        else if (!File.Exists($"{Folder}/{_configFileListName}"))
+        if (donwloadConfigHash.Status == EOperationStatus.Failed)
+            Error = donwloadConfigHash.Error;
+        else if (!File.Exists($"{Folder}/{configFileListName}"))
             Error = "download config hash fail";
 
         if (Error.Length == 0)
         {
-            _retryCount = 0;
+            retryCount = 0;
             return Later(ESteps.DownloadConfig);
         }
 
-        return _retryCount >= RETRY_COUNT ? End(Error) : Later(ESteps.LoadConfigHash);
+        return retryCount >= RETRY_COUNT ? End(Error) : Later(ESteps.LoadConfigHash);
     }
 
     private bool DownloadConfig()
     {
-        _checkConfigZipLoaded = false;
-        _retryCount++;
+        checkConfigZipLoaded = false;
+        retryCount++;
         Error = "";
         string hash;
         try
@@ -151,27 +151,27 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         }
 
         DropDownloader();
-        m_DownLoaderMgr = DownloaderManager.Create(1);
-        m_DownLoaderMgr.m_RestartFlag = true;
-        m_DownLoaderMgr.computeDownloadSpeed = true;
-        m_DownLoaderMgr.OnUpdateEnd = (_, _) => _checkConfigZipLoaded = true;
+        downLoaderMgr = DownloaderManager.Create(1);
+        downLoaderMgr.m_RestartFlag = true;
+        downLoaderMgr.computeDownloadSpeed = true;
+        downLoaderMgr.OnUpdateEnd = (_, _) => checkConfigZipLoaded = true;
         if (UpdateUIController.instance is { } ui)
         {
-            ui.RegisterDownLoaderMgr(m_DownLoaderMgr);
-            m_DownLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
+            ui.RegisterDownLoaderMgr(downLoaderMgr);
+            downLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
         }
 
-        m_DownLoaderMgr.AddTaskData(Addresses(_configZipName), $"{Folder}/{_configZipName}", "configzip", 0, hash, true, false, null, null, false);
-        m_DownLoaderMgr.SetOffset(m_DownLoaderMgr.GetCurLoadCount(), m_DownLoaderMgr.GetShowDownSize());
-        m_DownLoaderMgr.Ready();
-        m_DownLoaderMgr.Start(OperationSystemAgent);
+        downLoaderMgr.AddTaskData(Addresses(configZipName), $"{Folder}/{configZipName}", "configzip", 0, hash, true, false, null, null, false);
+        downLoaderMgr.SetOffset(downLoaderMgr.GetCurLoadCount(), downLoaderMgr.GetShowDownSize());
+        downLoaderMgr.Ready();
+        downLoaderMgr.Start(OperationSystemAgent);
         return GoOn(ESteps.OnCheckConfig);
     }
 
     /// <summary>What the list says of the archive; empty when it says nothing.</summary>
     private string ReadHash()
     {
-        if (BinaryFileUtils.DeserializeDictionary($"{Folder}/{_configFileListName}", out var hashes) && hashes.TryGetValue(ArchiveName, out string? hash))
+        if (BinaryFileUtils.DeserializeDictionary($"{Folder}/{configFileListName}", out var hashes) && hashes.TryGetValue(ArchiveName, out string? hash))
             return hash;
         Log.Error("File Hash not contains ");
         return "";
@@ -179,21 +179,21 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     private bool CheckConfig()
     {
-        if (!_checkConfigZipLoaded)
+        if (!checkConfigZipLoaded)
             return false;
         LogStep("ESteps.OnCheckDownloadConfig");
-        if (File.Exists($"{Folder}/{_configZipName}"))
+        if (File.Exists($"{Folder}/{configZipName}"))
         {
-            File.Delete($"{Folder}/{_configFileListName}");
+            File.Delete($"{Folder}/{configFileListName}");
             return Later(ESteps.UnzipConfig);
         }
 
-        return _retryCount >= RETRY_COUNT ? End("download config zip fail") : Later(ESteps.DownloadConfig);
+        return retryCount >= RETRY_COUNT ? End("download config zip fail") : Later(ESteps.DownloadConfig);
     }
 
     private bool UnzipConfig()
     {
-        string path = $"{Folder}/{_configZipName}";
+        string path = $"{Folder}/{configZipName}";
         LogStep($"ESteps.UnzipConfig,configZipFile:{path}");
         try
         {
@@ -235,20 +235,20 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     private bool GoOn(ESteps next)
     {
-        _steps = next;
+        steps = next;
         return true;
     }
 
     private bool Later(ESteps next)
     {
-        _steps = next;
+        steps = next;
         return false;
     }
 
     private bool End(string error)
     {
         DropDownloader();
-        (_steps, Error) = (ESteps.None, error);
+        (steps, Error) = (ESteps.None, error);
         Status = error.Length == 0 ? EOperationStatus.Succeed : EOperationStatus.Failed;
         (error.Length == 0 ? OnUpdateCfgSucceed : OnUpdateCfgFailed)?.Invoke();
         return false;
@@ -256,7 +256,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     private void DropDownloader()
     {
-        m_DownLoaderMgr?.Dispose();
-        m_DownLoaderMgr = null;
+        downLoaderMgr?.Dispose();
+        downLoaderMgr = null;
     }
 }

@@ -1,6 +1,4 @@
 using BrennAsset;
-using Engine.Application;
-using QUON.Common;
 using QUON.Downloader;
 using varn;
 
@@ -11,12 +9,12 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 {
     private const int ManifestTimeOutSeconds = 60;
 
-    private ESteps _steps;
-    private BrennAsset.AsyncOperationBase? _updateManifestOperation;
+    private ESteps steps;
+    private BrennAsset.AsyncOperationBase? updateManifestOperation;
     private List<BundleInfo> needLoadBundleInfoList = [];
-    private DownloaderManager? m_DownLoaderMgr;
-    private bool _checkAllBundlesLoadOk, _onUpdateEnd;
-    private int _downloadErrorCode;
+    private DownloaderManager? downLoaderMgr;
+    private bool checkAllBundlesLoadOk, onUpdateEnd;
+    private int downloadErrorCode;
 
     private enum ESteps
     {
@@ -51,26 +49,26 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     internal override void InternalOnStart()
     {
         LogStep("InternalOnStart");
-        _steps = ESteps.Begin;
+        steps = ESteps.Begin;
     }
 
     internal override void InternalOnUpdate()
     {
-        if (_steps == ESteps.Begin)
+        if (steps == ESteps.Begin)
         {
             TellBegin();
-            _steps = ESteps.UpdateManifest;
+            steps = ESteps.UpdateManifest;
         }
 
-        if (_steps == ESteps.UpdateManifest)
+        if (steps == ESteps.UpdateManifest)
             UpdateManifest();
-        if (_steps == ESteps.CheckDownloadlist)
+        if (steps == ESteps.CheckDownloadlist)
             CheckDownloadList();
-        if (_steps == ESteps.BeginDownloadBundleList)
+        if (steps == ESteps.BeginDownloadBundleList)
             BeginDownload();
-        if (_steps == ESteps.OnCheckDownloadBundleList && _onUpdateEnd)
+        if (steps == ESteps.OnCheckDownloadBundleList && onUpdateEnd)
             CheckDownload();
-        if (_steps == ESteps.OnSpaceNotEnough)
+        if (steps == ESteps.OnSpaceNotEnough)
         {
             LogStep($"ESteps.OnSpaceNotEnough{LogSuffix}");
             Finish("DiskSpaceNotEnough", SpaceFailedEvent);
@@ -96,25 +94,25 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
             return;
         }
 
-        if (_updateManifestOperation == null)
+        if (updateManifestOperation == null)
         {
             LogStep($"ESteps.UpdateManifest{LogSuffix}");
             TellManifestBegin();
-            _updateManifestOperation = Package.UpdatePackageManifestAsync(Version, ManifestTimeOutSeconds);
+            updateManifestOperation = Package.UpdatePackageManifestAsync(Version, ManifestTimeOutSeconds);
             return;
         }
 
-        if (!_updateManifestOperation.IsDone)
+        if (!updateManifestOperation.IsDone)
             return;
-        LogStep($"ESteps.UpdateManifest Status,{_updateManifestOperation.Status}{LogSuffix}");
-        if (_updateManifestOperation.Status == BrennAsset.EOperationStatus.Succeed)
+        LogStep($"ESteps.UpdateManifest Status,{updateManifestOperation.Status}{LogSuffix}");
+        if (updateManifestOperation.Status == EOperationStatus.Succeed)
         {
             TellManifestSuccess();
-            _steps = ESteps.CheckDownloadlist;
+            steps = ESteps.CheckDownloadlist;
         }
         else
         {
-            Finish(_updateManifestOperation.Error, ManifestFailedEvent);
+            Finish(updateManifestOperation.Error, ManifestFailedEvent);
         }
     }
 
@@ -124,38 +122,38 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         needLoadBundleInfoList = GetDownloadListByTagsAndFilterTags();
         LogStep($"ESteps.CheckDownloadlist,needLoadBundleInfoList:{needLoadBundleInfoList.Count}{LogSuffix}");
         if (needLoadBundleInfoList.Count > 0)
-            _steps = ESteps.BeginDownloadBundleList;
+            steps = ESteps.BeginDownloadBundleList;
         else
             Finish();
     }
 
     private void BeginDownload()
     {
-        (_onUpdateEnd, _checkAllBundlesLoadOk, _downloadErrorCode) = (false, false, -1);
-        m_DownLoaderMgr = DownloaderManager.Create(1);
-        m_DownLoaderMgr.m_RestartFlag = true;
-        m_DownLoaderMgr.computeDownloadSpeed = true;
-        m_DownLoaderMgr.OnUpdateEnd = (complete, errorCode) => (_checkAllBundlesLoadOk, _downloadErrorCode, _onUpdateEnd) = (complete, errorCode, true);
-        m_DownLoaderMgr.OnLoadFileSuccess = ResourceCore.LoadFileSuccess;
+        (onUpdateEnd, checkAllBundlesLoadOk, downloadErrorCode) = (false, false, -1);
+        downLoaderMgr = DownloaderManager.Create(1);
+        downLoaderMgr.m_RestartFlag = true;
+        downLoaderMgr.computeDownloadSpeed = true;
+        downLoaderMgr.OnUpdateEnd = (complete, errorCode) => (checkAllBundlesLoadOk, downloadErrorCode, onUpdateEnd) = (complete, errorCode, true);
+        downLoaderMgr.OnLoadFileSuccess = ResourceCore.LoadFileSuccess;
         if (UpdateUIController.instance is { } ui)
         {
-            ui.RegisterDownLoaderMgr(m_DownLoaderMgr);
-            m_DownLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
+            ui.RegisterDownLoaderMgr(downLoaderMgr);
+            downLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
         }
 
         foreach (BundleInfo info in needLoadBundleInfoList)
-            ResourceCore.AddTask(m_DownLoaderMgr, info, null, putFirst: false);
+            ResourceCore.AddTask(downLoaderMgr, info, null, putFirst: false);
         LogList();
-        m_DownLoaderMgr.SetOffset(m_DownLoaderMgr.GetCurLoadCount(), m_DownLoaderMgr.GetShowDownSize());
-        m_DownLoaderMgr.Ready();
-        if (!EnoughSpace(m_DownLoaderMgr.GetTotalDownSize()))
+        downLoaderMgr.SetOffset(downLoaderMgr.GetCurLoadCount(), downLoaderMgr.GetShowDownSize());
+        downLoaderMgr.Ready();
+        if (!EnoughSpace(downLoaderMgr.GetTotalDownSize()))
         {
-            _steps = ESteps.OnSpaceNotEnough;
+            steps = ESteps.OnSpaceNotEnough;
             return;
         }
 
-        _steps = ESteps.OnCheckDownloadBundleList;
-        m_DownLoaderMgr.Start(OperationSystemAgent);
+        steps = ESteps.OnCheckDownloadBundleList;
+        downLoaderMgr.Start(OperationSystemAgent);
     }
 
     private void LogList()
@@ -166,19 +164,19 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private void CheckDownload()
     {
-        if (_checkAllBundlesLoadOk && _downloadErrorCode == 0)
+        if (checkAllBundlesLoadOk && downloadErrorCode == 0)
         {
             LogStep("ESteps.OnCheckDownloadBundleList");
             Finish();
             return;
         }
 
-        Finish($"DownloadFailedErrorCode:{_downloadErrorCode}", DownloadFailedEvent, new() { ["errorCode"] = $"{_downloadErrorCode}" });
+        Finish($"DownloadFailedErrorCode:{downloadErrorCode}", DownloadFailedEvent, new() { ["errorCode"] = $"{downloadErrorCode}" });
     }
 
     private void Finish()
     {
-        _steps = ESteps.None;
+        steps = ESteps.None;
         DropDownloader();
         Succeed();
         TellSuccess();
@@ -186,14 +184,14 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private void Finish(string error, string eventName, Dictionary<string, object?>? details = null)
     {
-        _steps = ESteps.None;
+        steps = ESteps.None;
         DropDownloader();
         Fail(error, eventName, details);
     }
 
     private void DropDownloader()
     {
-        m_DownLoaderMgr?.Dispose();
-        m_DownLoaderMgr = null;
+        downLoaderMgr?.Dispose();
+        downLoaderMgr = null;
     }
 }

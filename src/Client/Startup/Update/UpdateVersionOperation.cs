@@ -5,9 +5,9 @@ namespace QUON.HotUpdate;
 /// <summary>Brings both packages to the versions that the version service named: the configuration, then the resources.</summary>
 public class UpdateVersionOperation : HotUpdateBaseOperation
 {
-    private ESteps _steps;
-    private UpdateCorvoCfgOperation? _updateCfgOperation;
-    private UpdateResOperation? _updateResOperation;
+    private ESteps steps;
+    private UpdateCorvoCfgOperation? updateCfgOperation;
+    private UpdateResOperation? updateResOperation;
 
     private enum ESteps
     {
@@ -20,57 +20,57 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
     internal override void InternalOnStart()
     {
         LogStep("InternalOnStart");
-        _steps = ESteps.Begin;
+        steps = ESteps.Begin;
     }
 
     internal override void InternalOnUpdate()
     {
-        if (_steps == ESteps.Begin)
+        if (steps == ESteps.Begin)
         {
-            (_updateCfgOperation, _updateResOperation) = (null, null);
-            _steps = ESteps.UpdateConfig;
+            (updateCfgOperation, updateResOperation) = (null, null);
+            steps = ESteps.UpdateConfig;
         }
 
-        if (_steps == ESteps.UpdateConfig)
+        if (steps == ESteps.UpdateConfig)
             UpdateConfig();
-        if (_steps == ESteps.UpdateRes)
+        if (steps == ESteps.UpdateRes)
             UpdateRes();
     }
 
     private void UpdateConfig()
     {
-        if (_updateCfgOperation == null)
+        if (updateCfgOperation == null)
         {
             LogStep("ESteps.UpdateConfig");
-            _updateCfgOperation = new UpdateCorvoCfgOperation();
-            _updateCfgOperation.AutoStart();
+            updateCfgOperation = new UpdateCorvoCfgOperation();
+            updateCfgOperation.AutoStart();
         }
-        else if (_updateCfgOperation.Status == EOperationStatus.Failed)
+        else if (updateCfgOperation.Status == EOperationStatus.Failed)
         {
-            End(_updateCfgOperation.Error, "UpdateCfg", "UpdateCfgFailed");
+            End(updateCfgOperation.Error, "UpdateCfg", "UpdateCfgFailed");
         }
-        else if (_updateCfgOperation.Status == EOperationStatus.Succeed)
+        else if (updateCfgOperation.Status == EOperationStatus.Succeed)
         {
             GameVersion.SetUsedConfVersion(GameVersion.GetUpdateCfgVersion());
-            _steps = ESteps.UpdateRes;
+            steps = ESteps.UpdateRes;
         }
     }
 
     private void UpdateRes()
     {
-        if (_updateResOperation == null)
+        if (updateResOperation == null)
         {
             LogStep("ESteps.UpdateRes");
-            _updateResOperation = new UpdateResOperation();
-            _updateResOperation.AutoStart();
+            updateResOperation = new UpdateResOperation();
+            updateResOperation.AutoStart();
         }
-        else if (_updateResOperation.Status == EOperationStatus.Failed)
+        else if (updateResOperation.Status == EOperationStatus.Failed)
         {
-            End(_updateResOperation.Error, "UpdateRes", "updateResOperationFailed");
+            End(updateResOperation.Error, "UpdateRes", "updateResOperationFailed");
         }
-        else if (_updateResOperation.Status == EOperationStatus.Succeed)
+        else if (updateResOperation.Status == EOperationStatus.Succeed)
         {
-            _steps = ESteps.None;
+            steps = ESteps.None;
             Succeed();
         }
     }
@@ -78,7 +78,7 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
     private void End(string error, string step, string eventName)
     {
         LogStep($"{step} Failed,Error:{error}");
-        _steps = ESteps.None;
+        steps = ESteps.None;
         Fail(error, eventName);
     }
 }

@@ -1,5 +1,3 @@
-using Engine.Application;
-
 namespace QUON.Common;
 
 /// <summary>The versions that the application's package came with: the file "client_version.json".</summary>

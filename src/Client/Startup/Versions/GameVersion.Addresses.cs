@@ -5,18 +5,18 @@ namespace QUON.Common;
 // Where the content of this version is.
 public sealed partial class GameVersion
 {
-    public static string GetUpdateCfgDownloadAddress() => Address(Instance._updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
+    public static string GetUpdateCfgDownloadAddress() => Address(Instance.updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
 
     /// <summary>All addresses, to be tried one after the other.</summary>
-    public static string[] GetUpdateCfgDownloadAddressV2() => Addresses(Instance._updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
+    public static string[] GetUpdateCfgDownloadAddressV2() => Addresses(Instance.updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
 
-    public static string GetUpdateResDownloadAddress() => Address(Instance._updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);
+    public static string GetUpdateResDownloadAddress() => Address(Instance.updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);
 
-    public static string[] GetUpdateResDownloadAddressV2() => Addresses(Instance._updateVersion?.resDownloadUrls, BrennAssetDefine.MainPackageName);
+    public static string[] GetUpdateResDownloadAddressV2() => Addresses(Instance.updateVersion?.resDownloadUrls, BrennAssetDefine.MainPackageName);
 
     public static string GetWXCDN()
     {
-        string? url = Instance._updateVersion?.resDownloadUrl;
+        string? url = Instance.updateVersion?.resDownloadUrl;
         return string.IsNullOrEmpty(url) ? "" : PathHelper.GetRegularPath(Path.Combine(url, CommonDefine.GetPlatform(), GetEnv()));
     }
 

@@ -5,14 +5,14 @@ namespace QUON.Common;
 // Which of several servers to take: the one whose domain answered fastest.
 public sealed partial class GameVersion
 {
-    private Dictionary<string, DomainPingLatency>? _domainPingLengcy;
-    private ServerInfo? _loginServerInfo;
+    private Dictionary<string, DomainPingLatency>? domainPingLengcy;
+    private ServerInfo? loginServerInfo;
 
     /// <summary>The address of the version service.</summary>
     public static string GetWebServerUrl()
     {
         var reached = new List<DomainPingLatency>();
-        foreach (string url in Instance._serverlistConfig?.DomainList ?? [])
+        foreach (string url in Instance.serverlistConfig?.DomainList ?? [])
         {
             try
             {
@@ -33,7 +33,7 @@ public sealed partial class GameVersion
             return best.tmpPayload;
         }
 
-        string fromList = Instance._serverlistConfig?.GetWebUrl() ?? "";
+        string fromList = Instance.serverlistConfig?.GetWebUrl() ?? "";
         Log.Info($"[HOTUPDATE] GameVersion GetWebServerUrl from config, url:{fromList}");
         return fromList;
     }
@@ -42,33 +42,33 @@ public sealed partial class GameVersion
     public static ServerInfo GetLoginServerInfo()
     {
         GameVersion store = Instance;
-        if (store._loginServerInfo is { } chosen)
+        if (store.loginServerInfo is { } chosen)
             return chosen;
-        var info = new ServerInfo { key = GetChannel(), ip = ChooseGateWay(), port = store._updateVersion?.GetPort() ?? 0 };
+        var info = new ServerInfo { key = GetChannel(), ip = ChooseGateWay(), port = store.updateVersion?.GetPort() ?? 0 };
         Log.Info($"{CommonDefine.HOTUPDATE} GetLoginServerInfo,{info}");
-        return store._loginServerInfo = info;
+        return store.loginServerInfo = info;
     }
 
-    public static void ClearLoginServerInfo() => Instance._loginServerInfo = null;
+    public static void ClearLoginServerInfo() => Instance.loginServerInfo = null;
 
-    public static string GetRandomIPGate() => Instance._updateVersion?.GetRandomIPGate() ?? "";
+    public static string GetRandomIPGate() => Instance.updateVersion?.GetRandomIPGate() ?? "";
 
     /// <summary>The results of all pings so far, by host; they outlive the program.</summary>
     public static Dictionary<string, DomainPingLatency> GetDomainPingLengcy()
     {
         GameVersion store = Instance;
-        if (store._domainPingLengcy != null)
-            return store._domainPingLengcy;
+        if (store.domainPingLengcy != null)
+            return store.domainPingLengcy;
         try
         {
-            store._domainPingLengcy = Json.Read<Dictionary<string, DomainPingLatency>>(Preferences.GetText(SAVE_KEY_CACHED_DOMAIN_LENGCY), JsonStyle.Members);
+            store.domainPingLengcy = Json.Read<Dictionary<string, DomainPingLatency>>(Preferences.GetText(SAVE_KEY_CACHED_DOMAIN_LENGCY), JsonStyle.Members);
         }
         catch (Exception e)
         {
             Log.Exception(e);
         }
 
-        return store._domainPingLengcy ??= [];
+        return store.domainPingLengcy ??= [];
     }
 
     public static void SetDomainPing(DomainPingLatency latency)
@@ -95,7 +95,7 @@ public sealed partial class GameVersion
     {
         string best = "";
         float bestTime = float.MaxValue;
-        foreach (string host in Instance._updateVersion?.GetGateWays() ?? [])
+        foreach (string host in Instance.updateVersion?.GetGateWays() ?? [])
         {
             try
             {
@@ -114,7 +114,7 @@ public sealed partial class GameVersion
             return best;
         }
 
-        best = Instance._updateVersion?.GetGateWay() ?? "";
+        best = Instance.updateVersion?.GetGateWay() ?? "";
         Log.Info($"[HOTUPDATE] GameVersion GetLoginServerInfo from config, gateWayHost:{best}");
         return best;
     }

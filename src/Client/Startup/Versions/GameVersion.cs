@@ -17,15 +17,16 @@ public sealed partial class GameVersion
 
     private static GameVersion? instance;
 
-    private ClientVersion? _clientVersion;
-    private UpdateVersion? _updateVersion;
-    private ServerListConfig? _serverlistConfig;
-    private EUpdateVersionFrom _updateVersionFrom;
-    private long _uid = -1;
-    private int _serverId;
-    private EServerIdFrom _serverIdFrom;
-    private string _channel = "";
-    private string? _usedConfVersion, _usedResVersion;
+    private ClientVersion? clientVersion;
+    private UpdateVersion? updateVersion;
+    private ServerListConfig? serverlistConfig;
+    private EUpdateVersionFrom updateVersionFrom;
+    private long uid = -1;
+    private int serverId;
+    [System.Diagnostics.CodeAnalysis.SuppressMessage("Style", "IDE0052", Justification = "Shows in the debugger where the server id came from.")]
+    private EServerIdFrom serverIdFrom;
+    private string channel = "";
+    private string? usedConfVersion, usedResVersion;
 
     static GameVersion() => App.Ended += Clear;
 
@@ -58,31 +59,31 @@ public sealed partial class GameVersion
     public static void SetClientVersion(ClientVersion clientVersion)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} GameVersion SetClientVersion: {clientVersion}");
-        Instance._clientVersion = clientVersion;
+        Instance.clientVersion = clientVersion;
     }
 
-    public static bool ValidClientVersion() => Instance._clientVersion != null;
+    public static bool ValidClientVersion() => Instance.clientVersion != null;
 
     public static void SetServerlistConfig(ServerListConfig serverListConfig)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} GameVersion SetServerlistConfig: {serverListConfig}");
-        Instance._serverlistConfig = serverListConfig;
+        Instance.serverlistConfig = serverListConfig;
     }
 
-    public static bool ValidServerListConfig() => Instance._serverlistConfig != null;
+    public static bool ValidServerListConfig() => Instance.serverlistConfig != null;
 
-    public static ServerListConfig? GetServerListConfig() => Instance._serverlistConfig;
+    public static ServerListConfig? GetServerListConfig() => Instance.serverlistConfig;
 
     public static void SetUpdateVersion(UpdateVersion? updateVersion, EUpdateVersionFrom from)
     {
         GameVersion store = Instance;
-        (store._usedConfVersion, store._usedResVersion) = (null, null);
-        (store._updateVersionFrom, store._updateVersion) = (from, updateVersion);
+        (store.usedConfVersion, store.usedResVersion) = (null, null);
+        (store.updateVersionFrom, store.updateVersion) = (from, updateVersion);
         ClearLoginServerInfo();
         Log.Info($"{CommonDefine.HOTUPDATE} GameVersion SetUpdateVersion: {updateVersion},updateVersionSource:{from}");
     }
 
-    public static EUpdateVersionFrom GetUpdateVersionFrom() => Instance._updateVersionFrom;
+    public static EUpdateVersionFrom GetUpdateVersionFrom() => Instance.updateVersionFrom;
 
     /// <summary>Reads a whole reply of the version service. Its own refusal comes as code and text.</summary>
     public static (UpdateVersion? UpdateVersion, int ErrorCode, string? Error) ParseUpdateVersionData(string? json)
@@ -137,104 +138,104 @@ public sealed partial class GameVersion
 
     /// <summary>Whether a record names versions that are no older than those of the application's package.</summary>
     public static bool ValidUpdateVersion(UpdateVersion? updateVersion) =>
-        updateVersion != null && Instance._clientVersion is { } client
+        updateVersion != null && Instance.clientVersion is { } client
         && IsNoOlder(updateVersion.resVersion, client.resVersion) && IsNoOlder(updateVersion.confVersion, client.cfgVersion);
 
     /// <summary>The application's version.</summary>
-    public static string GetAppVersion() => Instance._clientVersion?.appVersion is { Length: > 0 } version ? version : App.Version;
+    public static string GetAppVersion() => Instance.clientVersion?.appVersion is { Length: > 0 } version ? version : App.Version;
 
     /// <summary>The configuration's version: the one in use, else the one to be fetched, else the application's own.</summary>
     public static string GetCfgVersion()
     {
         GameVersion store = Instance;
-        return !string.IsNullOrEmpty(store._usedConfVersion) ? store._usedConfVersion : store._updateVersion?.confVersion ?? store._clientVersion?.cfgVersion ?? "";
+        return !string.IsNullOrEmpty(store.usedConfVersion) ? store.usedConfVersion : store.updateVersion?.confVersion ?? store.clientVersion?.cfgVersion ?? "";
     }
 
     public static string GetResVersion()
     {
         GameVersion store = Instance;
-        return !string.IsNullOrEmpty(store._usedResVersion) ? store._usedResVersion : store._updateVersion?.resVersion ?? store._clientVersion?.resVersion ?? "";
+        return !string.IsNullOrEmpty(store.usedResVersion) ? store.usedResVersion : store.updateVersion?.resVersion ?? store.clientVersion?.resVersion ?? "";
     }
 
-    public static string GetProtoVersion() => Instance._updateVersion?.protoVersion ?? Instance._clientVersion?.protoVersion ?? "";
+    public static string GetProtoVersion() => Instance.updateVersion?.protoVersion ?? Instance.clientVersion?.protoVersion ?? "";
 
-    public static string GetUpdateCfgVersion() => Instance._updateVersion?.confVersion ?? "";
+    public static string GetUpdateCfgVersion() => Instance.updateVersion?.confVersion ?? "";
 
-    public static string GetUpdateResVersion() => Instance._updateVersion?.resVersion ?? "";
+    public static string GetUpdateResVersion() => Instance.updateVersion?.resVersion ?? "";
 
-    public static string GetClientCfgVersion() => Instance._clientVersion?.cfgVersion ?? "";
+    public static string GetClientCfgVersion() => Instance.clientVersion?.cfgVersion ?? "";
 
-    public static string GetClientResVersion() => Instance._clientVersion?.resVersion ?? "";
+    public static string GetClientResVersion() => Instance.clientVersion?.resVersion ?? "";
 
     public static string GetVersion(string packageName) => packageName == BrennAssetDefine.CorvoPackageName ? GetCfgVersion() : GetResVersion();
 
     /// <summary>The version of a package that came with the application.</summary>
     public static string GetClientVersion(string packageName) => packageName == BrennAssetDefine.CorvoPackageName ? GetClientCfgVersion() : GetClientResVersion();
 
-    public static void SetUsedConfVersion(string? version) => Instance._usedConfVersion = version;
+    public static void SetUsedConfVersion(string? version) => Instance.usedConfVersion = version;
 
     public static void SetUsedResVersion(string? version)
     {
         if (!string.IsNullOrEmpty(version))
-            Instance._usedResVersion = version;
+            Instance.usedResVersion = version;
     }
 
-    public static string GetEnv() => Instance._clientVersion?.env ?? "";
+    public static string GetEnv() => Instance.clientVersion?.env ?? "";
 
-    public static void SetChannel(string? channel) => Instance._channel = channel ?? "";
+    public static void SetChannel(string? channel) => Instance.channel = channel ?? "";
 
     public static string GetChannel()
     {
         GameVersion store = Instance;
-        if (store._channel.Length == 0)
-            store._channel = store._clientVersion?.channel ?? "";
-        if (store._channel.Length == 0)
-            store._channel = "default";
-        return store._channel;
+        if (store.channel.Length == 0)
+            store.channel = store.clientVersion?.channel ?? "";
+        if (store.channel.Length == 0)
+            store.channel = "default";
+        return store.channel;
     }
 
-    public static EAppUpdateStrategy GetAppUpdateStrategy() => Instance._updateVersion?.GetAppUpdateStrategy() ?? EAppUpdateStrategy.DoNothing;
+    public static EAppUpdateStrategy GetAppUpdateStrategy() => Instance.updateVersion?.GetAppUpdateStrategy() ?? EAppUpdateStrategy.DoNothing;
 
-    public static EResUpdateStrategy GetResUpdateStrategy() => Instance._updateVersion?.GetResUpdateStrategy() ?? EResUpdateStrategy.ForceUpdate;
+    public static EResUpdateStrategy GetResUpdateStrategy() => Instance.updateVersion?.GetResUpdateStrategy() ?? EResUpdateStrategy.ForceUpdate;
 
-    public static string GetRecommendAppVersion() => Instance._updateVersion?.recommendAppVersion ?? "";
+    public static string GetRecommendAppVersion() => Instance.updateVersion?.recommendAppVersion ?? "";
 
-    public static string GetRecommandAppAddr() => Instance._updateVersion?.appDownloadUrl ?? "";
+    public static string GetRecommandAppAddr() => Instance.updateVersion?.appDownloadUrl ?? "";
 
     public static int GetRecommendAppSizeM() => 0;
 
-    public static int GetSdkServerType() => Instance._updateVersion?.sdkServerType ?? 3;
+    public static int GetSdkServerType() => Instance.updateVersion?.sdkServerType ?? 3;
 
-    public static int GetGameServerStatus() => Instance._updateVersion?.serverStatus ?? 0;
+    public static int GetGameServerStatus() => Instance.updateVersion?.serverStatus ?? 0;
 
     public static void SetUID(long uid)
     {
-        if (uid != Instance._uid)
+        if (uid != Instance.uid)
             Store(() => Preferences.SetText(SAVE_KEY_UID, uid.ToString(System.Globalization.CultureInfo.InvariantCulture)));
-        Instance._uid = uid;
+        Instance.uid = uid;
     }
 
     public static void ResetUID() => SetUID(0);
 
     public static long GetUID()
     {
-        if (Instance._uid < 0)
+        if (Instance.uid < 0)
         {
             if (long.TryParse(Preferences.GetText(SAVE_KEY_UID, "0"), System.Globalization.CultureInfo.InvariantCulture, out long saved))
-                Instance._uid = saved;
+                Instance.uid = saved;
             else
                 SetUID(0);
         }
 
-        return Instance._uid;
+        return Instance.uid;
     }
 
     public static void SetServerId(int serverId, EServerIdFrom from)
     {
         GameVersion store = Instance;
-        if (serverId != store._serverId)
+        if (serverId != store.serverId)
             Store(() => Preferences.SetInt(SAVE_KEY_SERVER_ID, serverId));
-        (store._serverIdFrom, store._serverId) = (from, serverId);
+        (store.serverIdFrom, store.serverId) = (from, serverId);
     }
 
     public static void ResetServerId() => SetServerId(0, EServerIdFrom.FROM_MANUAL_SET);
@@ -243,19 +244,19 @@ public sealed partial class GameVersion
     public static int GetServerId()
     {
         GameVersion store = Instance;
-        if (store._serverId > 0)
-            return store._serverId;
-        store._serverId = Preferences.GetInt(SAVE_KEY_SERVER_ID);
-        if (store._serverId > 0)
+        if (store.serverId > 0)
+            return store.serverId;
+        store.serverId = Preferences.GetInt(SAVE_KEY_SERVER_ID);
+        if (store.serverId > 0)
         {
-            store._serverIdFrom = EServerIdFrom.FROM_CACHE;
-            return store._serverId;
+            store.serverIdFrom = EServerIdFrom.FROM_CACHE;
+            return store.serverId;
         }
 
-        store._serverId = store._updateVersion?.serverId ?? 0;
-        if (store._serverId > 0)
-            store._serverIdFrom = EServerIdFrom.FROM_UPDATE_VERSION;
-        return store._serverId;
+        store.serverId = store.updateVersion?.serverId ?? 0;
+        if (store.serverId > 0)
+            store.serverIdFrom = EServerIdFrom.FROM_UPDATE_VERSION;
+        return store.serverId;
     }
 
     private static bool IsNoOlder(string? updateVersion, string? clientVersion)

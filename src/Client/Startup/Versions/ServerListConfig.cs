@@ -5,15 +5,15 @@ public class ServerListConfig
 {
     public List<string>? DomainList;
 
-    private int _seq;
+    private int seq;
 
     /// <summary>The addresses in turn; null without any.</summary>
     public string? GetWebUrl()
     {
         if (DomainList is not { Count: > 0 })
             return null;
-        int index = _seq < DomainList.Count ? _seq : 0;
-        _seq = index + 1;
+        int index = seq < DomainList.Count ? seq : 0;
+        seq = index + 1;
         return DomainList[index];
     }
 

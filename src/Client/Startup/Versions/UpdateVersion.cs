@@ -32,8 +32,8 @@ public class UpdateVersion
     public bool isWhitelist;
     public int sdkServerType = 2;
 
-    private string _resDownloadUrl = "", _confDownloadUrl = "";
-    private int _seq;
+    private string cachedResUrl = "", cachedConfUrl = "";
+    private int seq;
 
     public string? GetRecommendAppVersion() => recommendAppVersion;
 
@@ -72,8 +72,8 @@ public class UpdateVersion
     {
         if (gateWayHost is not { Length: > 0 })
             return "";
-        int index = _seq < gateWayHost.Length ? _seq : 0;
-        _seq = index + 1;
+        int index = seq < gateWayHost.Length ? seq : 0;
+        seq = index + 1;
         return gateWayHost[index];
     }
 
@@ -82,16 +82,16 @@ public class UpdateVersion
 
     public string GetResDownloadAddr()
     {
-        if (_resDownloadUrl.Length == 0)
-            _resDownloadUrl = $"{resDownloadUrl}res/{resVersion}/";
-        return _resDownloadUrl;
+        if (cachedResUrl.Length == 0)
+            cachedResUrl = $"{resDownloadUrl}res/{resVersion}/";
+        return cachedResUrl;
     }
 
     public string GetCfgAddr()
     {
-        if (_confDownloadUrl.Length == 0)
-            _confDownloadUrl = $"{confDownloadUrl}conf/{confVersion}/";
-        return _confDownloadUrl;
+        if (cachedConfUrl.Length == 0)
+            cachedConfUrl = $"{confDownloadUrl}conf/{confVersion}/";
+        return cachedConfUrl;
     }
 
     public override string ToString() =>

@@ -9,7 +9,7 @@ public sealed class RectanglePacker
 
     private readonly Dictionary<string, IntegerRectangle> placed = [];
     private readonly List<IntegerRectangle> freeAreas = [], newFreeAreas = [];
-    private int width, height, padding;
+    private int width, padding;
     // How far what is placed reaches.
     private int packedWidth, packedHeight;
 
@@ -55,7 +55,7 @@ public sealed class RectanglePacker
         foreach (IntegerRectangle area in freeAreas)
             freeRectangle(area);
         freeAreas.Clear();
-        (this.width, this.height, this.padding) = (width, height, padding);
+        (this.width, this.padding) = (width, padding);
         packedWidth = packedHeight = 0;
         freeAreas.Add(allocateRectangle(0, 0, width, height));
     }

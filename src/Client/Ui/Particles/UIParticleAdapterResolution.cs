@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using Engine.Particles;
 using Engine.Scene;
 using Engine.Ui;

@@ -1,7 +1,6 @@
 using Engine.Application;
 using Engine.Scene;
 using Plugins.ORVKStageWebSocketSDK;
-using ClientKit;
 
 namespace Plugins.ORVKWebSessionSDK;
 

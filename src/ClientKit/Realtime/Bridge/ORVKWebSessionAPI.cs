@@ -1,7 +1,6 @@
 using Engine.Application;
 using Engine.Native;
 using Plugins.ORVKStageWebSocketSDK;
-using ClientKit;
 
 namespace Plugins.ORVKWebSessionSDK;
 
@@ -12,18 +11,18 @@ public class ORVKWebSessionAPI
 
     private const string Manager = "com.pluv.platform.foudation.manager.FoundationSDKManager";
 
-    private static ORVKWebSessionAPI? _instance;
+    private static ORVKWebSessionAPI? instance;
 
     /// <summary>Who answers the native side.</summary>
     public static ORVKWebSessionSdkCallGameAPI? orvkChatGameApi;
 
     static ORVKWebSessionAPI() => App.Ended += static () =>
     {
-        _instance = null;
+        instance = null;
         orvkChatGameApi = null;
     };
 
-    public static ORVKWebSessionAPI Instance => _instance ??= new ORVKWebSessionAPI();
+    public static ORVKWebSessionAPI Instance => instance ??= new ORVKWebSessionAPI();
 
     public void registerSDKCallGameInstance(ORVKWebSessionSdkCallGameAPI instance)
     {

@@ -12,8 +12,8 @@ public class ORVKWsCommonSDK
 
     private static ORVKWsCommonSDK? instance;
 
-    private readonly ORVKFunCallbackManager _manager = new();
-    private ORVKWsNotificationObserver? _observer;
+    private readonly ORVKFunCallbackManager manager = new();
+    private ORVKWsNotificationObserver? observer;
 
     static ORVKWsCommonSDK() => App.Ended += static () => instance = null;
 
@@ -39,13 +39,13 @@ public class ORVKWsCommonSDK
 
     public string GetShaCode() => ORVKConstant.SHA_CODE;
 
-    internal ORVKWsNotificationObserver? getObserver() => _observer;
+    internal ORVKWsNotificationObserver? getObserver() => observer;
 
     private string registerObserver(ORVKWsNotificationObserver observer)
     {
-        _observer = observer;
+        this.observer = observer;
         var callback = new ORVKWsNotificationCallback();
-        _manager.register(callback);
+        manager.register(callback);
         return callback.getSceneObject().Name;
     }
 }

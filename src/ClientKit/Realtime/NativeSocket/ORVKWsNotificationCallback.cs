@@ -10,17 +10,17 @@ public class ORVKWsNotificationCallback : ORVKFunCallback
     public const string TAG = "ORVKWsNotificationCallback";
     public const string GAME_OBJECT_NAME = "[Temp]WsSDKObject";
 
-    private SceneObject? _sceneObject;
+    private SceneObject? sceneObject;
 
     public SceneObject getSceneObject()
     {
-        if (_sceneObject == null)
+        if (sceneObject == null)
         {
-            _sceneObject = new SceneObject(GAME_OBJECT_NAME);
-            _sceneObject.KeepAcrossScenes();
+            sceneObject = new SceneObject(GAME_OBJECT_NAME);
+            sceneObject.KeepAcrossScenes();
         }
 
-        return _sceneObject;
+        return sceneObject;
     }
 
     public void callVoidFun(ORVKFunMethodInfo? methodInfo)

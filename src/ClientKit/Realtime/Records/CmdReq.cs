@@ -8,7 +8,7 @@ namespace Plugins.ORVKStageWebSocketSDK;
 public class CmdReq<T>
 {
     // One counter for each kind of payload.
-    private static long REQUEST_ID;
+    private static long lastRequestId;
 
     public string? requestId;
     public string? cmd;
@@ -17,7 +17,7 @@ public class CmdReq<T>
     public string? modelId;
     public T? o;
 
-    static CmdReq() => App.Ended += static () => REQUEST_ID = 0;
+    static CmdReq() => App.Ended += static () => lastRequestId = 0;
 
     public CmdReq()
     {
@@ -36,7 +36,7 @@ public class CmdReq<T>
         this.o = o;
     }
 
-    public static string generateRequestId() => REQUEST_ID++.ToString(CultureInfo.InvariantCulture);
+    public static string generateRequestId() => lastRequestId++.ToString(CultureInfo.InvariantCulture);
 
     public string? getRequestId() => requestId;
 }

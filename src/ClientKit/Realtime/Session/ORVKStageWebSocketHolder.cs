@@ -5,14 +5,14 @@ namespace Plugins.ORVKStageWebSocketSDK;
 /// <summary>Gives the session its frames.</summary>
 public class ORVKStageWebSocketHolder : StageBehaviour
 {
-    private static ORVKStageWebSocketHolder? _holder;
+    private static ORVKStageWebSocketHolder? holder;
 
     public static void CreateHolder()
     {
-        if (_holder != null)
+        if (ORVKStageWebSocketHolder.holder != null)
             return;
         var holder = new SceneObject("ORVKStageWebSocketHolder");
-        _holder = holder.Add<ORVKStageWebSocketHolder>();
+        ORVKStageWebSocketHolder.holder = holder.Add<ORVKStageWebSocketHolder>();
         holder.KeepAcrossScenes();
     }
 
@@ -20,7 +20,7 @@ public class ORVKStageWebSocketHolder : StageBehaviour
 
     protected override void OnDestroyed()
     {
-        _holder = null;
+        holder = null;
         SessionManager.Instance.Destroy();
         ORVKWebsocketSDKLog.Close();
     }

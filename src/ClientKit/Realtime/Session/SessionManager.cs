@@ -15,7 +15,6 @@ public partial class SessionManager : ORVKWsNotificationObserver
 {
     private const string TAG = "SessionManager";
     private const float HEART_BEAT_INTERVAL = 20;
-    private const int NoServer = -999;
 
     private static SessionManager? instance;
 
@@ -25,9 +24,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     private Action? onConnectFails;
     private Action? onConnectCloses;
     private Action? onLoggedIn;
-    private string appID = "";
     private string userID = "";
-    private int serverID;
     private float lastHeartBeat;
 
     static SessionManager() => App.Ended += static () =>
@@ -73,8 +70,6 @@ public partial class SessionManager : ORVKWsNotificationObserver
         var connection = new WebSocket(this);
         activeSessionsNew = connection;
         userID = userId;
-        appID = appId;
-        serverID = serverId;
         SdkVersion version = CommonDataSDK.GetSDKVersion();
         connectParam = CreatUrlParams(appId, userId, serverId, version.commonSdkVersion, version.chatSdkVersion, version.mailSdkVersion);
         ORVKStageWebSocketHolder.CreateHolder();
@@ -269,8 +264,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     private void ClearData()
     {
         onConnecteds = onReConnected = onConnectFails = onConnectCloses = onLoggedIn = null;
-        appID = userID = "";
-        serverID = NoServer;
+        userID = "";
     }
 
     private void UpdateHeartBeatV2()

@@ -5,29 +5,29 @@ namespace Plugins.ORVKStageWebSocketSDK;
 /// <summary>A message: made from bytes or from text, the other form on first use.</summary>
 public class MessageEventArgs : EventArgs
 {
-    private byte[]? _rawData;
-    private string? _data;
+    private byte[]? rawData;
+    private string? data;
 
     public MessageEventArgs(Opcode opcode, byte[]? rawData)
     {
         Opcode = opcode;
-        _rawData = rawData;
+        this.rawData = rawData;
     }
 
     public MessageEventArgs(Opcode opcode, string? data)
     {
         Opcode = opcode;
-        _data = data;
+        this.data = data;
     }
 
     public Opcode Opcode { get; }
-    public string? Data => _data ??= _rawData == null ? null : Encoding.UTF8.GetString(_rawData);
-    public byte[]? RawData => _rawData ??= _data == null ? null : Encoding.UTF8.GetBytes(_data);
+    public string? Data => data ??= rawData == null ? null : Encoding.UTF8.GetString(rawData);
+    public byte[]? RawData => rawData ??= data == null ? null : Encoding.UTF8.GetBytes(data);
     public bool IsBinary => Opcode == Opcode.Binary;
     public bool IsText => Opcode == Opcode.Text;
 
     public override string ToString() =>
-        $"_rawData: {_rawData}, _data: {_data}, Opcode: {Opcode}, Data: {Data}, RawData: {RawData}, IsBinary: {IsBinary}, IsText: {IsText}";
+        $"_rawData: {rawData}, _data: {data}, Opcode: {Opcode}, Data: {Data}, RawData: {RawData}, IsBinary: {IsBinary}, IsText: {IsText}";
 }
 
 /// <summary>The kind of a frame, by RFC 6455.</summary>

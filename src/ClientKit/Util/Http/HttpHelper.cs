@@ -2,9 +2,7 @@ using System.Globalization;
 using System.Net;
 using System.Reflection;
 using System.Text;
-using ClientKit;
 using Engine.Application;
-using Engine.Web;
 using WebRequest = Engine.Web.WebRequest;
 
 namespace Plugins.OrvkUtilSDK;

@@ -7,27 +7,27 @@ public static class ORVKJSONHelper
 {
     private static readonly Lock jsonLock = new();
     private static object? objSerializerSettings;
-    private static volatile ORVKJsonConvertDLL? JsonConvert;
+    private static volatile ORVKJsonConvertDLL? jsonConvert;
 
     public static string SerializeObject(object? value)
     {
         GetObject();
-        return Call(JsonConvert!.SerializeObject!, value) as string ?? "";
+        return Call(jsonConvert!.SerializeObject!, value) as string ?? "";
     }
 
     public static T? DeserializeObject<T>(string? value)
     {
         GetObject();
-        return (T?)Call(JsonConvert!.DeserializeObject!.MakeGenericMethod(typeof(T)), value, objSerializerSettings);
+        return (T?)Call(jsonConvert!.DeserializeObject!.MakeGenericMethod(typeof(T)), value, objSerializerSettings);
     }
 
     /// <summary>Finds the library, once.</summary>
     public static void GetObject()
     {
-        if (JsonConvert != null)
+        if (jsonConvert != null)
             return;
         lock (jsonLock)
-            JsonConvert ??= Find();
+            jsonConvert ??= Find();
     }
 
     private static ORVKJsonConvertDLL Find()

@@ -23,7 +23,7 @@ public sealed class DynamicAtlasTests
         atlas.SetTexture("a", false, false, first);
         atlas.SetTexture("a", false, false, second);
         Assert.Equal(0, count);
-        Assert.True(host.StepUntil(() => count == 2));
+        host.WaitUntil(() => count == 2);
         Assert.Equal(new Rect(0.5f / 256, 0.5f / 256, 63f / 256, 63f / 256), place);
         Assert.Same(atlas.renderTexList[0], page!.MainTexture);
         Assert.Equal(2, atlas.GetGetter()["a"].refCount);
@@ -31,7 +31,7 @@ public sealed class DynamicAtlasTests
         // The gray copy has a place of its own. Another spelling is another picture, too.
         atlas.SetTexture("a", true, false, (_, _) => count++);
         atlas.SetTexture("b.png", false, false, (_, _) => count++);
-        Assert.True(host.StepUntil(() => count == 4));
+        host.WaitUntil(() => count == 4);
         Color32[] pixels = atlas.renderTexList[0].Read();
         Assert.Equal([GamePictures.BottomLeft, GamePictures.BottomRight, GamePictures.TopLeft, GamePictures.TopRight], Corners(pixels, atlas.GetGetter()["a"]));
         Assert.All(Corners(pixels, atlas.GetGetter()["#a"]), color => Assert.True(color.R == color.G && color.G == color.B));
@@ -64,7 +64,7 @@ public sealed class DynamicAtlasTests
         answers.Clear();
         atlas.SetTexture("p4", false, true, callbacks[4]);
         Assert.Equal(["-0", "-2", "-3", "4"], answers);
-        Assert.True(host.StepUntil(() => answers.Count == 7));
+        host.WaitUntil(() => answers.Count == 7);
         Assert.Equal(["0", "2", "3"], answers[4..].Order());
         Assert.Single(atlas.renderTexList);
         Assert.Equal(GamePictures.TopLeft, Corners(atlas.renderTexList[0].Read(), atlas.GetGetter()["p3"])[2]);
@@ -92,7 +92,7 @@ public sealed class DynamicAtlasTests
             images.Add(image);
         }
 
-        Assert.True(host.StepUntil(() => images.TrueForAll(image => image.GetAtlasIndex() == 0)));
+        host.WaitUntil(() => images.TrueForAll(image => image.GetAtlasIndex() == 0));
         host.Step();
         Assert.Equal(1, host.DrawCalls);
         Assert.Equal(0, Allocations.Of(() => host.Step(), 10));
@@ -113,7 +113,7 @@ public sealed class DynamicAtlasTests
         Assert.Equal("can't get rectangle !!!!!!!!!", host.Entries[^1].Text);
         Assert.Single(atlas.renderTexList);
         atlas.SetTexture("broken", false, false, callback);
-        Assert.True(host.StepUntil(() => answers.Count == 4));
+        host.WaitUntil(() => answers.Count == 4);
         Assert.All(answers, answer => Assert.Equal("True 0", answer));
 
         // Each attempt counts, and each is given back once.

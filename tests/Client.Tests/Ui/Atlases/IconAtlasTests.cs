@@ -24,7 +24,7 @@ public sealed class IconAtlasTests
         Assert.Null(Get(atlas, "i9"));
         Assert.Equal(Get(atlas, "i0"), Get(atlas, "i0"));
         Assert.Equal(9, loads);
-        Assert.True(host.StepUntil(() => Enumerable.Range(0, 9).All(i => Pixel(atlas, 2 + i % 3 * 142 + 10, 2 + i / 3 * 142 + 10) != default)));
+        host.WaitUntil(() => Enumerable.Range(0, 9).All(i => Pixel(atlas, 2 + i % 3 * 142 + 10, 2 + i / 3 * 142 + 10) != default));
         Assert.Equal(GamePictures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
         Assert.Equal(GamePictures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
 
@@ -35,7 +35,7 @@ public sealed class IconAtlasTests
         Assert.Equal(9, loads);
         atlas.ReleaseIcon("i4", false);
         Assert.Equal(former, Get(atlas, "i4", gray: true));
-        Assert.True(host.StepUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 142 + 10) is { A: 255 } color && color.R == color.G));
+        host.WaitUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 142 + 10) is { A: 255 } color && color.R == color.G);
         Assert.Null(Get(atlas, "i4"));
 
         // Lost with everything on it, the texture is drawn anew.
@@ -43,7 +43,7 @@ public sealed class IconAtlasTests
         texture.Release();
         host.Step();
         Assert.True(texture.IsCreated);
-        Assert.True(host.StepUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GamePictures.BottomLeft));
+        host.WaitUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GamePictures.BottomLeft);
         atlas.Dispose();
         host.Step(frames: 2);
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));

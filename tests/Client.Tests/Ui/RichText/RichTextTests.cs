@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
 using Engine.Text;

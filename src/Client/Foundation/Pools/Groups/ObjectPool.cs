@@ -6,24 +6,24 @@ namespace QUON.NewPool;
 /// <summary>Instances of one type, those that are out and those that wait. Derived classes say how one is made, shown and destroyed.</summary>
 public class ObjectPool<T> : AbstractObjectPool where T : class
 {
-    private readonly List<T> _spawned = [];
-    private readonly List<T> _despawned = [];
-    private int _index;
+    private readonly List<T> spawned = [];
+    private readonly List<T> despawned = [];
+    private int nextIndex;
     private bool triggerAutoClear;
     private float lastClearTime;
 
     public ObjectPool() => name = "[ObjectPool]" + typeof(T).FullName;
 
     /// <summary>Another number at each reading, from 1.</summary>
-    public int index => ++_index;
+    public int index => ++nextIndex;
 
-    public int totalCount => _spawned.Count + _despawned.Count;
+    public int totalCount => spawned.Count + despawned.Count;
 
     public Type type => typeof(T);
 
     public bool IsImplementIPoolItem { get; } = typeof(T).IsAssignableTo(typeof(IPoolItem));
 
-    public override string ToString() => $"[{name}: spawned={_spawned.Count}, despawned={_despawned.Count}, totalCount={totalCount}]";
+    public override string ToString() => $"[{name}: spawned={spawned.Count}, despawned={despawned.Count}, totalCount={totalCount}]";
 
     /// <summary>Prepares the pool when a group is offered it.</summary>
     public new virtual void inspectorInstanceConstructor() { }
@@ -31,14 +31,14 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>The instance that waits longest, else a new one; null when the limit allows none.</summary>
     public T? SpawnInstance(object?[]? args)
     {
-        if (limitInstances && limitFIFO && _spawned.Count > 0 && _spawned.Count >= limitAmount)
+        if (limitInstances && limitFIFO && spawned.Count > 0 && spawned.Count >= limitAmount)
         {
             if (logMessages)
-                Log.Info($"[对象池] {name} : 限制数量达到上限! FIFO=True. 将第一个被使用对象设置为闲置状态 {_spawned[0]}...");
-            DespawnInstance(_spawned[0]);
+                Log.Info($"[对象池] {name} : 限制数量达到上限! FIFO=True. 将第一个被使用对象设置为闲置状态 {spawned[0]}...");
+            DespawnInstance(spawned[0]);
         }
 
-        T? instance = _despawned.Count > 0 ? Reuse(args) : SpawnNew(args);
+        T? instance = despawned.Count > 0 ? Reuse(args) : SpawnNew(args);
         if (instance != null)
             ItemSetActive(instance, true);
         return instance;
@@ -50,7 +50,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>The same; the second word plays no part.</summary>
     public bool DespawnInstance(T xform, bool sendEventMessage)
     {
-        if (_despawned.Contains(xform))
+        if (despawned.Contains(xform))
         {
             if (logMessages)
                 Log.Warning($"[对象池] {name} : 设置闲置对象时,对象已经在闲置列表 {xform}");
@@ -59,8 +59,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
         if (logMessages)
             Log.Info($"[对象池] {name} : 设置闲置对象 {xform}");
-        _spawned.Remove(xform);
-        _despawned.Add(xform);
+        spawned.Remove(xform);
+        despawned.Add(xform);
         ItemSetActive(xform, false);
         if (!triggerAutoClear && autoDestroy && totalCount > holdNum)
         {
@@ -74,7 +74,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Destroys some of the waiting instances while there are too many in all.</summary>
     public override void OnUpdate()
     {
-        if (!triggerAutoClear || Time.Real - lastClearTime < autoDestorySpan || _despawned.Count == 0 || totalCount <= holdNum)
+        if (!triggerAutoClear || Time.Real - lastClearTime < autoDestorySpan || despawned.Count == 0 || totalCount <= holdNum)
             return;
         for (int i = 0; i < destoryNumPerFrame; i++)
         {
@@ -84,7 +84,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
                 return;
             }
 
-            if (_despawned.Count == 0)
+            if (despawned.Count == 0)
             {
                 if (logMessages)
                     Log.Info($"[对象池] {name} : 等待闲置对象，目前闲置对象数量为0。 等待{autoDestorySpan}秒再次次检测");
@@ -92,22 +92,22 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
                 return;
             }
 
-            T oldest = _despawned[0];
-            _despawned.RemoveAt(0);
+            T oldest = despawned[0];
+            despawned.RemoveAt(0);
             ItemDestruct(oldest);
             if (logMessages)
-                Log.Info($"[对象池] {name} : 清理数量至{holdNum}个,Active实例数量{_spawned.Count},Deactive实例数量{_despawned.Count},目前实例对象数量{totalCount}个");
+                Log.Info($"[对象池] {name} : 清理数量至{holdNum}个,Active实例数量{spawned.Count},Deactive实例数量{despawned.Count},目前实例对象数量{totalCount}个");
         }
     }
 
     public override void SelfDestruct()
     {
         ClearAllDespawn();
-        DestructAll(_spawned);
+        DestructAll(spawned);
     }
 
     /// <summary>Destroys all waiting instances.</summary>
-    public virtual void ClearAllDespawn() => DestructAll(_despawned);
+    public virtual void ClearAllDespawn() => DestructAll(despawned);
 
     /// <summary>Gives an instance a name with a number. The pool itself never does.</summary>
     public virtual void nameInstance(T instance)
@@ -116,9 +116,9 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             ((IPoolItem)instance).PName += Number(totalCount + 1);
     }
 
-    internal bool IsSpawned(T instance) => _spawned.Contains(instance);
+    internal bool IsSpawned(T instance) => spawned.Contains(instance);
 
-    internal bool IsDespawned(T instance) => _despawned.Contains(instance);
+    internal bool IsDespawned(T instance) => despawned.Contains(instance);
 
     protected virtual void ItemDestruct(T instance)
     {
@@ -150,9 +150,9 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     private T Reuse(object?[]? args)
     {
-        T instance = _despawned[0];
-        _despawned.RemoveAt(0);
-        _spawned.Add(instance);
+        T instance = despawned[0];
+        despawned.RemoveAt(0);
+        spawned.Add(instance);
         if (!EngineObject.IsAlive(instance))
             throw new InvalidOperationException("确定你没有自己销毁实例对象!");
         if (logMessages)
@@ -171,7 +171,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         }
 
         T instance = Instantiate(arg);
-        _spawned.Add(instance);
+        spawned.Add(instance);
         if (logMessages)
             Log.Info($"[对象池] {name} : 创建了一个新对象{instance}");
         return instance;

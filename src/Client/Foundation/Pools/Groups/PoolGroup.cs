@@ -11,8 +11,8 @@ public class PoolGroup(string groupName)
     public bool logMessages;
 
     private readonly Dictionary<Type, AbstractObjectPool> typePools = [];
-    private readonly List<TemplatePool> _templatePools = [];
-    private readonly List<Transform> _spawned = [];
+    private readonly List<TemplatePool> templatePools = [];
+    private readonly List<Transform> spawned = [];
     private readonly Dictionary<string, Transform> templates = [];
 
     // An instance may keep the arguments of its spawn until it is given back; then the next one gets them, filled anew.
@@ -31,7 +31,7 @@ public class PoolGroup(string groupName)
     {
         foreach (AbstractObjectPool pool in typePools.Values)
             pool.OnUpdate();
-        foreach (TemplatePool pool in _templatePools)
+        foreach (TemplatePool pool in templatePools)
             pool.OnUpdate();
     }
 
@@ -64,7 +64,7 @@ public class PoolGroup(string groupName)
             if (templates.GetValueOrDefault(template.Name) == null)
                 templates[template.Name] = template.Transform;
             templatePool.poolGroup = this;
-            _templatePools.Add(templatePool);
+            templatePools.Add(templatePool);
         }
 
         templatePool.inspectorInstanceConstructor();
@@ -76,7 +76,7 @@ public class PoolGroup(string groupName)
 
     public TemplatePool? GetPool(SceneObject template)
     {
-        foreach (TemplatePool pool in _templatePools)
+        foreach (TemplatePool pool in templatePools)
         {
             if (pool.templateGO == null)
                 Log.Error($"SpawnPool {groupName}: TemplatePool.templateGO is null");
@@ -123,7 +123,7 @@ public class PoolGroup(string groupName)
         instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
         // At its limit a pool may hand out again what is out already.
         if (!TakeArgumentsBack(instance))
-            _spawned.Add(instance);
+            spawned.Add(instance);
         lentArguments.Add(instance, arguments);
         return instance;
     }
@@ -139,14 +139,14 @@ public class PoolGroup(string groupName)
     /// <summary>Gives back a copy of a template. It stays where it stands until it is spawned again.</summary>
     public void Despawn(Transform instance)
     {
-        foreach (TemplatePool pool in _templatePools)
+        foreach (TemplatePool pool in templatePools)
         {
             if (pool.IsSpawned(instance))
             {
                 if (!pool.DespawnInstance(instance))
                     break;
                 TakeArgumentsBack(instance);
-                _spawned.Remove(instance);
+                spawned.Remove(instance);
                 return;
             }
 
@@ -169,7 +169,7 @@ public class PoolGroup(string groupName)
     /// <summary>Gives back all copies of templates.</summary>
     public void DespawnAll()
     {
-        foreach (Transform instance in _spawned.ToArray())
+        foreach (Transform instance in spawned.ToArray())
             Despawn(instance);
     }
 
@@ -178,16 +178,16 @@ public class PoolGroup(string groupName)
 
     private void OnDestruct_TemplatePool()
     {
-        foreach (TemplatePool pool in _templatePools)
+        foreach (TemplatePool pool in templatePools)
             pool.SelfDestruct();
-        _templatePools.Clear();
-        _spawned.Clear();
+        templatePools.Clear();
+        spawned.Clear();
         lentArguments.Clear();
     }
 
     private TemplatePool? FindPool(SceneObject template)
     {
-        foreach (TemplatePool pool in _templatePools)
+        foreach (TemplatePool pool in templatePools)
         {
             if (pool.templateGO == template)
                 return pool;

@@ -7,16 +7,16 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
 {
     private const string CommonGroupName = "CommonPoolGroup";
 
-    private readonly Dictionary<string, PoolGroup> _groups = [];
+    private readonly Dictionary<string, PoolGroup> groups = [];
 
-    public int Count => _groups.Count;
+    public int Count => groups.Count;
 
     /// <summary>The group for everybody, made on first use.</summary>
-    public PoolGroup common => _groups.TryGetValue(CommonGroupName, out PoolGroup? group) ? group : Create(CommonGroupName);
+    public PoolGroup common => groups.TryGetValue(CommonGroupName, out PoolGroup? group) ? group : Create(CommonGroupName);
 
     public PoolGroup this[string key]
     {
-        get => _groups.TryGetValue(key, out PoolGroup? group)
+        get => groups.TryGetValue(key, out PoolGroup? group)
             ? group
             : throw new KeyNotFoundException($"A PoolGroup with the name '{key}' not found. \nPools={this}");
         set => throw new NotImplementedException(
@@ -34,7 +34,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     /// <summary>Destroys the group of that name with its pools.</summary>
     public bool RemoveGroup(string groupName)
     {
-        if (_groups.TryGetValue(groupName, out PoolGroup? group))
+        if (groups.TryGetValue(groupName, out PoolGroup? group))
         {
             group.OnDestruct();
             return true;
@@ -44,24 +44,24 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
         return false;
     }
 
-    public bool ContainsKey(string groupName) => _groups.ContainsKey(groupName);
+    public bool ContainsKey(string groupName) => groups.ContainsKey(groupName);
 
-    public bool TryGetValue(string groupName, [NotNullWhen(true)] out PoolGroup? poolGroup) => _groups.TryGetValue(groupName, out poolGroup);
+    public bool TryGetValue(string groupName, [NotNullWhen(true)] out PoolGroup? poolGroup) => groups.TryGetValue(groupName, out poolGroup);
 
     /// <summary>Refused: groups are removed one by one.</summary>
     public override void Clear() => throw new InvalidOperationException("Pool Manager Should Clear All Objects");
 
-    public override string ToString() => $"[{string.Join(", ", _groups.Keys)}]";
+    public override string ToString() => $"[{string.Join(", ", groups.Keys)}]";
 
     internal void Add(PoolGroup group)
     {
-        if (!_groups.TryAdd(group.groupName, group))
+        if (!groups.TryAdd(group.groupName, group))
             Log.Error($"PoolManager.Add(PoolGroup group), 已经存在groupName={group.groupName}的PoolGroup");
     }
 
     internal bool Remove(PoolGroup group)
     {
-        if (_groups.Remove(group.groupName))
+        if (groups.Remove(group.groupName))
             return true;
         Log.Error($"PoolManager: Unable to remove '{group.groupName}'. GroupPool not in PoolManager");
         return false;
@@ -70,7 +70,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     protected override void OnUpdate(float deltaTime)
     {
         base.OnUpdate(deltaTime);
-        foreach (PoolGroup group in _groups.Values)
+        foreach (PoolGroup group in groups.Values)
             group.OnUpdate();
     }
 }

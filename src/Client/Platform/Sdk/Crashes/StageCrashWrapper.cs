@@ -7,7 +7,7 @@ namespace KXSDK.Extend.StageCrash;
 /// <summary>Tells the native side of every error that nobody caught and of every one in the log.</summary>
 public static class StageCrashWrapper
 {
-    private static bool m_initialized;
+    private static bool initialized;
 
     // An error while one is recorded would be recorded too, and so on.
     [ThreadStatic] private static bool isRecording;
@@ -15,17 +15,17 @@ public static class StageCrashWrapper
     static StageCrashWrapper() => App.Ended += static () =>
     {
         AppDomain.CurrentDomain.UnhandledException -= HandleException;
-        m_initialized = false;
+        initialized = false;
     };
 
     /// <summary>Begins to listen; once is enough.</summary>
     public static void RegisterExceptionHandler()
     {
-        if (m_initialized)
+        if (initialized)
             return;
         AppDomain.CurrentDomain.UnhandledException += HandleException;
         Log.Written += static entry => HandleLog(entry.Text, entry.StackTrace, entry.Kind);
-        m_initialized = true;
+        initialized = true;
         Log.Info("Register Crashlytics exception handler in Stage " + App.EngineVersion);
     }
 

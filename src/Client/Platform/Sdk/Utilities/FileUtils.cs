@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using Engine.Application;
 
 namespace KXSDK.Common;

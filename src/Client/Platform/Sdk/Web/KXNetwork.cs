@@ -13,11 +13,11 @@ public class KXNetwork : StageBehaviour
     private const int PostSeconds = 3;
     private const int DownloadSeconds = 10;
 
-    private static KXNetwork? _instance;
+    private static KXNetwork? instance;
 
-    static KXNetwork() => App.Ended += static () => _instance = null;
+    static KXNetwork() => App.Ended += static () => instance = null;
 
-    public static KXNetwork Instance => _instance != null ? _instance : _instance = new SceneObject("KXNetwork").Add<KXNetwork>();
+    public static KXNetwork Instance => instance != null ? instance : instance = new SceneObject("KXNetwork").Add<KXNetwork>();
 
     public static KXReachable Reachable => Device.Reachability switch
     {

@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using QUON.Resource;
-using varn;
 
 namespace QUON.Common.IconAtlas;
 

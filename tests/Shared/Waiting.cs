@@ -1,0 +1,23 @@
+using System.Runtime.CompilerServices;
+
+namespace Tests.Shared;
+
+internal static class Waiting
+{
+    private const int EntriesShown = 10;
+    private const int MaxEntryLength = 500;
+
+    /// <summary>Steps frames in real time until the condition holds. On a timeout the test fails with the condition's source text and the end of the log.</summary>
+    public static void WaitUntil(
+        this Engine.Hosting.HeadlessHost host,
+        Func<bool> condition,
+        float timeoutSeconds = 30,
+        [CallerArgumentExpression(nameof(condition))] string text = "")
+    {
+        if (host.StepUntil(condition, timeoutSeconds))
+            return;
+        IEnumerable<string> log = host.Entries.TakeLast(EntriesShown)
+            .Select(entry => $"  {entry.Kind}: {entry.Text[..Math.Min(entry.Text.Length, MaxEntryLength)]}");
+        Assert.Fail($"Timed out after {timeoutSeconds} s waiting for {text}\nLast log entries:\n{string.Join('\n', log)}");
+    }
+}
