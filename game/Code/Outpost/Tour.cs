@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Outpost;
 
-/// <summary>Opens and closes one panel after the other, for tests. The setting "Outpost.Tour" starts it.</summary>
+/// <summary>For tests and screenshots. The setting "Outpost.Tour" is "all" to open and close every panel in turn, or the title of one panel to open.</summary>
 public sealed class Tour : StageBehaviour
 {
     private const int FramesEach = 30;
@@ -13,6 +13,12 @@ public sealed class Tour : StageBehaviour
     private IEnumerator Go()
     {
         SceneObject main = SceneObject.GetBelow<MainScreen>()!.SceneObject;
+        if (Array.Find(PanelList.All, entry => entry.Title == Settings.Text("Outpost.Tour")) is { } wanted)
+        {
+            PanelScreen.Open(wanted, main);
+            yield break;
+        }
+
         foreach (PanelEntry entry in PanelList.All)
         {
             PanelScreen panel = PanelScreen.Open(entry, main);

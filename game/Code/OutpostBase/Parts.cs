@@ -6,6 +6,8 @@ namespace Outpost;
 /// <summary>The parts of which all screens are made. Each call adds one below its parent.</summary>
 public static class Parts
 {
+    private const float MinListHeight = 220;
+
     /// <summary>A canvas over the whole window.</summary>
     public static Canvas Canvas(string name, int order)
     {
@@ -156,7 +158,18 @@ public static class Parts
         float end = growsUp ? 0 : 1;
         (rectangle.AnchorMin, rectangle.AnchorMax, rectangle.Pivot) = (new(0, end), new(1, end), new(0.5f, end));
         scroll.Content = rectangle;
-        window.Growing();
+        window.SceneObject.Add<ScrollThumb>();
+        window.Growing(minHeight: MinListHeight);
+        return content;
+    }
+
+    /// <summary>A column that fills the free room, and scrolls when its content needs more.</summary>
+    public static Stack Page(this Component parent)
+    {
+        Stack content = parent.Scroll();
+        content.FillsParent = true;
+        content.SceneObject.Get<UiRectangle>()!.AnchorMin = Vector2.Zero;
+        content.Transform.Parent!.SceneObject.Get<ScrollView>()!.Overshoot = false;
         return content;
     }
 
@@ -168,10 +181,12 @@ public static class Parts
         return part;
     }
 
-    /// <summary>Gives a part its share of the room that is left over.</summary>
-    public static T Growing<T>(this T part, float share = 1) where T : Component
+    /// <summary>Gives a part its share of the room that is left over. It gets at least the height of its content, and <paramref name="minHeight"/>.</summary>
+    public static T Growing<T>(this T part, float share = 1, float minHeight = 0) where T : Component
     {
-        CellOf(part).Grow = share;
+        Cell cell = CellOf(part);
+        cell.Grow = share;
+        cell.MinHeight = minHeight;
         return part;
     }
 

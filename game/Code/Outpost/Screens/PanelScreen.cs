@@ -14,7 +14,7 @@ public sealed class PanelScreen : StageBehaviour
         Stack heading = page.Row();
         heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, 0);
         heading.Text(entry.Title, Look.HeadSize).Growing();
-        Stack body = page.Column().Growing();
+        Stack body = page.Page();
         ((Panel)body.SceneObject.Add(entry.Kind)).Build(body);
         return screen;
     }

@@ -28,7 +28,7 @@ public sealed class MotionPage : Panel
         }
 
         Stack formulas = sides.Card("Formulas").Growing();
-        var plot = formulas.Fill<Plot>("Plot").Growing();
+        var plot = formulas.Fill<Plot>("Plot").Growing(minHeight: 320);
         Label news = formulas.Text("", Look.SmallSize, Look.QuietText);
         TextField? field = null;
         field = formulas.Field("A formula of x, from 0 to 1", Draw);

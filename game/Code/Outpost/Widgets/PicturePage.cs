@@ -29,7 +29,8 @@ public sealed class PicturePage : Panel
         many.Button("Others", Shuffle);
 
         Stack kinds = sides.Card("Other kinds of pictures").Growing();
-        Stack samples = kinds.Row();
+        var samples = kinds.Fill<Tiles>("Samples");
+        samples.LeastWidth = samples.Height = SampleSize;
         UITexture texture = Sample<UITexture>(samples, "texture");
         texture.SetTexture("badges/badge3", false);
         UITexture gray = Sample<UITexture>(samples, "gray");
@@ -40,7 +41,7 @@ public sealed class PicturePage : Panel
         AddFrames(samples);
         AddIcon(samples);
         kinds.Text("The atlas's page:", Look.SmallSize, Look.QuietText);
-        page = kinds.Fill<TextureImage>("Page").Growing();
+        page = kinds.Fill<TextureImage>("Page").Growing(minHeight: 260);
     }
 
     protected override void OnFrame()
@@ -58,7 +59,7 @@ public sealed class PicturePage : Panel
         icons?.Dispose();
     }
 
-    private static T Sample<T>(Stack row, string caption) where T : UiGraphic
+    private static T Sample<T>(Tiles row, string caption) where T : UiGraphic
     {
         Stack cell = row.Column(4).Sized(SampleSize, 0);
         T picture = cell.Fill<T>(caption).Sized(SampleSize, SampleSize);
@@ -80,7 +81,7 @@ public sealed class PicturePage : Panel
             image.SetIcon($"badges/badge{App.Random.Next(Badges)}", image.mIsGray, false);
     }
 
-    private static void AddFrames(Stack row)
+    private static void AddFrames(Tiles row)
     {
         var image = Sample<SpriteImage>(row, "frames");
         image.Color = Look.Blue;
@@ -89,7 +90,7 @@ public sealed class PicturePage : Panel
         frames.spriteNames = ["flame", "drop", "spark", "shield"];
     }
 
-    private void AddIcon(Stack row)
+    private void AddIcon(Tiles row)
     {
         icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 96, 96, 2, (path, callback) => AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback));
         UIIcon.loadRenderTextureAtlas = _ => icons;

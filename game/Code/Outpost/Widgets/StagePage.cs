@@ -22,7 +22,7 @@ public sealed class StagePage : Panel
         MakeStage();
         Stack sides = body.Sides().Growing();
         Stack left = sides.Card("A stage").Growing();
-        live = left.Fill<TextureImage>("Stage").Growing();
+        live = left.Fill<TextureImage>("Stage").Growing(minHeight: 360);
         still = live.Fill<TextureImage>("Still picture");
         still.SceneObject.Active = false;
         var blur = still.SceneObject.Add<GaussBlurEffect>();
@@ -33,7 +33,7 @@ public sealed class StagePage : Panel
         keys.Button("Embers", ToggleEmbers).Growing();
 
         Stack right = sides.Card("A film").Growing();
-        film = right.Fill<VideoPlayControl>("Film").Growing();
+        film = right.Fill<VideoPlayControl>("Film").Growing(minHeight: 360);
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
         news = right.Text("", Look.SmallSize, Look.QuietText);

@@ -12,6 +12,9 @@ public abstract class Arrangement : ChildLayout
     /// <summary>Whether it makes itself as high as it wants to be: for what scrolls.</summary>
     public bool FitsHeight { get; set; }
 
+    /// <summary>With <see cref="FitsHeight"/>: stretches over its parent and only extends below it when the content is taller.</summary>
+    public bool FillsParent { get; set; }
+
     /// <summary>How large it wants to be.</summary>
     public Vector2 Wanted { get; private set; }
 
@@ -21,7 +24,7 @@ public abstract class Arrangement : ChildLayout
     {
         Wanted = Wanted with { Y = Measure(1) + 2 * Padding };
         if (FitsHeight)
-            SetLength(Own, 1, Wanted.Y);
+            SetLength(Own, 1, FillsParent ? Math.Max(0, Wanted.Y - Transform.Parent!.SceneObject.Get<UiRectangle>()!.Rect.Height) : Wanted.Y);
     }
 
     protected override void ArrangeHorizontal() => Arrange(0);
@@ -41,9 +44,14 @@ public abstract class Arrangement : ChildLayout
 
     protected static float LengthOf(UiRectangle child, int axis)
     {
-        SceneObject o = child.SceneObject;
-        if (o.Get<Cell>() is { } cell && cell.Size[axis] > 0)
+        Cell? cell = child.SceneObject.Get<Cell>();
+        if (cell != null && cell.Size[axis] > 0)
             return cell.Size[axis];
+        return Math.Max(ContentLength(child.SceneObject, axis), axis == 1 && cell != null ? cell.MinHeight : 0);
+    }
+
+    private static float ContentLength(SceneObject o, int axis)
+    {
         if (o.Get<Arrangement>() is { } arrangement)
             return arrangement.Wanted[axis];
         if (o.Get<Label>() is { } label)

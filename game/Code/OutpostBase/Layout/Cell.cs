@@ -6,6 +6,9 @@ public sealed class Cell : StageBehaviour
     /// <summary>Fixed lengths; 0: as long as the content.</summary>
     public Vector2 Size { get; set; }
 
+    /// <summary>The height below which a growing element doesn't shrink; the page scrolls instead.</summary>
+    public float MinHeight { get; set; }
+
     /// <summary>Its share of the room that is left over.</summary>
     public float Grow { get; set; }
 }

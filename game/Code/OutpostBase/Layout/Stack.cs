@@ -33,22 +33,40 @@ public sealed class Stack : Arrangement
             return;
         }
 
-        float shares = 0, left = room - Spacing * Math.Max(0, children.Count - 1);
+        float perShare = LengthPerShare(axis, room), start = 0;
         foreach (UiRectangle child in children)
         {
-            shares += GrowOf(child);
-            // What grows begins at nothing, so that equal shares are equal lengths.
-            left -= GrowOf(child) > 0 ? 0 : LengthOf(child, axis);
-        }
-
-        float start = 0;
-        foreach (UiRectangle child in children)
-        {
-            float length = GrowOf(child) is > 0 and var grow ? Math.Max(0, left) * grow / shares : LengthOf(child, axis);
+            float length = Math.Max(GrowOf(child) * perShare, MinLengthOf(child, axis));
             Place(child, axis, start, length);
             start += length + Spacing;
         }
     }
+
+    /// <summary>Divides the free room among the growing children. One that needs more than its share keeps its own length, and the others share the rest.</summary>
+    private float LengthPerShare(int axis, float room)
+    {
+        IReadOnlyList<UiRectangle> children = Children;
+        float perShare = float.MaxValue;
+        while (true)
+        {
+            float shares = 0, free = room - Spacing * Math.Max(0, children.Count - 1);
+            foreach (UiRectangle child in children)
+            {
+                if (GrowOf(child) > 0 && MinLengthOf(child, axis) / GrowOf(child) <= perShare)
+                    shares += GrowOf(child);
+                else
+                    free -= MinLengthOf(child, axis);
+            }
+
+            float next = shares > 0 ? Math.Max(0, free) / shares : 0;
+            if (next >= perShare)
+                return perShare;
+            perShare = next;
+        }
+    }
+
+    // Text wraps in a narrow column, so a growing child has a minimum height but no minimum width.
+    private static float MinLengthOf(UiRectangle child, int axis) => axis == 0 && GrowOf(child) > 0 ? 0 : LengthOf(child, axis);
 
     private void PlaceAcross(UiRectangle child, int axis, float room)
     {

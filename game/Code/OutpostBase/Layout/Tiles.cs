@@ -6,21 +6,32 @@ public sealed class Tiles : Arrangement
     /// <summary>How narrow a column may become.</summary>
     public float LeastWidth { get; set; } = 300;
 
-    /// <summary>How high each thing is.</summary>
+    /// <summary>The minimum height of a tile; all tiles are as high as the highest.</summary>
     public float Height { get; set; } = 200;
 
     private int Columns => Math.Max(1, (int)((Room(0) + Spacing) / (LeastWidth + Spacing)));
 
+    private float RowHeight
+    {
+        get
+        {
+            float height = Height;
+            foreach (UiRectangle child in Children)
+                height = Math.Max(height, LengthOf(child, 1));
+            return height;
+        }
+    }
+
     protected override float Measure(int axis)
     {
         int columns = Columns, rows = (Children.Count + columns - 1) / columns;
-        return axis == 0 ? LeastWidth : rows * (Height + Spacing) - Spacing;
+        return axis == 0 ? LeastWidth : rows * (RowHeight + Spacing) - Spacing;
     }
 
     protected override void Arrange(int axis)
     {
         int columns = Columns;
-        float length = axis == 0 ? (Room(0) + Spacing) / columns - Spacing : Height;
+        float length = axis == 0 ? (Room(0) + Spacing) / columns - Spacing : RowHeight;
         IReadOnlyList<UiRectangle> children = Children;
         for (int i = 0; i < children.Count; i++)
             Place(children[i], axis, (axis == 0 ? i % columns : i / columns) * (length + Spacing), length);

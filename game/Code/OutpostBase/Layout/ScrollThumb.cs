@@ -1,0 +1,33 @@
+namespace Outpost;
+
+/// <summary>A thin bar at the right edge of a scroll view that shows how much is out of sight. Hidden while everything fits.</summary>
+public sealed class ScrollThumb : StageBehaviour
+{
+    private const float Width = 8, MinShare = 0.08f;
+
+    private ScrollView view = null!;
+    private Box thumb = null!;
+
+    protected override void OnCreated()
+    {
+        view = SceneObject.Get<ScrollView>()!;
+        thumb = this.Fill<Box>("Thumb");
+        thumb.Color = Look.QuietText;
+        thumb.Round = Width / 2;
+        thumb.TakesPointer = false;
+        thumb.Enabled = false;
+        thumb.Rectangle.Pivot = new(1, 0.5f);
+        thumb.Rectangle.SizeDifference = new(Width, 0);
+    }
+
+    protected override void OnLateFrame()
+    {
+        float visible = SceneObject.Get<UiRectangle>()!.Rect.Height, total = view.Content!.Rect.Height;
+        thumb.Enabled = total > visible + 1;
+        if (!thumb.Enabled)
+            return;
+        float share = Math.Max(MinShare, visible / total), bottom = Math.Clamp(view.Position.Y, 0, 1) * (1 - share);
+        thumb.Rectangle.AnchorMin = new(1, bottom);
+        thumb.Rectangle.AnchorMax = new(1, bottom + share);
+    }
+}
