@@ -21,7 +21,7 @@ public static class Drawing
         Module<FrameMeshes>.Current.Add(mesh, place, material, layer);
     }
 
-    /// <summary>The same mesh at many places; the list is uploaded again only with another version.</summary>
+    /// <summary>Draws a mesh once per matrix in this frame, neither casting nor receiving shadows. A list is uploaded again only when its version changes.</summary>
     public static void DrawInstanced(Mesh mesh, Material material, List<Matrix4> places, int layer, int version)
     {
         ArgumentNullException.ThrowIfNull(mesh);

@@ -20,6 +20,9 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     /// <summary>What is drawn in this frame.</summary>
     public List<FrameMesh> Meshes { get; } = [];
 
+    /// <summary>Matrices of instanced draws that were sent to the GPU so far.</summary>
+    public long UploadedMatrices { get; private set; }
+
     public int LineCount => lines.Count;
 
     /// <summary>All lines, two indices for each.</summary>
@@ -44,7 +47,11 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         if (!placed.TryGetValue(places, out PlacedList? list))
             placed[places] = list = new(new InstanceBuffer(card));
         if (list.Version != version)
+        {
             list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(places));
+            UploadedMatrices += places.Count;
+        }
+
         (list.Version, list.DrawnAt) = (version, clocks.UnscaledNow);
         Meshes.Add(new(mesh, material, places[0], layer, list.Buffer));
     }

@@ -88,6 +88,9 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>How many draw calls the last frame took.</summary>
     public int DrawCalls => world.Graphics.DrawCalls;
 
+    /// <summary>How many matrices <see cref="Drawing.DrawInstanced"/> has sent to the GPU so far.</summary>
+    public long UploadedMatrices => world.Meshes.UploadedMatrices;
+
     /// <summary>The picture of the last frame.</summary>
     public Texture Picture() => world.Graphics.HasContext
         ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))

@@ -20,6 +20,7 @@ internal sealed class CameraPicture
     private readonly PassRun passes;
     private readonly LightValues lights;
     private readonly FrameData frame = new();
+    private readonly PropertyBlock unshadowed = new();
     private CameraView view;
     private bool drawsOwn;
 
@@ -30,6 +31,9 @@ internal sealed class CameraPicture
         painter = graphics.Painter!;
         lights = new(lists, graphics);
         passes = new(this, graphics);
+        // Instanced draws receive no shadows: these override the global strengths with 0.
+        unshadowed.Set("_MainLightShadowParams", Vector4.Zero);
+        unshadowed.Set("_UniqueShadowParams", Vector4.Zero);
     }
 
     /// <summary>The camera's picture, and its depth.</summary>
@@ -174,6 +178,7 @@ internal sealed class CameraPicture
                 IndexCount = mesh.Mesh.Triangles.Length,
                 Place = mesh.Places == null ? mesh.Place : Matrix4.Identity,
                 Instances = mesh.Places,
+                Block = mesh.Places == null ? null : unshadowed,
                 Distance = view.DistanceTo(mesh.Place.Point(mesh.Mesh.Bounds.Center)),
             });
         }

@@ -1,0 +1,102 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Scene;
+using static Client.Tests.Rendering.Ornaments.OrnamentMap;
+
+namespace Client.Tests.Rendering.Ornaments;
+
+public sealed class OrnamentDrawingTests
+{
+    [Fact]
+    public void Ornaments_appear_on_the_entity_layer_until_they_are_hidden_or_the_controller_is_gone()
+    {
+        using var map = new OrnamentMap([At(-12, 0, Red, 4), At(12, 0, Green, 4), At(0, 12, material: 9, 4)], drawing: true);
+        var uiCamera = new SceneObject("UI camera").Add<Camera>();
+        uiCamera.Shows = LayerSet.Of("UI");
+        uiCamera.ClearsColor = false;
+        uiCamera.Depth = 1;
+        map.Settle();
+        Assert.Equal(("red", "green", "none"), (Seen(map, -12, 0), Seen(map, 12, 0), Seen(map, 0, 12)));
+        Assert.Equal(2, map.Host.DrawCalls);
+
+        map.Camera.Shows = LayerSet.Of("Entity");
+        map.Controller.AddOccluders([new(new(12, 0, 0), new(1))]);
+        map.Settle();
+        Assert.Equal(("red", "none"), (Seen(map, -12, 0), Seen(map, 12, 0)));
+
+        EngineObject.Destroy(map.Controller);
+        map.Host.Step(frames: 2);
+        Assert.Equal("none", Seen(map, -12, 0));
+    }
+
+    [Fact]
+    public void Matrices_are_uploaded_once_per_flip_and_a_still_frame_allocates_nothing()
+    {
+        const int count = 3000;
+        using var map = new OrnamentMap([.. Enumerable.Range(1, count).Select(static i => At(i < count ? 12 : 15, i < count ? 0 : 12, size: 2))], drawing: true);
+        map.Host.Resize(32, 32);
+        map.Settle();
+        Assert.Equal("red", Seen(map, 15, 12));
+        Assert.Equal((count, 1), (map.Host.UploadedMatrices, map.Host.DrawCalls));
+
+        // Both buffers are reused from here on, so each flip must replace what the GPU holds for the same list.
+        for (uint removed = 1; removed <= 3; removed++)
+        {
+            long before = map.Host.UploadedMatrices;
+            map.Near.RemoveNode(count - removed);
+            map.Settle();
+            map.Host.Step(frames: 2);
+            Assert.Equal(count - removed, map.Host.UploadedMatrices - before);
+            Assert.Equal("none", Seen(map, 15, 12));
+        }
+
+        map.Camera.Enabled = false;
+        Assert.Equal(0, Allocations.Of(() => map.Host.Step(), times: 20));
+    }
+
+    [Fact]
+    public void ForceUpdateOnce_draws_in_the_same_frame_and_only_in_that_one()
+    {
+        using var map = new OrnamentMap([At(200, 0, Red, 4)], drawing: true);
+        map.Camera.Shows = LayerSet.Of("Entity");
+        map.Settle();
+        map.Controller.Enabled = false;
+        map.MoveTo(200, 20, 0);
+        map.Controller.ForceUpdateOnce();
+        map.Host.Step();
+        Assert.Equal("red", Seen(map, 200, 0));
+        map.Host.Step();
+        Assert.Equal("none", Seen(map, 200, 0));
+    }
+
+    [Fact]
+    public void Ornaments_receive_no_shadows()
+    {
+        using var map = new OrnamentMap([At(-12, 0, Red, 4)], drawing: true);
+        new SceneObject("Sun").Add<Light>().Transform.Angles = new(90, 0, 0);
+        var plain = new SceneObject("Cube").Add<DrawnMesh>();
+        plain.Mesh = (Mesh)map.Resources.ListRes[0]!;
+        plain.SharedMaterial = (Material)map.Resources.ListRes[1]!;
+        plain.Transform.LocalScale = new(4);
+        map.Settle();
+        Color lit = map.ColorAt(0, 0);
+
+        // A character's shadow map at depth 0 shades everything that it covers.
+        var shadowMap = new Texture(1, 1, PixelFormat.Depth24);
+        shadowMap.Write([default]);
+        Shader.SetGlobal(Shader.Property("_UniqueMainLightShadowMap"), shadowMap);
+        Shader.SetGlobal(Shader.Property("_WorldToUniqueShadowMatrices"), [Matrix4.Place(default, Quaternion.Identity, new(0.01f))]);
+        Shader.SetGlobal(Shader.Property("_OffsetMatrices"), [Matrix4.Identity]);
+        Shader.SetGlobal(Shader.Property("_UniqueShadowParams"), new Vector4(1, 0, 0, 0));
+        map.Host.Step();
+        Assert.True(map.ColorAt(0, 0).R < lit.R / 2);
+        Assert.Equal(lit, map.ColorAt(-12, 0));
+    }
+
+    private static string Seen(OrnamentMap map, float x, float z) => map.ColorAt(x, z) switch
+    {
+        { R: > 0.2f } => "red",
+        { G: > 0.2f } => "green",
+        _ => "none",
+    };
+}
