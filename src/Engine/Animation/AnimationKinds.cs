@@ -10,7 +10,7 @@ internal static class AnimationKinds
 
     public static void Enter(AssetKinds kinds)
     {
-        kinds.Add(".glb", static file => new ModelReader(file.Bytes), static (file, model) => model.Make(file));
+        kinds.Add(".glb", static file => ModelFile.Read(file.Bytes), static (file, model) => new ModelTemplate(model, file).Make());
         kinds.Add(".clip", StoredDocument.Decode, Clip);
         kinds.Add(".controller", StoredDocument.Decode, Controller);
     }

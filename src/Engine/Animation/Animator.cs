@@ -101,6 +101,7 @@ public sealed class Animator : Component
             return;
         current = next = default;
         isChanged = true;
+        skeleton?.RestoreRestPose();
     }
 
     internal void Step(float seconds, bool isOwnFrame)
@@ -130,12 +131,17 @@ public sealed class Animator : Component
 
     private void WritePose(Skeleton skeleton)
     {
-        pose.Read(skeleton);
-        if (!isLeavingPose || next.State == 0 || !pose.TryCopy(leaving))
+        // Binding a clip can add bones, so it comes before the poses are sized.
+        Bind(current);
+        Bind(next);
+        pose.SetToRest(skeleton);
+        if (isLeavingPose && next.State != 0)
+            pose.CopyFrom(leaving);
+        else
             Apply(pose, current);
         if (next.State != 0)
         {
-            target.Read(skeleton);
+            target.SetToRest(skeleton);
             Apply(target, next);
             pose.Mix(target, (float)(transition / transitionLength));
         }
@@ -152,6 +158,12 @@ public sealed class Animator : Component
             {
                 Log.Exception(e, listener);
             }
+        }
+
+        void Bind(in Playing playing)
+        {
+            if (playing.State != 0 && ClipOf(playing) is { } clip)
+                skeleton.Bind(clip);
         }
 
         void Apply(Pose pose, in Playing playing)

@@ -1,74 +1,56 @@
-using Engine.Scene;
-
 namespace Engine.Animation;
 
-/// <summary>Where the bones of a skeleton stand in their parents.</summary>
+/// <summary>A local pose for each animated bone of a skeleton.</summary>
 internal sealed class Pose
 {
-    private (Vector3 Position, Quaternion Rotation, Vector3 Scale)[] bones = [];
+    private BonePose[] bones = [];
 
-    /// <summary>Takes what stands there.</summary>
+    public void SetToRest(Skeleton skeleton)
+    {
+        Resize(skeleton);
+        for (int i = 0; i < bones.Length; i++)
+            bones[i] = skeleton.Bones[i]?.Rest ?? default;
+    }
+
+    /// <summary>Copies the poses that the transforms have now.</summary>
     public void Read(Skeleton skeleton)
     {
-        if (bones.Length != skeleton.Bones.Count)
-            bones = new (Vector3, Quaternion, Vector3)[skeleton.Bones.Count];
+        Resize(skeleton);
         for (int i = 0; i < bones.Length; i++)
-            bones[i] = skeleton.Bones[i].OwnPose;
+            bones[i] = skeleton.Bones[i] is { } bone ? BonePose.Of(bone.Transform) : default;
     }
+
+    /// <summary>Copies an earlier pose of the same skeleton; bones that were bound since keep their values.</summary>
+    public void CopyFrom(Pose earlier) => earlier.bones.CopyTo(bones, 0);
 
     public void Apply(MotionClip clip, int[] binding, float time)
     {
         for (int i = 0; i < binding.Length; i++)
         {
-            if (binding[i] < 0)
-                continue;
-            BoneTrack track = clip.Tracks[i];
-            ref var bone = ref bones[binding[i]];
-            if (track.Position != null)
-                bone.Position = track.Position.At(time);
-            if (track.Rotation != null)
-                bone.Rotation = track.Rotation.At(time);
-            if (track.Scale != null)
-                bone.Scale = track.Scale.At(time);
+            if (binding[i] >= 0)
+                bones[binding[i]] = bones[binding[i]].With(clip.Tracks[i], time);
         }
     }
 
-    /// <summary>Goes towards another pose by a share.</summary>
-    public void Mix(Pose other, float share)
+    /// <summary>Blends towards another pose of the same skeleton.</summary>
+    public void Mix(Pose other, float weight)
     {
-        for (int i = 0; i < bones.Length && i < other.bones.Length; i++)
-        {
-            ref var bone = ref bones[i];
-            var (position, rotation, scale) = other.bones[i];
-            bone = (Vector3.Lerp(bone.Position, position, share), Quaternion.Slerp(bone.Rotation, rotation, share), Vector3.Lerp(bone.Scale, scale, share));
-        }
+        for (int i = 0; i < bones.Length; i++)
+            bones[i] = BonePose.Lerp(bones[i], other.bones[i], weight);
     }
 
-    /// <summary>Moves the bones that stand elsewhere; the first is the animated object itself.</summary>
     public void Write(Skeleton skeleton, bool movesRoot)
     {
-        for (int i = movesRoot ? 0 : 1; i < bones.Length; i++)
+        for (int i = 0; i < bones.Length; i++)
         {
-            var (position, rotation, scale) = bones[i];
-            Transform bone = skeleton.Bones[i];
-            if (bone.IsRemoved)
-                continue;
-            var (nowPosition, nowRotation, nowScale) = bone.OwnPose;
-            if (position != nowPosition)
-                bone.LocalPosition = position;
-            if (rotation != nowRotation)
-                bone.LocalRotation = rotation;
-            if (scale != nowScale)
-                bone.LocalScale = scale;
+            if (skeleton.Bones[i] is { } bone && (movesRoot || !bone.IsRoot))
+                bone.Write(bones[i]);
         }
     }
 
-    /// <summary>Takes another pose; false when it belongs to other bones.</summary>
-    public bool TryCopy(Pose other)
+    private void Resize(Skeleton skeleton)
     {
-        if (bones.Length != other.bones.Length)
-            return false;
-        other.bones.CopyTo(bones, 0);
-        return true;
+        if (bones.Length != skeleton.Bones.Count)
+            bones = new BonePose[skeleton.Bones.Count];
     }
 }

@@ -3,21 +3,22 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>What stands below an animator: the bones that clips find by name, and who cares for them.</summary>
+/// <summary>The objects below an animator: the bones that clips find by name, and the renderers and listeners on them.</summary>
 internal sealed class Skeleton(Transform root)
 {
-    private readonly List<Transform> bones = [];
-    private readonly Dictionary<int, int> byName = [];
+    private readonly List<(Transform Transform, long AttachOrder)> nodes = [];
+    private readonly Dictionary<int, (Transform Transform, long AttachOrder)> byName = [];
     private readonly List<Renderer> renderers = [];
-    private readonly List<IPoseListener> listeners = [];
     private readonly Dictionary<MotionClip, int[]> bindings = [];
-    private int shape = -1, walked;
+    private int shape = -1;
+    private int walked;
 
-    public IReadOnlyList<Transform> Bones => bones;
+    /// <summary>The bones that some clip has keyed so far. A bone keeps its index; the entry of one that left the tree is null.</summary>
+    public List<AnimatedBone?> Bones { get; } = [];
 
-    public List<IPoseListener> Listeners => listeners;
+    public List<IPoseListener> Listeners { get; } = [];
 
-    /// <summary>Whether a camera shows something of it, or nothing of it can be shown.</summary>
+    /// <summary>True when a camera shows one of its renderers, or when it has none.</summary>
     public bool IsSeen
     {
         get
@@ -32,60 +33,125 @@ internal sealed class Skeleton(Transform root)
         }
     }
 
-    /// <summary>Follows changes of the tree. Most are elsewhere: then the walk finds all as it was.</summary>
+    /// <summary>Follows changes of the scene tree. Most of them are elsewhere and leave the bindings as they are.</summary>
     public void Refresh(SceneTree tree)
     {
         if (shape == tree.Shape)
             return;
         shape = tree.Shape;
         renderers.Clear();
-        listeners.Clear();
+        Listeners.Clear();
         walked = 0;
-        bool isSame = Walk(root) && walked == bones.Count;
-        if (isSame)
+        if (Walk(root, attachOrder: 0) && walked == nodes.Count)
             return;
-        bones.RemoveRange(walked, bones.Count - walked);
-        byName.Clear();
-        bindings.Clear();
-        for (int i = 0; i < bones.Count; i++)
-            byName.TryAdd(NameHash.Of(bones[i].Name), i);
+        nodes.RemoveRange(walked, nodes.Count - walked);
+        MapNames();
+        ReleaseLostBones();
+        Rebind();
     }
 
-    /// <summary>For each track of a clip the number of its bone; -1 for a missing one.</summary>
+    /// <summary>For each track of a clip, the index into <see cref="Bones"/>, or -1 when the bone is missing.</summary>
     public int[] Bind(MotionClip clip)
     {
-        if (!bindings.TryGetValue(clip, out int[]? found))
-            bindings.Add(clip, found = Array.ConvertAll(clip.Tracks, track => byName.GetValueOrDefault(track.Bone, -1)));
-        return found;
+        if (bindings.TryGetValue(clip, out int[]? binding))
+            return binding;
+        bindings.Add(clip, binding = new int[clip.Tracks.Length]);
+        Fill(binding, clip);
+        return binding;
     }
 
-    private bool Walk(Transform t)
+    public void RestoreRestPose()
     {
-        bool isSame = walked < bones.Count && ReferenceEquals(bones[walked], t);
-        if (!isSame)
-        {
-            if (walked < bones.Count)
-                bones[walked] = t;
-            else
-                bones.Add(t);
-        }
+        foreach (AnimatedBone? bone in Bones)
+            bone?.RestoreRestPose();
+    }
 
+    /// <summary>True when the subtree is the same as in the last walk.</summary>
+    private bool Walk(Transform node, long attachOrder)
+    {
+        bool isSame = walked < nodes.Count && ReferenceEquals(nodes[walked].Transform, node) && nodes[walked].AttachOrder == attachOrder;
+        if (walked < nodes.Count)
+            nodes[walked] = (node, attachOrder);
+        else
+            nodes.Add((node, attachOrder));
         walked++;
-        foreach (Component component in t.SceneObject.Components)
+        foreach (Component component in node.SceneObject.Components)
         {
             if (component is Renderer renderer)
                 renderers.Add(renderer);
             if (component is IPoseListener listener)
-                listeners.Add(listener);
+                Listeners.Add(listener);
         }
 
-        foreach (Transform child in t.Children)
+        foreach (Transform child in node.Children)
         {
-            // Another animator's bones are its own.
+            // The bones below another animator belong to that one.
             if (child.SceneObject.Get<Animator>() is null)
-                isSame &= Walk(child);
+                isSame &= Walk(child, Math.Max(attachOrder, child.LinkOrder));
         }
 
         return isSame;
+    }
+
+    /// <summary>Of two objects with one name, the one that came below the root first wins: an attached part never takes a bone's tracks.</summary>
+    private void MapNames()
+    {
+        byName.Clear();
+        foreach (var node in nodes)
+        {
+            int name = NameHash.Of(node.Transform.Name);
+            if (!byName.TryGetValue(name, out var other) || node.AttachOrder < other.AttachOrder)
+                byName[name] = node;
+        }
+    }
+
+    private void ReleaseLostBones()
+    {
+        for (int i = 0; i < Bones.Count; i++)
+        {
+            if (Bones[i] is not { } bone || ReferenceEquals(byName.GetValueOrDefault(bone.Name).Transform, bone.Transform))
+                continue;
+            bone.RestoreRestPose();
+            Bones[i] = null;
+        }
+    }
+
+    private void Rebind()
+    {
+        foreach (var (clip, binding) in bindings)
+        {
+            if (clip.IsDoomed)
+                bindings.Remove(clip);
+            else
+                Fill(binding, clip);
+        }
+    }
+
+    private void Fill(int[] binding, MotionClip clip)
+    {
+        for (int i = 0; i < binding.Length; i++)
+        {
+            BoneTrack track = clip.Tracks[i];
+            binding[i] = IndexOf(track.Bone);
+            if (binding[i] >= 0)
+                Bones[binding[i]]!.AddChannels(track);
+        }
+    }
+
+    private int IndexOf(int name)
+    {
+        if (!byName.TryGetValue(name, out var node))
+            return -1;
+        for (int i = 0; i < Bones.Count; i++)
+        {
+            if (Bones[i]?.Name == name)
+                return i;
+        }
+
+        if (!Bones.Contains(null))
+            Bones.Add(null);
+        int free = Bones.IndexOf(null);
+        Bones[free] = new(name, node.Transform, isRoot: ReferenceEquals(node.Transform, root));
+        return free;
     }
 }

@@ -60,6 +60,9 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 
         // Without colours all vertices are white. Drawing may change this value.
         gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
+        // A mesh without bone weights follows bone 0.
+        gl.VertexAttrib4((uint)VertexAttribute.Bones, 0f, 0f, 0f, 0f);
+        gl.VertexAttrib4((uint)VertexAttribute.Weights, 1f, 0f, 0f, 0f);
         if (instances != null)
             BindInstances(gl, instances, common);
     }

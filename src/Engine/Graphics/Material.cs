@@ -25,6 +25,8 @@ public sealed class Material : EngineObject
         ArgumentNullException.ThrowIfNull(source);
         source.DemandPresence();
         (Name, shader, queue) = (source.Name, source.shader, source.queue);
+        IsBlended = source.IsBlended;
+        IsDoubleSided = source.IsDoubleSided;
         Values.CopyFrom(source.Values);
         keywords.CopyFrom(source.keywords);
         passesOff.CopyFrom(source.passesOff);
@@ -52,6 +54,12 @@ public sealed class Material : EngineObject
 
     /// <summary>When it is drawn: up to 2500 are opaque, above transparent. The shader's, until it is set.</summary>
     public int Queue { get => queue ?? shader.Queue; set => queue = value; }
+
+    /// <summary>Makes the shader's opaque colour passes blend by alpha and leave the depth buffer alone. Use it with a transparent <see cref="Queue"/>.</summary>
+    public bool IsBlended { get; set; }
+
+    /// <summary>Draws back faces too, in every pass.</summary>
+    public bool IsDoubleSided { get; set; }
 
     /// <summary>Sets a property.</summary>
     public void Set(int id, float value) => Values.Set(id, value);
@@ -114,6 +122,13 @@ public sealed class Material : EngineObject
 
     /// <summary>The game's clock when it got its shader.</summary>
     internal double ShaderSince { get; private set; } = Clocks.Latest.Now;
+
+    /// <summary>The render state of a pass with this material's overrides.</summary>
+    internal PassState StateOf(ShaderPass pass)
+    {
+        PassState state = IsDoubleSided ? pass.State with { Cull = Cull.Off } : pass.State;
+        return IsBlended && state is { WritesColor: true, Blend: Blend.Off } ? state with { Blend = Blend.Alpha, WritesDepth = false } : state;
+    }
 
     /// <summary>The shader's keywords that are on here or everywhere, a bit for each.</summary>
     internal ulong Variant(KeywordSet everywhere)

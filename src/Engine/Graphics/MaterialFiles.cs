@@ -26,7 +26,7 @@ internal static class MaterialFiles
     {
         string name = root.GetProperty("shader").GetString()!;
         Shader shader = (name[0] is '@' or '!' ? file.Refer<Shader>(name) : Shader.Find(name)) ?? throw new InvalidDataException($"There is no shader \"{name}\".");
-        var material = new Material(shader);
+        var material = new Material(shader) { IsBlended = IsTrue(root, "blended"), IsDoubleSided = IsTrue(root, "doubleSided") };
         if (root.TryGetProperty("queue", out JsonElement queue))
             material.Queue = queue.GetInt32();
         foreach (JsonElement keyword in List(root, "keywords"))
@@ -75,6 +75,8 @@ internal static class MaterialFiles
             values.Set(id, vector);
         }
     }
+
+    private static bool IsTrue(JsonElement root, string name) => root.TryGetProperty(name, out JsonElement value) && value.GetBoolean();
 
     private static IEnumerable<JsonElement> List(JsonElement root, string name) =>
         root.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];

@@ -32,7 +32,7 @@ public sealed class Mesh : EngineObject
     public int[] Triangles { get => triangles; set => Change(ref triangles, value); }
 
     /// <summary>The box around all corners.</summary>
-    public Box Bounds => bounds ??= Around(positions);
+    public Box Bounds => bounds ??= Box.Around(positions);
 
     /// <summary>How it hangs on bones; null when it doesn't.</summary>
     internal MeshSkin? Skin
@@ -77,16 +77,6 @@ public sealed class Mesh : EngineObject
         Triangles = [.. triangles],
         Skin = Skin,
     };
-
-    private static Box Around(Vector3[] points)
-    {
-        if (points.Length == 0)
-            return default;
-        Vector3 min = points[0], max = min;
-        foreach (Vector3 point in points)
-            (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
-        return Box.Between(min, max);
-    }
 
     private void Change<T>(ref T[] array, T[] value)
     {

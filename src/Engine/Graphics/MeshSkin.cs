@@ -1,9 +1,48 @@
 namespace Engine.Graphics;
 
-/// <summary>How a mesh hangs on bones.</summary>
-/// <param name="Corners">For each corner the bones that hold it.</param>
-/// <param name="Inverses">For each bone the way from the mesh into the bone, as both stood when they were bound.</param>
-internal sealed record MeshSkin(BoneWeights[] Corners, Matrix4[] Inverses);
+/// <summary>How a mesh is bound to bones.</summary>
+/// <param name="Corners">The bones and weights of each vertex.</param>
+/// <param name="Inverses">For each bone, the inverse bind matrix: from mesh space to bone space.</param>
+/// <param name="BoneBounds">For each bone that has a weight, the box in bone space around the vertices that it moves.</param>
+internal sealed record MeshSkin(BoneWeights[] Corners, Matrix4[] Inverses, (int Bone, Box Bounds)[] BoneBounds)
+{
+    /// <summary>The size of the bone array in the shaders.</summary>
+    public const int MaxBones = 256;
 
-/// <summary>The four bones that hold a corner, by number, and how much each does.</summary>
+    /// <summary>Throws <see cref="InvalidDataException"/> when a vertex names a bone that has no inverse bind matrix.</summary>
+    public static MeshSkin Bind(Vector3[] positions, BoneWeights[] corners, Matrix4[] inverses)
+    {
+        var bounds = new (Vector3 Min, Vector3 Max)?[inverses.Length];
+        for (int i = 0; i < corners.Length; i++)
+        {
+            var (a, b, c, d, weights) = corners[i];
+            Enclose(a, weights.X, positions[i]);
+            Enclose(b, weights.Y, positions[i]);
+            Enclose(c, weights.Z, positions[i]);
+            Enclose(d, weights.W, positions[i]);
+        }
+
+        var used = new List<(int, Box)>();
+        for (int bone = 0; bone < bounds.Length; bone++)
+        {
+            if (bounds[bone] is var (min, max))
+                used.Add((bone, Box.Between(min, max)));
+        }
+
+        return new(corners, inverses, [.. used]);
+
+        void Enclose(int bone, float weight, Vector3 position)
+        {
+            if (!(weight > 0))
+                return;
+            if (bone >= inverses.Length)
+                throw new InvalidDataException($"A vertex is bound to joint {bone}, but its skin has {inverses.Length} joints.");
+            Vector3 point = inverses[bone].Point(position);
+            var (min, max) = bounds[bone] ?? (point, point);
+            bounds[bone] = (Vector3.Min(min, point), Vector3.Max(max, point));
+        }
+    }
+}
+
+/// <summary>The indices of the four bones that move a vertex, and their weights.</summary>
 internal record struct BoneWeights(ushort A, ushort B, ushort C, ushort D, Vector4 Weights);

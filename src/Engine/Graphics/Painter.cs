@@ -64,7 +64,7 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
         program.Use(this, material, values);
         if (kind == ProgramKind.Skinned)
             card.SetBones(values.Bones.Span);
-        card.Use(pass.State, IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
+        card.Use(material.StateOf(pass), IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
         card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default);
     }
 

@@ -90,7 +90,7 @@ internal sealed class PropertyValues
         for (int i = 0; i < other.Count; i++)
         {
             int id = other.ids[i];
-            if (Array.Exists(except, property => property.Id == id))
+            if (Contains(except, id))
                 continue;
             ref PropertyValue own = ref Find(id), value = ref other.values[i];
             if (Unsafe.IsNullRef(ref own) || own.Kind != value.Kind || own.Kind is PropertyKind.Vectors or PropertyKind.Matrices || own.Vector != value.Vector)
@@ -100,6 +100,17 @@ internal sealed class PropertyValues
         }
 
         return true;
+    }
+
+    private static bool Contains(InstanceProperty[] properties, int id)
+    {
+        foreach (InstanceProperty property in properties)
+        {
+            if (property.Id == id)
+                return true;
+        }
+
+        return false;
     }
 
     private static void Copy<T>(ReadOnlySpan<T> from, ref PropertyValue to)

@@ -102,8 +102,11 @@ internal sealed class CameraPicture
     public void DrawRenderers(CullResult list, in DrawSettings settings, in DrawFilter filter)
     {
         items.Clear();
+        bool onlyCasters = settings.DrawsShadowCasters;
         foreach (Renderer renderer in list.Renderers)
         {
+            if (onlyCasters && !renderer.CastsShadows)
+                continue;
             if (renderer is { IsDoomed: false } && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
                 Add(renderer, filter);
         }

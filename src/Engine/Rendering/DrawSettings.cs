@@ -34,6 +34,8 @@ public struct DrawSettings
 
     internal int TagCount { get; private set; }
 
+    internal readonly bool DrawsShadowCasters => ((ReadOnlySpan<string?>)tags).Contains("ShadowCaster");
+
     internal readonly string? TagAt(int i) => tags[i];
 
     [InlineArray(Room)]

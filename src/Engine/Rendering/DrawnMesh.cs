@@ -8,7 +8,10 @@ public sealed class DrawnMesh : Renderer
     /// <summary>What is drawn.</summary>
     public Mesh? Mesh { get; set; }
 
-    private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? mesh.Bounds : null;
+    /// <summary>Local bounds to cull by instead of the mesh's, for shaders that move the vertices.</summary>
+    public Box? CustomBounds { get; set; }
+
+    private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? CustomBounds ?? mesh.Bounds : null;
 
     internal override bool TryShape(in CameraView view, out DrawItem item)
     {

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>A mesh that bends with bones.</summary>
+/// <summary>A skinned mesh. A mesh without bone weights is drawn rigidly at the object's own transform.</summary>
 public sealed class DrawnSkin : Renderer
 {
     private Transform?[] bones = [];
@@ -11,7 +11,7 @@ public sealed class DrawnSkin : Renderer
 
     /// <summary>What is drawn.</summary>
     public Mesh? Mesh { get; set; }
-    /// <summary>The bone that the bounds follow.</summary>
+    /// <summary>Stands in for bones that are missing from <see cref="Bones"/>.</summary>
     public Transform? RootBone { get; set; }
     /// <summary>The bones in the mesh's order; an empty entry counts as the root bone.</summary>
     public Transform?[] Bones { get => bones; set => bones = value ?? []; }
@@ -34,13 +34,22 @@ public sealed class DrawnSkin : Renderer
 
     private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? mesh.Bounds : null;
 
-    /// <summary>Where the mesh would be if all of it hung on the root bone.</summary>
-    private protected override Matrix4 BoundsPlace
+    /// <summary>A skinned vertex is a weighted mean of points inside its bones' boxes, so the box around those holds it in any pose.</summary>
+    private protected override Box? WorldBounds
     {
         get
         {
-            int root = RootBone == null ? -1 : Array.IndexOf(bones, RootBone);
-            return Mesh?.Skin is { } skin && (uint)root < (uint)skin.Inverses.Length ? RootBone!.LocalToWorld * skin.Inverses[root] : Top.LocalToWorld;
+            if (Mesh is not { IsDoomed: false, Skin.BoneBounds: [_, ..] boneBounds })
+                return base.WorldBounds;
+            Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
+            foreach (var (bone, bounds) in boneBounds)
+            {
+                Box box = bounds.Transformed(BoneAt(bone).LocalToWorld);
+                min = Vector3.MinNative(min, box.Min);
+                max = Vector3.MaxNative(max, box.Max);
+            }
+
+            return Box.Between(min, max);
         }
     }
 

@@ -49,7 +49,7 @@ public abstract class Renderer : Component
     public Material[] OwnMaterials => ownMaterials ??= CopyMaterials();
 
     /// <summary>The box around it in the world.</summary>
-    public Box Bounds => LocalBounds is { } local ? InWorld(local, BoundsPlace) : new(Transform.Position, default);
+    public Box Bounds => WorldBounds ?? new(Transform.Position, default);
 
     /// <summary>Whether some camera drew it in the last frame.</summary>
     public bool IsVisible => Module<Clocks>.Current.Frame - DrawnInFrame <= 1;
@@ -57,7 +57,7 @@ public abstract class Renderer : Component
     /// <summary>Its place among what is transparent: higher covers lower.</summary>
     public int Order { get; set; }
 
-    /// <summary>Whether it throws shadows.</summary>
+    /// <summary>False leaves it out of "ShadowCaster" draws. Planar and per-character shadows have their own passes and ignore it.</summary>
     public bool CastsShadows { get; set; } = true;
 
     /// <summary>Bits by which passes choose.</summary>
@@ -97,6 +97,9 @@ public abstract class Renderer : Component
     /// <summary>From that space to the world.</summary>
     private protected virtual Matrix4 BoundsPlace => Transform.LocalToWorld;
 
+    /// <summary>Null when there is nothing to see.</summary>
+    private protected virtual Box? WorldBounds => LocalBounds?.Transformed(BoundsPlace);
+
     /// <summary>What is drawn for a picture, without materials; false when there is nothing.</summary>
     internal virtual bool TryShape(in CameraView view, out DrawItem item)
     {
@@ -127,13 +130,5 @@ public abstract class Renderer : Component
         for (int i = 0; i < copies.Length; i++)
             copies[i] = MaterialAt(i) is { IsDoomed: false } material ? new(material) : null!;
         return copies;
-    }
-
-    private static Box InWorld(in Box box, in Matrix4 place)
-    {
-        Vector3 extents = default;
-        for (int row = 0; row < 3; row++)
-            extents[row] = MathF.Abs(place[row, 0]) * box.Extents.X + MathF.Abs(place[row, 1]) * box.Extents.Y + MathF.Abs(place[row, 2]) * box.Extents.Z;
-        return new(place.Point(box.Center), extents);
     }
 }

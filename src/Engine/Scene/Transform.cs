@@ -6,6 +6,8 @@ public sealed class Transform : Component
 {
     private static readonly List<Transform> none = [];
 
+    private static long linkCount;
+
     private List<Transform> children = none;
     private Transform? parent;
     private Vector3 localPosition, localScale = Vector3.One;
@@ -295,6 +297,9 @@ public sealed class Transform : Component
 
     internal List<Transform> Children => children;
 
+    /// <summary>Higher for transforms that got their parent later.</summary>
+    internal long LinkOrder { get; private set; }
+
     internal void SetLocalPoseQuietly(Vector3 position, Quaternion rotation, Vector3 scale) =>
         (localPosition, localRotation, localScale) = (position, rotation, scale);
 
@@ -319,6 +324,7 @@ public sealed class Transform : Component
         if (ReferenceEquals(parent.children, none))
             parent.children = [];
         parent.children.Add(this);
+        LinkOrder = ++linkCount;
         parent.ExpectMoves();
     }
 

@@ -74,6 +74,44 @@ public sealed class AnimatorTests
         Assert.Equal(0.5f, animator.NormalizedTime);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_attached_part_never_takes_the_tracks_of_a_bone(bool beforeFirstFrame)
+    {
+        using var host = new HeadlessHost();
+        // Older than the skeleton and earlier in tree order, like a pooled part under the head.
+        var partBone = new SceneObject("arm", new SceneObject("hair").Transform);
+        var (animator, arm, _) = Make(new AnimationState("run", Clip("run", 0, 4), 1));
+        host.Step(0, beforeFirstFrame ? 0 : 1);
+        partBone.Transform.Parent!.SetParent(animator.Transform, keepWorld: false);
+        partBone.Transform.Parent.ChildIndex = 0;
+        host.Step(0.25f);
+        Assert.Equal((1, 0), (arm.LocalPosition.X, partBone.Transform.LocalPosition.X));
+    }
+
+    [Fact]
+    public void Bones_that_a_clip_does_not_key_return_to_the_rest_pose()
+    {
+        using var host = new HeadlessHost();
+        var (animator, arm, _) = Make(new AnimationState("still", new("still", 1, loops: true, []), 1), new("wave", Clip("wave", 10, 10), 1));
+        arm.LocalPosition = new(2, 0, 0);
+        animator.Play("wave");
+        host.Step();
+        // No clip keys the scale, so it is the game's.
+        arm.LocalScale = new(3);
+        animator.CrossFade(NameHash.Of("still"), 0.5f);
+        host.Step(0.25f);
+        Assert.Equal(6, arm.LocalPosition.X, 4);
+        host.Step(0.25f);
+        Assert.Equal((2, 3), (arm.LocalPosition.X, arm.LocalScale.X));
+
+        animator.Play("wave");
+        host.Step();
+        animator.SceneObject.Active = false;
+        Assert.Equal(2, arm.LocalPosition.X);
+    }
+
     [Fact]
     public void States_play_fade_and_stop_at_their_end()
     {

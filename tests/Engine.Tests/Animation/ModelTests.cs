@@ -1,10 +1,13 @@
 using System.Runtime.InteropServices;
+using System.Text;
+using System.Text.Json.Nodes;
 using Engine.Animation;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
 using Engine.Rendering;
 using Engine.Scene;
+using Engine.Tests.Graphics;
 using SharpGLTF.Schema2;
 
 namespace Engine.Tests.Animation;
@@ -12,7 +15,7 @@ namespace Engine.Tests.Animation;
 public sealed class ModelTests
 {
     /// <summary>A triangle on two bones, the upper of which turns a quarter about y in a second.</summary>
-    private static byte[] Model()
+    private static byte[] Model(Action<ModelRoot>? change = null)
     {
         ModelRoot root = ModelRoot.CreateModel();
         Node body = root.UseScene("scene").CreateNode("Body"), hip = root.UseScene("scene").CreateNode("Hip"), arm = hip.CreateNode("Arm");
@@ -28,8 +31,23 @@ public sealed class ModelTests
         (body.Mesh, body.Skin) = (mesh, skin);
         SharpGLTF.Schema2.Animation turn = root.CreateAnimation("turn");
         turn.CreateRotationChannel(arm, new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) }, true);
+        change?.Invoke(root);
         return root.WriteGLB().ToArray();
     }
+
+    /// <summary>The model with its JSON chunk edited, for damage that the writer would refuse.</summary>
+    private static byte[] Patched(Action<JsonNode> patch)
+    {
+        byte[] glb = Model();
+        int length = BitConverter.ToInt32(glb, 12);
+        JsonNode root = JsonNode.Parse(glb.AsSpan(20, length))!;
+        patch(root);
+        string text = root.ToJsonString();
+        byte[] json = Encoding.UTF8.GetBytes(text.PadRight((text.Length + 3) / 4 * 4));
+        return [.. glb[..8], .. BitConverter.GetBytes(glb.Length - length + json.Length), .. BitConverter.GetBytes(json.Length), .. "JSON"u8, .. json, .. glb[(20 + length)..]];
+    }
+
+    private static SceneObject Instantiate(byte[] glb) => EngineObject.Clone(Content.Open(("hero.glb", glb)).Load<SceneObject>("hero.glb")!);
 
     private static Accessor Data<T>(ModelRoot root, T[] values, DimensionType dimensions, EncodingType encoding = EncodingType.FLOAT) where T : unmanaged
     {
@@ -72,5 +90,78 @@ public sealed class ModelTests
         host.Step(0.5f);
         // Seen from above it turned to the left there, so here it turns to the right.
         Assert.True((arm.Forward - -Vector3.UnitX).Length() < 0.001f, arm.Forward.ToString());
+    }
+
+    [Fact]
+    public void Skin_bounds_follow_the_bones_that_hold_the_mesh()
+    {
+        using var host = new HeadlessHost();
+        SceneObject hero = Instantiate(Model());
+        DrawnSkin skin = hero.GetBelow<DrawnSkin>()!;
+        // As in a part whose bone list lacks the root bone.
+        skin.RootBone = new SceneObject("elsewhere").Transform;
+        skin.RootBone.Position = new(50);
+        hero.Transform.Find("Hip/Arm")!.LocalPosition += new Vector3(-9, 0, 0);
+        Assert.Equal(Box.Between(new(-10, 0, 0), new(0, 1, 0)), skin.Bounds);
+    }
+
+    [Theory]
+    [InlineData(AlphaMode.OPAQUE, 0.2f, false, false, 1)]
+    [InlineData(AlphaMode.MASK, 0.2f, false, false, 0)]
+    [InlineData(AlphaMode.MASK, 0.4f, false, false, 1)]
+    [InlineData(AlphaMode.BLEND, 0.4f, false, false, 0.4f)]
+    [InlineData(AlphaMode.OPAQUE, 1, false, true, 0)]
+    [InlineData(AlphaMode.OPAQUE, 1, true, true, 1)]
+    public void Materials_cut_out_blend_and_show_their_lit_back(AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness)
+    {
+        using var host = new HeadlessHost(new() { Width = 32, Height = 32 }, drawing: true);
+        Instantiate(Model(root =>
+        {
+            Material material = root.CreateMaterial("Leaf");
+            material.InitializePBRMetallicRoughness();
+            material.Alpha = mode;
+            material.AlphaCutoff = mode == AlphaMode.MASK ? 0.3f : 0.5f;
+            material.DoubleSided = isDoubleSided;
+            MaterialChannel baseColor = material.FindChannel("BaseColor")!.Value;
+            baseColor.Color = new(1, 1, 1, alpha);
+            MeshPrimitive triangle = root.LogicalMeshes[0].Primitives[0];
+            triangle.Material = material;
+            triangle.SetVertexAccessor("NORMAL", Data<Vector3>(root, [Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ], DimensionType.VEC3));
+        }));
+        var camera = new SceneObject("camera").Add<Engine.Rendering.Camera>();
+        camera.Background = Color.Black;
+        camera.Transform.Position = new(-0.3f, 0.3f, fromBehind ? -1 : 1);
+        camera.Transform.LookAt(new(-0.3f, 0.3f, 0));
+        // With the ambient light this adds up to 1.
+        camera.SceneObject.Add<Light>().Intensity = 0.65f;
+        host.Step();
+        Assert.Equal(brightness, host.Picture().Sample(0.5f, 0.5f).R, 0.02f);
+        Assert.Empty(host.Entries);
+    }
+
+    [Theory]
+    [InlineData("own child", "its own descendant")]
+    [InlineData("cycle", "its own descendant")]
+    [InlineData("huge accessor", "more elements than the file can hold")]
+    [InlineData("huge spline time", "clips may last")]
+    [InlineData("cut short", "cut short")]
+    public void A_damaged_model_gives_one_clear_error_and_takes_little_memory(string damage, string reason)
+    {
+        using var host = new HeadlessHost();
+        var still = (default(Vector3), default(Vector3), default(Vector3));
+        byte[] glb = damage switch
+        {
+            "own child" => Patched(root => root["nodes"]![0]!["children"] = new JsonArray(0)),
+            "cycle" => Patched(root => root["nodes"]![2]!["children"] = new JsonArray(1)),
+            "huge accessor" => Patched(root => root["accessors"]![0] = new JsonObject { ["componentType"] = 5126, ["type"] = "VEC3", ["count"] = 1 << 28 }),
+            "huge spline time" => Model(root => root.LogicalAnimations[0].CreateTranslationChannel(
+                root.LogicalNodes[2], new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = still, [5e6f] = still })),
+            _ => Model()[..^40],
+        };
+        Bundle bundle = Content.Open(("hero.glb", glb));
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(bundle.Load<SceneObject>("hero.glb"));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 5_000_000);
+        Assert.Contains(reason, Assert.Single(host.Entries).Text);
     }
 }

@@ -231,7 +231,7 @@ public sealed class CameraTests
         var mesh = new Mesh { Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
         // The right half hangs on the arm, which comes second.
         BoneWeights left = new(0, 0, 0, 0, new(1, 0, 0, 0)), right = new(0, 1, 0, 0, new(0, 1, 0, 0));
-        mesh.Skin = new([left, left, right, right], [Matrix4.Identity, Matrix4.Identity]);
+        mesh.Skin = MeshSkin.Bind(mesh.Positions, [left, left, right, right], [Matrix4.Identity, Matrix4.Identity]);
         var skin = new SceneObject("skin").Add<DrawnSkin>();
         (skin.Mesh, skin.SharedMaterial, skin.RootBone, skin.Bones) = (mesh, new Material(Shader.Find("UI/Default")!), root, [null, arm]);
         host.Step();
@@ -240,7 +240,7 @@ public sealed class CameraTests
         root.LocalPosition = new(-1, 0, 0);
         host.Step();
         Assert.Equal([white, white, black], Colors(host.Picture(), -1.3f, 0.3f, 1));
-        Assert.Equal(-1, skin.Bounds.Center.X);
+        Assert.Equal((-1.5f, 0.5f), (skin.Bounds.Min.X, skin.Bounds.Max.X));
         skin.Enabled = false;
 
         var line = new SceneObject("line").Add<DrawnLine>();
@@ -279,7 +279,7 @@ public sealed class CameraTests
         var material = new Material(Shader.Find("Stage/BakedSkin")!);
         material.Set("_SkinningTex", poses);
         Mesh mesh = EngineObject.Clone(BuiltIn.Load<Mesh>("Quad")!);
-        mesh.Skin = new([.. Enumerable.Repeat(new BoneWeights(0, 0, 0, 0, new(1, 0, 0, 0)), 4)], [Matrix4.Identity]);
+        mesh.Skin = MeshSkin.Bind(mesh.Positions, [.. Enumerable.Repeat(new BoneWeights(0, 0, 0, 0, new(1, 0, 0, 0)), 4)], [Matrix4.Identity]);
         var block = new PropertyBlock();
         foreach (float frame in new[] { 0f, 2 })
         {
@@ -295,6 +295,7 @@ public sealed class CameraTests
         Assert.Empty(host.Entries);
         Assert.Equal([true, false, false, true, false], new[] { -2f, -1, 0, 1, 2 }.Select(x => At(picture, x, 0).R > 0.2f));
         Assert.Equal(1, host.DrawCalls);
+        Assert.Equal(0, Allocations.Of(() => host.Step(), times: 10, warmUp: 10));
     }
 
     [Fact]

@@ -37,6 +37,10 @@ public sealed class ShadowTests
         Assert.Equal(plain, At(new(2.5f, 0, 0)));
         Assert.Equal(plain, At(new(-1.2f, 0, 0)));
 
+        cube.CastsShadows = false;
+        host.Step();
+        Assert.Equal(plain, At(new(1.2f, 0, 0)));
+
         ShadowFeature.Eye = null;
         Shader.SetGlobal(Shader.Property("_InstanceLightDirection"), new Vector4(-1, 1, 0, 0));
         Shader.SetGlobal(Shader.Property("_InstanceHorizontalPlane"), 0.01f);
@@ -44,6 +48,12 @@ public sealed class ShadowTests
         host.Step();
         Assert.Equal(plain.R / 2, At(new(1.2f, 0, 0)).R, 1);
         Assert.Equal(plain, At(new(2.5f, 0, 0)));
+
+        // A baked model passes its height minus 5 mm as the plane.
+        cube.SharedMaterial = new(Shader.Find("Stage/BakedSkin")!);
+        cube.SharedMaterial.Set("_HorizontalPlane", -0.005f);
+        host.Step();
+        Assert.Equal(plain.R / 2, At(new(1.2f, 0, 0)).R, 1);
 
         Color At(Vector3 point)
         {

@@ -1,5 +1,5 @@
 { "name": "Stage/BakedSkin", "queue": 2000, "keywords": ["_ALPHATEST_ON", "_MAIN_LIGHT_SHADOWS"], "define": ["BAKED"],
-  "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_FlagColor": [0, 0, 0, 0], "_DissolveColor": [1, 0.5, 0, 1], "_SkinningTex": "clear",
+  "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_Cutoff": 0.5, "_FlagColor": [0, 0, 0, 0], "_FlagWeight": 1, "_DissolveColor": [1, 0.5, 0, 1], "_SkinningTex": "clear",
     "_CurFramIndex": 0, "_HorizontalPlane": 0, "_Dissolve": 0 },
   "perInstance": ["_CurFramIndex", "_HorizontalPlane", "_Dissolve"],
   "passes": [

@@ -6,7 +6,8 @@ void main()
 {
     Shape();
 #ifdef BAKED
-    float ground = _HorizontalPlane;
+    // The baked player passes its height minus 5 mm; the shadow has to lie above the ground to be seen.
+    float ground = _HorizontalPlane + 0.015;
 #else
     float ground = _InstanceHorizontalPlane;
 #endif

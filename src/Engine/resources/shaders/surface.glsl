@@ -1,6 +1,7 @@
 // The surface that all passes of "Stage/Lit" share.
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _FlagColor, _DissolveColor;
+uniform float _Cutoff, _FlagWeight;
 #ifndef BAKED
 uniform float _Dissolve;
 #endif
@@ -20,7 +21,7 @@ vec4 Surface()
 {
     vec4 plain = texture(_MainTex, uv) * color * _Color;
 #ifdef _ALPHATEST_ON
-    if (plain.a < 0.5)
+    if (plain.a < _Cutoff)
         discard;
 #endif
     if (_Dissolve > 0)
@@ -30,5 +31,5 @@ vec4 Surface()
             discard;
         plain.rgb = mix(_DissolveColor.rgb, plain.rgb, smoothstep(0, 0.1, left));
     }
-    return vec4(mix(plain.rgb, _FlagColor.rgb, _FlagColor.a), plain.a);
+    return vec4(mix(plain.rgb, _FlagColor.rgb, _FlagColor.a * _FlagWeight), plain.a);
 }

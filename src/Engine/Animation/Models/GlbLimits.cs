@@ -1,0 +1,88 @@
+using System.Buffers.Binary;
+using System.Text.Json;
+
+namespace Engine.Animation;
+
+/// <summary>Refuses .glb files on which the parser would never finish, overflow the stack or allocate more than the file justifies.</summary>
+internal static class GlbLimits
+{
+    private const int FileHeaderSize = 12;
+    private const int ChunkHeaderSize = 8;
+    private const int MaxDepth = 256;
+
+    // Primitives and channels may share accessors, and each use is decoded anew.
+    private const int MaxElementsPerFileByte = 4;
+
+    /// <summary>Throws <see cref="InvalidDataException"/> with the reason.</summary>
+    public static void Check(byte[] glb)
+    {
+        using JsonDocument document = JsonDocument.Parse(JsonChunk(glb));
+        JsonElement root = document.RootElement;
+        CheckHierarchy([.. Items(root, "nodes")]);
+        CheckSizes(root, glb.Length);
+    }
+
+    private static ReadOnlyMemory<byte> JsonChunk(byte[] glb)
+    {
+        if (glb.Length < FileHeaderSize + ChunkHeaderSize || !glb.AsSpan().StartsWith("glTF"u8))
+            throw new InvalidDataException("It is not a binary glTF file.");
+        for (long start = FileHeaderSize; start + ChunkHeaderSize <= glb.Length;)
+        {
+            start += ChunkHeaderSize + ChunkLength(start);
+            if (start > glb.Length)
+                throw new InvalidDataException("It is cut short: a chunk is longer than the file.");
+        }
+
+        return glb.AsMemory(FileHeaderSize + ChunkHeaderSize, (int)ChunkLength(FileHeaderSize));
+
+        long ChunkLength(long start) => BinaryPrimitives.ReadUInt32LittleEndian(glb.AsSpan((int)start));
+    }
+
+    private static void CheckHierarchy(JsonElement[] nodes)
+    {
+        var parents = new Dictionary<int, int>();
+        for (int node = 0; node < nodes.Length; node++)
+        {
+            foreach (JsonElement child in Items(nodes[node], "children"))
+            {
+                if (!parents.TryAdd(child.GetInt32(), node))
+                    throw new InvalidDataException($"Node {child} has more than one parent.");
+            }
+        }
+
+        for (int node = 0; node < nodes.Length; node++)
+        {
+            int depth = 0;
+            for (int above = node; parents.TryGetValue(above, out above);)
+            {
+                if (above == node)
+                    throw new InvalidDataException($"Node {node} is its own descendant.");
+                if (++depth > MaxDepth)
+                    throw new InvalidDataException($"Node {node} has more than {MaxDepth} ancestors, or they form a cycle.");
+            }
+        }
+    }
+
+    private static void CheckSizes(JsonElement root, long fileSize)
+    {
+        long[] counts = [.. Items(root, "accessors").Select(accessor => accessor.GetProperty("count").GetInt64())];
+        if (counts.Any(count => count < 0 || count > fileSize))
+            throw new InvalidDataException("An accessor has more elements than the file can hold.");
+        long elements = 0;
+        foreach (JsonElement primitive in Items(root, "meshes").SelectMany(mesh => Items(mesh, "primitives")))
+            elements += CountOf(primitive, "indices") + CountOf(primitive.GetProperty("attributes"), "POSITION");
+        foreach (JsonElement animation in Items(root, "animations"))
+        {
+            long[] keys = [.. Items(animation, "samplers").Select(sampler => CountOf(sampler, "input"))];
+            elements += Items(animation, "channels").Sum(channel => keys.ElementAtOrDefault(channel.GetProperty("sampler").GetInt32()));
+        }
+
+        if (elements > fileSize * MaxElementsPerFileByte)
+            throw new InvalidDataException($"It would expand to {elements} vertices and keys, far more than its {fileSize} bytes hold.");
+
+        long CountOf(JsonElement owner, string name) => owner.TryGetProperty(name, out JsonElement index) ? counts.ElementAtOrDefault(index.GetInt32()) : 0;
+    }
+
+    private static IEnumerable<JsonElement> Items(JsonElement owner, string name) =>
+        owner.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];
+}

@@ -1,0 +1,84 @@
+using SharpGLTF.Schema2;
+
+namespace Engine.Animation;
+
+/// <summary>An animation of a <see cref="ModelFile"/>.</summary>
+public sealed class ModelClip
+{
+    private const float MaxSeconds = 3600;
+    private const int SplineSamplesPerSecond = 30;
+    private const int MaxSamplesPerSplineKey = 60;
+
+    private readonly Dictionary<int, BoneTrack> tracksByBone = [];
+
+    internal ModelClip(string name, SharpGLTF.Schema2.Animation source)
+    {
+        Name = name;
+        Length = source.Duration;
+        if (!(Length <= MaxSeconds))
+            throw new InvalidDataException($"The clip \"{name}\" has a key at {Length} s; clips may last {MaxSeconds} s at most.");
+        foreach (AnimationChannel channel in source.Channels)
+        {
+            if (channel.TargetNode != null)
+                AddChannel(channel, NameHash.Of(ModelReader.NameOf(channel.TargetNode)));
+        }
+
+        Tracks = [.. tracksByBone.Values];
+    }
+
+    /// <summary>Its name as a part of the asset.</summary>
+    public string Name { get; }
+
+    /// <summary>In seconds.</summary>
+    public float Length { get; }
+
+    internal BoneTrack[] Tracks { get; }
+
+    /// <summary>From a node's space to the model's at a time in the clip, exactly as an <see cref="Animator"/> would pose it.</summary>
+    public Matrix4 MatrixOf(ModelNode node, float seconds)
+    {
+        BonePose pose = tracksByBone.TryGetValue(NameHash.Of(node.Name), out BoneTrack? track) ? node.Pose.With(track, seconds) : node.Pose;
+        return node.Parent == null ? pose.Matrix : MatrixOf(node.Parent, seconds) * pose.Matrix;
+    }
+
+    private static KeyTrack<T> ReadKeys<T>(IAnimationSampler<T> sampler, Func<T, T> convert, Func<T, T, float, T> mix)
+    {
+        if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
+        {
+            float[] times = SplineSampleTimes([.. sampler.GetCubicKeys().Select(key => key.Key)]);
+            var curve = sampler.CreateCurveSampler(isolateMemory: true);
+            return new(times, [.. times.Select(time => convert(curve.GetPoint(time)))], mix);
+        }
+
+        (float Time, T Value)[] keys = [.. sampler.GetLinearKeys()];
+        bool isStepped = sampler.InterpolationMode == AnimationInterpolationMode.STEP;
+        return new([.. keys.Select(key => key.Time)], [.. keys.Select(key => convert(key.Value))], isStepped ? null : mix);
+    }
+
+    /// <summary>Splines become short linear segments. The limit per key keeps the memory in proportion to the file.</summary>
+    private static float[] SplineSampleTimes(float[] keys)
+    {
+        var times = new List<float>();
+        for (int i = 0; i + 1 < keys.Length; i++)
+        {
+            float span = keys[i + 1] - keys[i];
+            int segments = Math.Clamp((int)MathF.Ceiling(span * SplineSamplesPerSecond), 1, MaxSamplesPerSplineKey);
+            for (int segment = 0; segment < segments; segment++)
+                times.Add(keys[i] + span * segment / segments);
+        }
+
+        return [.. times, keys[^1]];
+    }
+
+    private void AddChannel(AnimationChannel channel, int bone)
+    {
+        BoneTrack track = tracksByBone.GetValueOrDefault(bone) ?? new(bone, null, null, null);
+        tracksByBone[bone] = channel.TargetNodePath switch
+        {
+            PropertyPath.translation => track with { Position = ReadKeys(channel.GetTranslationSampler(), GltfSpace.ToEngine, Vector3.Lerp) },
+            PropertyPath.rotation => track with { Rotation = ReadKeys(channel.GetRotationSampler(), GltfSpace.ToEngine, Quaternion.Slerp) },
+            PropertyPath.scale => track with { Scale = ReadKeys(channel.GetScaleSampler(), static scale => scale, Vector3.Lerp) },
+            _ => track,
+        };
+    }
+}

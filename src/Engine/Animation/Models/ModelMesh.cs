@@ -1,0 +1,51 @@
+using Engine.Graphics;
+using SharpGLTF.Schema2;
+using Mesh = Engine.Graphics.Mesh;
+
+namespace Engine.Animation;
+
+/// <summary>The triangles of one material in a <see cref="ModelFile"/>.</summary>
+public sealed class ModelMesh
+{
+    private readonly Vector3[] positions;
+    private readonly Vector3[] normals;
+    private readonly Vector2[] uv;
+    private readonly Color32[] colors;
+    private readonly int[] triangles;
+    private readonly MeshSkin? binding;
+
+    internal ModelMesh(string name, MeshPrimitive source, ModelMaterial material, ModelSkin? skin)
+    {
+        Name = name;
+        Material = material;
+        positions = [.. source.GetVertexAccessor("POSITION").AsVector3Array().Select(GltfSpace.ToEngine)];
+        normals = [.. source.GetVertexAccessor("NORMAL")?.AsVector3Array().Select(GltfSpace.ToEngine) ?? []];
+        uv = [.. source.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array().Select(static uv => new Vector2(uv.X, 1 - uv.Y)) ?? []];
+        colors = [.. source.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => new Color(c.X, c.Y, c.Z, c.W).To32()) ?? []];
+        // Mirroring x turns every triangle inside out.
+        triangles = [.. source.GetTriangleIndices().SelectMany(static corners => new[] { corners.A, corners.C, corners.B })];
+        if (skin == null || source.GetVertexAccessor("JOINTS_0") is not { } joints || source.GetVertexAccessor("WEIGHTS_0") is not { } weights)
+            return;
+        Skin = skin;
+        BoneWeights[] corners =
+            [.. joints.AsVector4Array().Zip(weights.AsVector4Array(), static (j, w) => new BoneWeights((ushort)j.X, (ushort)j.Y, (ushort)j.Z, (ushort)j.W, w))];
+        binding = MeshSkin.Bind(positions, corners, skin.InverseBindMatrices);
+    }
+
+    /// <summary>Its name as a part of the asset.</summary>
+    public string Name { get; }
+
+    /// <summary>The material that it is drawn with.</summary>
+    public ModelMaterial Material { get; }
+
+    /// <summary>Null for a rigid mesh.</summary>
+    public ModelSkin? Skin { get; }
+
+    /// <summary>The box around the vertices in mesh space.</summary>
+    public Box Bounds => Box.Around(positions);
+
+    /// <summary>For each joint that moves vertices, the box around them in that joint's space. Empty for a rigid mesh.</summary>
+    public IReadOnlyList<(int Joint, Box Bounds)> JointBounds => binding?.BoneBounds ?? [];
+
+    internal Mesh MakeMesh() => new() { Positions = positions, Normals = normals, Uv = uv, Colors = colors, Triangles = triangles, Skin = binding };
+}
