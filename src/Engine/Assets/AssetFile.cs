@@ -65,6 +65,9 @@ internal sealed class AssetFile
         return store.Find(source, plain) is var (other, path) ? other.Read(path, ahead: !MainThread.IsCurrent) : null;
     }
 
+    /// <summary>The bytes of a file in the built-in resources, or null. Callable on any thread.</summary>
+    public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.Find(path, Likeness.Exact) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
+
     /// <summary>Said while decoding: this "@path" will be referred to, so it is decoded ahead. On any thread.</summary>
     public void Expect(string reference)
     {

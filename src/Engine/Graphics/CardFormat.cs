@@ -15,6 +15,9 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
     /// <summary>Whether the card keeps no opacity, whatever is written.</summary>
     public bool IsOpaque => Stored == InternalFormat.Rgb8;
 
+    /// <summary>Whether a texel in memory is laid out like a <see cref="Color32"/>.</summary>
+    public bool IsColor32 => Layout == Layout.Rgba && Type == PixelType.UnsignedByte;
+
     public static CardFormat Of(PixelFormat format) => format switch
     {
         PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
@@ -22,6 +25,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
         PixelFormat.Rgb8 or PixelFormat.Rgb565 => new(InternalFormat.Rgb8, Layout.Rgba, PixelType.UnsignedByte, 4),
         PixelFormat.R8 => new(InternalFormat.R8, Layout.Red, PixelType.UnsignedByte, 1),
         PixelFormat.R16Float => new(InternalFormat.R16f, Layout.Red, PixelType.HalfFloat, 2),
+        PixelFormat.R32Float => new(InternalFormat.R32f, Layout.Red, PixelType.Float, 4),
         PixelFormat.Rg11B10Float => new(InternalFormat.R11fG11fB10f, Layout.Rgba, PixelType.HalfFloat, 8),
         PixelFormat.Rgba16Float => new(InternalFormat.Rgba16f, Layout.Rgba, PixelType.HalfFloat, 8),
         PixelFormat.Depth16 => new(InternalFormat.DepthComponent16, Layout.DepthComponent, PixelType.Float, 4),
@@ -35,14 +39,14 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
         (Layout.Rgba, PixelType.UnsignedByte) => (Color)new Color32(texel[0], texel[1], texel[2], IsOpaque ? (byte)255 : texel[3]),
         (Layout.Rgba, _) => new(Half(texel), Half(texel[2..]), Half(texel[4..]), Half(texel[6..])),
         (Layout.Red, PixelType.UnsignedByte) => new(texel[0] / 255f, 0, 0),
-        (Layout.Red, _) => new(Half(texel), 0, 0),
+        (Layout.Red, PixelType.HalfFloat) => new(Half(texel), 0, 0),
         _ => new(BitConverter.ToSingle(texel), 0, 0),
     };
 
     /// <summary>Writes a colour as a texel in memory.</summary>
     public void Write(Color color, Span<byte> texel)
     {
-        if (IsDepth)
+        if (Type == PixelType.Float)
         {
             BitConverter.TryWriteBytes(texel, color.R);
         }

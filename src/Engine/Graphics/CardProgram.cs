@@ -58,9 +58,11 @@ internal sealed unsafe class CardProgram : IDisposable
             else if (uniform.Id == sinceShader)
                 uniform.Send(card.Gl, new Vector4((float)painter.SecondsSince(material.ShaderSince)));
             else if (uniform.Unit >= 0)
-                painter.UseTexture(uniform.Unit, uniform.Compares, uniform.Id == PropertyNames.MainTexture && values.MainTexture != null ? values.MainTexture : painter.FindTexture(uniform.Id, material, values.Block));
+                painter.UseTexture(uniform.Unit, uniform.Compares, uniform.Id == PropertyNames.MainTexture && values.MainTexture != null
+                    ? values.MainTexture
+                    : painter.FindTexture(uniform.Id, material, values.Block, values.Overridden));
             else
-                uniform.Send(card.Gl, in painter.Find(uniform.Id, material, values.Block));
+                uniform.Send(card.Gl, in painter.Find(uniform.Id, material, values.Block, values.Overridden));
         }
     }
 

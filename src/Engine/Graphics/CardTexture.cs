@@ -31,6 +31,7 @@ internal sealed unsafe class CardTexture : IDisposable
     public uint Handle { get; private set; }
     public int Width { get; }
     public int Height { get; }
+    public bool IsDepth => format.IsDepth;
 
     public void Write(IntRect area, ReadOnlySpan<byte> texels)
     {

@@ -16,6 +16,9 @@ internal struct DrawValues()
     public Texture? MainTexture;
     public PropertyBlock? Block;
 
+    /// <summary>The renderer's own material while an override material draws it. It supplies the keywords and values that shape the mesh.</summary>
+    public Material? Overridden;
+
     /// <summary>From the bones to the world, when the mesh hangs on some.</summary>
     public ReadOnlyMemory<Matrix4> Bones;
 }

@@ -71,12 +71,12 @@ internal sealed class GraphicsCard
             return can;
         while (Gl.GetError() != GLEnum.NoError) { }
         var probe = new CardTexture(this, 4, 4, format, mipmaps: false, isOpacity: false);
-        bool isDepth = CardFormat.Of(format).IsDepth;
         can = Gl.GetError() == GLEnum.NoError;
         if (can)
         {
-            Bind(isDepth ? null : probe, isDepth ? probe : null);
+            uint before = BindAlone(probe);
             can = Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, before);
         }
 
         probe.Dispose();
@@ -140,6 +140,14 @@ internal sealed class GraphicsCard
         }
 
         Gl.Clear(parts);
+    }
+
+    /// <summary>Clears a texture to transparent, or to the far plane. The bound render target stays bound.</summary>
+    public void Clear(CardTexture texture)
+    {
+        uint before = BindAlone(texture);
+        Clear(texture.IsDepth ? null : default(Color), texture.IsDepth);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, before);
     }
 
     /// <summary>Copies a picture into the window.</summary>
@@ -298,6 +306,14 @@ internal sealed class GraphicsCard
     {
         isClosed = true;
         dropped.Clear();
+    }
+
+    /// <summary>Binds a texture as the only attachment and returns the framebuffer that was bound before.</summary>
+    private uint BindAlone(CardTexture texture)
+    {
+        uint before = (uint)Gl.GetInteger(GetPName.DrawFramebufferBinding);
+        Bind(texture.IsDepth ? null : texture, texture.IsDepth ? texture : null);
+        return before;
     }
 
     private void Activate(int unit)

@@ -11,7 +11,7 @@ public static class GraphicsFacts
     public static bool ReversedDepth => false;
     /// <summary>Whether it is a phone's.</summary>
     public static bool IsMobile => false;
-    /// <summary>Whether point lights can throw shadows.</summary>
+    /// <summary>Whether shadow maps must be sampled without filtering.</summary>
     public static bool PointShadows => false;
     /// <summary>The way of drawing.</summary>
     public static GraphicsKind Kind => GraphicsKind.OpenGl;

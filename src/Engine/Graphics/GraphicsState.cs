@@ -111,7 +111,7 @@ internal sealed class GraphicsState
             return;
         painter.Card.DeleteDropped();
         Targets.Trim();
-        if (surface != null && (surface.Width != screen.Width || surface.Height != screen.Height))
+        if (surface != null && new Int2(surface.Width, surface.Height) != TargetTexture.Limit(screen.Width, screen.Height))
         {
             surface.Remove();
             surface = null;

@@ -61,6 +61,9 @@ public sealed class Material : EngineObject
     /// <summary>Draws back faces too, in every pass.</summary>
     public bool IsDoubleSided { get; set; }
 
+    /// <summary>The number of passes of its shader.</summary>
+    public int PassCount => shader.Passes.Length;
+
     /// <summary>Sets a property.</summary>
     public void Set(int id, float value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
@@ -147,6 +150,19 @@ public sealed class Material : EngineObject
         }
 
         return variant;
+    }
+
+    /// <summary>The bits of <see cref="Variant"/> that this material takes over from a material that it overrides.</summary>
+    internal ulong VariantOf(Material overridden)
+    {
+        ulong bits = 0;
+        for (int i = 0; i < shader.Keywords.Length; i++)
+        {
+            if (overridden.HasKeyword(shader.Keywords[i]) || Array.IndexOf(overridden.shader.Defines, shader.Keywords[i]) >= 0)
+                bits |= 1ul << i;
+        }
+
+        return bits;
     }
 
     internal override EngineObject CopyAsset() => new Material(this) { Name = Name + "(Clone)" };

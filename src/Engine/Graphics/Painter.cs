@@ -7,7 +7,8 @@ namespace Engine.Graphics;
 internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks clocks)
 {
     private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
-        cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex");
+        cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex"),
+        viewport = Shader.Property("_Viewport");
 
     public GraphicsCard Card => card;
 
@@ -44,6 +45,7 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
     {
         Aim = Aim with { Viewport = area };
         card.SetViewport(area);
+        graphics.Globals.Set(viewport, new Vector4(area.X, area.Y, area.Width, area.Height));
     }
 
     public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
@@ -59,7 +61,8 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
     public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
     {
         ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
-        if (pass.Program(card, material.Variant(graphics.Keywords), kind) is not { } program)
+        ulong variant = material.Variant(graphics.Keywords) | (values.Overridden is { } overridden ? material.VariantOf(overridden) : 0);
+        if (pass.Program(card, variant, kind) is not { } program)
             return;
         program.Use(this, material, values);
         if (kind == ProgramKind.Skinned)
@@ -68,8 +71,8 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
         card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default);
     }
 
-    /// <summary>The value closest by: of the renderer, the material, all, the shader. A null reference without any.</summary>
-    public ref PropertyValue Find(int id, Material material, PropertyBlock? block)
+    /// <summary>The value closest by: of the renderer, the material, all, the shader, the overridden material. A null reference without any.</summary>
+    public ref PropertyValue Find(int id, Material material, PropertyBlock? block, Material? overridden = null)
     {
         if (block != null)
         {
@@ -83,6 +86,8 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
             value = ref graphics.Globals.Find(id);
         if (Unsafe.IsNullRef(ref value))
             value = ref material.Shader.Defaults.Find(id);
+        if (Unsafe.IsNullRef(ref value) && overridden is not null)
+            value = ref Find(id, overridden, block: null);
         return ref value;
     }
 
@@ -130,8 +135,9 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
     }
 
     /// <summary>The texture closest by; one that is destroyed counts as missing, so the next place is asked.</summary>
-    public Texture? FindTexture(int id, Material material, PropertyBlock? block) =>
-        block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id);
+    public Texture? FindTexture(int id, Material material, PropertyBlock? block, Material? overridden = null) =>
+        block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id)
+        ?? (overridden is null ? null : FindTexture(id, overridden, block: null));
 
     /// <summary>Lets a shader read a texture; for a missing one white, for a missing shadow none.</summary>
     public void UseTexture(int unit, bool compares, Texture? texture)

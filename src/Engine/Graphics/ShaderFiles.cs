@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 using Engine.Assets;
 
@@ -8,15 +7,11 @@ namespace Engine.Graphics;
 internal static class ShaderFiles
 {
     private const int MostKeywords = 64;
-    private const string EngineFile = "engine.glsl";
-
-    private static readonly string engineText = ReadEngineText();
 
     public static (JsonElement Root, ShaderPass[] Passes) Decode(AssetFile file)
     {
         JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
-        var texts = new Dictionary<string, string>();
-        return (root, [.. root.GetProperty("passes").EnumerateArray().Select(pass => Pass(file, pass, texts))]);
+        return (root, [.. root.GetProperty("passes").EnumerateArray().Select(pass => Pass(file, pass))]);
     }
 
     public static Shader Make(AssetFile file, (JsonElement Root, ShaderPass[] Passes) decoded)
@@ -40,7 +35,7 @@ internal static class ShaderFiles
         return shader;
     }
 
-    private static ShaderPass Pass(AssetFile file, JsonElement pass, Dictionary<string, string> texts)
+    private static ShaderPass Pass(AssetFile file, JsonElement pass)
     {
         bool isOpaque = Text(pass, "blend", "off") == "off";
         var state = new PassState(
@@ -49,33 +44,7 @@ internal static class ShaderFiles
             Choose<DepthTest>(pass, "depthTest", DepthTest.LessEqual),
             pass.TryGetProperty("depthWrite", out JsonElement writes) ? writes.GetBoolean() : isOpaque,
             !pass.TryGetProperty("colorWrite", out JsonElement colors) || colors.GetBoolean());
-        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, Source(file, Text(pass, "vertex", ""), texts), Source(file, Text(pass, "fragment", ""), texts));
-    }
-
-    /// <summary>A GLSL file with those that it includes put in.</summary>
-    private static string Source(AssetFile file, string name, Dictionary<string, string> texts)
-    {
-        if (name == EngineFile)
-            return engineText;
-        if (texts.TryGetValue(name, out string? known))
-            return known;
-        texts[name] = "";
-        byte[] bytes = file.Read(name) ?? throw new FileNotFoundException($"There is no \"{name}\" beside it.");
-        var whole = new StringBuilder();
-        int number = 0;
-        foreach (string line in Encoding.UTF8.GetString(bytes).Split('\n'))
-        {
-            number++;
-            string start = line.TrimStart();
-            if (start.StartsWith("#include", StringComparison.Ordinal))
-                whole.Append(Source(file, start["#include".Length..].Trim(' ', '\t', '\r', '"'), texts)).Append("\n#line ").Append(number + 1).Append('\n');
-            else if (!start.StartsWith("#version", StringComparison.Ordinal))
-                whole.Append(line).Append('\n');
-            else
-                whole.Append('\n');
-        }
-
-        return texts[name] = whole.ToString();
+        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, ShaderSource.Read(file, Text(pass, "vertex", "")), ShaderSource.Read(file, Text(pass, "fragment", "")));
     }
 
     private static T Choose<T>(JsonElement pass, string name, T missing) where T : struct, Enum
@@ -91,10 +60,4 @@ internal static class ShaderFiles
 
     private static string[] Texts(JsonElement element, string name) =>
         element.TryGetProperty(name, out JsonElement values) ? [.. values.EnumerateArray().Select(value => value.GetString()!)] : [];
-
-    private static string ReadEngineText()
-    {
-        using Stream stream = typeof(ShaderFiles).Assembly.GetManifestResourceStream(EngineFile)!;
-        return new StreamReader(stream).ReadToEnd();
-    }
 }

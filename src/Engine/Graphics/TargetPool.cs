@@ -13,10 +13,12 @@ internal sealed class TargetPool(Clocks clocks)
     {
         if (!GraphicsFacts.Supports(format))
             format = PixelFormat.Rgba8;
+        Int2 size = TargetTexture.Limit(width, height);
         for (int i = free.Count - 1; i >= 0; i--)
         {
             TargetTexture texture = free[i].Texture;
-            if (texture == null || texture.Width != width || texture.Height != height || texture.Format != format || (texture.DepthBits > 0) != (depthBits > 0) || texture.DepthBits < Math.Min(24, depthBits))
+            if (texture == null || texture.Width != size.X || texture.Height != size.Y || texture.Format != format
+                || (texture.DepthBits > 0) != (depthBits > 0) || texture.DepthBits < Math.Min(24, depthBits))
                 continue;
             free.RemoveAt(i);
             return texture;

@@ -5,12 +5,27 @@ namespace Engine.Graphics;
 /// <summary>A texture that can be drawn into.</summary>
 public sealed class TargetTexture : Texture
 {
+    /// <summary>The largest width and height of a render target.</summary>
+    public const int MaxSize = 8192;
+
     private TargetTexture? depth;
 
-    /// <summary>A new one; depth bits above 0 give it a depth buffer. A format that can't be drawn into becomes <see cref="PixelFormat.Rgba8"/>.</summary>
+    /// <summary>
+    /// Creates a render target; depth bits above 0 give it a depth buffer. A format that can't be drawn into becomes
+    /// <see cref="PixelFormat.Rgba8"/>, and a size beyond <see cref="MaxSize"/> is scaled down as <see cref="Limit"/> does.
+    /// </summary>
     public TargetTexture(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8)
-        : base(width, height, GraphicsFacts.Supports(format) ? format : PixelFormat.Rgba8) =>
+        : base(Limit(width, height).X, Limit(width, height).Y, GraphicsFacts.Supports(format) ? format : PixelFormat.Rgba8) =>
         DepthBits = depthBits <= 0 ? 0 : depthBits <= 16 ? 16 : 24;
+
+    /// <summary>The size that a render target really gets: scaled down, with the same aspect ratio, until it fits <see cref="MaxSize"/>.</summary>
+    public static Int2 Limit(int width, int height)
+    {
+        long longest = Math.Max(width, height);
+        if (longest <= MaxSize || Math.Min(width, height) < 1)
+            return new(width, height);
+        return new((int)Math.Max(1, (long)width * MaxSize / longest), (int)Math.Max(1, (long)height * MaxSize / longest));
+    }
 
     /// <summary>One from the pool, with any content; a size of 0 is the screen's.</summary>
     public static TargetTexture Rent(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8) =>
@@ -67,6 +82,8 @@ public sealed class TargetTexture : Texture
         ForgetMemory();
         return own;
     }
+
+    private protected override PixelFormat StoredFormat => Format == PixelFormat.ShadowDepth && DepthBits == 16 ? PixelFormat.Depth16 : Format;
 
     // More may be drawn at any moment.
     private protected override bool KeepsCopy => false;

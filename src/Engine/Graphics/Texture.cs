@@ -45,7 +45,7 @@ public class Texture : EngineObject
         if (pixels.Length != Width * Height)
             throw new ArgumentException($"\"{Name}\" has {Width} × {Height} texels, not {pixels.Length}.", nameof(pixels));
         byte[] written = new byte[pixels.Length * form.Bytes];
-        if (form.Bytes == 4 && !form.IsDepth)
+        if (form.IsColor32)
         {
             MemoryMarshal.AsBytes(pixels).CopyTo(written);
         }
@@ -63,7 +63,7 @@ public class Texture : EngineObject
     {
         byte[] read = Texels();
         var pixels = new Color32[Width * Height];
-        if (form.Bytes == 4 && !form.IsDepth && !form.IsOpaque)
+        if (form.IsColor32 && !form.IsOpaque)
         {
             read.CopyTo(MemoryMarshal.AsBytes(pixels.AsSpan()));
             return pixels;
@@ -157,6 +157,9 @@ public class Texture : EngineObject
 
     private protected CardTexture? OnCard { get; set; }
 
+    /// <summary>The format in which the GPU holds the texels.</summary>
+    private protected virtual PixelFormat StoredFormat => Format;
+
     /// <summary>Whether texels that were read back stay true until the next writing.</summary>
     private protected virtual bool KeepsCopy => true;
 
@@ -190,8 +193,10 @@ public class Texture : EngineObject
     {
         if (OnCard == null)
         {
-            OnCard = new(card, Width, Height, Format, HasMipmaps, IsOpacity);
-            isNewerInMemory = true;
+            OnCard = new(card, Width, Height, StoredFormat, HasMipmaps, IsOpacity);
+            isNewerInMemory = texels != null || this is not TargetTexture;
+            if (!isNewerInMemory)
+                card.Clear(OnCard);
         }
 
         if (isNewerInMemory)
@@ -272,6 +277,8 @@ public enum PixelFormat
     Depth24,
     /// <summary>Depth that shaders compare with.</summary>
     ShadowDepth,
+    /// <summary>One 32-bit float.</summary>
+    R32Float,
 }
 
 /// <summary>What is read between texels.</summary>

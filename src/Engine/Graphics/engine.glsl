@@ -4,6 +4,12 @@ uniform vec3 _CameraPosition;
 uniform float _Time; // the game's seconds
 uniform float _SinceShader; // seconds since the material has this shader
 uniform vec4 _Clip;
+uniform vec4 _Viewport; // x, y, width and height in pixels
+
+#ifdef FRAGMENT
+// The fragment's position in the viewport, from (0, 0) at the bottom left to (1, 1).
+vec2 ScreenUv() { return (gl_FragCoord.xy - _Viewport.xy) / _Viewport.zw; }
+#endif
 
 #ifdef VERTEX
 in vec3 aPosition, aNormal;

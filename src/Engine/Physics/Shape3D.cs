@@ -7,6 +7,9 @@ namespace Engine.Physics;
 /// <summary>A solid shape that casts find.</summary>
 public sealed class Shape3D : Component
 {
+    // Apart from Body: refreshing that one would hide a move from the search tree.
+    private SolidBody? measured;
+
     /// <summary>What it looks like.</summary>
     public ShapeKind Kind { get; set => Change(ref field, value); }
 
@@ -33,9 +36,9 @@ public sealed class Shape3D : Component
     {
         get
         {
-            var body = new SolidBody(this);
-            body.Refresh(isChanged: true);
-            return body.Bounds;
+            measured ??= new(this);
+            measured.Refresh(isChanged: true);
+            return measured.Bounds;
         }
     }
 

@@ -6,9 +6,8 @@ namespace Engine.Rendering;
 /// <summary>Draws the picture of one camera, from its first pass to the last.</summary>
 internal sealed class CameraPicture
 {
-    private const int LastOpaque = 2500;
-
-    private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture");
+    private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"),
+        clipToView = Shader.Property("_ClipToView"), viewToWorld = Shader.Property("_ViewToWorld");
 
     private readonly RenderLists lists;
     private readonly GraphicsState graphics;
@@ -77,17 +76,16 @@ internal sealed class CameraPicture
     }
 
     /// <summary>Sets everything to the camera's own picture.</summary>
-    public void Aim()
-    {
-        painter.SetTarget(Color, Depth);
-        painter.SetCamera(view.View, view.Projection, view.Position);
-    }
+    public void Aim() => Aim(Color, Depth);
 
     /// <summary>The same with another target.</summary>
     public void Aim(TargetTexture? color, TargetTexture? depth)
     {
         painter.SetTarget(color, depth);
         painter.SetCamera(view.View, view.Projection, view.Position);
+        // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
+        graphics.Globals.Set(clipToView, view.ClipToView);
+        graphics.Globals.Set(viewToWorld, view.ViewToWorld);
     }
 
     public void Find(in Culling culling, CullResult found)
@@ -128,23 +126,26 @@ internal sealed class CameraPicture
         Aim();
         painter.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
         passes.RunUpTo(PassEvent.AfterOpaques);
-        DrawOwn(SortOrder.Opaque, 0, LastOpaque);
+        DrawOwn(SortOrder.Opaque, DrawFilter.Opaque);
         passes.RunUpTo(PassEvent.AfterSky);
-        Aim();
         foreach (CommandList commands in camera.AfterSky)
+        {
+            Aim();
             commands.Execute();
+        }
+
         passes.RunUpTo(PassEvent.AfterTransparents);
-        DrawOwn(SortOrder.Transparent, LastOpaque + 1, int.MaxValue);
+        DrawOwn(SortOrder.Transparent, new() { QueueMin = DrawFilter.LastOpaque + 1, QueueMax = int.MaxValue, Layers = new(~passes.Reserved.Bits) });
         passes.RunUpTo((PassEvent)int.MaxValue);
         ApplyEffects(camera, target);
         passes.End();
     }
 
-    private void DrawOwn(SortOrder order, int queueMin, int queueMax)
+    private void DrawOwn(SortOrder order, in DrawFilter filter)
     {
         Aim();
         drawsOwn = true;
-        DrawRenderers(culled, OwnPasses(order), new() { QueueMin = queueMin, QueueMax = queueMax });
+        DrawRenderers(culled, OwnPasses(order), filter);
         drawsOwn = false;
     }
 
@@ -186,7 +187,7 @@ internal sealed class CameraPicture
             });
         }
 
-        if (filter.QueueMax <= LastOpaque)
+        if (filter.QueueMax <= DrawFilter.LastOpaque)
             return;
         if (meshes.LineCount > 0)
             items.Add(new() { Geometry = meshes.Lines, Material = graphics.MaterialOf("UI/Unlit/Transparent"), IndexCount = meshes.LineCount * 2, Order = int.MaxValue });

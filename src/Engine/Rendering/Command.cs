@@ -7,6 +7,8 @@ internal struct Command
 {
     public CommandKind Kind;
     public int Id;
+    public int Whole;
+    public Range Elements;
     public Target First, Second;
     public TextureInfo Info;
     public ClearParts Parts;
@@ -29,7 +31,12 @@ internal enum CommandKind
     Blit,
     DrawMesh,
     DrawFullScreen,
-    SetGlobal,
+    SetFloat,
+    SetInt,
+    SetVector,
+    SetTexture,
+    SetVectors,
+    SetMatrices,
     SetGlobalTarget,
     SwitchOn,
     SwitchOff,

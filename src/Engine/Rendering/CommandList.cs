@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Graphics;
 
@@ -7,9 +8,8 @@ namespace Engine.Rendering;
 public sealed class CommandList : IDisposable
 {
     private readonly List<Command> commands = [];
-
-    // Values keep their arrays from frame to frame. Their numbers are places in this list, not properties.
-    private readonly PropertyValues values = new();
+    private readonly List<Vector4> vectors = [];
+    private readonly List<Matrix4> matrices = [];
 
     /// <summary>A new, empty one; the name shows in graphics tools.</summary>
     public CommandList(string name) => Name = name;
@@ -17,6 +17,12 @@ public sealed class CommandList : IDisposable
     internal string Name { get; set; }
 
     internal bool IsFree { get; set; }
+
+    internal ReadOnlySpan<Command> Commands => CollectionsMarshal.AsSpan(commands);
+
+    /// <summary>The elements of all recorded arrays; a command holds its range.</summary>
+    internal ReadOnlySpan<Vector4> Vectors => CollectionsMarshal.AsSpan(vectors);
+    internal ReadOnlySpan<Matrix4> Matrices => CollectionsMarshal.AsSpan(matrices);
 
     /// <summary>One from the pool.</summary>
     public static CommandList Rent(string name) => Module<CommandRunner>.Current.Rent(name);
@@ -32,13 +38,21 @@ public sealed class CommandList : IDisposable
     }
 
     /// <summary>Runs the commands, which stay; outside of a camera they draw on the screen.</summary>
-    public void Execute() => Module<CommandRunner>.Current.Run(Name, commands, values);
+    public void Execute() => Module<CommandRunner>.Current.Run(this);
+
+    /// <summary>Runs the commands and forgets them.</summary>
+    public void Flush()
+    {
+        Execute();
+        Clear();
+    }
 
     /// <summary>Forgets the commands.</summary>
     public void Clear()
     {
         commands.Clear();
-        values.Clear();
+        vectors.Clear();
+        matrices.Clear();
     }
 
     /// <summary>Forgets the commands.</summary>
@@ -72,6 +86,9 @@ public sealed class CommandList : IDisposable
     public void Blit(Target source, Target target, Material? material = null, int pass = 0) =>
         commands.Add(new() { Kind = CommandKind.Blit, First = source, Second = target, Material = material, Id = pass });
 
+    /// <summary>Like <see cref="Blit"/> without a material, but takes the nearest texel instead of filtering.</summary>
+    public void BlitUnfiltered(Target source, Target target) => Blit(source, target, Module<GraphicsState>.Current.MaterialOf("Hidden/Copy"), pass: 1);
+
     /// <summary>Draws a mesh.</summary>
     public void DrawMesh(Mesh mesh, Matrix4 place, Material material, int pass = 0)
     {
@@ -88,23 +105,23 @@ public sealed class CommandList : IDisposable
     }
 
     /// <summary>A value for all shaders that get none closer by.</summary>
-    public void SetGlobal(int id, float value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, float value) => commands.Add(new() { Kind = CommandKind.SetFloat, Id = id, Vector = new(value) });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, int value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, int value) => commands.Add(new() { Kind = CommandKind.SetInt, Id = id, Whole = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Vector4 value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Vector4 value) => commands.Add(new() { Kind = CommandKind.SetVector, Id = id, Vector = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Color value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Color value) => SetGlobal(id, new Vector4(value.R, value.G, value.B, value.A));
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Matrix4 value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Matrix4 value) => SetArray(CommandKind.SetMatrices, id, matrices, [value]);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Texture? value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Texture? value) => commands.Add(new() { Kind = CommandKind.SetTexture, Id = id, About = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, TargetTexture? value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, TargetTexture? value) => SetGlobal(id, (Texture?)value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Vector4[] value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Vector4[] value) => SetArray(CommandKind.SetVectors, id, vectors, value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Matrix4[] value) => values.Set(Global(id), value);
+    public void SetGlobal(int id, Matrix4[] value) => SetArray(CommandKind.SetMatrices, id, matrices, value);
     /// <summary>The texture that a target stands for when the command runs.</summary>
     public void SetGlobal(int id, Target value) => commands.Add(new() { Kind = CommandKind.SetGlobalTarget, Id = id, First = value });
 
@@ -124,10 +141,9 @@ public sealed class CommandList : IDisposable
     /// <summary>Ends it.</summary>
     public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, About = label });
 
-    private int Global(int id)
+    private void SetArray<T>(CommandKind kind, int id, List<T> store, ReadOnlySpan<T> elements)
     {
-        int place = values.Count + 1;
-        commands.Add(new() { Kind = CommandKind.SetGlobal, Id = id, Vector = new(place, 0, 0, 0) });
-        return place;
+        commands.Add(new() { Kind = kind, Id = id, Elements = store.Count..(store.Count + elements.Length) });
+        store.AddRange(elements);
     }
 }

@@ -25,24 +25,20 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         free.Push(list);
     }
 
-    public void Run(string name, List<Command> commands, PropertyValues values)
+    public void Run(CommandList list)
     {
         if (graphics.Painter is not { } painter)
             return;
         // Outside of a camera nobody has said yet where to draw.
         if (lists.Picture == null)
             painter.SetTarget(graphics.Surface, graphics.Surface.Depth);
-        painter.Card.BeginLabel(name);
-        for (int i = 0; i < commands.Count; i++)
-        {
-            Command command = commands[i];
-            Run(painter, command, values);
-        }
-
+        painter.Card.BeginLabel(list.Name);
+        foreach (ref readonly Command command in list.Commands)
+            Run(painter, command, list);
         painter.Card.EndLabel();
     }
 
-    private void Run(Painter painter, in Command command, PropertyValues values)
+    private void Run(Painter painter, in Command command, CommandList list)
     {
         Vector4 v = command.Vector;
         switch (command.Kind)
@@ -58,7 +54,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 painter.SetTarget(color, depth);
                 break;
             case CommandKind.ClearTarget:
-                painter.Clear(command.Parts.HasFlag(ClearParts.Color) ? new(v.X, v.Y, v.Z, v.W) : null, command.Parts.HasFlag(ClearParts.Depth));
+                painter.Clear((command.Parts & ClearParts.Color) != 0 ? new(v.X, v.Y, v.Z, v.W) : null, (command.Parts & ClearParts.Depth) != 0);
                 break;
             case CommandKind.SetViewport:
                 painter.SetViewport(new((int)v.X, (int)v.Y, (int)v.Z, (int)v.W));
@@ -81,8 +77,23 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 if (command.Material != null)
                     painter.DrawFullScreen(command.Material, command.Id);
                 break;
-            case CommandKind.SetGlobal:
-                graphics.Globals.Set(command.Id, in values.Find((int)v.X));
+            case CommandKind.SetFloat:
+                graphics.Globals.Set(command.Id, v.X);
+                break;
+            case CommandKind.SetInt:
+                graphics.Globals.Set(command.Id, command.Whole);
+                break;
+            case CommandKind.SetVector:
+                graphics.Globals.Set(command.Id, v);
+                break;
+            case CommandKind.SetTexture:
+                graphics.Globals.Set(command.Id, (Texture?)command.About);
+                break;
+            case CommandKind.SetVectors:
+                graphics.Globals.Set(command.Id, list.Vectors[command.Elements]);
+                break;
+            case CommandKind.SetMatrices:
+                graphics.Globals.Set(command.Id, list.Matrices[command.Elements]);
                 break;
             case CommandKind.SetGlobalTarget:
                 graphics.Globals.Set(command.Id, lists.Names.Find(command.First));

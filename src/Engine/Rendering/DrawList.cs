@@ -82,6 +82,7 @@ internal sealed class DrawList
                 }
 
                 // Its own passes only say whether it is drawn.
+                values.Overridden = material;
                 if ((uint)settings.OverridePass < (uint)other.Shader.Passes.Length)
                     painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
                 return;

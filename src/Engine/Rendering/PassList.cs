@@ -1,3 +1,5 @@
+using Engine.Scene;
+
 namespace Engine.Rendering;
 
 /// <summary>The passes of one picture.</summary>
@@ -7,10 +9,15 @@ public sealed class PassList
 
     internal List<RenderPass> Passes { get; } = [];
 
+    internal LayerSet Reserved { get; set; }
+
     /// <summary>Adds a pass; one added twice runs twice.</summary>
     public void Add(RenderPass pass)
     {
         ArgumentNullException.ThrowIfNull(pass);
         Passes.Add(pass);
     }
+
+    /// <summary>Keeps the transparent renderers of these layers out of the camera's own list, because a pass will draw them.</summary>
+    public void ReserveTransparents(LayerSet layers) => Reserved = new(Reserved.Bits | layers.Bits);
 }

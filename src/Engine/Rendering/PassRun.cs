@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -11,16 +12,25 @@ internal sealed class PassRun(CameraPicture picture, GraphicsState graphics)
     private FrameData frame = null!;
     private int next;
 
+    /// <summary>The layers whose transparent renderers the camera leaves to a pass.</summary>
+    public LayerSet Reserved => list.Reserved;
+
     /// <summary>Collects the passes and prepares them all.</summary>
     public void Begin(Pipeline? pipeline, FrameData frame)
     {
         this.frame = frame;
         next = 0;
         list.Passes.Clear();
+        list.Reserved = default;
+        context.Reset();
         if (pipeline == null)
             return;
-        foreach (RenderFeature feature in pipeline.Features)
-            Try(feature, static (feature, run) => feature.CollectPasses(run.list, run.frame));
+        for (int i = 0; i < pipeline.Features.Count; i++)
+        {
+            if (pipeline.Features[i].Enabled)
+                Try(pipeline.Features[i], static (feature, run) => feature.CollectPasses(run.list, run.frame));
+        }
+
         Sort();
         foreach (RenderPass pass in list.Passes)
             pass.Forget();

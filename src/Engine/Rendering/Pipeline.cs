@@ -47,6 +47,7 @@ public sealed class Pipeline : EngineObject
         base.Remove();
         foreach (RenderFeature feature in Features)
             Try(feature.End);
+        Module<RenderLists>.Current.Names.DropReleased();
     }
 
     private static void Try(Action hook)

@@ -4,13 +4,17 @@ namespace Engine.Rendering;
 public sealed class RenderContext
 {
     private readonly CameraPicture picture;
+    private readonly List<CullResult> results = [];
+    private int used;
 
     internal RenderContext(CameraPicture picture) => this.picture = picture;
 
-    /// <summary>Finds the renderers inside a space.</summary>
+    /// <summary>Finds the renderers inside a space. The result is pooled and valid until the camera has finished.</summary>
     public CullResult Cull(in Culling culling)
     {
-        var found = new CullResult();
+        if (used == results.Count)
+            results.Add(new());
+        CullResult found = results[used++];
         picture.Find(culling, found);
         return found;
     }
@@ -20,5 +24,11 @@ public sealed class RenderContext
     {
         ArgumentNullException.ThrowIfNull(list);
         picture.DrawRenderers(list, settings, filter);
+    }
+
+    internal void Reset()
+    {
+        while (used > 0)
+            results[--used].Renderers.Clear();
     }
 }

@@ -55,7 +55,7 @@ public abstract class RenderPass
             picture.Aim(colorTexture, depthTexture);
         }
 
-        Module<GraphicsState>.Current.Painter!.Clear(clears.HasFlag(ClearParts.Color) ? clearColor : null, clears.HasFlag(ClearParts.Depth));
+        Module<GraphicsState>.Current.Painter!.Clear((clears & ClearParts.Color) != 0 ? clearColor : null, (clears & ClearParts.Depth) != 0);
     }
 
     internal void Run(RenderContext context, FrameData frame) => Execute(context, frame);

@@ -25,14 +25,15 @@ public sealed class TargetHandle
         return new(texture.Name, texture);
     }
 
-    /// <summary>Makes the texture fit a description; false when it fitted already.</summary>
+    /// <summary>Makes the texture fit a description; false when it already did, or is wrapped. A new texture comes from the pool with any content.</summary>
     public bool Ensure(in TextureInfo info)
     {
-        if (Texture != null && (!isOwner || this.info == info))
+        if (!isOwner || (Texture != null && this.info == info))
             return false;
         Release();
         this.info = info;
-        Texture = new(info.Width, info.Height, info.DepthBits, info.Format) { Name = name, Filter = info.Filter, Wrap = info.Wrap };
+        Texture = info.Rent();
+        Texture.Name = name;
         return true;
     }
 
@@ -42,11 +43,11 @@ public sealed class TargetHandle
     /// <summary>Its texture now.</summary>
     public TargetTexture? Texture { get; private set; }
 
-    /// <summary>Lets the texture go; one of its own is destroyed.</summary>
+    /// <summary>Returns its own texture to the pool; a wrapped texture is only forgotten.</summary>
     public void Release()
     {
         if (isOwner)
-            Scene.EngineObject.DestroyNow(Texture);
+            TargetTexture.GiveBack(Texture);
         Texture = null;
     }
 }

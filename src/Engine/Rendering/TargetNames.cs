@@ -15,8 +15,7 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
         if (named.Texture == null || named.Info != info)
         {
             TargetTexture.GiveBack(named.Texture);
-            named.Texture = TargetTexture.Rent(info.Width, info.Height, info.DepthBits, info.Format);
-            (named.Texture.Filter, named.Texture.Wrap) = (info.Filter, info.Wrap);
+            named.Texture = info.Rent();
             named.Info = info;
         }
 
@@ -34,6 +33,20 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
     {
         foreach (Named named in names.Values)
             named.IsHeld = false;
+    }
+
+    /// <summary>Returns the textures of all released names to the pool, so that an unloaded pipeline leaves no memory and no image behind.</summary>
+    public void DropReleased()
+    {
+        foreach (var (id, named) in names)
+        {
+            if (named.IsHeld)
+                continue;
+            if (ReferenceEquals(graphics.Globals.GetTexture(id), named.Texture))
+                graphics.Globals.Set(id, (Texture?)null);
+            TargetTexture.GiveBack(named.Texture);
+            names.Remove(id);
+        }
     }
 
     /// <summary>The textures that two targets stand for: a colour set alone brings its own depth.</summary>

@@ -17,4 +17,12 @@ public record struct TextureInfo
     public Filter Filter;
     /// <summary>What is read outside.</summary>
     public Wrap Wrap;
+
+    internal readonly TargetTexture Rent()
+    {
+        TargetTexture texture = TargetTexture.Rent(Width, Height, DepthBits, Format);
+        texture.Filter = Filter;
+        texture.Wrap = Wrap;
+        return texture;
+    }
 }

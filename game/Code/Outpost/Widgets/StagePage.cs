@@ -52,10 +52,11 @@ public sealed class StagePage : Panel
     protected override void OnFrame()
     {
         Rect area = live!.Rectangle.Rect;
-        if (picture != null && (picture.Width, picture.Height) == ((int)area.Width, (int)area.Height))
+        Int2 size = TargetTexture.Limit(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height));
+        if (picture != null && (picture.Width, picture.Height) == (size.X, size.Y))
             return;
         Destroy(picture);
-        live.Texture = camera!.Target = picture = new TargetTexture(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height), 24);
+        live.Texture = camera!.Target = picture = new TargetTexture(size.X, size.Y, 24);
     }
 
     protected override void OnDestroyed()

@@ -1,1 +1,3 @@
-{ "name": "Hidden/Copy", "passes": [ { "vertex": "copy.vert", "fragment": "copy.frag", "cull": "off", "depthTest": "always", "depthWrite": false } ] }
+{ "name": "Hidden/Copy", "passes": [
+  { "vertex": "copy.vert", "fragment": "copy.frag", "cull": "off", "depthTest": "always", "depthWrite": false },
+  { "vertex": "copy.vert", "fragment": "copy-unfiltered.frag", "cull": "off", "depthTest": "always", "depthWrite": false } ] }

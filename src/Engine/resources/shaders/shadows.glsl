@@ -2,11 +2,11 @@
 #ifdef _MAIN_LIGHT_SHADOWS
 uniform sampler2DShadow _MainLightShadowmapTexture;
 uniform mat4 _MainLightWorldToShadow[5];
-uniform vec4 _MainLightShadowParams, _MainLightShadowOffset0, _MainLightShadowOffset1, _MainLightShadowOffset2, _MainLightShadowOffset3;
+uniform vec4 _MainLightShadowParams, _MainLightShadowmapSize;
 #endif
 uniform sampler2DShadow _UniqueMainLightShadowMap;
 uniform mat4 _WorldToUniqueShadowMatrices[3], _OffsetMatrices[2];
-uniform vec4 _UniqueShadowParams, _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3;
+uniform vec4 _UniqueShadowParams, _UniqueShadowmapSize, _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3;
 
 float Lit(sampler2DShadow map, vec3 place, bool soft, vec4 a, vec4 b, vec4 c, vec4 d)
 {
@@ -24,7 +24,9 @@ float MainShadow(vec3 world)
     vec3 place = (_MainLightWorldToShadow[0] * vec4(world, 1)).xyz;
     if (_MainLightShadowParams.x > 0 && IsInside(place))
     {
-        lit = Lit(_MainLightShadowmapTexture, place, _MainLightShadowParams.y > 0, _MainLightShadowOffset0, _MainLightShadowOffset1, _MainLightShadowOffset2, _MainLightShadowOffset3);
+        // The box filter's offsets are only published on phones; the size always is.
+        vec4 tap = vec4(_MainLightShadowmapSize.xy * 0.5, 0, 0), mirrored = tap * vec4(-1, 1, 0, 0);
+        lit = Lit(_MainLightShadowmapTexture, place, _MainLightShadowParams.y > 0, tap, -tap, mirrored, -mirrored);
         vec3 way = world - _CameraPosition;
         float faded = clamp(dot(way, way) * _MainLightShadowParams.z + _MainLightShadowParams.w, 0, 1);
         lit = mix(mix(1, lit, _MainLightShadowParams.x), 1, faded);
@@ -34,11 +36,18 @@ float MainShadow(vec3 world)
     for (int i = 0; i < 2 && _UniqueShadowParams.x > 0; i++)
     {
         vec3 own = (_WorldToUniqueShadowMatrices[i] * vec4(world, 1)).xyz * 0.5 + 0.5;
+        // The shadow cameras end right behind the character; the ground beyond their far plane is shadowed too.
+        own.z = min(own.z, 1);
         if (_WorldToUniqueShadowMatrices[i][3][3] == 0 || !IsInside(own))
             continue;
+        // Keeps the filter out of the neighbouring slice.
+        own.xy = clamp(own.xy, 2 * _UniqueShadowmapSize.xy, 1 - 2 * _UniqueShadowmapSize.xy);
         own = (_OffsetMatrices[i] * vec4(own, 1)).xyz;
-        float there = Lit(_UniqueMainLightShadowMap, own, _UniqueShadowParams.y > 0, _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3);
-        return min(lit, mix(1, there, _UniqueShadowParams.x));
+        if (!IsInside(own))
+            continue;
+        float there = Lit(_UniqueMainLightShadowMap, own, _UniqueShadowParams.y > 0,
+            _UniqueShadowOffset0, _UniqueShadowOffset1, _UniqueShadowOffset2, _UniqueShadowOffset3);
+        lit = min(lit, mix(1, there, _UniqueShadowParams.x));
     }
     return lit;
 }

@@ -1,0 +1,70 @@
+using System.Text;
+using Engine.Assets;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Assembles the GLSL of one shader stage. A name is looked up in the content first, then among the engine's shader files;
+/// each file is included once.
+/// </summary>
+internal sealed class ShaderSource
+{
+    private const string EngineFile = "engine.glsl", BuiltInFolder = "shaders/", Include = "#include";
+
+    private static readonly string engineText = ReadEngineText();
+
+    private readonly AssetFile shader;
+    private readonly HashSet<string> included = [];
+    private readonly StringBuilder whole = new();
+
+    private ShaderSource(AssetFile shader) => this.shader = shader;
+
+    /// <summary>The text of a file with its includes expanded. Throws when one is missing.</summary>
+    public static string Read(AssetFile shader, string name)
+    {
+        var source = new ShaderSource(shader);
+        source.Append(name, searchContent: true);
+        return source.whole.ToString();
+    }
+
+    private static string ReadEngineText()
+    {
+        using Stream stream = typeof(ShaderSource).Assembly.GetManifestResourceStream(EngineFile)!;
+        return new StreamReader(stream).ReadToEnd();
+    }
+
+    private void Append(string name, bool searchContent)
+    {
+        var (text, isContent) = Find(name, searchContent);
+        if (!included.Add(text))
+            return;
+        int number = 0;
+        foreach (string line in text.Split('\n'))
+        {
+            number++;
+            string start = line.TrimStart();
+            if (start.StartsWith(Include, StringComparison.Ordinal))
+            {
+                // The engine's files only include each other: a game's own "shadows.glsl" must not replace theirs.
+                Append(start[Include.Length..].Trim(' ', '\t', '\r', '"'), searchContent: isContent);
+                whole.Append("\n#line ").Append(number + 1);
+            }
+            else if (!start.StartsWith("#version", StringComparison.Ordinal))
+            {
+                whole.Append(line);
+            }
+
+            whole.Append('\n');
+        }
+    }
+
+    private (string Text, bool IsContent) Find(string name, bool searchContent)
+    {
+        if (name == EngineFile)
+            return (engineText, false);
+        if (searchContent && shader.Read(name) is { } own)
+            return (Encoding.UTF8.GetString(own), true);
+        byte[] builtIn = shader.ReadBuiltIn(BuiltInFolder + name) ?? throw new FileNotFoundException($"There is no \"{name}\" beside it.");
+        return (Encoding.UTF8.GetString(builtIn), false);
+    }
+}

@@ -1,0 +1,7 @@
+#include "override.glsl"
+
+void main()
+{
+    Shape();
+    gl_Position = ToPicture(world);
+}
