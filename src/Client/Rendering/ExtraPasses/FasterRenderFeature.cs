@@ -1,0 +1,38 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+/// <summary>Draws planar shadows after the opaque objects. Its values are published once, when the pipeline is loaded.</summary>
+public sealed class FasterRenderFeature : RenderFeature
+{
+    private static readonly int lightDirectionId = Shader.Property("_InstanceLightDirection"),
+        shadowColorId = Shader.Property("_InstanceShadowColor"),
+        horizontalPlaneId = Shader.Property("_InstanceHorizontalPlane");
+
+    public Color shadowColor = new(0, 0, 0, 0.3f);
+
+    /// <summary>The world height onto which shadows are flattened.</summary>
+    public float HorizontalPlane = 0.01f;
+
+    /// <summary>Points towards the light.</summary>
+    public Vector4 LightDirection = new(1, 1, 0, 0);
+
+    /// <summary>The passes that every camera runs; null entries are skipped.</summary>
+    public RenderPass?[] FasterRenderPass { get; private set; } = [];
+
+    protected override void Create()
+    {
+        FasterRenderPass = [new DrawPlannarShadowPass()];
+        Shader.SetGlobal(lightDirectionId, LightDirection);
+        Shader.SetGlobal(shadowColorId, shadowColor);
+        Shader.SetGlobal(horizontalPlaneId, HorizontalPlane);
+    }
+
+    protected override void Collect(PassList passes, FrameData frame)
+    {
+        foreach (RenderPass? pass in FasterRenderPass)
+        {
+            if (pass != null)
+                passes.Add(pass);
+        }
+    }
+}

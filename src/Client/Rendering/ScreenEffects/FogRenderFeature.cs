@@ -1,0 +1,63 @@
+using Engine.Application;
+using Engine.Graphics;
+using Engine.Rendering;
+
+/// <summary>Draws a full-screen material, such as fog or clouds, over every camera of its pipeline. The material reads the scene as "_BlitTexture".</summary>
+public sealed class FogRenderFeature : RenderFeature
+{
+    // Garbled by a change of encoding long ago; log searches know it in this form.
+    private const string MissingMaterial = "\u00FB\uFFFD\uFFFD\uFFFD\u00F2\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD";
+
+    /// <summary>Read once, when the pipeline is loaded. The default is before anything is drawn, so a pipeline must set it.</summary>
+    public PassEvent renderPassEvent;
+    public Material? passMaterial;
+
+    private readonly MyRenderPass pass = new() { Label = "MyColorBuffer" };
+
+    protected override void Create() => pass.Event = renderPassEvent;
+
+    protected override void Collect(PassList passes, FrameData frame)
+    {
+        if (passMaterial == null)
+        {
+            Log.Error(MissingMaterial);
+            return;
+        }
+
+        pass.Setup(passMaterial, 0, frame);
+        passes.Add(pass);
+    }
+
+    protected override void Dispose() => pass.Dispose();
+
+    internal sealed class MyRenderPass : RenderPass, IDisposable
+    {
+        private static readonly int blitTextureId = Shader.Property("_BlitTexture");
+
+        private readonly TargetHandle colorCopy = TargetHandle.Named("CloudPassColor");
+        private Material? material;
+        private int passIndex;
+
+        public void Setup(Material mat, int index, FrameData frame)
+        {
+            material = mat;
+            passIndex = index;
+            colorCopy.Ensure(frame.CameraInfo with { DepthBits = 0, Filter = Filter.Point, Wrap = Wrap.Repeat });
+        }
+
+        public void Dispose() => colorCopy.Release();
+
+        protected override void Execute(RenderContext context, FrameData frame)
+        {
+            if (material == null || frame.Camera.Kind == CameraKind.Preview)
+                return;
+            material.Set(blitTextureId, colorCopy.Texture);
+            CommandList commands = CommandList.Rent(Label);
+            commands.BlitUnfiltered(frame.CameraColor, colorCopy);
+            commands.SetTarget(frame.CameraColor);
+            commands.DrawFullScreen(material, passIndex);
+            commands.Execute();
+            commands.GiveBack();
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace ShadowCache;
+
+/// <summary>Draws the casters of one rendering layer as the cache camera's shadow camera sees them.</summary>
+public abstract class MainLightShadowPass : RenderPass
+{
+    private readonly uint renderingLayers;
+
+    private protected MainLightShadowPass(QuonCustomShadowRenderFeature.Settings settings, uint renderingLayers)
+    {
+        Settings = settings;
+        this.renderingLayers = renderingLayers;
+    }
+
+    private protected QuonCustomShadowRenderFeature.Settings Settings { get; }
+
+    private protected PixelFormat Format { get; } = ShadowMaps.Format;
+
+    /// <summary>The registered cache camera, with its map created. Looked up each time: a disabled one must not be drawn with.</summary>
+    private protected ShadowCacheCamera? PrepareCache()
+    {
+        ShadowCacheCamera? cache = QuonCustomShadowRenderFeature.TryGetShadowCacheCameraClass();
+        if (cache != null && cache.cachedShadowMap == null)
+            cache.InitCachedShadowMap(Settings.shadowmapResolutionX, Settings.shadowmapResolutionY, Settings.depthBit, Format);
+        return cache;
+    }
+
+    /// <summary>Runs the recorded commands and draws the casters. False, and nothing done, when the shadow camera can't be used.</summary>
+    private protected bool TryDrawCasters(CommandList commands, RenderContext context, FrameData frame, Camera shadowCamera)
+    {
+        // It turns orthographic when it is first fitted, which takes a view camera and a light.
+        if (!shadowCamera.Orthographic || !shadowCamera.TryGetCulling(out Culling culling))
+            return false;
+        commands.SetViewport(new(0, 0, Settings.shadowmapResolutionX, Settings.shadowmapResolutionY));
+        commands.SetCamera(shadowCamera.View, shadowCamera.Projection);
+        commands.Flush();
+        DrawFilter filter = DrawFilter.Opaque with { Layers = frame.Camera.Shows, RenderingLayers = renderingLayers };
+        context.Draw(context.Cull(culling), new("ShadowCaster", frame.OpaqueOrder), filter);
+        return true;
+    }
+}

@@ -1,0 +1,30 @@
+using Engine.Rendering;
+
+namespace ShadowCache;
+
+/// <summary>Draws the static casters into the cached map in frames in which the cache is dirty, with the bias that the last realtime pass set.</summary>
+public sealed class ShadowCacheRenderPass : MainLightShadowPass
+{
+    public ShadowCacheRenderPass(QuonCustomShadowRenderFeature.Settings settings) : base(settings, 1u << (settings.CachedShadowrenderingLayerMask & 31)) =>
+        Label = "ShadowCachePass";
+
+    protected override void Configure(CommandList commands, TextureInfo camera)
+    {
+        if (PrepareCache() is not { } cache)
+            return;
+        SetTarget(cache.cachedShadowMap);
+        SetClear(cache.isDirty ? ClearParts.Depth : ClearParts.None, Color.Black);
+    }
+
+    protected override void Execute(RenderContext context, FrameData frame)
+    {
+        if (PrepareCache() is not { } cache)
+            return;
+        Camera shadowCamera = cache.GetShadowCamera();
+        if (!cache.isDirty || frame.Lights.Count == 0)
+            return;
+        CommandList commands = CommandList.Rent(Label);
+        TryDrawCasters(commands, context, frame, shadowCamera);
+        commands.GiveBack();
+    }
+}
