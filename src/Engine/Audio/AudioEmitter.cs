@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -35,17 +36,21 @@ public sealed class AudioEmitter : Component, IVoiceSource
     /// <summary>The mixer group that hears it; without one it goes past the mixer.</summary>
     public MixerGroup? Output { get; set; }
 
-    /// <summary>How loud it is, from 0 to 1.</summary>
-    public float Volume { get; set; } = 1;
+    /// <summary>The linear gain, from 0 to 1. NaN is refused with a warning.</summary>
+    public float Volume { get; set => field = IsNumber(value) ? value : field; } = 1;
 
-    /// <summary>The playing rate, from -3 to 3; negative runs back.</summary>
-    public float Pitch { get; set; } = 1;
+    /// <summary>The playing rate, from -3 to 3; negative plays backwards. NaN is refused with a warning.</summary>
+    public float Pitch { get; set => field = IsNumber(value) ? value : field; } = 1;
 
     /// <summary>The position in seconds.</summary>
     public float Time
     {
         get => clip == null ? 0 : (float)(Position / clip.Frequency);
-        set => MoveTo(Math.Round((double)value * (clip == null ? 0 : clip.Frequency)));
+        set
+        {
+            if (IsNumber(value))
+                MoveTo(clip == null ? 0 : Math.Round((double)value * clip.Frequency));
+        }
     }
 
     /// <summary>From -1 on the left to 1 on the right.</summary>
@@ -224,6 +229,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             return;
         voice ??= new();
         float distance = Vector3.Distance(Transform.Position, listener.Position), share = MaxDistance > 0 ? distance / MaxDistance : 1;
+        Vector4 gains = Gains(listener, distance, share);
         int firstEffect = frame.Effects.Count;
         OrderEffects(frame, share);
         frame.Voices.Add((voice, new()
@@ -235,7 +241,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             EndAt = Frames(endAt),
             Rate = clip == null ? 1 : Math.Clamp(Pitch, -FastestPitch, FastestPitch) * (double)clip.Frequency / SoundRenderer.SampleRate,
             Loops = Loop,
-            Gains = Gains(listener, distance, share),
+            Gains = float.IsFinite(gains.LengthSquared()) ? gains : default,
             Priority = Priority,
             Output = Output is { IsDoomed: false } group && !group.Mixer.IsDoomed ? group.Node : null,
             FirstEffect = firstEffect,
@@ -247,6 +253,13 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private bool IsWaiting => IsPlaying && startAt > AudioOutput.Clock;
 
     private static long Frames(double clock) => (long)Math.Round(Math.Max(0, clock) * SoundRenderer.SampleRate);
+
+    private bool IsNumber(float value, [CallerMemberName] string property = "")
+    {
+        if (float.IsNaN(value))
+            Log.Warning($"The audio emitter \"{Name}\" keeps its {property}: NaN is not a valid value.", this);
+        return !float.IsNaN(value);
+    }
 
     private void Play(double clock)
     {
@@ -301,12 +314,16 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private void OrderEffects(SoundFrame frame, float distance)
     {
         int listening = 0;
+        bool hasNewListener = false;
         foreach (Component component in SceneObject.Components)
         {
             if (component is ISoundFilter filter && !component.IsDoomed && !Knows(filter))
                 effects.Add((filter, filter.MakeEffect()));
             if (component is ISampleListener && !component.IsDoomed && component.IsActive)
+            {
+                hasNewListener |= listening >= (listeners?.Length ?? 0) || !ReferenceEquals(component, listeners![listening]);
                 listening++;
+            }
         }
 
         for (int i = 0; i < effects.Count; i++)
@@ -317,10 +334,10 @@ public sealed class AudioEmitter : Component, IVoiceSource
             if (component.IsDoomed && effect.IsOut)
                 effects.RemoveAt(i--);
             else
-                frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = component.IsDoomed ? default : filter.Settings(distance) });
+                frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = isOn ? filter.Settings(distance) : default });
         }
 
-        if (listening != (listeners?.Length ?? 0))
+        if (hasNewListener || listening != (listeners?.Length ?? 0))
             FindListeners();
     }
 
@@ -337,7 +354,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     private void FindListeners()
     {
-        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => ((Component)listener).IsActive)];
+        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => listener is Component { IsDoomed: false, IsActive: true })];
         if (listeners.Length == 0)
             listeners = null;
         else

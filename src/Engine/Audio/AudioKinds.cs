@@ -22,24 +22,31 @@ internal static class AudioKinds
     {
         using var reader = new WaveFileReader(new MemoryStream(file, writable: false));
         ISampleProvider samples = reader.ToSampleProvider();
-        return Take(samples.Read, samples.WaveFormat.Channels, samples.WaveFormat.SampleRate);
+        return new PackedSound(ReadAll(samples.Read, samples.WaveFormat.Channels), samples.WaveFormat.Channels, samples.WaveFormat.SampleRate);
     }
 
     private static SoundData Vorbis(byte[] file)
     {
         using var reader = new VorbisReader(new MemoryStream(file, writable: false), closeOnDispose: true);
-        return Take(reader.ReadSamples, reader.Channels, reader.SampleRate);
+        // The decoder turns surround streams into noise.
+        if (reader.Channels > 2)
+            throw new InvalidDataException($"It has {reader.Channels} channels, but Ogg files must be mono or stereo. Use WAV for surround sound.");
+        return new PackedSound(ReadAll(reader.ReadSamples, reader.Channels), reader.Channels, reader.SampleRate);
     }
 
     private static SoundData Mpeg(byte[] file)
     {
         using var reader = new MpegFile(new MemoryStream(file, writable: false));
-        return Take(reader.ReadSamples, reader.Channels, reader.SampleRate);
+        int channels = reader.Channels;
+        short[] samples = ReadAll(reader.ReadSamples, channels);
+        if (Mp3Gapless.Read(file) is var (skip, length) && skip < samples.Length / channels)
+            samples = samples[(skip * channels)..(int)Math.Min(samples.Length, (skip + length) * channels)];
+        return new PackedSound(samples, channels, reader.SampleRate);
     }
 
     private delegate int Reader(Span<float> into);
 
-    private static PackedSound Take(Reader read, int channels, int frequency)
+    private static short[] ReadAll(Reader read, int channels)
     {
         var pieces = new List<short[]>();
         float[] buffer = new float[Piece * channels];
@@ -55,6 +62,6 @@ internal static class AudioKinds
             place += piece.Length;
         }
 
-        return new(all, channels, frequency);
+        return all;
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>Adds three wavering voices. Settings: the dry share, those of the voices, the delay in ms, the rate in Hz, the depth.</summary>
+/// <summary>Adds three taps of a delay line whose delays are modulated by a sine.</summary>
 internal sealed class ChorusEffect : SoundEffect
 {
     private const int Frames = 1 << 14;
@@ -9,18 +9,27 @@ internal sealed class ChorusEffect : SoundEffect
     private int place;
     private float phase;
 
-    public override void Process(Span<float> block, in EffectSettings settings)
+    protected override int LatencyFrames => Frames;
+
+    protected override void Reset()
     {
-        float delay = Math.Clamp(settings.E * SoundRenderer.SampleRate / 1000, 1, Frames / 2 - 2), depth = Math.Clamp(settings.G, 0, 1);
+        Array.Clear(line);
+        phase = 0;
+    }
+
+    protected override void Process(Span<float> block, in EffectSettings settings)
+    {
+        ChorusSettings chorus = settings.Chorus;
+        float delay = Math.Clamp(chorus.DelayMs * SoundRenderer.SampleRate / 1000, 1, Frames / 2 - 2), depth = Math.Clamp(chorus.Depth, 0, 1);
         for (int i = 0; i < block.Length; i += 2)
         {
             line[place * 2] = block[i];
             line[place * 2 + 1] = block[i + 1];
-            phase = (phase + settings.F / SoundRenderer.SampleRate) % 1;
-            float left = block[i] * settings.A, right = block[i + 1] * settings.A;
-            Add(0, settings.B, ref left, ref right);
-            Add(0.25f, settings.C, ref left, ref right);
-            Add(0.5f, settings.D, ref left, ref right);
+            phase = (phase + chorus.RateHz / SoundRenderer.SampleRate) % 1;
+            float left = block[i] * chorus.Dry, right = block[i + 1] * chorus.Dry;
+            Add(0, chorus.Wet1, ref left, ref right);
+            Add(0.25f, chorus.Wet2, ref left, ref right);
+            Add(0.5f, chorus.Wet3, ref left, ref right);
             (block[i], block[i + 1]) = (left, right);
             place = (place + 1) & (Frames - 1);
         }

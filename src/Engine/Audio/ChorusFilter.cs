@@ -28,5 +28,5 @@ public sealed class ChorusFilter : Component, ISoundFilter
 
     SoundEffect ISoundFilter.MakeEffect() => new ChorusEffect();
 
-    EffectSettings ISoundFilter.Settings(float distance) => new(DryMix, WetMix1, WetMix2, WetMix3, Delay, Rate, Depth);
+    EffectSettings ISoundFilter.Settings(float distance) => new() { Chorus = new(DryMix, WetMix1, WetMix2, WetMix3, Delay, Rate, Depth) };
 }

@@ -1,11 +1,11 @@
 namespace Engine.Audio;
 
-/// <summary>Overdrives. Settings: the level, from 0 to 1.</summary>
+/// <summary>Soft clipping.</summary>
 internal sealed class DistortionEffect : SoundEffect
 {
-    public override void Process(Span<float> block, in EffectSettings settings)
+    protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        float level = Math.Clamp(settings.A, 0, 0.99f), bend = 2 * level / (1 - level);
+        float level = Math.Clamp(settings.Distortion.Level, 0, 0.99f), bend = 2 * level / (1 - level);
         if (bend == 0)
             return;
         foreach (ref float sample in block)

@@ -10,5 +10,5 @@ public sealed class DistortionFilter : Component, ISoundFilter
 
     SoundEffect ISoundFilter.MakeEffect() => new DistortionEffect();
 
-    EffectSettings ISoundFilter.Settings(float distance) => new(Level);
+    EffectSettings ISoundFilter.Settings(float distance) => new() { Distortion = new(Level) };
 }

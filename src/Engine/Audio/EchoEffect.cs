@@ -1,29 +1,29 @@
 namespace Engine.Audio;
 
-/// <summary>Repeats. Settings: the delay in ms, the decay, the dry and the wet share.</summary>
+/// <summary>A delay line with feedback.</summary>
 internal sealed class EchoEffect : SoundEffect
 {
-    private const int LongestSeconds = 5;
-    private const float Quiet = 1e-4f;
+    private const int MaxDelayFrames = 5 * SoundRenderer.SampleRate;
 
-    private readonly float[] line = new float[LongestSeconds * SoundRenderer.SampleRate * 2];
-    private int place, quietFor;
+    private readonly float[] line = new float[MaxDelayFrames * 2];
+    private int writeIndex, delayFrames;
 
-    // Only a whole delay without a sound means that no repetition comes.
-    public override bool Rings => quietFor < line.Length;
+    protected override int LatencyFrames => delayFrames;
 
-    public override void Process(Span<float> block, in EffectSettings settings)
+    protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        int delay = Math.Clamp((int)(settings.A * SoundRenderer.SampleRate / 1000), 1, line.Length / 2 - 1) * 2;
+        EchoSettings echo = settings.Echo;
+        delayFrames = Math.Clamp((int)(echo.DelayMs * SoundRenderer.SampleRate / 1000), 1, MaxDelayFrames - 1);
+        float decay = Math.Clamp(echo.Decay, 0, 1);
         for (int i = 0; i < block.Length; i++)
         {
-            int from = place - delay;
-            float late = line[from < 0 ? from + line.Length : from];
-            float kept = block[i] + late * Math.Clamp(settings.B, 0, 1);
-            line[place] = kept;
-            place = place + 1 == line.Length ? 0 : place + 1;
-            quietFor = Math.Abs(kept) > Quiet ? 0 : Math.Min(quietFor + 1, line.Length);
-            block[i] = block[i] * settings.C + late * settings.D;
+            int readIndex = writeIndex - delayFrames * 2;
+            float delayed = line[readIndex < 0 ? readIndex + line.Length : readIndex];
+            line[writeIndex] = block[i] + delayed * decay;
+            writeIndex = writeIndex + 1 == line.Length ? 0 : writeIndex + 1;
+            block[i] = block[i] * echo.Dry + delayed * echo.Wet;
         }
     }
+
+    protected override void Reset() => Array.Clear(line);
 }

@@ -19,5 +19,5 @@ public sealed class EchoFilter : Component, ISoundFilter
 
     SoundEffect ISoundFilter.MakeEffect() => new EchoEffect();
 
-    EffectSettings ISoundFilter.Settings(float distance) => new(Delay, DecayRatio, DryMix, WetMix);
+    EffectSettings ISoundFilter.Settings(float distance) => new() { Echo = new(Delay, DecayRatio, DryMix, WetMix) };
 }

@@ -11,7 +11,7 @@ public sealed class HighPassFilter : Component, ISoundFilter
     /// <summary>How much it lifts what is there.</summary>
     public float Resonance { get; set; } = 1;
 
-    SoundEffect ISoundFilter.MakeEffect() => new PassEffect(isLow: false);
+    SoundEffect ISoundFilter.MakeEffect() => new PassFilterEffect(isLowPass: false);
 
-    EffectSettings ISoundFilter.Settings(float distance) => new(Cutoff, Resonance);
+    EffectSettings ISoundFilter.Settings(float distance) => new() { Pass = new(Cutoff, Resonance) };
 }

@@ -22,7 +22,8 @@ public sealed class LowPassFilter : Component, ISoundFilter
     /// <summary>The cutoff by distance, 1 for 22000 Hz; null for the plain value.</summary>
     public Curve? CutoffCurve { get; set; }
 
-    SoundEffect ISoundFilter.MakeEffect() => new PassEffect(isLow: true);
+    SoundEffect ISoundFilter.MakeEffect() => new PassFilterEffect(isLowPass: true);
 
-    EffectSettings ISoundFilter.Settings(float distance) => new(CutoffCurve == null ? Cutoff : CutoffCurve.At(distance) * PassEffect.Highest, Resonance);
+    EffectSettings ISoundFilter.Settings(float distance) =>
+        new() { Pass = new(CutoffCurve == null ? Cutoff : CutoffCurve.At(distance) * PassFilterEffect.MaxCutoff, Resonance) };
 }

@@ -26,12 +26,18 @@ public sealed class Mixer : EngineObject
         return [.. groups.Where(group => group.Path.Contains(partOfPath, StringComparison.Ordinal))];
     }
 
-    /// <summary>Sets a value, in dB or Hz; false for an unknown name.</summary>
+    /// <summary>Sets a value, in dB or Hz; false for an unknown name. NaN is refused with a warning.</summary>
     public bool Set(string parameter, float value)
     {
         ArgumentNullException.ThrowIfNull(parameter);
         if (!names.TryGetValue(parameter, out int number))
             return false;
+        if (float.IsNaN(value))
+        {
+            Log.Warning($"The mixer \"{Name}\" keeps its parameter \"{parameter}\": NaN is not a valid value.", this);
+            return false;
+        }
+
         Values[number] = value;
         return true;
     }

@@ -54,8 +54,8 @@ internal static class MixerReader
 
     private static SoundEffect EffectOf(string name) => name switch
     {
-        "lowPass" => new PassEffect(isLow: true),
-        "highPass" => new PassEffect(isLow: false),
+        "lowPass" => new PassFilterEffect(isLowPass: true),
+        "highPass" => new PassFilterEffect(isLowPass: false),
         _ => throw new InvalidDataException($"There is no effect \"{name}\"."),
     };
 

@@ -1,20 +1,23 @@
 namespace Engine.Audio;
 
-/// <summary>A place that moves through a sound.</summary>
-internal struct PlayHead
+/// <summary>Reads a sound at any rate, resampling it for the output.</summary>
+internal struct PlayHead(SoundData sound, double from, int start)
 {
-    public SoundData? Sound;
+    // A start in the middle of a waveform would click.
+    private Ramp fadeIn = Ramp.Between(from > 0 ? default : Vector4.One, Vector4.One);
+
+    public SoundData? Sound = sound;
 
     /// <summary>In samples of the sound.</summary>
-    public double Place;
+    public double Place = from;
 
     /// <summary>Which start of its emitter it is.</summary>
-    public int Start;
+    public int Start = start;
     public bool HasBegun, HasEnded;
 
     public readonly bool IsSounding => Sound != null && HasBegun && !HasEnded;
 
-    /// <summary>Adds the next samples; false when there was nothing to add.</summary>
+    /// <summary>Writes the next samples into a cleared block; false when there was nothing to write.</summary>
     public bool Render(Span<float> into, double rate, bool loops, Span<float> window)
     {
         if (Sound == null || HasEnded)
@@ -23,9 +26,10 @@ internal struct PlayHead
         if (rate == 0)
             return false;
         // Fast sounds need more samples than the window takes at once.
-        int most = Math.Max(1, (int)((window.Length / 2 - 4) / Math.Abs(rate)));
+        int most = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
         for (int done = 0; done < into.Length / 2 && !HasEnded; done += most)
             RenderPiece(into.Slice(done * 2, Math.Min(most * 2, into.Length - done * 2)), rate, loops, window);
+        Samples.Scale(into, ref fadeIn);
         return true;
     }
 
@@ -44,17 +48,26 @@ internal struct PlayHead
         }
 
         double last = Place + rate * Math.Max(0, count - 1);
-        int first = (int)Math.Floor(Math.Min(Place, last)) - 1, needed = (int)Math.Floor(Math.Max(Place, last)) + 3 - first;
+        SincKernel kernel = Sound.Kernel;
+        int lowest = (int)Math.Floor(Math.Min(Place, last)), first = lowest - kernel.Before;
+        int needed = (int)Math.Floor(Math.Max(Place, last)) - lowest + kernel.Taps + 1;
         Span<float> samples = window[..(needed * 2)];
         if (loops)
             ReadRing(Sound, first, samples);
         else
             Sound.ReadStereo(first, samples);
-        for (int i = 0; i < count; i++)
+        if (rate == 1 && Place == lowest)
         {
-            double at = Place + rate * i - first;
-            int whole = (int)at;
-            Mix(samples[((whole - 1) * 2)..], (float)(at - whole), into[(i * 2)..]);
+            samples.Slice(kernel.Before * 2, count * 2).CopyTo(into);
+        }
+        else
+        {
+            for (int i = 0; i < count; i++)
+            {
+                double at = Place + rate * i - lowest;
+                int whole = (int)at;
+                kernel.Interpolate(samples[(whole * 2)..], (float)(at - whole)).CopyTo(into[(i * 2)..]);
+            }
         }
 
         Place += rate * (into.Length / 2);
@@ -62,23 +75,6 @@ internal struct PlayHead
             Place = rate > 0 ? frames : 0;
         else if (loops)
             Place -= Math.Floor(Place / frames) * frames;
-    }
-
-    /// <summary>The curve through four neighbours, between the second and the third.</summary>
-    private static void Mix(ReadOnlySpan<float> four, float t, Span<float> into)
-    {
-        if (t < 1e-6f)
-        {
-            into[0] += four[2];
-            into[1] += four[3];
-            return;
-        }
-
-        for (int channel = 0; channel < 2; channel++)
-        {
-            float a = four[channel], b = four[channel + 2], c = four[channel + 4], d = four[channel + 6];
-            into[channel] += b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
-        }
     }
 
     private static void ReadRing(SoundData sound, int first, Span<float> into)

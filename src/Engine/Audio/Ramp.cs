@@ -30,6 +30,18 @@ internal struct Ramp
     /// <summary>Whether it stands still at nothing.</summary>
     public readonly bool IsSilent => left == 0 && Now == default;
 
+    /// <summary>Whether it has settled at a gain of 1.</summary>
+    public readonly bool IsUnity => left == 0 && Now == Vector4.One;
+
+    /// <summary>A ramp that starts at one value and moves to another.</summary>
+    public static Ramp Between(Vector4 from, Vector4 to)
+    {
+        var ramp = new Ramp();
+        ramp.Aim(from, atOnce: true);
+        ramp.Aim(to, atOnce: false);
+        return ramp;
+    }
+
     /// <summary>The gains of the next sample.</summary>
     public Vector4 Next()
     {

@@ -3,39 +3,37 @@ using NAudio.Wave;
 
 namespace Engine.Audio;
 
-/// <summary>Puts into a room. Settings: the gains of sound and room, the seconds that it rings, how much high tones are damped, the delay in ms, how spread out it is.</summary>
+/// <summary>Reverberation from a feedback delay network.</summary>
 internal sealed class ReverbEffect : SoundEffect
 {
-    private const float Quiet = 1e-4f;
-
     private readonly FdnReverbEffect room = new() { Mix = 1 };
-    private readonly float[] wet = new float[512];
-    private EffectSettings known;
-    private bool rings;
+    private readonly float[] wetBlock = new float[SoundRenderer.BlockFrames * 2];
+    private ReverbSettings applied;
 
     public ReverbEffect() => room.Configure(WaveFormat.CreateIeeeFloatWaveFormat(SoundRenderer.SampleRate, 2));
 
-    public override bool Rings => rings;
+    // The longest pre-delay plus the network's own delay lines.
+    protected override int LatencyFrames => SoundRenderer.SampleRate / 4;
 
-    public override void Process(Span<float> block, in EffectSettings settings)
+    protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        if (settings != known)
+        if (settings.Reverb != applied)
         {
-            known = settings;
-            room.DecaySeconds = Math.Clamp(settings.C, 0.1f, 20);
-            room.Damping = Math.Clamp(settings.D, 0, 1);
-            room.PreDelayMs = Math.Clamp(settings.E, 0, 100);
-            room.Width = Math.Clamp(settings.F, 0, 1);
+            applied = settings.Reverb;
+            room.DecaySeconds = Limit(applied.DecaySeconds, 0.1f, 20);
+            room.Damping = Limit(applied.Damping, 0, 1);
+            room.PreDelayMs = Limit(applied.PreDelayMs, 0, 100);
+            room.Width = Limit(applied.Width, 0, 1);
         }
 
-        Span<float> echo = wet.AsSpan(0, block.Length);
-        block.CopyTo(echo);
-        room.Process(echo);
-        rings = false;
+        Span<float> wet = wetBlock.AsSpan(0, block.Length);
+        block.CopyTo(wet);
+        room.Process(wet);
         for (int i = 0; i < block.Length; i++)
-        {
-            rings |= Math.Abs(echo[i]) > Quiet;
-            block[i] = block[i] * settings.A + echo[i] * settings.B;
-        }
+            block[i] = block[i] * applied.Dry + wet[i] * applied.Wet;
     }
+
+    protected override void Reset() => room.Reset();
+
+    private static float Limit(float value, float min, float max) => float.IsNaN(value) ? min : Math.Clamp(value, min, max);
 }

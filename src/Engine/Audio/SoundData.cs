@@ -11,6 +11,9 @@ internal abstract class SoundData(int frames, int channels, int frequency)
     /// <summary>Samples a second.</summary>
     public int Frequency => frequency;
 
+    /// <summary>Chosen here, so that the audio thread never has to build its table.</summary>
+    public SincKernel Kernel { get; } = SincKernel.For(frequency);
+
     /// <summary>The sample at a place, channels in turn.</summary>
     public abstract float this[int place] { get; set; }
 
@@ -19,12 +22,32 @@ internal abstract class SoundData(int frames, int channels, int frequency)
     {
         int skipped = Math.Min(into.Length / 2, Math.Max(0, -first)), count = Math.Clamp(frames - first - skipped, 0, into.Length / 2 - skipped);
         into[..(skipped * 2)].Clear();
-        if (count > 0)
+        if (count > 0 && channels > 2)
+            Downmix((first + skipped) * channels, into.Slice(skipped * 2, count * 2));
+        else if (count > 0)
             CopyStereo((first + skipped) * channels, into.Slice(skipped * 2, count * 2));
         into[((skipped + Math.Max(0, count)) * 2)..].Clear();
     }
 
     protected abstract void CopyStereo(int place, Span<float> into);
+
+    private void Downmix(int place, Span<float> into)
+    {
+        // The channels after front left and right, in WAV order: C centre, L left, R right, - the LFE channel, which is dropped.
+        string layout = channels switch { 3 => "C", 4 => "LR", 5 => "CLR", 6 => "C-LR", 7 => "C-CLR", _ => "C-LRLR" };
+        for (int i = 0; i < into.Length; i += 2, place += channels)
+        {
+            float left = this[place], right = this[place + 1];
+            for (int extra = 0; extra < layout.Length; extra++)
+            {
+                float sample = this[place + 2 + extra] * MathF.Sqrt(0.5f);
+                left += layout[extra] is 'C' or 'L' ? sample : 0;
+                right += layout[extra] is 'C' or 'R' ? sample : 0;
+            }
+
+            (into[i], into[i + 1]) = (left, right);
+        }
+    }
 }
 
 /// <summary>Samples as code wrote them.</summary>

@@ -1,33 +1,74 @@
 namespace Engine.Audio;
 
-/// <summary>What a filter does to the samples of one voice or group. It comes and goes within 5 ms.</summary>
+/// <summary>The audio thread's side of a filter, for one voice or mixer group. It fades in and out over 5 ms.</summary>
 internal abstract class SoundEffect
 {
-    private Ramp share;
+    private EffectSettings settings;
+    private Ramp input, output;
+    private int silentFrames;
+    private bool hasState;
 
-    /// <summary>Whether it still sounds after its input has ended.</summary>
-    public virtual bool Rings => false;
+    /// <summary>Whether it can still produce sound although its input has ended.</summary>
+    public bool Rings => hasState;
 
-    /// <summary>Whether it is switched off and heard no more.</summary>
-    public bool IsOut => share.IsSilent;
+    /// <summary>Whether it is switched off and has faded out.</summary>
+    public bool IsOut => output.IsSilent;
 
+    /// <summary>How long a signal can stay inside without reaching the output.</summary>
+    protected virtual int LatencyFrames => Ramp.Frames;
+
+    /// <param name="wasSilent">Nothing was audible before this block, so switching needs no fade.</param>
     public void Run(Span<float> block, in EffectOrders orders, bool wasSilent, SoundRenderer renderer)
     {
-        share.Aim(orders.IsOn ? Vector4.One : default, atOnce: wasSilent);
-        if (share.IsSilent)
+        // An effect that is switched off fades out with its last settings.
+        if (orders.IsOn)
+            settings = orders.Settings;
+        // Fading the input in, not the output, keeps the abrupt onset out of delay lines.
+        output.Aim(orders.IsOn ? Vector4.One : default, atOnce: wasSilent || IsOut);
+        if (IsOut)
+        {
+            input = default;
+            DropState();
             return;
-        Span<float> dry = renderer.Dry.AsSpan(0, block.Length);
+        }
+
+        input.Aim(Vector4.One, atOnce: wasSilent);
+        bool hasInput = !Samples.IsSilent(block);
+        if (input.Now.X == 1 && output.Now.X == 1 && orders.IsOn)
+            Process(block, settings);
+        else
+            ProcessFading(block, renderer.Dry.AsSpan(0, block.Length));
+
+        hasState = true;
+        silentFrames = hasInput || !Samples.IsSilent(block) ? 0 : silentFrames + block.Length / 2;
+        // NaN would otherwise stay in a feedback path forever.
+        if (Samples.ClearIfNotFinite(block) || silentFrames > LatencyFrames)
+            DropState();
+    }
+
+    protected abstract void Process(Span<float> block, in EffectSettings settings);
+
+    /// <summary>Forgets all earlier input.</summary>
+    protected virtual void Reset() { }
+
+    private void ProcessFading(Span<float> block, Span<float> dry)
+    {
         block.CopyTo(dry);
-        Process(block, orders.Settings);
+        Ramp sameInput = input;
+        Samples.Scale(block, ref input);
+        Process(block, settings);
         for (int i = 0; i < block.Length; i += 2)
         {
-            float wet = share.Next().X;
-            if (wet == 1)
-                return;
-            block[i] = dry[i] + (block[i] - dry[i]) * wet;
-            block[i + 1] = dry[i + 1] + (block[i + 1] - dry[i + 1]) * wet;
+            float wetGain = output.Next().X, dryGain = 1 - sameInput.Next().X * wetGain;
+            block[i] = dry[i] * dryGain + block[i] * wetGain;
+            block[i + 1] = dry[i + 1] * dryGain + block[i + 1] * wetGain;
         }
     }
 
-    public abstract void Process(Span<float> block, in EffectSettings settings);
+    private void DropState()
+    {
+        if (hasState)
+            Reset();
+        hasState = false;
+    }
 }

@@ -72,6 +72,3 @@ internal struct EffectOrders
     public bool IsOn;
     public EffectSettings Settings;
 }
-
-/// <summary>Up to eight numbers; each kind of filter knows what they mean.</summary>
-internal record struct EffectSettings(float A, float B = 0, float C = 0, float D = 0, float E = 0, float F = 0, float G = 0, float H = 0);

@@ -7,8 +7,8 @@ internal sealed class SoundRenderer
 {
     public const int SampleRate = 48000;
 
-    // Orders take effect at the start of a block.
-    private const int BlockFrames = 256;
+    /// <summary>The longest block. Orders take effect at the start of a block.</summary>
+    public const int BlockFrames = 256;
 
     private const int MostVoices = 1024;
 
@@ -20,6 +20,7 @@ internal sealed class SoundRenderer
     private ISampleListener? failed;
     private int voiceCount, stamp;
     private long clock;
+    private bool mixersRing;
 
     /// <summary>The samples that were made so far.</summary>
     public long Clock => Volatile.Read(ref clock);
@@ -28,6 +29,9 @@ internal sealed class SoundRenderer
     public float[] Scratch { get; } = new float[BlockFrames * 2];
     public float[] Window { get; } = new float[BlockFrames * 2 * 16];
     public float[] Dry { get; } = new float[BlockFrames * 2];
+
+    /// <summary>The fade-outs that go straight to the output.</summary>
+    public TailBuffer Tails { get; } = new();
 
     /// <summary>Listeners take whole arrays: one for each length is made before the first one is heard.</summary>
     public static void PrepareListeners()
@@ -63,7 +67,7 @@ internal sealed class SoundRenderer
     /// <summary>Lets time pass when nothing sounds; false when something does.</summary>
     public bool TrySkip(int frames)
     {
-        if (voiceCount > 0)
+        if (voiceCount > 0 || mixersRing || !Tails.IsEmpty)
             return false;
         Volatile.Write(ref clock, clock + frames);
         return true;
@@ -107,14 +111,14 @@ internal sealed class SoundRenderer
             }
 
             voice.Seen = stamp;
-            voice.Take(order.Orders, effects.Slice(order.Orders.FirstEffect, order.Orders.EffectCount));
+            voice.Take(order.Orders, effects.Slice(order.Orders.FirstEffect, order.Orders.EffectCount), this);
         }
 
         for (int i = 0; i < voiceCount; i++)
         {
             if (voices[i].Seen != stamp && voices[i].Seen > 0)
             {
-                voices[i].Leave();
+                voices[i].Leave(this);
                 voices[i].Seen = -1;
             }
         }
@@ -129,8 +133,6 @@ internal sealed class SoundRenderer
 
     private void RenderBlock(Span<float> block)
     {
-        foreach (MixerGraph graph in mixers)
-            graph.Clear();
         int kept = 0;
         for (int i = 0; i < voiceCount; i++)
         {
@@ -144,7 +146,9 @@ internal sealed class SoundRenderer
 
         Array.Clear(voices, kept, voiceCount - kept);
         voiceCount = kept;
+        mixersRing = false;
         foreach (MixerGraph graph in mixers)
-            graph.Render(block, this);
+            mixersRing |= graph.Render(block, this);
+        Tails.MixInto(block);
     }
 }

@@ -1,20 +1,19 @@
 namespace Engine.Audio;
 
-/// <summary>The audio thread's side of an emitter: the sound that it plays, and for a moment the one before.</summary>
+/// <summary>The audio thread's side of an emitter: plays one sound through the emitter's effects into a mixer group.</summary>
 internal sealed class Voice
 {
     // A power of two; more is kept once somebody asks for more.
     private const int HeardFrames = 1 << 12;
 
-    private const float Quiet = 1e-5f;
-
     private readonly EffectOrders[] effects = new EffectOrders[16];
     private volatile float[] heard = new float[HeardFrames * 2];
     private VoiceOrders orders;
-    private PlayHead current, fading;
-    private Ramp fadeOut, gains;
+    private PlayHead current;
+    private Ramp gains, previousGains;
+    private GroupNode? previousOutput;
     private int effectCount, heardTo;
-    private bool wasSilent = true;
+    private bool wasSilent = true, wasCut;
 
     // Told to the main thread: first the place, then of which start it is.
     private double place;
@@ -33,79 +32,64 @@ internal sealed class Voice
     /// <summary>Whether a start has come to its end.</summary>
     public bool HasEnded(int start) => Volatile.Read(ref ended) == start;
 
-    public void Take(in VoiceOrders now, ReadOnlySpan<EffectOrders> settings)
+    public void Take(in VoiceOrders now, ReadOnlySpan<EffectOrders> settings, SoundRenderer renderer)
     {
-        effectCount = Math.Min(settings.Length, effects.Length);
-        settings[..effectCount].CopyTo(effects);
-        if (now.Start != orders.Start || now.Sound == null)
-        {
-            if (current.IsSounding)
-            {
-                // What is cut off goes within 5 ms.
-                fading = current;
-                fadeOut.Aim(Vector4.One, atOnce: true);
-                fadeOut.Aim(default, atOnce: false);
-            }
+        bool isOtherStart = now.Start != orders.Start, isRerouted = now.Output != orders.Output;
+        if (!wasSilent && (isOtherStart || now.Sound == null && (current.IsSounding || isRerouted)))
+            RenderTail(renderer);
+        else if (!wasSilent && isRerouted)
+            BeginReroute();
 
+        if (now.Sound == null)
+        {
             current = default;
-            if (now.Sound != null && now.Start != orders.Start)
-            {
-                current = new() { Sound = now.Sound, Place = now.From, Start = now.Start };
-                Report(now.From);
-            }
+        }
+        else if (isOtherStart)
+        {
+            current = new PlayHead(now.Sound, now.From, now.Start);
+            Report(now.From);
         }
 
+        effectCount = Math.Min(settings.Length, effects.Length);
+        settings[..effectCount].CopyTo(effects);
         orders = now;
         isQuiet = false;
     }
 
-    /// <summary>Nobody wants it any more: it falls silent.</summary>
-    public void Leave() => Take(new() { Start = orders.Start, Gains = orders.Gains, Output = orders.Output, Rate = orders.Rate }, default);
+    /// <summary>Fades out a voice whose source sends no more orders.</summary>
+    public void Leave(SoundRenderer renderer)
+    {
+        if (!wasSilent)
+            RenderTail(renderer);
+        Take(new() { Start = orders.Start }, default, renderer);
+    }
 
-    /// <summary>Adds the next samples to the group that hears it, or to the output.</summary>
+    /// <summary>Adds the next block to the voice's mixer group, or to the output.</summary>
     public void Render(Span<float> output, long clock, SoundRenderer renderer)
     {
         Span<float> block = renderer.Scratch.AsSpan(0, output.Length);
         block.Clear();
-        bool sounds = false;
-        if (fading.Sound != null)
-        {
-            sounds = fading.Render(block, orders.Rate, loops: false, renderer.Window);
-            for (int i = 0; i < block.Length; i += 2)
-            {
-                float gain = fadeOut.Next().X;
-                block[i] *= gain;
-                block[i + 1] *= gain;
-            }
-
-            if (fadeOut.IsSilent || !fading.IsSounding)
-                fading = default;
-        }
-
-        sounds |= RenderCurrent(block, clock, renderer);
-        if (!sounds && wasSilent && IsStill())
+        bool sounds = RenderCurrent(block, clock, renderer);
+        if (!sounds && wasSilent && !EffectsRing() && orders.Listeners == null)
         {
             Remember(block);
             isQuiet = current.Sound == null;
             return;
         }
 
-        for (int i = 0; i < effectCount; i++)
-            effects[i].Effect.Run(block, effects[i], wasSilent, renderer);
-        if (orders.Listeners != null)
-            renderer.Ask(orders.Listeners, block);
-        bool isSilent = !sounds && IsSilent(block);
-        gains.Aim(orders.Gains, atOnce: wasSilent);
-        wasSilent = isSilent;
-        Span<float> into = orders.Output == null ? output : orders.Output.Hear(output.Length);
-        for (int i = 0; i < block.Length; i += 2)
-        {
-            Vector4 g = gains.Next();
-            (block[i], block[i + 1]) = (block[i] * g.X + block[i + 1] * g.Z, block[i] * g.Y + block[i + 1] * g.W);
-            into[i] += block[i];
-            into[i + 1] += block[i + 1];
-        }
-
+        // After a cut, ringing effects continue 5 ms further on: cross-fade from the tail.
+        bool resumesEffects = wasCut && EffectsRing(onlyEnabled: true);
+        RunEffects(block, renderer);
+        if (!previousGains.IsSilent)
+            RenderPreviousRoute(block, renderer);
+        if (resumesEffects)
+            gains.Aim(default, atOnce: true);
+        gains.Aim(orders.Gains, atOnce: wasSilent && !resumesEffects);
+        wasSilent = !sounds && Samples.IsSilent(block);
+        wasCut = false;
+        Samples.Pan(block, ref gains);
+        Samples.ClearIfNotFinite(block);
+        Samples.Add(block, orders.Output == null ? output : orders.Output.Hear(output.Length));
         Remember(block);
     }
 
@@ -124,6 +108,63 @@ internal sealed class Voice
         int place = heardTo - into.Length * 2 + (channel & 1);
         for (int i = 0; i < into.Length; i++, place += 2)
             into[i] = i < into.Length - ring.Length / 2 ? 0 : ring[place & (ring.Length - 1)];
+    }
+
+    /// <summary>Renders a 5 ms fade-out ahead, under the old orders: the new ones may already belong to a pooled emitter's next sound.</summary>
+    private void RenderTail(SoundRenderer renderer)
+    {
+        Span<float> tail = renderer.Scratch.AsSpan(0, Ramp.Frames * 2);
+        tail.Clear();
+        if (current.IsSounding)
+            current.Render(tail, orders.Rate, orders.Loops, renderer.Window);
+        if (orders.EndAt > 0)
+            FadeTo(orders.EndAt - renderer.Clock, tail);
+        // The input of the effects fades too, or an echo would repeat the cut.
+        if (effectCount > 0)
+            FadeTo(Ramp.Frames, tail);
+        RunEffects(tail, renderer);
+        if (!previousGains.IsSilent)
+            RenderPreviousRoute(tail, renderer);
+        Samples.Pan(tail, ref gains);
+        FadeTo(Ramp.Frames, tail);
+        AddTail(tail, orders.Output, renderer);
+        orders.Output?.RemoveInput();
+        wasSilent = true;
+        wasCut = true;
+    }
+
+    /// <summary>Starts a cross-fade from the present mixer group to the next one.</summary>
+    private void BeginReroute()
+    {
+        previousOutput = orders.Output;
+        previousOutput?.RemoveInput();
+        previousGains = Ramp.Between(gains.Now, default);
+        gains.Aim(default, atOnce: true);
+    }
+
+    private void RenderPreviousRoute(ReadOnlySpan<float> block, SoundRenderer renderer)
+    {
+        Span<float> copy = renderer.Dry.AsSpan(0, block.Length);
+        block.CopyTo(copy);
+        Samples.Pan(copy, ref previousGains);
+        AddTail(copy, previousOutput, renderer);
+    }
+
+    private static void AddTail(Span<float> tail, GroupNode? group, SoundRenderer renderer)
+    {
+        Samples.ClearIfNotFinite(tail);
+        if (group == null)
+            renderer.Tails.Add(tail);
+        else
+            group.AddTail(tail, renderer);
+    }
+
+    private void RunEffects(Span<float> block, SoundRenderer renderer)
+    {
+        for (int i = 0; i < effectCount; i++)
+            effects[i].Effect.Run(block, effects[i], wasSilent, renderer);
+        if (orders.Listeners != null)
+            renderer.Ask(orders.Listeners, block);
     }
 
     private bool RenderCurrent(Span<float> block, long clock, SoundRenderer renderer)
@@ -147,12 +188,12 @@ internal sealed class Voice
         return sounds;
     }
 
-    /// <summary>A set end comes softly too.</summary>
+    /// <summary>Fades out over the 5 ms before frame <paramref name="end"/>, along an S-curve.</summary>
     private static void FadeTo(long end, Span<float> block)
     {
         for (long i = Math.Max(0, end - Ramp.Frames); i < block.Length / 2; i++)
         {
-            float gain = Math.Max(0, (float)(end - i) / Ramp.Frames);
+            float left = Math.Max(0, (float)(end - i) / Ramp.Frames), gain = left * left * (3 - 2 * left);
             block[(int)i * 2] *= gain;
             block[(int)i * 2 + 1] *= gain;
         }
@@ -173,25 +214,14 @@ internal sealed class Voice
         Volatile.Write(ref reported, current.Start);
     }
 
-    private bool IsStill()
+    private bool EffectsRing(bool onlyEnabled = false)
     {
         for (int i = 0; i < effectCount; i++)
         {
-            if (effects[i].Effect.Rings)
-                return false;
+            if (effects[i].Effect.Rings && (effects[i].IsOn || !onlyEnabled))
+                return true;
         }
 
-        return orders.Listeners == null;
-    }
-
-    private static bool IsSilent(ReadOnlySpan<float> block)
-    {
-        foreach (float sample in block)
-        {
-            if (Math.Abs(sample) > Quiet)
-                return false;
-        }
-
-        return true;
+        return false;
     }
 }

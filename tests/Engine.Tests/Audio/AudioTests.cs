@@ -15,12 +15,12 @@ public sealed class AudioTests
             { "path": "Master/Track1", "volume": "Track1", "sends": [ { "to": "Master/Effect", "volume": "Send" } ] } ] }
         """;
 
-    private static SoundClip Sine(float seconds, float pitch = 1000, int frequency = 48000, float amplitude = 0.5f)
+    internal static SoundClip Sine(float seconds, float pitch = 1000, int frequency = 48000, float amplitude = 0.5f)
     {
         SoundClip clip = SoundClip.Create("sine", (int)(seconds * frequency), 1, frequency, false);
         var samples = new float[clip.Samples];
         for (int i = 0; i < samples.Length; i++)
-            samples[i] = amplitude * MathF.Sin(i * pitch / frequency * MathF.Tau);
+            samples[i] = amplitude * (float)Math.Sin((double)i * pitch / frequency * Math.Tau);
         Assert.True(clip.Write(samples, 0));
         return clip;
     }

@@ -1,0 +1,115 @@
+namespace Engine.Audio;
+
+/// <summary>The audio thread's side of a mixer group: sums its inputs, filters them, and feeds its sends and its parent.</summary>
+/// <param name="volume">The index of the volume parameter; -1 without one.</param>
+internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] sends)
+{
+    private const float SilentDecibels = -80, MaxDecibels = 80;
+
+    private readonly float[] bus = new float[SoundRenderer.BlockFrames * 2];
+    private readonly TailBuffer tails = new();
+    private Ramp gain;
+    private int inputs, previousInputs;
+
+    /// <summary>The group that it feeds after its volume; null for none or the final output.</summary>
+    public GroupNode? Out { get; set; }
+
+    public bool IsOutput { get; set; }
+
+    public GroupSend[] Sends => sends;
+
+    /// <summary>Whether it has sound left even without input.</summary>
+    public bool Rings
+    {
+        get
+        {
+            foreach (GroupFilter filter in filters)
+            {
+                if (filter.Effect.Rings)
+                    return true;
+            }
+
+            return !tails.IsEmpty;
+        }
+    }
+
+    public static float GainOf(float decibels) => decibels > SilentDecibels ? MathF.Pow(10, Math.Min(decibels, MaxDecibels) / 20) : 0;
+
+    /// <summary>Counts one input of this block and returns the bus to which it adds its samples.</summary>
+    public Span<float> Hear(int length)
+    {
+        if (inputs++ == 0)
+            Array.Clear(bus);
+        return bus.AsSpan(0, length);
+    }
+
+    /// <summary>An input of the last block is gone. When it was the only one, the next sound starts at the new gains without a ramp.</summary>
+    public void RemoveInput() => previousInputs--;
+
+    /// <summary>Routes the fade-out of a sound at the gains that this group had last: it may already be set up for another sound.</summary>
+    public void AddTail(ReadOnlySpan<float> tail, SoundRenderer renderer)
+    {
+        if (filters.Length > 0)
+        {
+            tails.Add(tail);
+            return;
+        }
+
+        foreach (GroupSend send in sends)
+            send.To!.tails.Add(tail, send.Gain.Now.X);
+        (IsOutput ? renderer.Tails : Out?.tails)?.Add(tail, gain.Now.X);
+    }
+
+    public void Render(Span<float> output, float[] values, SoundRenderer renderer)
+    {
+        bool wasSilent = previousInputs <= 0 && !Rings;
+        if (Rings)
+            tails.MixInto(Hear(output.Length));
+        previousInputs = inputs;
+        inputs = 0;
+        if (previousInputs == 0)
+            return;
+
+        Span<float> block = bus.AsSpan(0, output.Length);
+        foreach (GroupFilter filter in filters)
+            filter.Effect.Run(block, new() { IsOn = true, Settings = new() { Pass = new(values[filter.Parameter], Resonance: 1) } }, wasSilent, renderer);
+        foreach (ref GroupSend send in sends.AsSpan())
+        {
+            send.Gain.Aim(GainAt(send.Volume, values), atOnce: wasSilent);
+            Add(block, ref send.Gain, send.To!.Hear(block.Length));
+        }
+
+        gain.Aim(GainAt(volume, values), atOnce: wasSilent);
+        if (IsOutput)
+            Add(block, ref gain, output);
+        else if (Out != null)
+            Add(block, ref gain, Out.Hear(block.Length));
+    }
+
+    private static Vector4 GainAt(int parameter, float[] values) => new(parameter < 0 ? 1 : GainOf(values[parameter]));
+
+    private static void Add(ReadOnlySpan<float> block, ref Ramp gain, Span<float> into)
+    {
+        for (int i = 0; i < block.Length && !gain.IsSilent; i += 2)
+        {
+            float factor = gain.Next().X;
+            into[i] += block[i] * factor;
+            into[i + 1] += block[i + 1] * factor;
+        }
+    }
+}
+
+/// <summary>A filter of a group.</summary>
+/// <param name="Effect">What it does.</param>
+/// <param name="Parameter">The number of its cutoff's parameter.</param>
+internal sealed record GroupFilter(SoundEffect Effect, int Parameter);
+
+/// <summary>What a group gives to another one before its volume.</summary>
+internal struct GroupSend
+{
+    public GroupNode? To;
+
+    /// <summary>The number of its volume's parameter; -1 without one.</summary>
+    public int Volume;
+    public Ramp Gain;
+}
