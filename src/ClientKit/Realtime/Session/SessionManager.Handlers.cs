@@ -1,5 +1,4 @@
 using Engine.Application;
-using Package.Runtime.Model;
 using Tidewell;
 
 namespace Plugins.ORVKStageWebSocketSDK;
@@ -143,7 +142,7 @@ public partial class SessionManager
             return;
         try
         {
-            string? cmd = Json.Read<SerializableConfig.CommandMessage>(text)?.cmd;
+            string? cmd = Json.Read<Package.Runtime.Model.SerializableConfig.CommandMessage>(text)?.cmd;
             foreach (IMessageHandler handler in handlers.All)
             {
                 if (string.IsNullOrEmpty(cmd))

@@ -1,0 +1,98 @@
+using System.Text.Json;
+using Engine.Application;
+using Package.Runtime.MiniRunTime;
+using Plugins.ORVKStageMailSDK;
+using Plugins.ORVKWebSessionSDK;
+
+namespace Plugins.ORVKStageSDK.MailMessage;
+
+/// <summary>Receives the native SDK's calls, on the native SDK's thread, for the run of the live client in which it was created.</summary>
+public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
+{
+    public const string TAG = nameof(WebSessionSdkCallGameAPI);
+    public const string Method_didRecieveConfigCallback = "didRecieveConfigCallback";
+    public const string Method_websocketConnectStatusCallback = "websocketConnectStatusCallback";
+    public const string Method_recieveMailModuleDataCallback = "recieveMailModuleDataCallback";
+    public const string Method_otherLoginCallback = "otherLoginCallback";
+
+    private const long LoggedIn = 1;
+
+    private readonly MailControllerMini client = MailControllerMini.getInstance();
+    private readonly MailRun run = MailControllerMini.getInstance().CurrentRun;
+    private volatile bool hasConfiguration, hasLoggedIn;
+
+    // A receiver is registered while the link still serves the previous player. Only a configuration or a login shows that it has switched.
+    private bool AcceptsMail => !run.IsOver && (hasConfiguration || hasLoggedIn);
+
+    /// <summary>Always answers "{}". Throws only for a mail message that isn't JSON; the bridge logs that.</summary>
+    public override string sdkCallGameAPI(string methodName, string jsonParam)
+    {
+        string logged = methodName == Method_didRecieveConfigCallback ? Secrets.Mask(jsonParam) : jsonParam;
+        ORVKMailSDKLog.Log($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = " + logged);
+        switch (methodName)
+        {
+            case Method_didRecieveConfigCallback when !run.IsOver:
+                OnConfiguration(jsonParam);
+                break;
+            case Method_websocketConnectStatusCallback:
+                OnConnectStatus(jsonParam);
+                break;
+            case Method_recieveMailModuleDataCallback when AcceptsMail:
+                WebSessionManager.Instance.OnMailMessage(run, jsonParam);
+                break;
+            case Method_otherLoginCallback:
+                ORVKMailSDKLog.Log("------otherLoginCallback!!");
+                break;
+        }
+
+        return "{}";
+    }
+
+    private void OnConfiguration(string json)
+    {
+        if (hasConfiguration)
+        {
+            ORVKMailSDKLog.Log("already didRecieveConfigCallback！No more processing.");
+            return;
+        }
+
+        hasConfiguration = true;
+        try
+        {
+            ConfigManager.InitConfigCallBack(json);
+        }
+        catch (Exception e)
+        {
+            hasConfiguration = false;
+            ORVKMailSDKLog.LogError("Method_didRecieveConfigCallback err: " + e.Message);
+        }
+    }
+
+    private void OnConnectStatus(string? json)
+    {
+        object? status;
+        try
+        {
+            status = Json.Read<object>(json ?? "", JsonStyle.Members);
+        }
+        catch (Exception e) when (e is JsonException or ArgumentException)
+        {
+            // Not a status report; the call itself is in the log already.
+            return;
+        }
+
+        if (status is not Dictionary<string, object?> members || !members.TryGetValue("code", out object? code))
+            ORVKMailSDKLog.LogError("sdkCallGameAPI.websocketConnectStatusCallback err : code not found.");
+        else if (code is LoggedIn)
+            OnLogin();
+        else if (code is long)
+            ORVKMailSDKLog.Log($"WebSocket state code : {code}");
+    }
+
+    private void OnLogin()
+    {
+        ORVKMailSDKLog.Log("logged in!");
+        hasLoggedIn = true;
+        client.OnLoginSuccess(run);
+    }
+}

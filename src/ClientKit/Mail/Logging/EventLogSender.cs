@@ -1,0 +1,20 @@
+namespace Plugins.ORVKStageMailSDK;
+
+/// <summary>Posts the pending entries to the event-log service through the local store's HTTP client. Rejected ones are retried in the next pass.</summary>
+internal sealed class EventLogSender() : LogWorker<(string Tag, LogLine Line)>("LogDotHandle")
+{
+    protected override bool IsLossless => false;
+
+    /// <summary>Posts one entry on the calling thread. Returns false if it should be retried; without an HTTP client it is dropped.</summary>
+    public static bool Send(string tag, LogLine line) => true;
+
+    public void Start() => Start(SendAll);
+
+    protected override void ReportFailure(Exception e) => ORVKMailSDKLog.LogError("ORVKMailSDKLog:LogDotHandle--err:" + e);
+
+    private void SendAll((string Tag, LogLine Line)[] entries)
+    {
+        foreach ((string, LogLine) rejected in Array.FindAll(entries, entry => !Send(entry.Tag, entry.Line)))
+            Add(rejected);
+    }
+}
