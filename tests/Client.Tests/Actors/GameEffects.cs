@@ -54,7 +54,7 @@ internal sealed class GameEffects : IDisposable
         packages.Add($"Main/Assets/BrennAssets/Particle/{name}.template", $$"""
             { "name": "{{name}}", "components": [
                 { "type": "ParticleEmitter", "id": "main", "fields": { "Duration": 1, "Lifetime": 0.5, "Loops": {{(loops ? "true" : "false")}}, "SharedMaterial": "@Assets/BrennAssets/Particle/fx.material" } },
-                { "type": "QUON.Common.FxSetting", "fields": { "mFxConfList": [{ "particle": "#main", "fxlevel": 3, "maxParticle": 2570 }] } },
+                { "type": "FxSetting", "fields": { "mFxConfList": [{ "particle": "#main", "fxlevel": 3, "maxParticle": 2570 }] } },
                 { "type": "QUON.Common.ParticleHelper", "fields": { "renders": ["#main"] } } ],
               "children": [{ "name": "glow", "components": [
                 { "type": "ParticleEmitter", "fields": { "Order": 2, "SharedMaterial": "@Assets/BrennAssets/Particle/fx.material" } }] }] }
