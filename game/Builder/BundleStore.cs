@@ -17,24 +17,21 @@ internal sealed class BundleStore(string folder)
     {
         Directory.CreateDirectory(folder);
         Dictionary<string, BuiltFile> former = ReadList();
-        var files = new BuiltFile[bundles.Count];
-        int written = 0;
-        Parallel.For(0, files.Length, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i =>
+        BuiltFile[] files = [.. bundles.Select(bundle => Unchanged(bundle, former)!)];
+        int[] changed = [.. Enumerable.Range(0, files.Length).Where(i => files[i] is null)];
+        foreach (SourceFile asset in changed.Where(i => !bundles[i].IsRaw).SelectMany(i => bundles[i].Files))
+            AssetCheck.Check(asset);
+        Parallel.ForEach(changed, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i =>
         {
-            string path = Path.Combine(folder, bundles[i].Name), stamp = HashUtility.StringMD5(bundles[i].Stamp);
-            if (former.GetValueOrDefault(bundles[i].Name) is { } present && present.Stamp == stamp && new FileInfo(path) is { Exists: true } file && file.Length == present.Size)
-            {
-                files[i] = present;
-                return;
-            }
-
-            Interlocked.Increment(ref written);
+            string path = PathOf(bundles[i]);
             Make(bundles[i], path);
-            files[i] = new BuiltFile(path, stamp, HashUtility.FileMD5(path), HashUtility.FileCRC32(path), new FileInfo(path).Length);
+            files[i] = new BuiltFile(path, StampOf(bundles[i]), HashUtility.FileMD5(path), HashUtility.FileCRC32(path), new FileInfo(path).Length);
         });
         File.WriteAllText(listPath, JsonSerializer.Serialize(bundles.Zip(files).ToDictionary(pair => pair.First.Name, pair => pair.Second)));
-        return (files, written);
+        return (files, changed.Length);
     }
+
+    private static string StampOf(PlannedBundle bundle) => HashUtility.StringMD5(bundle.Stamp);
 
     private static void Make(PlannedBundle bundle, string path)
     {
@@ -54,6 +51,13 @@ internal sealed class BundleStore(string folder)
         using Stream stream = entry.Open();
         stream.Write(file.Read());
     }
+
+    private string PathOf(PlannedBundle bundle) => Path.Combine(folder, bundle.Name);
+
+    /// <summary>The bundle's file from the last build, or null when it has to be made.</summary>
+    private BuiltFile? Unchanged(PlannedBundle bundle, Dictionary<string, BuiltFile> former) =>
+        former.GetValueOrDefault(bundle.Name) is { } present && present.Stamp == StampOf(bundle)
+        && new FileInfo(PathOf(bundle)) is { Exists: true } file && file.Length == present.Size ? present : null;
 
     private Dictionary<string, BuiltFile> ReadList()
     {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using BrennAsset;
+using Builder.Models;
 
 namespace Builder;
 
@@ -18,7 +19,7 @@ public static class ContentBuilder
     private static BuiltPackage Build(string name, BuildSettings settings, List<string> warnings)
     {
         string folder = Path.Combine(settings.Content, name);
-        List<SourceFile> sources = SourceFile.ReadFolder(folder);
+        List<SourceFile> sources = new ModelImporter(SourceFile.ReadFolder(folder), warnings).Import();
         if (name == BrennAssetDefine.MainPackageName)
             sources.AddRange(GameCode.Read(settings.Code));
         var plan = new BundlePlan(name, sources, BundleRule.ReadAll(Path.Combine(folder, BundleRule.FileName)), warnings);

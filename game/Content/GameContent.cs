@@ -1,5 +1,6 @@
 using System.Text;
 using Builder;
+using Content.Figure;
 using Content.Pictures;
 using Content.Sounds;
 
@@ -97,6 +98,8 @@ public sealed class GameContent
             int number = i;
             files.Make($"{pictures}badges/badge{i}.png", () => Badge.Draw(number));
         }
+
+        files.Make("Main/Assets/Models/figure.glb", FigureFile.Make);
 
         const string sounds = "Main/Assets/BrennAssets/Audio/";
         files.Make("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);

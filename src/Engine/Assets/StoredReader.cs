@@ -81,7 +81,8 @@ internal sealed class StoredReader(AssetFile file)
         if (source.ValueKind != JsonValueKind.Object)
             throw new JsonException("An object was expected.");
         var made = new SceneObject("", parent, isTemplate, isHeld: parent is null && !isTemplate);
-        Vector3 position = default, rotation = default, scale = Vector3.One;
+        Vector3 position = default, scale = Vector3.One;
+        Quaternion rotation = Quaternion.Identity;
         JsonElement components = default, children = default;
         foreach (JsonProperty member in source.EnumerateObject())
         {
@@ -109,7 +110,7 @@ internal sealed class StoredReader(AssetFile file)
                         position = (Vector3)Read(value, typeof(Vector3), null)!;
                         break;
                     case "rotation":
-                        rotation = (Vector3)Read(value, typeof(Vector3), null)!;
+                        rotation = Rotation(value);
                         break;
                     case "scale":
                         scale = (Vector3)Read(value, typeof(Vector3), null)!;
@@ -145,7 +146,7 @@ internal sealed class StoredReader(AssetFile file)
         }
 
         // After the components: a rectangle takes no place from it.
-        made.Transform.SetLocalPoseQuietly(position, Rotations.FromEuler(rotation), scale);
+        made.Transform.SetLocalPoseQuietly(position, rotation, scale);
         foreach (JsonElement child in Items(children))
         {
             if (child.ValueKind == JsonValueKind.Object)
@@ -257,6 +258,11 @@ internal sealed class StoredReader(AssetFile file)
             matrix[i / 4, i % 4] = value[i].GetSingle();
         return matrix;
     }
+
+    /// <summary>Three Euler angles in degrees, or the four numbers of a quaternion.</summary>
+    private Quaternion Rotation(JsonElement value) => value.GetArrayLength() == 4
+        ? (Quaternion)Read(value, typeof(Quaternion), null)!
+        : Rotations.FromEuler((Vector3)Read(value, typeof(Vector3), null)!);
 
     private int Layer(JsonElement value)
     {

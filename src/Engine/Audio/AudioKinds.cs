@@ -10,11 +10,13 @@ internal static class AudioKinds
 {
     private const int Piece = 1 << 14;
 
+    /// <summary>The decoder for each file extension.</summary>
+    public static Dictionary<string, Func<byte[], SoundData>> Decoders { get; } = new() { [".wav"] = Wave, [".ogg"] = Vorbis, [".mp3"] = Mpeg };
+
     public static void Enter(AssetKinds kinds)
     {
-        kinds.Add(".wav", static file => Wave(file.Bytes), static (_, sound) => new SoundClip(sound));
-        kinds.Add(".ogg", static file => Vorbis(file.Bytes), static (_, sound) => new SoundClip(sound));
-        kinds.Add(".mp3", static file => Mpeg(file.Bytes), static (_, sound) => new SoundClip(sound));
+        foreach (var (extension, decode) in Decoders)
+            kinds.Add(extension, file => decode(file.Bytes), static (_, sound) => new SoundClip(sound));
         kinds.Add(".mixer", StoredDocument.Decode, MixerReader.Make);
     }
 

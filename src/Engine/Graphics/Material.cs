@@ -55,7 +55,7 @@ public sealed class Material : EngineObject
     /// <summary>When it is drawn: up to 2500 are opaque, above transparent. The shader's, until it is set.</summary>
     public int Queue { get => queue ?? shader.Queue; set => queue = value; }
 
-    /// <summary>Makes the shader's opaque colour passes blend by alpha and leave the depth buffer alone. Use it with a transparent <see cref="Queue"/>.</summary>
+    /// <summary>Makes opaque colour passes blend by alpha without writing depth. Use it with a transparent <see cref="Queue"/>.</summary>
     public bool IsBlended { get; set; }
 
     /// <summary>Draws back faces too, in every pass.</summary>

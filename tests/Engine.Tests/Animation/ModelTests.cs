@@ -44,7 +44,8 @@ public sealed class ModelTests
         patch(root);
         string text = root.ToJsonString();
         byte[] json = Encoding.UTF8.GetBytes(text.PadRight((text.Length + 3) / 4 * 4));
-        return [.. glb[..8], .. BitConverter.GetBytes(glb.Length - length + json.Length), .. BitConverter.GetBytes(json.Length), .. "JSON"u8, .. json, .. glb[(20 + length)..]];
+        byte[] chunks = [.. BitConverter.GetBytes(json.Length), .. "JSON"u8, .. json, .. glb[(20 + length)..]];
+        return [.. glb[..8], .. BitConverter.GetBytes(12 + chunks.Length), .. chunks];
     }
 
     private static SceneObject Instantiate(byte[] glb) => EngineObject.Clone(Content.Open(("hero.glb", glb)).Load<SceneObject>("hero.glb")!);

@@ -27,9 +27,9 @@ public sealed class ModelMesh
         if (skin == null || source.GetVertexAccessor("JOINTS_0") is not { } joints || source.GetVertexAccessor("WEIGHTS_0") is not { } weights)
             return;
         Skin = skin;
-        BoneWeights[] corners =
-            [.. joints.AsVector4Array().Zip(weights.AsVector4Array(), static (j, w) => new BoneWeights((ushort)j.X, (ushort)j.Y, (ushort)j.Z, (ushort)j.W, w))];
-        binding = MeshSkin.Bind(positions, corners, skin.InverseBindMatrices);
+        IEnumerable<BoneWeights> corners = joints.AsVector4Array()
+            .Zip(weights.AsVector4Array(), static (j, w) => new BoneWeights((ushort)j.X, (ushort)j.Y, (ushort)j.Z, (ushort)j.W, w));
+        binding = MeshSkin.Bind(positions, [.. corners], skin.InverseBindMatrices);
     }
 
     /// <summary>Its name as a part of the asset.</summary>

@@ -91,8 +91,9 @@ internal sealed class ModelReader
             return known;
         if (source.JointsCount is 0 or > MeshSkin.MaxBones)
             throw new InvalidDataException($"A skin has {source.JointsCount} joints; it must have 1 to {MeshSkin.MaxBones}.");
-        ModelNode[] joints =
-            [.. source.Joints.Select(joint => nodes.GetValueOrDefault(joint) ?? throw new InvalidDataException($"The joint \"{NameOf(joint)}\" is not in the scene."))];
+        if (source.Joints.FirstOrDefault(joint => !nodes.ContainsKey(joint)) is { } stray)
+            throw new InvalidDataException($"The joint \"{NameOf(stray)}\" is not in the scene.");
+        ModelNode[] joints = [.. source.Joints.Select(joint => nodes[joint])];
         Matrix4[] inverses = [.. source.InverseBindMatrices.Select(GltfSpace.ToEngine)];
         return skins[source] = new()
         {
