@@ -22,16 +22,28 @@ bool isSeen = new[] { "DISPLAY", "WAYLAND_DISPLAY" }.Any(name => !string.IsNullO
 bool takesPicture = !isSeen && !args.Any(argument => argument is "--shot" or "--frames" or "--help" or "-h");
 string picture = Path.Combine(folder, "game.png");
 File.Delete(picture);
-using Process client = Process.Start(game.Client(Path.Combine(folder, "data"), takesPicture ? [.. args, "--shot", picture] : args))!;
-// The window goes with the services: without them it could only complain.
+int dataOption = Array.LastIndexOf(args, "--data");
+string data = dataOption >= 0 && dataOption + 1 < args.Length ? Path.GetFullPath(args[dataOption + 1]) : Path.Combine(folder, "data");
+string log = Path.Combine(folder, "client.log");
+if (!args.Any(argument => argument is "--help" or "-h"))
+    Console.WriteLine($"Services:    {game.Services.Address}\nData folder: {data}\nFull log:    {log}");
+
+ProcessStartInfo start = game.Client(data, takesPicture ? [.. args, "--shot", picture] : args);
+start.RedirectStandardError = true;
+// A client that has restarted itself is no child of this program, but it inherits this pipe and ends when the pipe closes.
+start.RedirectStandardInput = true;
+start.Environment["QUON_APP_QUITWITHINPUT"] = "true";
+using Process client = Process.Start(start)!;
+bool isEnding = false;
 using PosixSignalRegistration ending = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
 {
-    signal.Cancel = true;
-    client.Kill();
+    // A second signal ends this program at once.
+    signal.Cancel = !isEnding;
+    isEnding = true;
+    client.StandardInput.Close();
 });
-while (client.StandardOutput.ReadLine() is { } line)
-    Console.WriteLine(line);
-client.WaitForExit();
+using (var console = new ClientConsole(log))
+    console.Follow(client);
 if (takesPicture && File.Exists(picture))
     Console.WriteLine($"There is no display. This is {(client.ExitCode == 0 ? "the game's first screen" : "how far the client came")}: {picture}");
 return client.ExitCode;

@@ -42,10 +42,18 @@ int code = host.Run(() =>
 {
     NativeClasses.Register();
     FirstScene.Open();
+    if (Value("App.QuitWithInput", "") == "true")
+        new Thread(QuitAtEndOfInput) { IsBackground = true }.Start();
 });
 if (question == null)
     return code;
 Console.WriteLine($"The player is asked: {question}");
 return 3;
+
+static void QuitAtEndOfInput()
+{
+    Console.OpenStandardInput().CopyTo(Stream.Null);
+    MainThread.Post(App.Quit);
+}
 
 string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;

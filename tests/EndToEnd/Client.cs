@@ -56,6 +56,13 @@ internal sealed class Client : IDisposable
         Assert.True(Task.WhenAny(found.Task, reading).Wait(patience) && found.Task.IsCompleted, $"The log never says \"{text}\":\n{Log}");
     }
 
+    /// <summary>Sends SIGTERM.</summary>
+    public void Terminate()
+    {
+        using Process kill = Process.Start("sh", ["-c", $"kill {process.Id}"]);
+        kill.WaitForExit();
+    }
+
     public void Dispose()
     {
         process.Kill(entireProcessTree: true);

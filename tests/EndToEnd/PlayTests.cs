@@ -16,6 +16,20 @@ public sealed class PlayTests
         Assert.True(client.ReachedGame, client.Log);
         string picture = client.Log.Split("This is the game's first screen: ")[1].TrimEnd();
         Assert.True(File.Exists(picture), picture);
+        Assert.Contains("Data folder: " + folder, client.Log);
+        Assert.DoesNotContain("Info: ", client.Log);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void SIGTERM_ends_the_play_command_together_with_the_client()
+    {
+        string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
+        using var client = new Client(new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "160x90", "--data", folder, "--frames", "1000000"]));
+        Assert.True(SpinWait.SpinUntil(() => Directory.Exists(Path.Combine(folder, "Sandbox")), TimeSpan.FromSeconds(100)), client.Log);
+        client.Terminate();
+        client.WaitForEnd();
+        Assert.True(client.ReachedGame, client.Log);
         Directory.Delete(folder, recursive: true);
     }
 }

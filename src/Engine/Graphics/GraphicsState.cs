@@ -57,6 +57,12 @@ internal sealed class GraphicsState
     /// <summary>The picture of the screen, in the size that the program wants.</summary>
     public TargetTexture Surface => surface ??= new(screen.Width, screen.Height, 24) { Name = "Screen" };
 
+    /// <summary>Set by the host while the window can't be seen.</summary>
+    public bool IsScreenHidden { get; set; }
+
+    /// <summary>Whether this frame's screen image is shown or captured. Cameras with a render target draw either way.</summary>
+    public bool NeedsScreenImage => !IsScreenHidden || captures.Count > 0;
+
     /// <summary>A texture of one colour: "white", "black", "gray" or "clear"; "far" is the greatest depth.</summary>
     public Texture PlainTexture(string name)
     {
@@ -140,7 +146,8 @@ internal sealed class GraphicsState
         if (Painter is not { } painter)
             return;
         painter.Rest();
-        Show?.Invoke(Surface);
+        if (!IsScreenHidden)
+            Show?.Invoke(Surface);
         DrawCalls = painter.Card.DrawCalls;
         painter.Card.DrawCalls = 0;
     }

@@ -38,6 +38,10 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     /// <summary>Whether there is no display.</summary>
     public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;
 
+    /// <summary>Whether the window is minimised, hidden or fully covered.</summary>
+    public bool IsHidden =>
+        (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
+
     /// <summary>Pictures in a second.</summary>
     public float RefreshRate
     {
@@ -98,7 +102,11 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     {
         if (!Begin())
             BeginOffScreen();
-        return new(title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        var opened = new GraphicsWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        // The player can't drag the window smaller; a smaller size that was asked for is kept.
+        const int minSide = 320;
+        SDL_SetWindowMinimumSize(opened.window, Math.Min(width, minSide), Math.Min(height, minSide));
+        return opened;
     }
 
     /// <summary>Only a drawing context; needs no display.</summary>

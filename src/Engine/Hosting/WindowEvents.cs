@@ -69,7 +69,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 if ((uint)e.key.scancode < (uint)keys.Length && keys[(int)e.key.scancode] is not Key.None and var key)
-                    world.Input.SetKey(key, e.key.down);
+                    world.Input.SetKey(key, e.key.down, LetterOf(e.key.key, key));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 world.Input.Type(e.text.GetText() ?? "");
@@ -146,6 +146,15 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         Int2 size = window.Size;
         return new(x * world.Screen.Width / Math.Max(1, size.X), world.Screen.Height - y * world.Screen.Height / Math.Max(1, size.Y));
     }
+
+    /// <summary>The key that text editing should see. Layouts without Latin letters, such as Russian, keep the key's position.</summary>
+    private static Key LetterOf(SDL_Keycode code, Key position) => (uint)code switch
+    {
+        >= 'a' and <= 'z' => Key.A + ((int)code - 'a'),
+        // Punctuation on a letter's position is no shortcut.
+        < 128 when position is >= Key.A and <= Key.Z => Key.Period,
+        _ => position,
+    };
 
     private static int Number(SDLButton button) => button switch
     {

@@ -11,6 +11,9 @@ namespace Engine.Hosting;
 /// <summary>Runs the program in a window.</summary>
 public sealed class WindowHost
 {
+    // A hidden game still answers its server and finishes its fades.
+    private const double HiddenFrameSeconds = 0.05;
+
     private readonly HostSettings settings;
     private readonly string title;
 
@@ -136,6 +139,7 @@ public sealed class WindowHost
             }
 
             double now = watch.Elapsed.TotalSeconds;
+            world.Graphics.IsScreenHidden = Shot == null && window.IsHidden;
             world.Step(now - before);
             before = now;
             if (world.Facts.QuitAsked || frame == ShotAfterFrames || EndsWhen?.Invoke() == true)
@@ -152,7 +156,7 @@ public sealed class WindowHost
                 window.SetTyping(typingArea);
             }
 
-            double left = shortest - (watch.Elapsed.TotalSeconds - now);
+            double left = (world.Graphics.IsScreenHidden ? HiddenFrameSeconds : shortest) - (watch.Elapsed.TotalSeconds - now);
             if (left > 0)
                 Thread.Sleep(TimeSpan.FromSeconds(left));
         }

@@ -45,7 +45,8 @@ internal sealed class InputState
         }
     }
 
-    public void SetKey(Key key, bool isDown)
+    /// <param name="letter">The Latin letter that the keyboard layout puts on the key. Shortcuts go by it, game controls by the key's position.</param>
+    public void SetKey(Key key, bool isDown, Key letter = Key.None)
     {
         if (key == Key.None)
             return;
@@ -55,7 +56,7 @@ internal sealed class InputState
             return;
         // Where AltGr types letters, some systems report it as Control and Alt.
         bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
-        striking.Add(new(key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
+        striking.Add(new(letter != Key.None ? letter : key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
     }
 
     public void Type(string text)

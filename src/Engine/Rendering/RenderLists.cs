@@ -48,14 +48,14 @@ internal sealed class RenderLists
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
-            if (Cameras[i] is { IsDoomed: false } camera)
+            if (Cameras[i] is { IsDoomed: false } camera && (graphics.NeedsScreenImage || camera.Target != null))
                 Insert(camera);
         }
 
         foreach (Camera camera in due)
             Draw(camera);
         meshes.EndFrame();
-        if (!graphics.HasContext)
+        if (!graphics.HasContext || !graphics.NeedsScreenImage)
             return;
         AddFromSources(null, overlays);
         DrawOnScreen(overlays);

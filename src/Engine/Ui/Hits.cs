@@ -33,6 +33,34 @@ internal sealed class Hits(UiState ui)
         return null;
     }
 
+    /// <summary>Whether other graphics, such as a modal dialog, keep the pointer from a control at its centre and near all its corners.</summary>
+    public bool IsCovered(SceneObject control)
+    {
+        if (control.Get<UiRectangle>() is not { } rectangle || Canvas.Of(rectangle)?.Outermost is not { } root)
+            return false;
+        Vector4 area = rectangle.AreaInCanvas;
+        bool isCovered = false;
+        foreach (Vector2 share in (ReadOnlySpan<Vector2>)[new(0.5f, 0.5f), new(0.1f, 0.1f), new(0.9f, 0.1f), new(0.1f, 0.9f), new(0.9f, 0.9f)])
+        {
+            Vector2 point = new Vector2(area.X, area.Y) + new Vector2(area.Z - area.X, area.W - area.Y) * share;
+            if (Find(root.Pixels * root.Rectangle.Pivot + point * root.Scale) is not { } hit)
+                continue;
+            if (IsWithin(hit.Transform, control.Transform))
+                return false;
+            // An ancestor's graphic lies behind the control: it is hit where the control is scrolled out of view.
+            isCovered |= !IsWithin(control.Transform, hit.Transform);
+        }
+
+        return isCovered;
+    }
+
+    private static bool IsWithin(Transform? inner, Transform outer)
+    {
+        while (inner is not null && !ReferenceEquals(inner, outer))
+            inner = inner.Parent;
+        return inner is not null;
+    }
+
     /// <summary>Those over everything come first, then those of the last camera.</summary>
     private void SortCanvases()
     {

@@ -206,12 +206,16 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     {
         if (Field is { } field)
         {
-            field.TakeKeys(input);
+            if (input.Strokes.Count > 0 && ui.Hits.IsCovered(field.SceneObject))
+                field.Leave();
+            else
+                field.TakeKeys(input);
             return;
         }
 
         // A key that is held down submits once.
-        if ((input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter)) && selected is { IsRemoved: false, ActiveInTree: true } target)
+        bool submits = input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter);
+        if (submits && selected is { IsRemoved: false, ActiveInTree: true } target && !ui.Hits.IsCovered(target))
             Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
     }
 

@@ -63,6 +63,51 @@ public sealed class WindowTests : IDisposable
         Assert.True(listener.Seen.IndexOf("wheel 1") < listener.Seen.IndexOf("pressed Escape"));
     }
 
+    [Theory]
+    [InlineData("fr", "24", Key.A)]
+    [InlineData("us(dvorak)", "31", Key.C)]
+    [InlineData("ru", "55", Key.V)]
+    public void Shortcuts_follow_the_keyboard_layout(string layout, string keyCode, Key expected)
+    {
+        using var display = new VirtualDisplay();
+        var strokes = new List<Key>();
+        var host = new WindowHost(Settings, "Test") { ShotAfterFrames = 1200 };
+        host.EndsWhen = () =>
+        {
+            strokes.AddRange(Module<InputState>.Current.Strokes.Where(stroke => stroke.Key is >= Key.A and <= Key.Z).Select(stroke => stroke.Key));
+            return strokes.Count > 0;
+        };
+        host.Run(() => Task.Run(() =>
+        {
+            display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync");
+            display.Do("exec", "--sync", "setxkbmap", layout);
+            display.Do("keydown", "37", "key", keyCode, "keyup", "37");
+        }));
+        Assert.Equal([expected], strokes);
+    }
+
+    [Fact]
+    public void A_hidden_window_draws_nothing_but_keeps_running()
+    {
+        using var display = new VirtualDisplay();
+        bool wasDrawn = false, hasStopped = false;
+        var host = new WindowHost(Settings, "Test") { ShotAfterFrames = 1200 };
+        host.EndsWhen = () =>
+        {
+            int drawCalls = Module<GraphicsState>.Current.DrawCalls;
+            if (drawCalls > 0 && !wasDrawn)
+                display.Do("search", "--sync", "--name", "Test", "windowunmap", "--sync");
+            wasDrawn |= drawCalls > 0;
+            return hasStopped = wasDrawn && drawCalls == 0;
+        };
+        host.Run(() =>
+        {
+            App.RunInBackground = true;
+            FillScene();
+        });
+        Assert.True(hasStopped);
+    }
+
     private static void FillScene()
     {
         var camera = new SceneObject("camera").Add<Camera>();

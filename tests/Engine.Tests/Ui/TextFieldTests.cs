@@ -6,6 +6,19 @@ namespace Engine.Tests.Ui;
 public sealed class TextFieldTests
 {
     [Fact]
+    public void A_field_behind_a_modal_dialog_takes_no_keys()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        ui.Click(field);
+        ui.Add<SpriteImage>(0, 0, 400, 300);
+        ui.Host.Step();
+        ui.Host.Type("hidden");
+        ui.Host.Step();
+        Assert.Equal(("", false), (field.Text, field.IsEditing));
+    }
+
+    [Fact]
     public void Writing_raises_events_and_setting_the_text_none()
     {
         using var ui = new UiScene();

@@ -32,6 +32,24 @@ public sealed class WidgetTests
     }
 
     [Fact]
+    public void A_button_behind_a_modal_dialog_ignores_Enter_until_the_dialog_is_gone()
+    {
+        using var ui = new UiScene();
+        var button = ui.Add<Button>(0, 0, 50, 20);
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        ui.Click(button);
+        var dialog = ui.Add<SpriteImage>(0, 0, 400, 300);
+        ui.Host.Step();
+        ui.Strike(Key.Enter);
+        Assert.Equal(1, clicks);
+        dialog.SceneObject.Active = false;
+        ui.Host.Step();
+        ui.Strike(Key.Enter);
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
     public void One_toggle_of_a_set_is_on()
     {
         using var ui = new UiScene();
