@@ -193,12 +193,14 @@ public sealed class ObjectCommonTests
 
         public Transform GetBoneByIndex(int index, bool canEmpty) => index == (int)EStickBone.Chest ? chest : root;
 
-        public int AttachingSth(Transform trans, int attachedPointIndex, Vector3 offSet)
+        public int AttachingSth(Transform? trans, int attachedPointIndex, Vector3 offSet)
         {
             Attached = attachedPointIndex == (int)EStickBone.Chest;
             return 1;
         }
 
-        public void UnAttachSth(Transform attachTran) { }
+        public CharacterAnimator? GetAnimator() => null;
+
+        public void UnAttachSth(Transform? attachTran) { }
     }
 }

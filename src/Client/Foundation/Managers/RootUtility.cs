@@ -13,7 +13,8 @@ internal static class RootUtility
 
     public static Transform poolRootTran => Root(ref poolRoot, "Pool_Root");
 
-    private static Transform Root(ref Transform? root, string name)
+    /// <summary>A top-level object that is kept across scenes, created when <paramref name="root"/> is null or destroyed.</summary>
+    public static Transform Root(ref Transform? root, string name)
     {
         if (root == null)
         {

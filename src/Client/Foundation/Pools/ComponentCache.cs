@@ -111,4 +111,6 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         templateObject = null;
         idle.Clear();
     }
+
+    internal bool Contains(Component instance) => idle.Contains(instance);
 }

@@ -60,6 +60,8 @@ public class ComponentPool : Singleton<ComponentPool>
         cachesByType.Clear();
     }
 
+    internal bool IsCached(Component instance) => cachesByType.GetValueOrDefault(instance.GetType())?.Contains(instance) == true;
+
     private ComponentCache? CreatePool(Type? cpType, int poolSize = DEFAULT_POOL_SIZE, float cullDelay = 0.01f, uint cullMaxPerPass = 5)
     {
         if (cpType == null || cachesByType.ContainsKey(cpType))

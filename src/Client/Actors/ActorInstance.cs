@@ -1,6 +1,0 @@
-using Engine.Scene;
-
-namespace QUON.Common;
-
-/// <summary>One model in the scene.</summary>
-public class ActorInstance : StageBehaviour;
