@@ -22,6 +22,8 @@ internal static class MailShutdown
     {
         ORVKStageMailSDK.Reset();
         MailControllerMini.Reset();
+        MailStoreHost.Reset();
+        MailController.Reset();
         ORVKMailSDKLog.Reset();
         ConfigManager.Reset();
     }

@@ -154,6 +154,7 @@ public sealed partial class ORVKStageMailSDK
             player.AllianceRank, player.CityLevel, player.LordLevel, StringEnum.GetValue(player.Language), player.UserExtra, player.DomainType);
         ORVKMailSDKLog.handleStart();
         isInited = true;
+        MailStoreHost.Start(player);
     }
 
     private void HandleDestroy()
@@ -161,6 +162,7 @@ public sealed partial class ORVKStageMailSDK
         if (!isInited)
             return;
         isInited = false;
+        MailStoreHost.Stop();
         ORVKMailSDKLog.Log("----------------------------------------------HandleDestroy" + isInited);
         MailControllerMini.getInstance().resetTimeMarks();
         MailControllerMini.getInstance().HandleDestory();

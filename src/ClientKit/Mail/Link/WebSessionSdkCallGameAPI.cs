@@ -19,6 +19,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
 
     private readonly MailControllerMini client = MailControllerMini.getInstance();
     private readonly MailRun run = MailControllerMini.getInstance().CurrentRun;
+    private readonly MailStoreHost? store = MailStoreHost.Running;
     private volatile bool hasConfiguration, hasLoggedIn;
 
     // A receiver is registered while the link still serves the previous player. Only a configuration or a login shows that it has switched.
@@ -39,6 +40,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
                 break;
             case Method_recieveMailModuleDataCallback when AcceptsMail:
                 WebSessionManager.Instance.OnMailMessage(run, jsonParam);
+                store?.OnMailMessage(jsonParam);
                 break;
             case Method_otherLoginCallback:
                 ORVKMailSDKLog.Log("------otherLoginCallback!!");
@@ -60,6 +62,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
         try
         {
             ConfigManager.InitConfigCallBack(json);
+            store?.OnConfiguration();
         }
         catch (Exception e)
         {
@@ -94,5 +97,6 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
         ORVKMailSDKLog.Log("logged in!");
         hasLoggedIn = true;
         client.OnLoginSuccess(run);
+        store?.OnLogin();
     }
 }

@@ -18,21 +18,8 @@ public sealed partial class MailControllerMini
     public string _GetSocketUrl(string suffix) => $"{DomainConfigV2.GET_HTTP_BASE_DOMAIN}/mail-service-client/{suffix}?";
 
     /// <summary>The common fields of a request of the local store, in wire order and freshly signed.</summary>
-    public Dictionary<string, object?> getCommonParameterByCmd(string cmd)
-    {
-        long now = TimeHelper.ClientNow();
-        return new()
-        {
-            ["appId"] = appId,
-            ["timestamp"] = now.ToString(CultureInfo.InvariantCulture),
-            ["sign"] = EncryptHelper.sign(appId, now, ApiSecret),
-            ["serverId"] = serverId,
-            ["roleId"] = UserId,
-            ["cmd"] = cmd,
-            ["type"] = TYPE,
-            ["mark"] = randomMark,
-        };
-    }
+    public Dictionary<string, object?> getCommonParameterByCmd(string cmd) =>
+        MailController.getCommonParameter(appId, ApiSecret, serverId, roleId, cmd, randomMark);
 
     private static void Deliver<T>(MailRun run, MailCommand<T> command, T value)
         where T : class

@@ -6,7 +6,17 @@ internal sealed class EventLogSender() : LogWorker<(string Tag, LogLine Line)>("
     protected override bool IsLossless => false;
 
     /// <summary>Posts one entry on the calling thread. Returns false if it should be retried; without an HTTP client it is dropped.</summary>
-    public static bool Send(string tag, LogLine line) => true;
+    public static bool Send(string tag, LogLine line)
+    {
+        if (MailController.getInstance().mHttpClient is not { } client)
+            return true;
+        DotLogFormat record = ORVKMailSDKLog.GetDotLogFormat();
+        record.mLogTag = tag;
+        record.mLogInfo = line.ToString();
+        bool accepted = client.HandleMessageDot(record, 0);
+        ORVKMailSDKLog.ReturnDotLogFormat(record);
+        return accepted;
+    }
 
     public void Start() => Start(SendAll);
 

@@ -4,6 +4,8 @@ namespace Plugins.ORVKStageMailSDK;
 
 internal sealed partial class MailController
 {
+    private const long TimerStepMilliseconds = 500;
+
     /// <summary>Milliseconds of frame time since the start.</summary>
     public long mLogic_500Milli;
     /// <summary>Milliseconds of frame time that the mail clock has not been given yet.</summary>
@@ -16,10 +18,20 @@ internal sealed partial class MailController
     {
         long elapsed = TakeFrameMilliseconds();
         mLogic_500Milli += elapsed;
+        if (mLogic_500Milli >= TimerStepMilliseconds)
+            CheckStatisticsTimeout();
         mLogic_UTCTimeUpdate += elapsed;
+        if (mLogic_UTCTimeUpdate >= TimerStepMilliseconds)
+            TimeHelper.UpdateClientNowUTC(mLogic_UTCTimeUpdate);
     }
 
     public void ClearUTCTimeUpdate() => mLogic_UTCTimeUpdate = 0;
+
+    private void ResetFrameTimer()
+    {
+        mLogic_500Milli = 0;
+        mLogic_UTCTimeUpdate = 0;
+    }
 
     private long TakeFrameMilliseconds()
     {

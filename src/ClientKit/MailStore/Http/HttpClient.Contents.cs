@@ -1,0 +1,124 @@
+using Package.Runtime.MiniRunTime;
+
+namespace Plugins.ORVKStageMailSDK;
+
+internal sealed partial class HttpClient
+{
+    private readonly HashSet<CDNContentHandler> lentHandlers = [];
+    private readonly BoundedPool<CDNContentHandler> contentHandlers = new(ConfigManager.sqliteConnectPoolCount, () => new(), handler => handler.Close());
+
+    /// <summary>Asks the mail service for contents, then the content network for those it left out. Null for an empty list.</summary>
+    public MailResultContent? getMailsContentSync(List<string>? mailContentIds)
+    {
+        if (mailContentIds is not { Count: > 0 })
+            return null;
+        MailResultContent? result = null;
+        StoreLog.Catch(TAG + "::getMailsContent err:", () =>
+        {
+            result = AskService(nameof(getMailsContentSync), mailContentIds);
+            AddFromContentNetwork(nameof(getMailsContentSync), mailContentIds, result);
+        });
+        return result;
+    }
+
+    /// <summary>Fetches on the web pool, then runs <paramref name="cb"/> on the mail pool; after an exception <paramref name="onFailure"/> instead.</summary>
+    public void getMailsContentAsync(WaitCallback cb, List<string> mailContentIds, WaitCallback? onFailure = null) =>
+        RunOnWebPool("HandleWebCDNCall", cb, onFailure, () =>
+        {
+            MailResultContent result = AskService(nameof(getMailsContentAsync), mailContentIds);
+            AddFromContentNetwork(nameof(getMailsContentAsync), mailContentIds, result);
+            return result;
+        });
+
+    private MailResultContent AskService(string caller, List<string> contentIds)
+    {
+        Dictionary<string, object?> request = MailControllerMini.getInstance().getCommonParameterByCmd(ORVKSDKConstant.CMD_GET_MAIL_CONTENT);
+        request["param"] = new Dictionary<string, object?> { ["mailContentIdList"] = contentIds.Distinct().ToArray() };
+        MailResultContent? reply = getMailContent(request, 0);
+        if (reply?.retCode != MailController.RETURN_CODE_SUCCESS)
+        {
+            StoreLog.Error($"{TAG}:{caller} {ORVKSDKConstant.CMD_GET_MAIL_CONTENT} is failed--result={MailJson.Write(reply)}, "
+                + $"mailContentIdList:{MailJson.Write(contentIds)}");
+            reply = new MailResultContent();
+        }
+
+        reply.data ??= [];
+        return reply;
+    }
+
+    private void AddFromContentNetwork(string caller, List<string> contentIds, MailResultContent result)
+    {
+        List<string> wanted = [.. contentIds.Except(result.data!.Keys)];
+        if (wanted.Count == 0)
+            return;
+        if (GetContentFromCDN(wanted) is not { Count: > 0 } contents)
+        {
+            StoreLog.Error($"{TAG}:{caller}-GetContentFromCDN 获取正文失败, 正文id:{MailJson.Write(wanted)}");
+            return;
+        }
+
+        result.retCode = MailController.RETURN_CODE_SUCCESS;
+        foreach ((string contentId, string content) in contents)
+            result.data.Add(contentId, content);
+        if (contents.Count < wanted.Count)
+            StoreLog.Error($"{TAG}:{caller}-GetContentFromCDN 未获取到正文的正文id:{MailJson.Write(wanted.Except(contents.Keys).ToArray())}");
+    }
+
+    private Dictionary<string, string>? GetContentFromCDN(List<string> contentIds)
+    {
+        if (ConfigManager.getConfig().cdnContent == 1 || bClose)
+            return null;
+        if (contentIds.Count > CDNContentHandler.MinCDNHandleCountPerThread)
+            return FetchInParallel(contentIds);
+
+        var contents = new Dictionary<string, string>();
+        foreach (string contentId in contentIds.TakeWhile(_ => !bClose))
+        {
+            if (DownloadContent(contentId, TAG + "::GetContentFromCDN", out _) is { Length: > 0 } content)
+                contents.Add(contentId, content);
+        }
+
+        return contents;
+    }
+
+    private Dictionary<string, string>? FetchInParallel(List<string> contentIds)
+    {
+        if (getCDNHandle() is not { } handler)
+            return null;
+        try
+        {
+            // Close may have run before the handler was listed as lent.
+            return bClose ? null : handler.MultipleThreadGetContentFromCDN(contentIds);
+        }
+        finally
+        {
+            returnCDNHandle(handler);
+        }
+    }
+
+    private CDNContentHandler? getCDNHandle()
+    {
+        if (contentHandlers.Take() is not { } handler)
+            return null;
+        lock (lentHandlers)
+            lentHandlers.Add(handler);
+        return handler;
+    }
+
+    private void returnCDNHandle(CDNContentHandler cmd)
+    {
+        lock (lentHandlers)
+            lentHandlers.Remove(cmd);
+        contentHandlers.Return(cmd);
+    }
+
+    private void CloseContentHandlers()
+    {
+        contentHandlers.Close();
+        lock (lentHandlers)
+        {
+            foreach (CDNContentHandler handler in lentHandlers)
+                handler.Close();
+        }
+    }
+}
