@@ -9,8 +9,8 @@ using Tidewell;
 namespace Desktop.Native;
 
 /// <summary>
-/// The desktop's foundation SDK. Once started it gets the mail configuration, stays logged in at the gateway
-/// and tells the game both, and every pushed mail, from threads of its own.
+/// The desktop's foundation SDK. Once started it loads the mail configuration and stays logged in at the gateway.
+/// It reports the configuration, each login and each pushed mail to the game from thread-pool threads.
 /// </summary>
 internal sealed class FoundationSdk
 {
@@ -19,6 +19,7 @@ internal sealed class FoundationSdk
     private static readonly HttpClient http = new() { Timeout = TimeSpan.FromSeconds(60) };
     private static CancellationTokenSource? running;
 
+    private readonly Lock sending = new();
     private volatile NativeProxy? game;
 
     static FoundationSdk() => App.Ended += static () => running?.Cancel();
@@ -48,24 +49,38 @@ internal sealed class FoundationSdk
         JsonObject configuration = await LoadConfiguration(player, stop);
         JsonNode? common = configuration["commondata"];
         JsonObject mail = configuration["mail"]?.DeepClone() as JsonObject ?? [];
-        mail["serverApiSecret"] = (string?)common?["serverApiSecret"];
-        mail["serverApiUrl"] = (string?)common?["serverApiUrl"];
-        Tell("didRecieveConfigCallback", mail.ToJsonString(Json.Options(JsonStyle.Members)));
+        foreach (string key in (string[])["serverApiSecret", "serverApiUrl"])
+        {
+            // A JSON null would reach the mail SDK as the text "null" and hide the mail section's own value.
+            if ((string?)common?[key] is { } value)
+                mail[key] = value;
+        }
+
+        Send("didRecieveConfigCallback", mail.ToJsonString(Json.Options(JsonStyle.Members)), stop);
 
         string gateway = (string?)common?["webSocketUrl"] ?? CommonDataSDK.GetDefaultWebSocketUrl(player.domainType, player.serverType);
-        var link = new GatewayLink(gateway + query, Take);
+        var link = new GatewayLink(gateway + query, envelope => Take(envelope, stop));
         stop.Register(link.Dispose);
     }
 
-    private void Take(PvData envelope)
+    private void Take(PvData envelope, CancellationToken stop)
     {
         if (GatewayLink.SaysLoggedIn(envelope))
-            Tell("websocketConnectStatusCallback", """{"code":1}""");
+            Send("websocketConnectStatusCallback", """{"code":1}""", stop);
         else if (envelope.Module == "mail" && envelope.Data?.TryUnpack(out PvMailJson mail) == true)
-            Tell("recieveMailModuleDataCallback", mail.Data);
+            Send("recieveMailModuleDataCallback", mail.Data, stop);
     }
 
-    private void Tell(string method, string json) => game?.Invoke<string>("callStringFun", method, json);
+    // A replaced connection may still hold frames for the previous player. The lock puts its last call before the new connection's first.
+    // The main thread never takes it: the game may be holding a lock of its own that the call waits for.
+    private void Send(string method, string json, CancellationToken stop)
+    {
+        lock (sending)
+        {
+            if (!stop.IsCancellationRequested)
+                game?.Invoke<string>("callStringFun", method, json);
+        }
+    }
 
     private static async Task<JsonObject> LoadConfiguration(Player player, CancellationToken stop)
     {

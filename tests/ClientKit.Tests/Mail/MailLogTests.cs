@@ -1,0 +1,81 @@
+using System.Globalization;
+using System.Text;
+using Engine.Application;
+using Plugins.ORVKStageMailSDK;
+
+namespace ClientKit.Tests.Mail;
+
+public sealed class MailLogTests : MailFixture
+{
+    private string Folder => Kit.Persistent + "/0s.mail.cache";
+
+    private string LogFile => Assert.Single(Directory.GetFiles(Folder));
+
+    [Fact]
+    public void Lines_are_appended_to_one_file_in_a_culture_independent_format()
+    {
+        CultureInfo culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new CultureInfo("th-TH") { DateTimeFormat = { TimeSeparator = "." } };
+        try
+        {
+            Host.UtcNow = new DateTime(2025, 3, 4, 23, 59, 58, 7, DateTimeKind.Local).ToUniversalTime();
+            ORVKMailSDKLog.Log("early 狼 \ud800");
+            ORVKMailSDKLog.handleStart();
+            ORVKMailSDKLog.handleStart();
+            ORVKMailSDKLog.handleEnd();
+            Host.UtcNow += TimeSpan.FromSeconds(3);
+            ORVKMailSDKLog.handleStart();
+            ORVKMailSDKLog.LogError("next day");
+            ORVKMailSDKLog.SetWriteFileLog(bWrite: false);
+            ORVKMailSDKLog.LogWarning("console only");
+            ORVKMailSDKLog.handleEnd();
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = culture;
+        }
+
+        Assert.EndsWith("/MailSDKLog_20250304.txt", LogFile);
+        Assert.Equal("2025-03-04 23:59:58:007: early 狼 \ufffd\n2025-03-05 00:00:01:007: error next day\n", Encoding.UTF8.GetString(File.ReadAllBytes(LogFile)));
+        Assert.Contains(Host.Entries, entry => entry is { Kind: LogKind.Warning, Text: "[orvkQeStageMailSDK]::2025-03-05 00:00:01:007: console only" });
+    }
+
+    [Fact]
+    public void Only_the_newest_lines_wait_for_a_writer_but_a_running_writer_loses_none()
+    {
+        ORVKMailSDKLog.HandleDebugLogShow(bShow: false);
+        for (int i = 0; i < 10_005; i++)
+            ORVKMailSDKLog.Log("waiting " + i);
+        ORVKMailSDKLog.handleStart();
+        Parallel.For(0, 30_000, i => ORVKMailSDKLog.Log("running"));
+        ORVKMailSDKLog.handleEnd();
+
+        string[] lines = File.ReadAllLines(LogFile);
+        Assert.EndsWith("waiting 5", lines[0]);
+        Assert.Equal(40_000, lines.Length);
+    }
+
+    [Fact]
+    public void A_file_error_ends_the_writer_without_reaching_the_caller()
+    {
+        File.WriteAllText(Folder, "a file in place of the folder");
+        ORVKMailSDKLog.handleStart();
+        Host.WaitUntil(() => Logged("LogHandle-----exit"));
+        Assert.True(Logged("ConfigManager PersistenceImpl:putPullAllVersion err:"));
+        Assert.True(Logged("LogHandle-----e is:"));
+        ORVKMailSDKLog.handleEnd();
+    }
+
+    [Fact]
+    public void Error_lines_are_dispatched_on_the_main_thread_while_the_ui_is_debugging()
+    {
+        _ = Sdk;
+        var shown = new EventLog(CustomEventType.OnNotifyErrorLog);
+        ORVKMailSDKLog.LogError("hidden");
+        MailController.getInstance().IsUIDebuging = true;
+        Task.Run(() => ORVKMailSDKLog.LogError("shown")).Wait();
+        Assert.Empty(shown.Data);
+        Host.Step();
+        Assert.EndsWith(": error shown", (string?)Assert.Single(shown.Data));
+    }
+}

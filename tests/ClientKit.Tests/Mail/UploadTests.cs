@@ -1,0 +1,86 @@
+using System.IO.Compression;
+using Plugins.ORVKPictureSDK;
+using Plugins.ORVKStageMailSDK;
+using Services.Mail;
+
+namespace ClientKit.Tests.Mail;
+
+public sealed class UploadTests : MailFixture
+{
+    private AssetService Assets => Kit.Services.Assets;
+
+    [Fact]
+    public void A_game_file_is_uploaded_as_a_signed_form()
+    {
+        Init();
+        OvFileResult<OvUploadFileModel> result = UploadGameFile([0, 255, 13, 10]);
+
+        Assert.True(result.IsSuccess, result.ToString());
+        Assert.Equal("狼.bin", result.data!.filename);
+        Upload upload = Assert.Single(Assets.Uploads);
+        Assert.Equal([0, 255, 13, 10], upload.Bytes);
+        Assert.Equal("moduleType=game purposeType=test extra= isFull=true mediaType=file", Fields(upload));
+    }
+
+    [Fact]
+    public void Upload_failures_reach_the_callback_once()
+    {
+        var results = new List<string?>();
+        Sdk.UploadFileBytesForGame([], "a", "test", result =>
+        {
+            results.Add(result.message);
+            throw new InvalidOperationException();
+        });
+        Assert.Equal(["fileData is empty"], results);
+
+        // Before init the secret is unknown, and the service's refusal is passed on as it is.
+        Assert.Equal("wrong signature", UploadGameFile([1]).message);
+        foreach ((int? status, string? answer) in ((int?, string?)[])[(500, null), (204, null), (null, "no JSON")])
+        {
+            (Assets.Traffic.Status, Assets.Traffic.Answer) = (status, answer);
+            Assert.Equal(-1, UploadGameFile([1]).code);
+        }
+    }
+
+    [Fact]
+    public void The_requested_days_log_is_uploaded_before_old_logs_are_deleted()
+    {
+        Host.UtcNow = new DateTime(2024, 2, 1, 12, 0, 0, DateTimeKind.Utc);
+        Init();
+        string requested = LogFile("requested", TimeSpan.FromDays(31)), old = LogFile("old", TimeSpan.FromDays(16));
+        string kept = LogFile("kept", TimeSpan.FromDays(16) - TimeSpan.FromHours(1));
+        ConfigManager.getConfig().logUploadDate = 20231231;
+        ORVKMailSDKLog.UploadLogFile();
+        Assert.True(File.Exists(old));
+
+        ConfigManager.getConfig().logUploadDate = 20240101;
+        Task.Run(ORVKMailSDKLog.UploadLogFile).Wait();
+        Assert.Equal([false, false, true], new[] { requested, old, kept }.Select(File.Exists));
+        Host.WaitUntil(() => Logged("upload log file success"));
+        Upload upload = Assert.Single(Assets.Uploads);
+        Assert.Equal("20240101Upload.zip", upload.FileName);
+        Assert.Equal("extra= moduleType=commondata purposeType=debug mediaType=log day=20240101", Fields(upload));
+        using var zip = new ZipArchive(new MemoryStream(upload.Bytes));
+        Assert.Equal("MailSDKLog_requested.txt", Assert.Single(zip.Entries).FullName);
+        Assert.Equal("requested", new StreamReader(zip.Entries[0].Open()).ReadToEnd());
+
+        string LogFile(string name, TimeSpan age)
+        {
+            string path = $"{Kit.Persistent}/42s.mail.cache/MailSDKLog_{name}.txt";
+            File.WriteAllText(path, name);
+            File.SetCreationTimeUtc(path, Host.UtcNow - age);
+            File.SetLastWriteTimeUtc(path, Host.UtcNow - age);
+            return path;
+        }
+    }
+
+    private static string Fields(Upload upload) => string.Join(' ', upload.Fields.Select(field => $"{field.Key}={field.Value}"));
+
+    private OvFileResult<OvUploadFileModel> UploadGameFile(byte[] bytes)
+    {
+        var results = new List<OvFileResult<OvUploadFileModel>>();
+        Sdk.UploadFileBytesForGame(bytes, "狼.bin", "test", results.Add);
+        Host.WaitUntil(() => results.Count > 0);
+        return Assert.Single(results);
+    }
+}

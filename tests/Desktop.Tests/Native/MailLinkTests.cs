@@ -1,0 +1,124 @@
+using Desktop.Native;
+using Engine.Application;
+using Engine.Hosting;
+using Package.Runtime.MiniRunTime;
+using Plugins.ORVKStageMailSDK;
+using Services;
+using Services.Mail;
+
+namespace Desktop.Tests.Native;
+
+/// <summary>The live mail client over the desktop's own link, against the local services.</summary>
+public sealed class MailLinkTests : IDisposable
+{
+    private readonly LocalServices services = LocalServices.Start();
+    private readonly HeadlessHost host;
+
+    public MailLinkTests()
+    {
+        host = new HeadlessHost(new HostSettings
+        {
+            Values = new Dictionary<string, string> { ["Kit.Host"] = services.Address, ["Kit.RetrySeconds"] = "0.02" },
+        });
+        NativeClasses.Register();
+    }
+
+    private static ORVKStageMailSDK Sdk => ORVKStageMailSDK.Instance;
+
+    public void Dispose()
+    {
+        host.Dispose();
+        services.Dispose();
+    }
+
+    [Fact]
+    public void A_player_pages_sends_and_gets_pushes_also_after_a_cut_connection()
+    {
+        services.Mail.Mailbox(42).Fill(3);
+        CallRecorder game = Start(42);
+        Sdk.QueryMailList([1], needMailContent: true, -1, 0, 2, "first", filterLockMail: false);
+        Sdk.sendMailV1(42, [42], null, "狼", "content", 1, 1, "", 0, "", "");
+        PumpUntil(() => game.Methods.Contains("notifyGameSendMail") && Pushed(game).Any(mail => mail is { title: "狼", mIsSendBoxMail: false }));
+        Assert.Equal(["m2", "m1"], game.Arguments<SerializableConfig.ORVKQueryMailListInfo>("noQueryMailListResult")[0].mailList!.Select(mail => mail.mailId));
+
+        services.Gateway.Sessions[0].Cut();
+        PumpUntil(() => game.Methods.Count(method => method == "notifyStartMailSDKInit") == 2);
+        services.Mail.Deliver(42, new MailRecord { MailId = "after the cut" });
+        PumpUntil(() => Pushed(game).Any(mail => mail.mailId == "after the cut"));
+        PumpUntil(() => game.Arguments<ORVKMailUnreadInfo>("onRedPointCountMail")[^1].unreadCount == 5);
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception || entry.Text.Contains(services.Keys.ApiSecret));
+    }
+
+    [Fact]
+    public void Members_that_common_data_lacks_keep_the_mail_sections_values()
+    {
+        services.Configuration.Change = data =>
+        {
+            data["commondata"]!.AsObject().Remove("serverApiSecret");
+            data["commondata"]!.AsObject().Remove("serverApiUrl");
+            data["mail"]!["serverApiSecret"] = services.Keys.ApiSecret;
+        };
+        Start(42);
+        Assert.Equal(services.Keys.ApiSecret, ConfigManager.getConfig().GetServerApiSecret());
+        Assert.Equal(services.Address, ConfigManager.getConfig().getServerApiUrl());
+    }
+
+    [Fact]
+    public void A_hundred_changes_of_player_leak_no_result_mark_loop_or_connection()
+    {
+        const int Players = 100;
+        Traffic pages = services.Mail.Traffic["get-mail-paging"];
+        var games = new List<CallRecorder>();
+        for (int role = 1; role <= Players; role++)
+        {
+            services.Mail.Mailbox(role).Fill(1);
+            Sdk.destroyMailSDK();
+            games.Add(Init(role));
+            // The previous player's page arrives only now.
+            pages.Release();
+            PumpUntil(() => MailControllerMini.getInstance().isInited && LoopsEnded() == role - 1);
+
+            pages.Hold();
+            Sdk.QueryMailList([1], needMailContent: false, -1, 0, 1, role.ToString(), filterLockMail: false);
+            PumpUntil(() => pages.Calls.Count == role);
+            for (int i = 0; i < 30; i++)
+            {
+                services.Mail.PushUpdate(role, "m0");
+                services.Gateway.PushMail(role.ToString(), $$"""{"type":"mail","event":"mail-new","param":[{"toRoleId":{{role}}}]}""");
+            }
+        }
+
+        pages.Release();
+        CallRecorder last = games[^1];
+        PumpUntil(() => Pushed(last).Count() > 30 && last.Methods.Contains("noQueryMailListResult") && services.Gateway.Sessions.Count == 1);
+        Assert.Equal("100", Assert.Single(games.SelectMany(game => game.Arguments<SerializableConfig.ORVKQueryMailListInfo>("noQueryMailListResult"))).mark);
+        Assert.All(games, (game, i) => Assert.All(Pushed(game), mail => Assert.Equal(i + 1, mail.toRoleId)));
+        Assert.Equal(Players - 1, host.Entries.Count(entry => entry.Text.EndsWith("LogHandle-----exit")));
+
+        int LoopsEnded() => host.Entries.Count(entry => entry.Text.EndsWith("HandleTaskFuncAsync-----exit", StringComparison.Ordinal));
+    }
+
+    private static IEnumerable<ORVKMailData> Pushed(CallRecorder game) =>
+        game.Arguments<ORVKMailUpdateResult>("notifyMailUpdate").SelectMany(update => update.mailList!);
+
+    private static CallRecorder Init(long roleId)
+    {
+        CallRecorder game = CallRecorder.Of<ORVKMailNotificationObserver>();
+        Sdk.initMailSDK("quon", "device", 7, 0, roleId, "", 0, 0, 0, ORVKLanguage.EN, "", null, (ORVKMailNotificationObserver)game, 0);
+        return game;
+    }
+
+    private CallRecorder Start(long roleId)
+    {
+        CallRecorder game = Init(roleId);
+        PumpUntil(() => game.Methods.Contains("notifyFinishMailSDKInit"));
+        return game;
+    }
+
+    private void PumpUntil(Func<bool> condition) => host.WaitUntil(() =>
+    {
+        host.Step(0.06f);
+        Sdk.notifyQueue();
+        return condition();
+    });
+}
