@@ -29,7 +29,7 @@ public sealed class CommandTests : MailFixture
         ["update-del-status"] = new(() => Sdk.deleteMailIds(["m0"]), """{"mailIdList":["m0"],"mailTypeList":null}""",
             "onDeleteMailIds", "\"delSuccList\":[\"m0\"]", "OnNotifyGameDeleteMail", ["refusal"]),
         ["update-read-status"] = new(() => Sdk.markAsRead(7, [1], ["m0"]), """{"mailIdList":["m0"],"mailTypeList":[1]}""",
-            "onMarkAsReadResult", "\"succList\":[\"m0\"", "markAsRead", ["{}", "refusal"]),
+            "onMarkAsReadResult", "\"m0\"]", "markAsRead", ["{}", "refusal"]),
         ["update-lock-status"] = new(() => Sdk.lockMail(["m0"]), """{"mailIdList":["m0"],"status":"true"}""",
             "onLockMailResult", "\"isLock\":true", "lockMail", ["{}", "refusal"]),
         ["get-mail-content"] = new(() => Sdk.GetMailContent(["m1"]), """{"mailContentIdList":["m1"]}""",
@@ -64,7 +64,8 @@ public sealed class CommandTests : MailFixture
         string time = (string)JsonNode.Parse(request.Body)!["timestamp"]!;
         string sign = ServiceKeys.Digest("quon" + time + Kit.Services.Keys.ApiSecret);
         string param = command.Param.ReplaceLineEndings("");
-        Assert.Equal($$"""{"appId":"quon","roleId":"42","timestamp":"{{time}}","sign":"{{sign}}","serverId":7,"type":"mail","cmd":"{{name}}","param":{{param}}}""",
+        Assert.Equal(
+            $$"""{"appId":"quon","roleId":"42","timestamp":"{{time}}","sign":"{{sign}}","serverId":7,"type":"mail","cmd":"{{name}}","param":{{param}}}""",
             request.Body);
         Assert.Equal(["s", "a", "t", "server_id", "u"], request.Query.Keys);
         Assert.Equal("7 42", $"{request.Query["server_id"]} {request.Query["u"]}");

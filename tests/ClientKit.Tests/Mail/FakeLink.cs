@@ -75,7 +75,8 @@ internal sealed class FakeLink
     {
         if (Via == Route.EngineMessage)
         {
-            Messages.Send(ORVKStagePlayer.GAME_OBJECT_NAME, "callVoidFun", Json.Write(new ORVKStagePlayer.ORVKMethodInfo { methodName = method, methodParam = json }));
+            var call = new ORVKStagePlayer.ORVKMethodInfo { methodName = method, methodParam = json };
+            Messages.Send(ORVKStagePlayer.GAME_OBJECT_NAME, "callVoidFun", Json.Write(call));
         }
         else if (Via == Route.OwnThread)
         {

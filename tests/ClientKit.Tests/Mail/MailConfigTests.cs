@@ -28,7 +28,8 @@ public sealed class MailConfigTests : IDisposable
         string numbers = string.Join(',', keys.Select((key, i) => $"\"{key}\":{i + 100}"));
         MailConfig config = Parse($$"""{"serverApiUrl":"http:\/\/host","serverApiSecret":"remote","biSwitch":1,{{numbers}}}""");
 
-        Assert.Equal([.. Enumerable.Range(100, 14).Select(i => (long)i), 1, 0, 0, 0], keys.Select(key => Convert.ToInt64(typeof(MailConfig).GetField(key)!.GetValue(config))));
+        Assert.Equal([.. Enumerable.Range(100, 14).Select(i => (long)i), 1, 0, 0, 0],
+            keys.Select(key => Convert.ToInt64(typeof(MailConfig).GetField(key)!.GetValue(config))));
         Assert.Equal(("http://host", "remote"), (config.getServerApiUrl(), config.GetServerApiSecret()));
     }
 
@@ -62,7 +63,8 @@ public sealed class MailConfigTests : IDisposable
         ConfigManager.getPersistence("1").putPullAllVersion(6);
         ConfigManager.getPersistence("").putUpLoadVersion(7);
 
-        Assert.Equal([5, 6, 7], ((string[])["1s.local_DataBase_version", "1s.pull_all_mail_version", "unknownUsers.UpLoadVersion"]).Select(key => Preferences.GetInt(key)));
+        string[] keys = ["1s.local_DataBase_version", "1s.pull_all_mail_version", "unknownUsers.UpLoadVersion"];
+        Assert.Equal([5, 6, 7], keys.Select(key => Preferences.GetInt(key)));
         Assert.Equal((5, 0), (ConfigManager.getPersistence("1").getLocalDBVersion(), ConfigManager.getPersistence("2").getLocalDBVersion()));
         Assert.Equal(Folders.Persistent, Directory.GetParent(ConfigManager.getPersistence("../x").getUserCacheDir())!.FullName);
     }

@@ -30,7 +30,8 @@ public abstract class MailFixture : IDisposable
     protected MailService Service => Kit.Services.Mail;
 
     /// <summary>The mail log's error lines on the console.</summary>
-    protected List<string> Errors => [.. Host.Entries.Where(entry => entry.Kind == LogKind.Error && entry.Text.StartsWith("[orvk")).Select(entry => entry.Text)];
+    protected List<string> Errors =>
+        [.. Host.Entries.Where(entry => entry.Kind == LogKind.Error && entry.Text.StartsWith("[orvk")).Select(entry => entry.Text)];
 
     public void Dispose()
     {

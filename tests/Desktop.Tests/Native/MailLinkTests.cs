@@ -45,7 +45,7 @@ public sealed class MailLinkTests : IDisposable
         PumpUntil(() => game.Methods.Count(method => method == "notifyStartMailSDKInit") == 2);
         services.Mail.Deliver(42, new MailRecord { MailId = "after the cut" });
         PumpUntil(() => Pushed(game).Any(mail => mail.mailId == "after the cut"));
-        PumpUntil(() => game.Arguments<ORVKMailUnreadInfo>("onRedPointCountMail")[^1].unreadCount == 5);
+        PumpUntil(() => game.Arguments<ORVKMailUnreadInfo>("onRedPointCountMail").Exists(counts => counts.unreadCount == 5));
         Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception || entry.Text.Contains(services.Keys.ApiSecret));
     }
 

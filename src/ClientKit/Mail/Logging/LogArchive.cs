@@ -66,14 +66,14 @@ internal static class LogArchive
     {
         try
         {
-            WebForm form = AssetService.Form(zip, zipName);
+            WebForm form = AssetUpload.Form(zip, zipName);
             form.Add("extra", "");
             form.Add("moduleType", "commondata");
             form.Add("purposeType", "debug");
             form.Add("mediaType", "log");
             form.Add("day", day);
             // Signed before switching threads, while the identity is still that of the log's owner.
-            using WebRequest request = AssetService.Upload(form);
+            using WebRequest request = AssetUpload.Request(form);
             request.SetHeader("Accept-Encoding", "gzip");
             await Await.MainThread();
             await request.Send().Task;

@@ -27,13 +27,13 @@ internal sealed partial class MailController
             return FailedUpload("fileData is empty");
         try
         {
-            WebForm form = AssetService.Form(fileData, fileName);
+            WebForm form = AssetUpload.Form(fileData, fileName);
             form.Add("moduleType", "game");
             form.Add("purposeType", purposeType);
             form.Add("extra", "");
             form.Add("isFull", "true");
             form.Add("mediaType", "file");
-            using WebRequest request = AssetService.Upload(form);
+            using WebRequest request = AssetUpload.Request(form);
             await request.Send().Task;
             return request.Error.Length > 0 ? FailedUpload(request.Error) : ReadUploadReply(request.Reply!.Text);
         }

@@ -5,7 +5,7 @@ using Plugins.OrvkUtilSDK;
 namespace Plugins.ORVKStageMailSDK;
 
 /// <summary>What the game-file upload and the log upload share.</summary>
-internal static class AssetService
+internal static class AssetUpload
 {
     /// <summary>A form that starts with the file part.</summary>
     public static WebForm Form(byte[] file, string fileName)
@@ -16,7 +16,7 @@ internal static class AssetService
     }
 
     /// <summary>An unsent upload request, signed for the current player. The caller disposes it.</summary>
-    public static WebRequest Upload(WebForm form)
+    public static WebRequest Request(WebForm form)
     {
         MailConfig config = ConfigManager.getConfig();
         MailController player = MailController.getInstance();

@@ -1,0 +1,208 @@
+using System.Reflection;
+using BenchmarkDotNet.Attributes;
+using Engine.Hosting;
+using Engine.Native;
+using Plugins.ORVKStageMailSDK;
+using Services;
+using HttpHelper = Plugins.OrvkUtilSDK.HttpHelper;
+
+namespace Bench;
+
+/// <summary>A started live mail client beside the local services, with the console log off.</summary>
+[MemoryDiagnoser]
+public abstract class MailClientBench
+{
+    private Observer observer = null!;
+
+    protected static ORVKStageMailSDK Sdk => ORVKStageMailSDK.Instance;
+
+    protected LocalServices Services { get; private set; } = null!;
+
+    protected HeadlessHost Host { get; private set; } = null!;
+
+    protected int Results => observer.Calls;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        Services = LocalServices.Start();
+        Host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Kit.Host"] = Services.Address } });
+        NativeSide.Register("com.pluv.platform.foudation.manager.FoundationSDKManager", () => new Link());
+        observer = (Observer)DispatchProxy.Create<ORVKMailNotificationObserver, Observer>();
+        Sdk.HandleDebugLogShow(bShow: false);
+        Init();
+        PumpUntil(() => Results == 2);
+        Prepare();
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        Host.Dispose();
+        Services.Dispose();
+    }
+
+    protected virtual void Prepare()
+    {
+    }
+
+    protected void Init() => Sdk.initMailSDK("quon", "device", 1, 0, 42, "", 0, 0, 0, ORVKLanguage.EN, "", null, (ORVKMailNotificationObserver)observer, 0);
+
+    /// <summary>Each frame is longer than the task queue's 50 ms, which therefore stay out of the measurement.</summary>
+    protected void PumpUntil(Func<bool> condition)
+    {
+        while (!condition())
+        {
+            Host.Step(0.06f);
+            Sdk.notifyQueue();
+            Thread.Yield();
+        }
+    }
+
+    public class Observer : DispatchProxy
+    {
+        public int Calls { get; private set; }
+
+        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+        {
+            Calls++;
+            return null;
+        }
+    }
+
+    private sealed class Link
+    {
+        private NativeProxy? game;
+
+        public void registerSDKCallGameInstance(NativeProxy proxy) => game = proxy;
+
+        public string? gameCallSdk(NativeObject? activity, string methodName, string paramJson) =>
+            game!.Invoke<string>("callStringFun", "websocketConnectStatusCallback", """{"code":1}""");
+    }
+}
+
+/// <summary>What the mail SDK costs the main thread in an idle frame and at a change of player.</summary>
+public class MailFrameBench : MailClientBench
+{
+    [Benchmark]
+    public void EmptyQueue() => Sdk.notifyQueue();
+
+    [Benchmark]
+    public void ChangeOfPlayer()
+    {
+        Sdk.destroyMailSDK();
+        Init();
+        Host.Step(0.06f);
+    }
+}
+
+/// <summary>One log line while the file writer runs.</summary>
+public class MailLogBench : MailClientBench
+{
+    private const int Lines = 10_000;
+
+    [Params(false, true)]
+    public bool Console { get; set; }
+
+    // One batch per iteration: the headless host keeps every console line.
+    [IterationSetup]
+    public void SetSwitch() => Sdk.HandleDebugLogShow(Console);
+
+    [Benchmark(OperationsPerInvoke = Lines)]
+    public void Line()
+    {
+        for (int i = 0; i < Lines; i++)
+            ORVKMailSDKLog.Log("enqueue notifyGameResetTimeMarks");
+    }
+}
+
+/// <summary>Ten different commands called in one frame, against ten bare posts in a row. The service gives all the same canned reply.</summary>
+public class MailCommandBench : MailClientBench
+{
+    private static readonly string[] ids = ["m0"];
+    private static readonly int[] types = [1];
+
+    [Benchmark(Baseline = true)]
+    public void BarePosts()
+    {
+        Task posts = PostTen();
+        PumpUntil(() => posts.IsCompleted);
+    }
+
+    [Benchmark]
+    public void Commands()
+    {
+        int expected = Results + 10;
+        Sdk.QueryMailList(types, needMailContent: false, -1, 0, 20, "", filterLockMail: false);
+        Sdk.QueryLockedMailList(needMailContent: false, 0, 20, 0, "");
+        Sdk.sendMailV1(42, [43], null, "title", "content", 1, 1, "", 0, "", "");
+        Sdk.DeleteMail(types, null);
+        Sdk.deleteMailIds(ids);
+        Sdk.markAsRead(types, ids);
+        Sdk.lockMail(ids);
+        Sdk.GetMailContent(ids);
+        Sdk.GetMailData(ids);
+        Sdk.GetMailStatisticInfo("poll");
+        PumpUntil(() => Results == expected);
+    }
+
+    protected override void Prepare()
+    {
+        foreach (Traffic traffic in Services.Mail.Traffic.Values)
+            traffic.Answer = """{"retCode":"succ","data":{}}""";
+    }
+
+    private async Task PostTen()
+    {
+        string url = Services.Address + "/mail-service-client/get-mail-paging?", query = new('q', 80), body = new('b', 250);
+        for (int i = 0; i < 10; i++)
+            await HttpHelper.PostAsync(url, query, body, HttpHelper.ContentType.Json, urls: null);
+    }
+}
+
+/// <summary>The frames in which a page of 200 mails of 10 KB is taken in and delivered, against its four JSON steps alone.</summary>
+public class MailPageBench : MailClientBench
+{
+    private const int WarmUpRounds = 30;
+
+    private string reply = "";
+
+    /// <summary>Sends the query and lets the reply arrive without running the frame that takes it in.</summary>
+    [IterationSetup(Target = nameof(TakeIn))]
+    public void Download()
+    {
+        Sdk.QueryMailList([1], needMailContent: true, -1, 0, 200, "", filterLockMail: false);
+        PumpUntil(() => HttpHelper.CURR_HTTP_COUNT == 1);
+        Thread.Sleep(100);
+    }
+
+    /// <summary>The same pause, so that both start with equally cold caches.</summary>
+    [IterationSetup(Target = nameof(JsonSteps))]
+    public void Pause() => Thread.Sleep(100);
+
+    [Benchmark(Baseline = true)]
+    public string JsonSteps()
+    {
+        var page = new SerializableConfig.ORVKQueryMailListInfo { mailList = MailJson.Read<MailResultNewList>(reply).data!.mailList };
+        return MailJson.Write(MailJson.Read<SerializableConfig.ORVKQueryMailListInfo>(MailJson.Write(page)));
+    }
+
+    [Benchmark]
+    public void TakeIn()
+    {
+        int expected = Results + 1;
+        PumpUntil(() => Results == expected);
+    }
+
+    protected override void Prepare()
+    {
+        List<ORVKMailData> mails = [.. Enumerable.Range(0, 200).Select(i => new ORVKMailData { mailId = $"m{i}", content = new string('c', 10_240) })];
+        reply = MailJson.Write(new MailResultNewList { retCode = "succ", data = new() { mailList = mails } });
+        Services.Mail.Traffic["get-mail-paging"].Answer = reply;
+        for (int i = 0; i < WarmUpRounds; i++)
+        {
+            Download();
+            TakeIn();
+        }
+    }
+}
