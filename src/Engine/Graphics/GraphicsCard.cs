@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Text.Unicode;
 using Silk.NET.Core.Contexts;
 using Silk.NET.OpenGL;
 
@@ -13,6 +14,7 @@ internal sealed class GraphicsCard
     /// <summary>What one draw call can read; the place after them is for writing, so that theirs stay as they are.</summary>
     public const int MostTextures = 15;
 
+    private const int MaxLabelBytes = 128;
     private const int WorkUnit = MostTextures;
 
     // As many as every card has room for; the shaders know the number too.
@@ -84,11 +86,16 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Begins a named group that graphics tools show.</summary>
-    public void BeginLabel(string label)
+    public unsafe void BeginLabel(string label)
     {
-        if (hasLabels && label.Length > 0)
-            Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, (uint)label.Length, label);
-        labels.Push(hasLabels && label.Length > 0);
+        bool isShown = hasLabels && label.Length > 0;
+        labels.Push(isShown);
+        if (!isShown)
+            return;
+        // Encoded here because the binding's string overload allocates. Longer labels are cut.
+        byte* text = stackalloc byte[MaxLabelBytes];
+        Utf8.FromUtf16(label, new(text, MaxLabelBytes), out _, out int length);
+        Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, (uint)length, text);
     }
 
     public void EndLabel()
@@ -246,7 +253,7 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Draws a part of the geometry with all that was set before, once or for each instance.</summary>
-    public unsafe void Draw(Geometry geometry, int firstIndex, int indexCount, InstanceBuffer? instances, in Instance common)
+    public unsafe void Draw(Geometry geometry, int firstIndex, int indexCount, InstanceBuffer? instances, in Instance common, int copies)
     {
         geometry.Bind(this, instances, common);
         PrimitiveType kind = geometry.IsLines ? PrimitiveType.Lines : PrimitiveType.Triangles;
@@ -254,7 +261,10 @@ internal sealed class GraphicsCard
         DrawCalls++;
         if (instances == null)
         {
-            Gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
+            if (copies > 1)
+                Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)copies);
+            else
+                Gl.DrawElements(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start);
             return;
         }
 

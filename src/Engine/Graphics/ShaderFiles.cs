@@ -44,7 +44,10 @@ internal static class ShaderFiles
             Choose<DepthTest>(pass, "depthTest", DepthTest.LessEqual),
             pass.TryGetProperty("depthWrite", out JsonElement writes) ? writes.GetBoolean() : isOpaque,
             !pass.TryGetProperty("colorWrite", out JsonElement colors) || colors.GetBoolean());
-        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, ShaderSource.Read(file, Text(pass, "vertex", "")), ShaderSource.Read(file, Text(pass, "fragment", "")));
+        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, ShaderSource.Read(file, Text(pass, "vertex", "")), ShaderSource.Read(file, Text(pass, "fragment", "")))
+        {
+            Copies = pass.TryGetProperty("copies", out JsonElement copies) ? copies.GetInt32() : 1,
+        };
     }
 
     private static T Choose<T>(JsonElement pass, string name, T missing) where T : struct, Enum

@@ -27,7 +27,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
 
     public void Run(CommandList list)
     {
-        if (graphics.Painter is not { } painter)
+        if (graphics.Painter is not { } painter || list.Commands.IsEmpty)
             return;
         // Outside of a camera nobody has said yet where to draw.
         if (lists.Picture == null)

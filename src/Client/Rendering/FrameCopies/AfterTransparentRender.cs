@@ -27,6 +27,8 @@ public sealed class AfterTransparentRender : RenderFeature
         passes.ReserveTransparents(renderPass.Layers);
     }
 
+    protected override void OnDisabled() => Shader.SetGlobal(Shader.Property(settings.opaqueTextureName), (Texture?)null);
+
     [Stored]
     public sealed class Settings
     {

@@ -8,6 +8,8 @@ public sealed class LumekGrab : RenderFeature
 
     protected override void Collect(PassList passes, FrameData frame) => passes.Add(pass);
 
+    protected override void OnDisabled() => Shader.SetGlobal(CustomRenderPass.rt_ID, (Texture?)null);
+
     internal sealed class CustomRenderPass : RenderPass
     {
         public const string rt_name = "_LumekGrabTex";

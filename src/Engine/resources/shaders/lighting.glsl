@@ -27,7 +27,7 @@ vec3 Light(vec3 point, vec3 direction)
             strength *= smoothstep(edge, edge + 0.05, dot(-towards, _LightDirections[i].xyz));
         }
         if (i == _MainLight)
-            strength *= MainShadow(point);
+            strength *= MainShadow(point, normal);
         sum += _LightColors[i].rgb * strength * max(dot(normal, towards), 0);
     }
     return sum;

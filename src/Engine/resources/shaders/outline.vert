@@ -1,12 +1,18 @@
 #include "override.glsl"
 uniform float _OutlineWidth; // in pixels
 
-// The back faces are pushed outwards on the screen, and show as a rim around the front faces.
+// Eight copies of the back faces, shifted around a circle on the screen, show as a rim around the front faces.
+// Pushing them out along their normals instead would tear flat-shaded meshes apart.
 void main()
 {
     Shape();
-    gl_Position = ToPicture(world);
-    vec4 along = _Projection * vec4(mat3(_View) * normal, 0);
-    vec2 outwards = (along.xy * gl_Position.w - gl_Position.xy * along.w) * _Viewport.zw;
-    gl_Position.xy += outwards / max(length(outwards), 0.00001) * (2 * _OutlineWidth * gl_Position.w) / _Viewport.zw;
+    vec4 position = ToPicture(world);
+    float angle = gl_InstanceID * 0.7853982;
+    gl_Position = position;
+    gl_Position.xy += vec2(cos(angle), sin(angle)) * (2 * _OutlineWidth * position.w) / _Viewport.zw;
+
+    // Set back by twice the width, so that no copy pokes through a slanted front face.
+    float pixel = 2 * position.w / (_Projection[1][1] * _Viewport.w);
+    vec4 behind = position - _Projection[2] * (2 * _OutlineWidth * pixel);
+    gl_Position.z = behind.z / behind.w * position.w;
 }

@@ -17,11 +17,14 @@ float Lit(sampler2DShadow map, vec3 place, bool soft, vec4 a, vec4 b, vec4 c, ve
 
 bool IsInside(vec3 place) { return all(greaterThanEqual(place, vec3(0))) && all(lessThanEqual(place, vec3(1))); }
 
-float MainShadow(vec3 world)
+float MainShadow(vec3 world, vec3 normal)
 {
     float lit = 1;
 #ifdef _MAIN_LIGHT_SHADOWS
-    vec3 place = (_MainLightWorldToShadow[0] * vec4(world, 1)).xyz;
+    // The casters' bias is sized for hard shadows. The soft filter reaches further, so the receiver steps one texel off its surface.
+    mat4 toMap = _MainLightWorldToShadow[0];
+    float texel = _MainLightShadowmapSize.x / max(length(vec3(toMap[0].x, toMap[1].x, toMap[2].x)), 1e-9);
+    vec3 place = (toMap * vec4(world + normal * (texel * _MainLightShadowParams.y), 1)).xyz;
     if (_MainLightShadowParams.x > 0 && IsInside(place))
     {
         // The box filter's offsets are only published on phones; the size always is.
@@ -51,3 +54,5 @@ float MainShadow(vec3 world)
     }
     return lit;
 }
+
+float MainShadow(vec3 world) { return MainShadow(world, vec3(0)); }

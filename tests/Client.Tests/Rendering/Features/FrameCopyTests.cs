@@ -17,11 +17,14 @@ public sealed class FrameCopyTests
         scene.UiCamera.PipelineIndex = uiPipeline;
         Color32[] plain = scene.Draw();
         DrawnMesh effect = Effect("Cinema");
-        scene.Load<AfterTransparentRender>($$""" "settings": { "layer": ["Cinema"], "opaqueTextureDownSample": {{downSample}} } """);
+        var feature = scene.Load<AfterTransparentRender>($$""" "settings": { "layer": ["Cinema"], "opaqueTextureDownSample": {{downSample}} } """);
         scene.Host.Step(frames: 3);
         scene.Draw();
         Assert.Equal(Lit / 2, scene.At(0, 2, 0).R, 0.02f);
 
+        feature.Enabled = false;
+        Assert.Equal(plain, scene.Draw());
+        feature.Enabled = true;
         effect.SceneObject.Active = false;
         Assert.Equal(plain, scene.Draw());
         Assert.Empty(scene.Host.Entries);

@@ -113,18 +113,22 @@ public sealed class ScreenEffectTests
     }
 
     [Fact]
-    public void An_effect_of_the_ui_camera_shows_the_grabbed_world_until_the_pipeline_is_unloaded()
+    public void An_effect_of_the_ui_camera_shows_the_grabbed_world_until_it_is_switched_off_or_unloaded()
     {
         using var scene = new FeatureScene();
         Material effect = Add("Quad", new(0, 0, 5), new(4), "UI", "Stage/Distortion").SharedMaterial!;
         effect.SetKeyword("_LUMEK_GRAB_ON", on: true);
         effect.Set("_TintColor", new Color(0.5f, 1, 1));
         Color32[] plain = scene.Draw();
-        scene.Load<LumekGrab>();
+        var feature = scene.Load<LumekGrab>();
         scene.Draw();
         scene.AssertGround(Lit / 2, 0, 0);
         Assert.Equal(Lit, scene.At(0, 0, 0).G, 0.02f);
 
+        feature.Enabled = false;
+        Assert.Equal(plain, scene.Draw());
+        feature.Enabled = true;
+        scene.Draw();
         scene.Unload();
         Assert.Equal(plain, scene.Draw());
         Assert.Empty(scene.Host.Entries);
