@@ -4,7 +4,6 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Hosting;
-using Engine.Maths;
 using Engine.Rendering;
 using Engine.Scene;
 using ShadowCache;

@@ -68,7 +68,8 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
         if (kind == ProgramKind.Skinned)
             card.SetBones(values.Bones.Span);
         card.Use(material.StateOf(pass), IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
-        card.Draw(geometry, firstIndex, indexCount, instances, instances is { HasValues: false } ? InstanceOf(material, values) : default, pass.Copies);
+        Instance common = instances is { HasValues: false } ? InstanceOf(material, values) : default;
+        card.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
     }
 
     /// <summary>The value closest by: of the renderer, the material, all, the shader, the overridden material. A null reference without any.</summary>

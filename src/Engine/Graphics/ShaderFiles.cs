@@ -44,7 +44,8 @@ internal static class ShaderFiles
             Choose<DepthTest>(pass, "depthTest", DepthTest.LessEqual),
             pass.TryGetProperty("depthWrite", out JsonElement writes) ? writes.GetBoolean() : isOpaque,
             !pass.TryGetProperty("colorWrite", out JsonElement colors) || colors.GetBoolean());
-        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, ShaderSource.Read(file, Text(pass, "vertex", "")), ShaderSource.Read(file, Text(pass, "fragment", "")))
+        string vertex = ShaderSource.Read(file, Text(pass, "vertex", "")), fragment = ShaderSource.Read(file, Text(pass, "fragment", ""));
+        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, vertex, fragment)
         {
             Copies = pass.TryGetProperty("copies", out JsonElement copies) ? copies.GetInt32() : 1,
         };

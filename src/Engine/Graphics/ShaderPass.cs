@@ -12,7 +12,7 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
     public string Tag => tag;
     public PassState State => state;
 
-    /// <summary>How often the pass draws a mesh; gl_InstanceID tells the copies apart. Instanced draws ignore it, and override passes are never instanced.</summary>
+    /// <summary>How often it draws a mesh; gl_InstanceID tells the copies apart. For override materials: instanced draws ignore it.</summary>
     public int Copies { get; init; } = 1;
 
     /// <summary>The program for the keywords that are on, compiled when first wanted; null, after one error entry, when it can't be.</summary>

@@ -22,7 +22,7 @@ public sealed class ObjectAABB
         ShadowUtilties.GetObjectAABB(bounds, m_Corners);
     }
 
-    /// <summary>Moves corners, limits and size into the light's space. <see cref="m_Center"/> becomes the world centre of the face nearest to the light.</summary>
+    /// <summary>Converts the box to the light's space. <see cref="m_Center"/> becomes the world centre of the face nearest to the light.</summary>
     public void TransformLightSpace(Light light)
     {
         ShadowUtilties.TransformTOLightSpace(light, ref m_Corners, ref m_Min, ref m_Max, ref m_Size);

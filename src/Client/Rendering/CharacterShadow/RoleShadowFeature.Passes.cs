@@ -52,10 +52,16 @@ public sealed partial class RoleShadowFeature
         protected override void Execute(RenderContext context, FrameData frame)
         {
             UniqueShadowController? controller = _cameraCtrl;
-            if (controller == null || controller.m_Light == null || frame.MainLight < 0)
+            bool isLast = Settings.numCascade == cascadeIndex + 1;
+            if (controller == null || controller.m_Light == null || frame.MainLight < 0
+                || Fit(controller) is not { } cascade || !cascade.Camera.TryGetCulling(out Culling culling))
+            {
+                // With old matrices, what the other cascade has drawn would appear where the character once stood.
+                if (isLast)
+                    HideShadow();
                 return;
-            if (Fit(controller) is not { } cascade || !cascade.Camera.TryGetCulling(out Culling culling))
-                return;
+            }
+
             int width = Settings.shadowmapResolutionX, height = Settings.shadowmapResolutionY;
             var viewport = new Rect(cascadeIndex % 2 * width, cascadeIndex / 2 * height, width, height);
             Matrix4 view = cascade.Camera.View, projection = cascade.Camera.Projection;
@@ -68,7 +74,8 @@ public sealed partial class RoleShadowFeature
             SetCasterConstants(commands, offsetMatrices[cascadeIndex]);
             commands.SetViewport(viewport);
             commands.SetCamera(view, projection);
-            commands.SetGlobal(_UniqueShadowBiasID, GetShadowBias(light, frame.MainLight, frame.SoftShadows, maxShadowDistance, cascade.Bias, projection, height));
+            Vector4 bias = GetShadowBias(light, frame.MainLight, frame.SoftShadows, maxShadowDistance, cascade.Bias, projection, height);
+            commands.SetGlobal(_UniqueShadowBiasID, bias);
             commands.SetGlobal(_OffsetDirectID, cascade.OffsetDirection);
             commands.Flush();
             context.Draw(context.Cull(culling), new(UniqueShadowCasterName, frame.OpaqueOrder), filter);
@@ -76,7 +83,7 @@ public sealed partial class RoleShadowFeature
             commands.SetGlobal(_UniqueDistanceID, Settings.uniqueDistance);
             commands.SetGlobal(_UniqueRolePosID, new Vector4(controller.Transform.Position, 0));
             commands.SetGlobal(_uniqueShadowMapID, Target.Named(_uniqueShadowMapID));
-            if (Settings.numCascade == cascadeIndex + 1 && light.Light != null)
+            if (isLast && light.Light != null)
                 SetReceiverConstants(commands, light.Light);
             commands.Execute();
             commands.GiveBack();

@@ -52,8 +52,8 @@ public sealed partial class RoleShadowFeature : RenderFeature
     public static bool IsUseingShadowController() => _cameraCtrl != null;
 
     /// <summary>Converts a depth and a normal bias in texels to the caster offsets in world units; zero unless the light is directional.</summary>
-    public static Vector4 GetShadowBias(
-        VisibleLight shadowLight, int shadowLightIndex, bool supportsSoftShadows, float maxDistance, Vector2 bias, Matrix4 lightProjectionMatrix, float shadowResolution)
+    public static Vector4 GetShadowBias(VisibleLight shadowLight, int shadowLightIndex, bool supportsSoftShadows,
+        float maxDistance, Vector2 bias, Matrix4 lightProjectionMatrix, float shadowResolution)
     {
         const float SoftKernelRadius = 2.5f;
         if (shadowLightIndex < 0 || shadowLight.Kind != LightKind.Directional)

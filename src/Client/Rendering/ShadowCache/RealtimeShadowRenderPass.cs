@@ -70,8 +70,8 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
         Camera shadowCamera = cache.GetShadowCamera();
         VisibleLight light = frame.Lights[frame.MainLight];
         CommandList commands = CommandList.Rent(Label);
-        commands.SetShadowCaster(light,
-            GetShadowBias(Settings.depthBias, Settings.normalBias, frame.MainLight, frame.ShadowBiases, shadowCamera.Projection, Settings.shadowmapResolutionX));
+        Vector4 bias = GetShadowBias(Settings.depthBias, Settings.normalBias, frame.MainLight, frame.ShadowBiases, shadowCamera.Projection, mapInfo.Width);
+        commands.SetShadowCaster(light, bias);
         if (TryDrawCasters(commands, context, frame, shadowCamera))
         {
             commands.SetKeyword("_MAIN_LIGHT_SHADOWS", on: true);

@@ -39,6 +39,13 @@ public sealed class CharacterShadowTests
         scene.AssertGround(Lit, 3.5f, -3);
         scene.AssertGround(Lit, 1.5f, 0);
         scene.AssertGround(Lit, 3.5f, 0);
+
+        character.Transform.Find("Head")!.SceneObject.Active = true;
+        scene.Draw();
+        character.Transform.Find("Body")!.SceneObject.Active = false;
+        character.Transform.Position = Vector3.Zero;
+        scene.Draw();
+        scene.AssertGround(Lit, 3.5f, -3);
         Assert.Empty(scene.Host.Entries);
     }
 
@@ -158,7 +165,8 @@ public sealed class CharacterShadowTests
     {
         using var scene = new FeatureScene(drawing: false);
         scene.Sun.Shadows = shadows;
-        Vector4 bias = RoleShadowFeature.GetShadowBias(new() { Light = scene.Sun, Kind = kind }, index, supportsSoftShadows: true, 10, new(4, 8), Matrix4.Identity, 8);
+        var light = new VisibleLight { Light = scene.Sun, Kind = kind };
+        Vector4 bias = RoleShadowFeature.GetShadowBias(light, index, supportsSoftShadows: true, 10, new(4, 8), Matrix4.Identity, 8);
         Assert.Equal(new(expected, 2 * expected, 0, 0), bias);
     }
 }

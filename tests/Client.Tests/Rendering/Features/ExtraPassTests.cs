@@ -108,7 +108,8 @@ public sealed class ExtraPassTests
         Pillar(3, 0, "Avatar");
         scene.Draw();
         Color other = scene.At(3, 3, 0);
-        scene.Load<GamePasses>().Passes.Add(new DrawPreZPass(new() { overlayQueueMin = queue, overlayQueueMax = otherQueue, overRenderLayer = LayerSet.Of(layer) }));
+        var settings = new DrawPreZPass.Settings { overlayQueueMin = queue, overlayQueueMax = otherQueue, overRenderLayer = LayerSet.Of(layer) };
+        scene.Load<GamePasses>().Passes.Add(new DrawPreZPass(settings));
 
         scene.Draw();
         Assert.Equal(isDrawn ? 0 : Lit, scene.At(0, 2, 0).R, 0.02f);

@@ -145,7 +145,8 @@ internal sealed class FeatureScene : IDisposable
     {
         DirectoryInfo folder = Directory.CreateTempSubdirectory("quon-");
         string shaders = folder.CreateSubdirectory("resources/shaders").FullName;
-        foreach (FileInfo file in new DirectoryInfo(Path.Combine(AppContext.BaseDirectory, "resources/shaders")).GetFiles().Where(file => file.Name != missing))
+        var builtIn = new DirectoryInfo(Path.Combine(AppContext.BaseDirectory, "resources/shaders"));
+        foreach (FileInfo file in builtIn.GetFiles().Where(file => file.Name != missing))
             file.CopyTo(Path.Combine(shaders, file.Name));
         return folder.FullName;
     }

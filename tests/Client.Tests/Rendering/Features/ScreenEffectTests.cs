@@ -140,7 +140,8 @@ public sealed class ScreenEffectTests
         using var scene = new FeatureScene();
         Pillar(-3, 2).RenderingLayers = 8;
         Character();
-        Add("Quad", new(3, 1, 0), Vector3.One, "Cinema", "Stage/Distortion").SceneObject.Add<MaterialValuePropertyDriver>().infos = [new() { name = "_Strength" }];
+        DrawnMesh effect = Add("Quad", new(3, 1, 0), Vector3.One, "Cinema", "Stage/Distortion");
+        effect.SceneObject.Add<MaterialValuePropertyDriver>().infos = [new() { name = "_Strength" }];
         scene.AddShadowCache();
         scene.Camera.SceneObject.Add<BlitFrameBufferToTexture>();
         scene.Camera.SceneObject.Add<CustomDepthTexture>();

@@ -153,6 +153,7 @@ public sealed class ShadowCacheTests
         [
             (() => view.Position += new Vector3(0.1f, 0, 0), DirtyType.None),
             (() => view.Position += new Vector3(5, 0, 0), DirtyType.OutOfBounds),
+            (() => scene.Camera.FieldOfView = 25, DirtyType.OutOfBounds),
             (() => scene.Host.Resize(200, 120), DirtyType.CameraViewPortChange),
             (() => scene.Sun.Transform.Angles += new Vector3(0, 1, 0), DirtyType.LightDirChange),
             (() => cache.UpdateShadowCam(new SceneObject("World").Add<Camera>()), DirtyType.None),
