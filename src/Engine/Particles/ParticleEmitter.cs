@@ -17,6 +17,8 @@ public sealed class ParticleEmitter : Renderer
         new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Uv0, VertexForm.Float2, 12), new(VertexAttribute.Color, VertexForm.Color32, 20));
 
     private readonly List<Particle> particles = [];
+    // Reused by All, so that playing and stopping allocate nothing.
+    private readonly List<ParticleEmitter> group = [];
     private Corner[] corners = [];
     private Geometry? geometry;
     private int indexed;
@@ -194,10 +196,15 @@ public sealed class ParticleEmitter : Renderer
         return Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
     }
 
-    private ParticleEmitter[] All(bool below)
+    private List<ParticleEmitter> All(bool below)
     {
         DemandPresence();
-        return below ? SceneObject.GetAllBelow<ParticleEmitter>(inactive: true) : [this];
+        group.Clear();
+        if (below)
+            SceneObject.GetAllBelow(group, inactive: true);
+        else
+            group.Add(this);
+        return group;
     }
 
     private void Clear()

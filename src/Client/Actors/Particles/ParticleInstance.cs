@@ -8,30 +8,33 @@ using QUON.Resource;
 namespace QUON.Common;
 
 /// <summary>
-/// An effect in the scene: it plays and moves as it is told, also before it is loaded. One that is only a stand-in shows nothing;
-/// callers need not care.
+/// The pooled handle of one particle effect. It can be played, placed and tinted before the effect has loaded.
+/// A fake or failed instance shows nothing but accepts the same calls.
 /// </summary>
 public class ParticleInstance : StageBehaviour
 {
-    private const float UsualDuration = 5;
-    private const float ShortestRound = 0.1f;
+    private const float DefaultDuration = 5;
+    private const float MinRestartInterval = 0.1f;
 
+    private readonly List<DrawnTrail> trails = [];
+    private ParticleComplete? receiveEffect;
+    private ParticleLoadedComplete? loadedCallback;
     private string key = "";
     private int loadedLayer;
-    private float removeTime, startTime, ownDuration;
     private SceneObject? effect;
-    private Routine? loading, repeating;
-    private bool isPlaying, hasOwnDuration, isLoop;
-    private DrawnTrail[] trails = [];
+    // Differs from key after Clear(false) and while another effect is loading.
+    private string effectKey = "";
     private ParticleEmitter? main;
     private ParticleHelper? helper;
+    private Routine? loading, repeating;
+    private float removeTime, startTime, ownDuration;
+    private bool isPlaying, hasOwnDuration, isLoop;
     private Color color = Color.White;
     private Vector3 scale = Vector3.One;
-    private ParticleLoadedComplete? loaded;
 
     public delegate void ParticleLoadedComplete(ParticleInstance particleSystem);
 
-    /// <summary>Free for the caller.</summary>
+    /// <summary>For the caller's own use; it survives pooling.</summary>
     public int Id { get; set; }
 
     public EParticleType particleType { get; set; }
@@ -40,17 +43,17 @@ public class ParticleInstance : StageBehaviour
 
     public Transform rootTran => Transform;
 
-    /// <summary>Whether it is only a stand-in.</summary>
+    /// <summary>True when the effect limit or the effect switch keeps it from loading.</summary>
     public bool useFake { get; private set; }
 
-    /// <summary>Whether there is no such effect.</summary>
+    /// <summary>True when the effect could not be loaded.</summary>
     public bool loadFailed { get; private set; }
 
-    /// <summary>Whether nothing is ever seen of it.</summary>
+    /// <summary>True when it shows nothing.</summary>
     public bool empty => useFake || loadFailed;
 
-    /// <summary>How long it plays, in seconds.</summary>
-    public float Duration => hasOwnDuration ? ownDuration : main != null ? main.Duration : UsualDuration;
+    /// <summary>In seconds: the duration set by the caller, else the main emitter's, else 5.</summary>
+    public float Duration => hasOwnDuration ? ownDuration : main != null ? main.Duration : DefaultDuration;
 
     public float StartTime => main != null ? main.LifetimeFactor : 0;
 
@@ -66,23 +69,30 @@ public class ParticleInstance : StageBehaviour
         }
     }
 
-    internal string ParticleKey => key;
+    /// <summary>Whether a timed removal is pending.</summary>
+    internal bool IsAutoRemoveArmed { get; private set; }
 
-    /// <summary>Whether the manager is to take it back at a time.</summary>
-    internal bool IsRemovedLater { get; private set; }
+    /// <summary>True from its return to the manager until its next load.</summary>
+    internal bool IsReturned { get; set; }
 
-    /// <summary>Shows an effect as soon as it is loaded.</summary>
+    /// <summary>Where the manager has counted it. Callers can change its kind and flags afterwards.</summary>
+    internal (CommonCounter<int, ParticleInstance> Counter, int Type)? CountedIn { get; set; }
+
+    /// <summary>Starts loading an effect onto the given layer. A cached effect arrives inside the call; an empty key does nothing.</summary>
     public void LoadRes(string key, bool useFake, int layer)
     {
         if (string.IsNullOrEmpty(key))
             return;
-        (this.key, loadedLayer, this.useFake) = (key, layer, useFake);
+        this.key = key;
+        this.useFake = useFake;
+        loadedLayer = layer;
+        IsReturned = false;
         root.Name = key;
         if (!useFake)
-            loading = ParticleResMgr.instance.LoadRes(key, OnParticleLoaded);
+            loading = ParticleResMgr.instance.LoadRes(key, receiveEffect ??= OnParticleLoaded);
     }
 
-    /// <summary>Takes the copy that was asked for; false when it is no longer wanted.</summary>
+    /// <summary>Receives the effect object. False when the instance does not keep it; the object has then gone back to the cache.</summary>
     public bool OnParticleLoaded(string key, SceneObject? gObj)
     {
         loading = null;
@@ -100,41 +110,45 @@ public class ParticleInstance : StageBehaviour
         }
 
         UnLoadRes();
-        effect = gObj;
-        Transform place = gObj.Transform;
-        place.SetParent(rootTran, keepWorld: false);
-        (place.LocalPosition, place.LocalScale, place.LocalRotation) = (Vector3.Zero, scale, Quaternion.Identity);
-        ObjectCommon.SetObjectAndChildrenLayer(gObj, loadedLayer);
-        main = gObj.Get<ParticleEmitter>() ?? (place.ChildCount > 0 ? place.Child(0).SceneObject.Get<ParticleEmitter>() : null);
-        helper = gObj.Get<ParticleHelper>();
-        trails = gObj.GetAllBelow<DrawnTrail>(inactive: true);
+        Adopt(gObj);
         if (isPlaying)
             PlayEffect();
         LoadsuccessCallBack();
         SetHelperColor(color);
-        return true;
+        // The callback may have returned this instance already.
+        return ReferenceEquals(effect, gObj);
     }
 
-    /// <summary>Calls back once when the effect is there. Only the latest callback counts.</summary>
+    /// <summary>
+    /// Invokes the callback once the effect object is present, at once if it is already. It replaces a pending one and is never invoked
+    /// for a fake or failed instance. An exception that it throws is logged.
+    /// </summary>
     public bool AddLoadedCallBack(ParticleLoadedComplete? callBack)
     {
         if (callBack == null)
             return false;
-        loaded = callBack;
+        loadedCallback = callBack;
         return LoadsuccessCallBack();
     }
 
     public bool LoadsuccessCallBack()
     {
-        if (effect == null)
+        if (effect == null || loadedCallback is not { } callback)
             return true;
-        ParticleLoadedComplete? told = loaded;
-        loaded = null;
-        told?.Invoke(this);
+        loadedCallback = null;
+        try
+        {
+            callback(this);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, this);
+        }
+
         return true;
     }
 
-    /// <summary>Plays, if need be as soon as the effect is there. Its time begins now.</summary>
+    /// <summary>Plays now, or when the effect arrives. Either way <see cref="IsEnd"/> counts from this call.</summary>
     public void Play()
     {
         startTime = Time.Now;
@@ -143,7 +157,7 @@ public class ParticleInstance : StageBehaviour
             PlayEffect();
     }
 
-    /// <param name="dealAnimator">Whether animators begin anew, too.</param>
+    /// <param name="dealAnimator">Also resets the animators under the effect.</param>
     public void Stop(bool dealAnimator)
     {
         if (!isPlaying)
@@ -174,61 +188,75 @@ public class ParticleInstance : StageBehaviour
             main.Stop(clear: true);
     }
 
-    /// <summary>Lets the effect last so long instead of as long as it was made for, or without end.</summary>
-    public void SetDuration(bool loop, float duration) => (isLoop, ownDuration, hasOwnDuration) = (loop, duration, duration > 0 || loop);
+    /// <summary>Overrides the effect's own duration. A loop never ends.</summary>
+    public void SetDuration(bool loop, float duration)
+    {
+        isLoop = loop;
+        ownDuration = duration;
+        hasOwnDuration = duration > 0 || loop;
+    }
 
     public bool IsEnd() => !(isLoop && hasOwnDuration) && Time.Now > startTime + Duration;
 
-    /// <summary>The seconds left, -1 without end.</summary>
+    /// <summary>The seconds left: negative after the end, -1 for a loop.</summary>
     public float GetLeftTime() => isLoop && hasOwnDuration ? -1 : startTime + Duration - Time.Now;
 
-    /// <summary>Has the manager take it back after so many seconds.</summary>
-    /// <param name="unFollow">Whether it leaves what it is attached to.</param>
+    /// <summary>Arms the timed removal; <see cref="AutoRemoveUpdate"/> carries it out.</summary>
+    /// <param name="unFollow">Detaches it from its parent, keeping its local pose.</param>
     public void SetAutoRemove(float durtion, bool unFollow)
     {
-        IsRemovedLater = true;
+        IsAutoRemoveArmed = true;
         removeTime = Time.Now + durtion;
         if (unFollow)
             rootTran.SetParent(RootUtility.poolRootTran, keepWorld: false);
         Enabled = true;
     }
 
-    /// <summary>True when its time had come.</summary>
+    /// <summary>Returns the instance to the manager once its time is up; true if it did.</summary>
     public bool AutoRemoveUpdate()
     {
-        if (!IsRemovedLater || Time.Now <= removeTime)
+        if (!IsAutoRemoveArmed || Time.Now <= removeTime)
             return false;
-        IsRemovedLater = false;
+        IsAutoRemoveArmed = false;
         ParticleManager.Instance.AddCache(this);
         return true;
     }
 
-    /// <summary>Gives the effect's copy back.</summary>
+    /// <summary>Returns the effect object to the cache.</summary>
     public void UnLoadRes()
     {
-        if (effect != null && ParticleResMgr.CheckInstance())
-            ParticleResMgr.instance.AddCache(key, effect);
-        // Whoever gets the copy next plays and colours it alone.
+        SceneObject? held = effect;
+        effect = null;
+        // Nothing of it may be played or tinted from here once it has another owner.
         StopRoutine(repeating);
-        (effect, repeating, trails, main, helper) = (null, null, [], null, null);
+        ForgetComponents();
+        if (held is not null && ParticleResMgr.CheckInstance())
+            ParticleResMgr.instance.AddCache(effectKey, held);
     }
 
-    /// <summary>Makes it as new.</summary>
-    /// <param name="recycleObj">Whether the effect's copy is given back.</param>
+    /// <summary>Resets the instance for the pool.</summary>
+    /// <param name="recycleObj">False keeps the effect object attached.</param>
     public void Clear(bool recycleObj)
     {
         if (loading != null && root.ActiveInTree && ParticleResMgr.CheckInstance())
             ParticleResMgr.instance.StopRoutine(loading);
         loading = null;
-        (helper, color, scale, IsRemovedLater, removeTime) = (null, Color.White, Vector3.One, false, 0);
-        Stop(false);
-        loaded = null;
+        loadedCallback = null;
+        Stop(dealAnimator: false);
         if (ParticleManager.CheckInstance())
             ParticleManager.Instance.RemoveFromParticleCounter(this);
         if (recycleObj)
             UnLoadRes();
-        (trails, main, key, loadedLayer, root.Layer) = ([], null, "", 0, 0);
-        (useFake, isPlaying, loadFailed, hasOwnDuration, isLoop, ownDuration) = (false, false, false, false, false, 0);
+        ForgetComponents();
+        SetDuration(loop: false, duration: 0);
+        color = Color.White;
+        scale = Vector3.One;
+        IsAutoRemoveArmed = false;
+        key = "";
+        loadedLayer = 0;
+        root.Layer = 0;
+        useFake = false;
+        loadFailed = false;
     }
 
     public void SetHelperColor(Color col)
@@ -257,20 +285,45 @@ public class ParticleInstance : StageBehaviour
 
     public void LookAtTarget(Vector3 worldPosTarget) => rootTran.LookAt(worldPosTarget);
 
-    /// <summary>Only a stand-in from now on: its effect is gone until it is loaded again.</summary>
     internal void BecomeFake()
     {
-        UnLoadRes();
         useFake = true;
+        UnLoadRes();
     }
 
-    protected override void OnDestroyed() => Clear(true);
+    /// <summary>Loads the effect of a fake, on the layer that was asked for.</summary>
+    internal void BecomeReal() => LoadRes(key, useFake: false, loadedLayer);
+
+    protected override void OnDestroyed() => Clear(recycleObj: true);
+
+    private void Adopt(SceneObject copy)
+    {
+        effect = copy;
+        effectKey = key;
+        Transform transform = copy.Transform;
+        transform.SetParent(rootTran, keepWorld: false);
+        transform.LocalPosition = Vector3.Zero;
+        transform.LocalRotation = Quaternion.Identity;
+        transform.LocalScale = scale;
+        ObjectCommon.SetObjectAndChildrenLayer(copy, loadedLayer);
+        main = copy.Get<ParticleEmitter>() ?? (transform.ChildCount > 0 ? transform.Child(0).SceneObject.Get<ParticleEmitter>() : null);
+        helper = copy.Get<ParticleHelper>();
+        copy.GetAllBelow(trails, inactive: true);
+    }
+
+    private void ForgetComponents()
+    {
+        repeating = null;
+        main = null;
+        helper = null;
+        trails.Clear();
+    }
 
     private void PlayEffect()
     {
         if (main != null)
         {
-            if (!main.Loops && isLoop && particleType == EParticleType.Entity_LAST)
+            if (!main.Loops && isLoop && particleType == EParticleType.Entity_LAST && root.ActiveInTree)
                 RestartRoutine(ref repeating, Repeat());
             else
                 main.Play();
@@ -286,15 +339,15 @@ public class ParticleInstance : StageBehaviour
         }
     }
 
-    /// <summary>Plays an effect that ends by itself again and again.</summary>
+    /// <summary>Restarts an effect that doesn't loop by itself.</summary>
     private IEnumerator Repeat()
     {
-        float round = main!.Duration;
-        while (round > ShortestRound && main != null)
+        float interval = main!.Duration;
+        while (interval > MinRestartInterval && main != null)
         {
             main.Stop(clear: true);
             main.Play();
-            yield return Wait.Seconds(round);
+            yield return Wait.Seconds(interval);
         }
     }
 }

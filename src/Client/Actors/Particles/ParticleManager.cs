@@ -4,13 +4,15 @@ using QUON.Resource;
 
 namespace QUON.Common;
 
-/// <summary>Hands out effects and takes them back. When there are too many, or effects are off, callers get stand-ins that show nothing.</summary>
+/// <summary>Rents out effect instances. Above the effect limit, or while effects are off, callers get fakes that show nothing.</summary>
 public class ParticleManager : Singleton<ParticleManager>
 {
+    private const int DefaultMaxActiveEffects = 200;
+
     /// <summary>The quality of effects that are loaded from now on.</summary>
     public static int s_fx_level;
-    /// <summary>How many effects of fighters there may be.</summary>
-    public static int s_maxActiveEffect = 200;
+    /// <summary>The maximum number of real Entity and Entity_LAST instances.</summary>
+    public static int s_maxActiveEffect = DefaultMaxActiveEffects;
 
     private static readonly int[] countedTypes = [(int)EParticleType.Entity, (int)EParticleType.Entity_LAST];
 
@@ -23,11 +25,16 @@ public class ParticleManager : Singleton<ParticleManager>
 
     private readonly Dictionary<string, ParticlePreloadInfo> preloaded = [];
     private readonly CommonCounter<int, ParticleInstance> real = new(), fake = new(), failed = new();
-    // Those that are taken back when their time has come.
+    // Instances that wait for their timed removal.
     private readonly List<ParticleInstance> leaving = [];
     private Transform? activeRoot;
 
-    static ParticleManager() => App.Ended += static () => (s_fx_level, s_maxActiveEffect, areEffectsOff) = (0, 200, false);
+    static ParticleManager() => App.Ended += static () =>
+    {
+        s_fx_level = 0;
+        s_maxActiveEffect = DefaultMaxActiveEffects;
+        areEffectsOff = false;
+    };
 
     public enum EParticleState
     {
@@ -37,7 +44,7 @@ public class ParticleManager : Singleton<ParticleManager>
         State_All = 3,
     }
 
-    /// <summary>Switches effects off and on. Those of panels stay.</summary>
+    /// <summary>Switches effects off and on. Running UI and Static effects stay, and Entity effects don't come back.</summary>
     public static bool disableEffect
     {
         get => areEffectsOff;
@@ -53,7 +60,7 @@ public class ParticleManager : Singleton<ParticleManager>
         }
     }
 
-    /// <summary>What holds all effects that are out.</summary>
+    /// <summary>The persistent parent of rented instances.</summary>
     public Transform activeRootTran
     {
         get
@@ -75,7 +82,7 @@ public class ParticleManager : Singleton<ParticleManager>
             target.SetParent(activeRootTran, keepWorld: true);
     }
 
-    /// <summary>An effect by its name. Give it back with <see cref="AddCache(ParticleInstance?)"/>.</summary>
+    /// <summary>Rents an instance and starts its load; null only for an empty name. Return it with <see cref="AddCache(ParticleInstance?)"/>.</summary>
     public ParticleInstance? GetParticleInstance(string? name, EParticleType type, int sceneObjectLayer)
     {
         if (string.IsNullOrEmpty(name))
@@ -88,11 +95,11 @@ public class ParticleManager : Singleton<ParticleManager>
         instance.particleType = type;
         instance.Enabled = false;
         instance.LoadRes(name, useFake, sceneObjectLayer);
-        CounterOf(instance).AddValue((int)type, instance);
+        MoveTo(instance.loadFailed ? failed : useFake ? fake : real, instance);
         return instance;
     }
 
-    /// <summary>Whether an effect of a kind would be a stand-in now.</summary>
+    /// <summary>Whether an effect of a kind would be a fake now.</summary>
     public bool hasFake(EParticleType type) => type switch
     {
         EParticleType.UI or EParticleType.PreLoad => false,
@@ -101,23 +108,26 @@ public class ParticleManager : Singleton<ParticleManager>
         _ => real.GetTypeCount(countedTypes) >= s_maxActiveEffect,
     };
 
-    /// <summary>Takes an effect back.</summary>
+    /// <summary>Returns an instance to the pool. A repeated call does nothing.</summary>
     public void AddCache(ParticleInstance? parInstance)
     {
-        if (parInstance == null)
+        if (parInstance == null || parInstance.IsReturned)
             return;
-        parInstance.Clear(true);
+        parInstance.IsReturned = true;
+        if (parInstance.particleType == EParticleType.PreLoad)
+            ForgetPreload(parInstance);
+        parInstance.Clear(recycleObj: true);
         if (!parInstance.root.Active || parInstance.root.ActiveInTree)
             ComponentPool.Instance.AddToCache(parInstance);
         else
             ParticleResMgr.instance.AddParticleInstanceToCache(parInstance);
     }
 
-    /// <summary>Takes an effect back after so many seconds.</summary>
-    /// <param name="unFollow">Whether it leaves what it is attached to.</param>
+    /// <summary>Returns an instance after a delay in seconds; with 0 or less it is hidden at once.</summary>
+    /// <param name="unFollow">Detaches it from its parent, keeping its local pose.</param>
     public void AddCache(ParticleInstance? parInstance, float durtion, bool unFollow)
     {
-        if (parInstance == null)
+        if (parInstance == null || parInstance.IsReturned)
             return;
         if (durtion <= 0)
             parInstance.root.Active = false;
@@ -132,13 +142,13 @@ public class ParticleManager : Singleton<ParticleManager>
         UIParticleController.UpdateDuration();
         for (int i = leaving.Count - 1; i >= 0; i--)
         {
-            // Some have been taken back before their time.
-            if (leaving[i] == null || !leaving[i].IsRemovedLater || leaving[i].AutoRemoveUpdate())
+            // Also drops instances that were returned early or destroyed.
+            if (leaving[i] == null || !leaving[i].IsAutoRemoveArmed || leaving[i].AutoRemoveUpdate())
                 leaving.RemoveAt(i);
         }
     }
 
-    /// <summary>Takes back all effects of a kind.</summary>
+    /// <summary>Returns all instances of a kind.</summary>
     public void ClearType(EParticleType type)
     {
         foreach (ParticleInstance instance in GetParticleList(type))
@@ -166,7 +176,7 @@ public class ParticleManager : Singleton<ParticleManager>
             preloaded.Add(key, new ParticlePreloadInfo(preloadType, instance));
     }
 
-    /// <summary>Gives up what was preloaded, unless it is to stay always.</summary>
+    /// <summary>Releases all preloads except those of the type Always.</summary>
     public void UnLoadPreload()
     {
         foreach ((string key, ParticlePreloadInfo info) in preloaded)
@@ -218,52 +228,63 @@ public class ParticleManager : Singleton<ParticleManager>
             ChangeCounterToActive(type);
     }
 
-    /// <summary>Makes stand-ins of all effects of a kind.</summary>
+    /// <summary>Turns all real instances of a kind into fakes.</summary>
     public void ChangeCounterToFake(EParticleType type)
     {
-        List<ParticleInstance>? list = real.GetList((int)type);
-        for (int i = (list?.Count ?? 0) - 1; i >= 0; i--)
+        foreach (ParticleInstance instance in NewestFirst(real, type))
         {
-            if (list![i] is not { } instance || instance == null)
-                continue;
-            real.RemoveValue((int)type, instance);
+            MoveTo(fake, instance);
             instance.BecomeFake();
-            fake.AddValue((int)type, instance);
         }
     }
 
-    /// <summary>Makes effects of the stand-ins of a kind, as many as there may be.</summary>
+    /// <summary>Loads the fakes of a kind, newest first, until the limit is reached.</summary>
     public void ChangeCounterToActive(EParticleType type)
     {
-        List<ParticleInstance>? list = fake.GetList((int)type);
-        for (int i = (list?.Count ?? 0) - 1; i >= 0; i--)
+        foreach (ParticleInstance instance in NewestFirst(fake, type))
         {
-            if (list![i] is not { } instance || instance == null)
-                continue;
             if (hasFake(type))
                 return;
-            fake.RemoveValue((int)type, instance);
-            instance.LoadRes(instance.ParticleKey, false, instance.root.Layer);
-            CounterOf(instance).AddValue((int)type, instance);
+            // Counted first: the load may fail, or its callback may return the instance, before BecomeReal returns.
+            MoveTo(real, instance);
+            instance.BecomeReal();
         }
     }
 
     public void RemoveFromParticleCounter(ParticleInstance? instance)
     {
-        if (instance != null)
-            CounterOf(instance).RemoveValue((int)instance.particleType, instance);
+        // Not compared with ==, because a destroyed instance calls this for itself.
+        if (instance?.CountedIn is not var (counter, type))
+            return;
+        counter.RemoveValue(type, instance);
+        instance.CountedIn = null;
     }
 
     /// <summary>Called by an instance whose effect can't be loaded.</summary>
     public void ChangeCounterToFiled(ParticleInstance? instance)
     {
-        if (instance == null)
-            return;
-        int type = (int)instance.particleType;
-        failed.AddValue(type, instance);
-        real.RemoveValue(type, instance);
-        fake.RemoveValue(type, instance);
+        if (instance != null)
+            MoveTo(failed, instance);
     }
 
-    private CommonCounter<int, ParticleInstance> CounterOf(ParticleInstance instance) => instance.loadFailed ? failed : instance.useFake ? fake : real;
+    /// <summary>Walks a snapshot and skips instances that have left the counter, since game callbacks run during the walk.</summary>
+    private static IEnumerable<ParticleInstance> NewestFirst(CommonCounter<int, ParticleInstance> counter, EParticleType type) =>
+        Enumerable.Reverse(counter.GetList((int)type)?.ToArray() ?? []).Where(instance => instance != null && instance.CountedIn == (counter, (int)type));
+
+    private void MoveTo(CommonCounter<int, ParticleInstance> counter, ParticleInstance instance)
+    {
+        RemoveFromParticleCounter(instance);
+        counter.AddValue((int)instance.particleType, instance, autoDelRepeat: false);
+        instance.CountedIn = (counter, (int)instance.particleType);
+    }
+
+    /// <summary>A stale entry would return the instance again, when it may belong to another caller.</summary>
+    private void ForgetPreload(ParticleInstance instance)
+    {
+        foreach ((string key, ParticlePreloadInfo info) in preloaded)
+        {
+            if (ReferenceEquals(info.instance, instance))
+                preloaded.Remove(key);
+        }
+    }
 }

@@ -8,7 +8,7 @@ public enum ParticlePrealoadType
     Default = 2,
 }
 
-/// <summary>An effect that is held so that it is there at once.</summary>
+/// <summary>A hidden instance that keeps its effect loaded.</summary>
 public class ParticlePreloadInfo(ParticlePrealoadType type, ParticleInstance instance)
 {
     public ParticlePrealoadType type { get; set; } = type;

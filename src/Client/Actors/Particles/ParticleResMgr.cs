@@ -6,36 +6,36 @@ using varn;
 
 namespace QUON.Resource;
 
-/// <summary>Told a copy of an effect, or null when there is none. True when the copy is taken.</summary>
+/// <summary>Receives a copy of an effect, or null when it can't be loaded. Return true to keep the copy; after false, disposing of it is up to you.</summary>
 public delegate bool ParticleComplete(string key, SceneObject? gObj);
 
-/// <summary>Makes copies of effects and keeps those that come back. Effects are loaded once.</summary>
+/// <summary>Loads each effect template once, hands out copies and caches those that come back.</summary>
 public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 {
-    private const int MostDestroyedPerStep = 20;
+    private const int MaxDestroyedPerStep = 20;
 
     private static readonly Action<SceneObject> destroy = static obj => Destroy(obj);
 
     private readonly Dictionary<string, SceneObject> templates = [];
     // Kept after the load: they hold the templates.
     private readonly Dictionary<string, AssetRequest> requests = [];
-    private readonly CommonCounter<string, SceneObject> cached = new(), taken = new(), surplus = new(true);
-    // Effects of which no copy is out.
+    private readonly CommonCounter<string, SceneObject> cached = new(), taken = new(), surplus = new(cacheKey: true);
+    // Keys without a copy in use.
     private readonly List<string> useless = [];
-    private int mostCached = 100;
+    private int maxCached = 100;
 
-    /// <summary>How many copies of an effect are kept.</summary>
+    /// <summary>The maximum number of cached copies per key. Values below 1 are ignored.</summary>
     public int cacheMaxCount
     {
-        get => mostCached;
+        get => maxCached;
         set
         {
             if (value > 0)
-                mostCached = cached.maxCount = value;
+                maxCached = cached.maxCount = value;
         }
     }
 
-    /// <summary>Hands over a copy, now or when the effect is loaded. The routine that waits for it, if any, can be stopped.</summary>
+    /// <summary>Delivers a copy, inside the call if the effect is loaded. Otherwise returns the waiting coroutine, which can be stopped to cancel.</summary>
     public Routine? LoadRes(string key, ParticleComplete fun)
     {
         ArgumentNullException.ThrowIfNull(fun);
@@ -51,7 +51,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         return null;
     }
 
-    /// <summary>An active copy of a loaded effect.</summary>
+    /// <summary>An active copy, or null when the effect is not loaded. Return it with <see cref="AddCache"/>.</summary>
     public SceneObject? GetParticleObj(string key)
     {
         if (string.IsNullOrEmpty(key))
@@ -69,10 +69,10 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         return copy;
     }
 
-    /// <summary>Takes a copy back.</summary>
+    /// <summary>Hides a copy and caches it. Copies above <see cref="cacheMaxCount"/> are destroyed over the next frames.</summary>
     public void AddCache(string key, SceneObject? gObj)
     {
-        if (gObj == null)
+        if (gObj is null)
             return;
         if (string.IsNullOrEmpty(key))
         {
@@ -80,15 +80,19 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             return;
         }
 
-        if (taken.RemoveValue(gObj.Name, gObj) == 0 && !useless.Contains(key))
+        // A copy that was destroyed while it was out must not keep its key in use.
+        bool isDestroyed = gObj == null;
+        if (taken.RemoveValue(isDestroyed ? key : gObj!.Name, gObj) == 0 && !useless.Contains(key))
             useless.Add(key);
-        gObj.Name = key;
+        if (isDestroyed)
+            return;
+        gObj!.Name = key;
         gObj.Active = false;
         gObj.Transform.SetParent(tran, keepWorld: false);
-        (cached.GetTypeCount(key) < mostCached ? cached : surplus).AddValue(key, gObj);
+        (cached.GetTypeCount(key) < maxCached ? cached : surplus).AddValue(key, gObj);
     }
 
-    /// <summary>The request of an effect, begun if there is none.</summary>
+    /// <summary>The key's asset request, started if needed; null for an unknown key. The manager owns it.</summary>
     public AssetRequest? GetBatchFromParticle(string key)
     {
         if (string.IsNullOrEmpty(key))
@@ -103,12 +107,12 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 
     public void OnParticleComplete(AssetRequest batch)
     {
-        if (batch.isError || batch.GetAsset<SceneObject>() is not { } template || template == null)
-            return;
-        template.Get<FxSetting>()?.ApplyFx(ParticleManager.s_fx_level);
-        template.Name = "_t_" + batch.resKey;
-        template.Active = false;
-        AddTemplete(batch.resKey, template);
+        // Not by batch.resKey: requests are shared, and that is the spelling of the latest caller.
+        foreach (var (key, request) in requests)
+        {
+            if (request == batch)
+                AddLoadedTemplate(key, batch);
+        }
     }
 
     public void AddTemplete(string key, SceneObject? gObj)
@@ -119,7 +123,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             useless.Add(key);
     }
 
-    /// <summary>Gives up all effects of which no copy is out.</summary>
+    /// <summary>Unloads all effects that have no copy in use.</summary>
     public void ClearAllUseless()
     {
         for (int i = useless.Count - 1; i >= 0; i--)
@@ -153,15 +157,14 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         request.Release();
     }
 
-    /// <summary>Gives an instance to the component pool in the next frame: what is being hidden can't be moved elsewhere.</summary>
+    /// <summary>Pools an instance in the next frame, so that it is not reparented while its parent is being deactivated.</summary>
     public void AddParticleInstanceToCache(ParticleInstance? pi)
     {
         if (pi != null)
             StartRoutine(CacheLater(pi));
     }
 
-    /// <summary>Destroys some of the copies that are too many.</summary>
-    internal void DestroySurplus() => surplus.DestroyValue(MostDestroyedPerStep, destroy);
+    internal void DestroySurplus() => surplus.DestroyValue(MaxDestroyedPerStep, destroy);
 
     protected override void OnUpdate(float deltaTime) => DestroySurplus();
 
@@ -185,18 +188,28 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 
     private IEnumerator Load(string key, ParticleComplete fun)
     {
-        if (GetBatchFromParticle(key) is not { } request)
+        // Looked up every frame, because a request that DestroyLoadingTask released would never finish.
+        AssetRequest? request;
+        while ((request = GetBatchFromParticle(key)) is { isDone: false })
+            yield return null;
+        // An asset that was loaded already is done before its callback runs.
+        if (request != null)
+            AddLoadedTemplate(key, request);
+        Answer(fun, key, GetParticleObj(key));
+    }
+
+    private void AddLoadedTemplate(string key, AssetRequest request)
+    {
+        if (request.isError || request.GetAsset<SceneObject>() is not { } template || template == null)
+            return;
+        if (!templates.ContainsValue(template))
         {
-            Answer(fun, key, null);
-            yield break;
+            template.Get<FxSetting>()?.ApplyFx(ParticleManager.s_fx_level);
+            template.Name = "_t_" + key;
+            template.Active = false;
         }
 
-        while (!request.isDone)
-            yield return null;
-        // The load may have begun under another spelling of the name.
-        if (!request.isError)
-            AddTemplete(key, request.GetAsset<SceneObject>());
-        Answer(fun, key, GetParticleObj(key));
+        AddTemplete(key, template);
     }
 
     private void Answer(ParticleComplete fun, string key, SceneObject? copy)

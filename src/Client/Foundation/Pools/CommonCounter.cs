@@ -7,8 +7,11 @@ namespace QUON.Common;
 public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : notnull where TValue : class
 {
     private const string NoKeyList = "mKeyList can't be null !!!!!";
+    private const int MaxEmptiedLists = 256;
 
     private readonly Dictionary<TType, List<TValue>> lists = [];
+    // A key that is emptied and filled in turn, like that of a pool, gets its list back instead of allocating one.
+    private readonly Dictionary<TType, List<TValue>> emptiedLists = [];
     private readonly List<TType>? keys = cacheKey ? new(10) : null;
 
     /// <summary>How many values a key may hold before <see cref="AddValue"/> destroys one more at once, if asked to.</summary>
@@ -37,7 +40,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
     {
         if (!lists.TryGetValue(type, out List<TValue>? values) && autoAdd)
         {
-            lists.Add(type, values = new(32));
+            lists.Add(type, values = emptiedLists.Remove(type, out List<TValue>? emptied) ? emptied : new(32));
             keys?.Add(type);
         }
 
@@ -78,8 +81,14 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
 
     public void RemoveType(TType type)
     {
-        if (lists.Remove(type))
-            keys?.Remove(type);
+        if (!lists.Remove(type, out List<TValue>? values))
+            return;
+        keys?.Remove(type);
+        if (values.Count > 0)
+            return;
+        if (emptiedLists.Count == MaxEmptiedLists)
+            emptiedLists.Clear();
+        emptiedLists[type] = values;
     }
 
     /// <summary>Removes a value and tells how many the key still holds.</summary>
