@@ -1,7 +1,9 @@
 using System.Globalization;
 using System.Text;
+using System.Text.Json.Nodes;
 using Engine.Application;
 using Plugins.ORVKStageMailSDK;
+using Services;
 
 namespace ClientKit.Tests.Mail;
 
@@ -19,7 +21,7 @@ public sealed class MailLogTests : MailFixture
         try
         {
             Host.UtcNow = new DateTime(2025, 3, 4, 23, 59, 58, 7, DateTimeKind.Local).ToUniversalTime();
-            ORVKMailSDKLog.Log("early 狼 \ud800");
+            ORVKMailSDKLog.LogInfo("early ", payload: "狼 \ud800");
             ORVKMailSDKLog.handleStart();
             ORVKMailSDKLog.handleStart();
             ORVKMailSDKLog.handleEnd();
@@ -65,6 +67,34 @@ public sealed class MailLogTests : MailFixture
         Assert.True(Logged("ConfigManager PersistenceImpl:putPullAllVersion err:"));
         Assert.True(Logged("LogHandle-----e is:"));
         ORVKMailSDKLog.handleEnd();
+    }
+
+    [Fact]
+    public void Rejected_event_log_entries_are_retried_and_a_held_one_does_not_block_the_destroy()
+    {
+        Traffic traffic = Kit.Services.EventLog.Traffic;
+        traffic.Answer = """{"message":"busy"}""";
+        Link.Configuration["biSwitch"] = 1;
+        MailStoreHost.Wanted = true;
+        Init();
+        ORVKMailSDKLog.Log("probe without a copy");
+        ORVKMailSDKLog.LogError("probe");
+        ORVKMailSDKLog.AddLogDot("own tag", new Dictionary<string, int> { ["probe"] = 1 });
+        PumpUntil(() => Probes().Count >= 4);
+        Assert.Equal([ORVKMailSDKLog.TAG_MAIL_ERROR + ": error probe", """own tag: {"probe":1}"""], Probes().Distinct());
+
+        traffic.Hold();
+        int answered = traffic.Calls.Count;
+        PumpUntil(() => traffic.Calls.Count > answered);
+        ORVKMailSDKLog.Log("last line");
+        Sdk.destroyMailSDK();
+        Assert.Contains("last line", File.ReadAllText(Assert.Single(Directory.GetFiles(Kit.Persistent + "/42s.mail.cache", "MailSDKLog_*"))));
+
+        List<string> Probes() =>
+        [
+            .. traffic.Calls.Select(call => JsonNode.Parse(call.Body)!["param"]!)
+                .Select(entry => entry["mLogTag"] + ((string)entry["mLogInfo"]!)["yyyy-MM-dd HH:mm:ss:fff".Length..]).Where(text => text.Contains("probe")),
+        ];
     }
 
     [Fact]

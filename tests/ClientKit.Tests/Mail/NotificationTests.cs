@@ -92,7 +92,7 @@ public sealed class NotificationTests : MailFixture
 
         Game.OnCall = method =>
         {
-            Wrapper.notifyGameResetTimeMarks();
+            Sdk.resetTimeMarks();
             if (method == "notifyGameResetTimeMarks")
                 Sdk.destroyMailSDK();
         };

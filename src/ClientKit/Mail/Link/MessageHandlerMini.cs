@@ -21,7 +21,7 @@ public class MessageHandlerMini
     {
         try
         {
-            ORVKMailSDKLog.Log(TAG + " " + message);
+            ORVKMailSDKLog.LogInfo(TAG + " ", message);
             if (MailJson.Read<MailSocketMessage>(message).type == MailControllerMini.TYPE)
                 Dispatch(run, new JsonParserEZ(message)["event"], message);
         }

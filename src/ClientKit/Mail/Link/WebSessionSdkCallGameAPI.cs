@@ -29,7 +29,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
     public override string sdkCallGameAPI(string methodName, string jsonParam)
     {
         string logged = methodName == Method_didRecieveConfigCallback ? Secrets.Mask(jsonParam) : jsonParam;
-        ORVKMailSDKLog.Log($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = " + logged);
+        ORVKMailSDKLog.LogInfo($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = ", logged);
         switch (methodName)
         {
             case Method_didRecieveConfigCallback when !run.IsOver:

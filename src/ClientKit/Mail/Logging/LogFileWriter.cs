@@ -23,6 +23,7 @@ internal sealed class LogFileWriter() : LogWorker<LogLine>("LogHandle")
             file.Write(line.LocalTime);
             file.Write(line.Separator);
             file.Write(line.Message);
+            file.Write(line.Payload);
             file.Write('\n');
         }
     }

@@ -30,25 +30,22 @@ public static class ORVKMailSDKLog
     private static readonly EventLogSender events = new();
     private static readonly ConcurrentQueue<DotLogFormat> spareRecords = [];
 
-    private static string? logDir, logDate;
+    private static string? logDir;
+
+    // Fixed at first use: a session that runs past midnight stays in one file.
+    private static string? logDate;
 
     static ORVKMailSDKLog() => MailShutdown.Register();
 
-    // Fixed at first use: a session that runs past midnight stays in one file.
-    private static string LogDate => logDate ??= LogArchive.Day(Time.UtcNow.ToLocalTime());
+    private static string Today => LogArchive.Day(Time.UtcNow.ToLocalTime());
 
     /// <summary>Logs an info line; <paramref name="bDot"/> asks for a copy in the event log.</summary>
-    public static void Log(string? message, bool bDot = false)
-    {
-        LogLine line = Record(message, isError: false, bDot);
-        if (DEBUG)
-            EngineLog.Info(ForConsole(line));
-    }
+    public static void Log(string? message, bool bDot = false) => LogInfo(message, payload: null, bDot);
 
     /// <summary>Logs a warning; <paramref name="bDot"/> asks for a copy in the event log.</summary>
     public static void LogWarning(string? message, bool bDot = false)
     {
-        LogLine line = Record(message, isError: false, bDot);
+        LogLine line = Record(new LogLine(Time.UtcNow, message), bDot);
         if (DEBUG)
             EngineLog.Warning(ForConsole(line));
     }
@@ -56,7 +53,7 @@ public static class ORVKMailSDKLog
     /// <summary>Logs an error, by default with a copy in the event log. <paramref name="showDebug"/> has no effect.</summary>
     public static void LogError(string? message, bool showDebug = true, bool bDot = true)
     {
-        LogLine line = Record(message, isError: true, bDot);
+        LogLine line = Record(new LogLine(Time.UtcNow, message, IsError: true), bDot);
         if (MailController.getInstance().IsUIDebuging)
             ORVKStageMailSDK.PostCallBackToMainSyc(ShowErrorLogCallBack, line.ToString());
         if (DEBUG)
@@ -98,7 +95,7 @@ public static class ORVKMailSDKLog
     public static void handleStart()
     {
         logDir = PlayerFolder();
-        file.Start(LogArchive.FileOf(logDir, LogDate));
+        file.Start(LogArchive.FileOf(logDir, logDate ??= Today));
     }
 
     /// <summary>Writes the pending lines and stops both threads.</summary>
@@ -125,6 +122,14 @@ public static class ORVKMailSDKLog
 
     public static void ReturnDotLogFormat(DotLogFormat record) => spareRecords.Enqueue(record);
 
+    /// <summary>Logs a message followed by a text that can be megabytes long. The two are only joined if the console is on.</summary>
+    internal static void LogInfo(string? message, string? payload, bool toEventLog = false)
+    {
+        LogLine line = Record(new LogLine(Time.UtcNow, message, payload), toEventLog);
+        if (DEBUG)
+            EngineLog.Info(ForConsole(line));
+    }
+
     /// <summary>If the remote settings name a day, uploads that day's log file and deletes old ones.</summary>
     internal static void UploadLogFile()
     {
@@ -147,18 +152,17 @@ public static class ORVKMailSDKLog
         WRITE_FILELOG = true;
     }
 
-    private static LogLine Record(string? message, bool isError, bool toEventLog)
+    private static LogLine Record(LogLine line, bool toEventLog)
     {
-        _ = LogDate;
-        var line = new LogLine(Time.UtcNow, message, isError);
+        logDate ??= Today;
         if (WRITE_FILELOG)
             file.Add(line);
         if (toEventLog && ConfigManager.getConfig().getBiSwitch())
-            events.Add((isError ? TAG_MAIL_ERROR : TAG_MAIL_INFO, line));
+            events.Add((line.IsError ? TAG_MAIL_ERROR : TAG_MAIL_INFO, line));
         return line;
     }
 
-    private static string ForConsole(LogLine line) => "[orvkQeStageMailSDK]::" + line.LocalTime + ": " + line.Message;
+    private static string ForConsole(LogLine line) => "[orvkQeStageMailSDK]::" + line.LocalTime + ": " + line.Message + line.Payload;
 
     private static string PlayerFolder() =>
         ConfigManager.getPersistence(MailController.getInstance().roleId.ToString(CultureInfo.InvariantCulture)).getUserCacheDir();

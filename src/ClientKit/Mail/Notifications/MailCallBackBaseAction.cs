@@ -15,7 +15,7 @@ public sealed class MailCallBackBaseAction(string functionName, string json, ORV
             return;
         }
 
-        ORVKMailSDKLog.Log("MailCallBackBaseAction->Notify() funName:" + funName + " param:" + param);
+        ORVKMailSDKLog.LogInfo($"MailCallBackBaseAction->Notify() funName:{funName} param:", param);
         ObserverMethods.ByName.GetValueOrDefault(funName)?.WithJson(observer, param);
     }
 }

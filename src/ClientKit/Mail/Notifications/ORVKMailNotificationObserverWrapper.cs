@@ -120,7 +120,7 @@ public sealed class ORVKMailNotificationObserverWrapper(object? observer)
         bool wantsJson = observer is ORVKMailNotificationJsonObserver;
         string json = wantsJson || trace != Trace.None ? MailJson.Write(record) : "";
         if (trace != Trace.None)
-            ORVKMailSDKLog.Log("enqueue " + name + ":" + json);
+            ORVKMailSDKLog.LogInfo($"enqueue {name}:", json);
         if (trace == Trace.Verbose)
         {
             string kind = wantsJson ? nameof(ORVKMailNotificationJsonObserver) : nameof(ORVKMailNotificationObserver);
