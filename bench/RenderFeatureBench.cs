@@ -25,6 +25,8 @@ public class RenderFeatureBench
           { "type": "AfterTransparentRender" } ]
         """;
 
+    private const int Frames = 20;
+
     private HeadlessHost host = null!;
     private ShadowCacheCamera cache = null!;
 
@@ -54,11 +56,11 @@ public class RenderFeatureBench
     [GlobalCleanup]
     public void End() => host.Dispose();
 
-    [Benchmark(Baseline = true)]
-    public void DirtyShadowCache() => Frame(enableCache: false);
+    [Benchmark(Baseline = true, OperationsPerInvoke = Frames)]
+    public void DirtyShadowCache() => Draw(enableCache: false);
 
-    [Benchmark]
-    public void CleanShadowCache() => Frame(enableCache: true);
+    [Benchmark(OperationsPerInvoke = Frames)]
+    public void CleanShadowCache() => Draw(enableCache: true);
 
     private static void AddObjects()
     {
@@ -101,10 +103,10 @@ public class RenderFeatureBench
         Bundle.Open(path)!.Load<Pipeline>("pipeline0.pipeline");
     }
 
-    private void Frame(bool enableCache)
+    private void Draw(bool enableCache)
     {
         cache.enableCache = enableCache;
-        host.Step();
+        host.Step(frames: Frames);
         Module<GraphicsState>.Current.Card!.Gl.Finish();
     }
 }
