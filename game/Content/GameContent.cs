@@ -3,6 +3,7 @@ using Builder;
 using Content.Figure;
 using Content.Pictures;
 using Content.Sounds;
+using Content.World;
 
 namespace Content;
 
@@ -107,6 +108,7 @@ public sealed class GameContent
         files.Make(sounds + "drum.wav", SoundFile.Drum);
         files.Make(sounds + "harp.wav", SoundFile.Harp);
         files.Write(sounds + "outpost.mixer", MixerFile.Make());
+        WorldContent.AddTo(files);
         files.RemoveOthers();
     }
 }

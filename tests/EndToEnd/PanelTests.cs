@@ -8,6 +8,7 @@ public sealed class PanelTests
         using var machine = new Machine();
         using Client client = machine.StartToStay("--set", "Outpost.Tour=all");
         client.WaitFor("The tour is over");
+        Assert.Contains("The world was shown with every switch", client.Log);
         // A word of the gateway that comes when the chat is closed again goes to the session's log file, whose beginning is told.
         Assert.DoesNotContain(client.Log.Split('\n'), line =>
             (line.Contains("Error:") || line.Contains("Exception") || line.StartsWith("Warning:")) && !line.Contains("orvkWebsocketSDKLogPath:"));

@@ -24,6 +24,7 @@ public sealed class Tour : StageBehaviour
             PanelScreen panel = PanelScreen.Open(entry, main);
             for (int frame = 0; frame < FramesEach; frame++)
                 yield return null;
+            yield return panel.SceneObject.GetBelow<IToured>()?.Tour();
             Destroy(panel.SceneObject);
             yield return null;
         }

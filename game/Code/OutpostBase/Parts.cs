@@ -93,6 +93,34 @@ public static class Parts
         return bar;
     }
 
+    /// <summary>An on/off switch with a caption. <paramref name="changed"/> is also invoked once with the initial state.</summary>
+    public static Toggle Switch(this Component parent, string text, bool isOn, Action<bool> changed)
+    {
+        const float width = 64, height = 36, inset = 4;
+        Stack row = parent.Row(Look.Gap * 0.7f);
+        row.SceneObject.Add<Box>().Color = Color.Clear;
+        var track = row.Fill<Box>("Track").Sized(width, height);
+        track.Round = height / 2;
+        var knob = track.Fill<Box>("Knob");
+        knob.Round = height / 2 - inset;
+        knob.Rectangle.SizeDifference = new(height - width - 2 * inset, -2 * inset);
+        row.Text(text).Growing();
+
+        var toggle = row.SceneObject.Add<Toggle>();
+        toggle.IsOn = isOn;
+        toggle.Changed.Add(Apply);
+        Apply(isOn);
+        return toggle;
+
+        void Apply(bool on)
+        {
+            track.Color = on ? Look.Green : Look.Well;
+            knob.Color = on ? Look.Text : Look.QuietText;
+            knob.Rectangle.AnchoredPosition = new((on ? 1 : -1) * (width - height) / 2, 0);
+            changed(on);
+        }
+    }
+
     public static Slider Slider(this Component parent, float min, float max, float value, Action<float> changed)
     {
         const float thickness = 12, knob = 44;

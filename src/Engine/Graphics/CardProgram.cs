@@ -140,6 +140,9 @@ internal sealed unsafe class CardProgram : IDisposable
                 Send(gl, ((Matrix4[])value.Reference!).AsSpan(0, value.Whole));
             else if (value.Kind == PropertyKind.Vectors && Size > 1)
                 Send(gl, ((Vector4[])value.Reference!).AsSpan(0, value.Whole));
+            // The driver shortens an array to the elements that the shader reads.
+            else if (value.Kind == PropertyKind.Vectors && value.Whole > 0)
+                Send(gl, ((Vector4[])value.Reference!)[0]);
             else if (Type == UniformType.Int && value.Kind == PropertyKind.Int)
                 SendWhole(gl, value.Whole);
             else

@@ -244,23 +244,3 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         public IDragTarget? Dragged;
     }
 }
-
-/// <summary>A component that follows the pointer.</summary>
-internal interface IDragTarget
-{
-    /// <summary>How many pixels of a movement since the press it would follow; 0 leaves the pointer to others.</summary>
-    float UsesOf(Vector2 movement);
-
-    void BeginDrag(PointerEvent e);
-
-    void Drag(PointerEvent e);
-
-    void EndDrag();
-}
-
-/// <summary>A component that the wheel moves.</summary>
-internal interface IWheelTarget
-{
-    /// <summary>False leaves the wheel to who is above.</summary>
-    bool TurnWheel(Vector2 turned);
-}

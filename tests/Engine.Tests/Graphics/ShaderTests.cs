@@ -62,6 +62,16 @@ public sealed class ShaderTests
     }
 
     [Fact]
+    public void An_array_arrives_when_the_shader_reads_only_its_first_element()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        Open(Filling("First", "uniform vec4 _Tints[8];", "result = _Tints[0];"));
+        var material = new Material(Shader.Find("First")!);
+        material.Set("_Tints", new Vector4[] { new(0, 1, 0, 1), Vector4.One });
+        Assert.Equal(Green, Blitted(material));
+    }
+
+    [Fact]
     public void Keywords_choose_the_variant_globally_or_in_the_material()
     {
         using var host = new HeadlessHost(drawing: true);

@@ -5,6 +5,7 @@ internal static class PanelList
 {
     public static readonly PanelEntry[] All =
     [
+        new("World", "An island with its woods, shadows and fog", "flag", Look.Green, typeof(WorldPanel)),
         new("Widgets", "Pictures, texts, movement and effects of panels", "sliders", Look.Violet, typeof(WidgetPanel)),
         new("Abilities", "Two fighters, their skills, effects and tags", "swords", Look.Red, typeof(AbilityPanel)),
         new("Sounds", "Bell, drum and harp on the mixer", "note", Look.Gold, typeof(SoundPanel)),
