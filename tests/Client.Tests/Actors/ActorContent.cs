@@ -52,6 +52,7 @@ internal static class ActorContent
 
         yield return ("ModelTemplate/sword.template", Node("sword", [Cube()], Grip("Grip")));
         yield return ("ModelTemplate/broken.template", "[]");
+        yield return ("ModelTemplate/paint.material", new { shader = "Stage/Lit" });
         yield return ("ModelTemplate/knight.template", Node(
             "knight",
             [Component("Animator", new { Controller }), AttachPoints()],

@@ -15,14 +15,12 @@ internal sealed class GameActors : IDisposable
     public const int Head = (int)EStickBone.Head;
     public const int Hand = (int)EStickBone.RightHand;
 
-    private readonly GamePackages packages = new();
+    // Built once for all tests: that takes longer than most of them.
+    private static readonly Lazy<GamePackages> packages = new(BuildPackages);
 
     public GameActors(bool drawing = false)
     {
-        foreach (var (path, content) in ActorContent.Files())
-            packages.Add(path, content);
-        packages.Build();
-        Host = packages.Start(drawing);
+        Host = packages.Value.Start(drawing);
         EveryFrame(static () => MgrBase.UpdateAll(Time.Delta));
         Bridge_AOT.RemoveActorFxFunc = static _ => { };
         Bridge_AOT.CreateSimpleActorInstanceFunc = static (key, _, _, _, _) => Request(new SimpleActorElementData(key));
@@ -99,10 +97,16 @@ internal sealed class GameActors : IDisposable
         return entity;
     }
 
-    public void Dispose()
+    public void Dispose() => Host.Dispose();
+
+    private static GamePackages BuildPackages()
     {
-        Host.Dispose();
-        packages.Dispose();
+        var built = new GamePackages();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => built.Dispose();
+        foreach (var (path, content) in ActorContent.Files())
+            built.Add(path, content);
+        built.Build();
+        return built;
     }
 
     private sealed class FrameDriver : StageBehaviour

@@ -284,10 +284,11 @@ public class SlotAnimControl : StageBehaviour
     {
         if (!IsInitialized || current.info?.clip == null)
             return;
-        PlayAnimationParameter again = current.param with { restart = true };
-        // It is still the same request, so its end callback must not fire.
+        // It is still the same request, so its end callback must not fire. Nor may it fade in from the default state, which holds any clip.
+        PlayAnimationParameter request = current.param;
         current.param.onEnd = null;
-        PlayAnimation(again);
+        PlayAnimation(request with { restart = true, transitionSeconds = 0 });
+        current.param.transitionSeconds = request.transitionSeconds;
     }
 
     private bool ContinuesCurrent(in PlayAnimationParameter param)

@@ -1,0 +1,118 @@
+using Engine.Application;
+using QUON.Common;
+using static Client.Tests.Actors.GameActors;
+
+namespace Client.Tests.Actors;
+
+public sealed class ModelLoaderTests : IDisposable
+{
+    private readonly GameActors game = new();
+
+    private static SimpleModelResLoaderMgr Loader => SimpleModelResLoaderMgr.GetInstance();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void New_instances_are_limited_per_frame_and_cached_ones_are_not()
+    {
+        List<SimpleEntity> entities = Spawn(120);
+        Assert.Equal([0, 50, 100, 120], [ReadyCount(), StepAndCount(), StepAndCount(), StepAndCount()]);
+        SimpleEntity.DestroyByList(entities);
+        entities = Spawn(200);
+        Assert.Equal(170, StepAndCount());
+        Assert.True(entities[^1].IsReady() && !entities[0].IsReady());
+
+        static List<SimpleEntity> Spawn(int count) => [.. Enumerable.Range(0, count).Select(_ => SimpleEntity.Create("sword", Vector3.Zero, aSync: false))];
+
+        int ReadyCount() => entities.Count(entity => entity.IsReady());
+
+        int StepAndCount()
+        {
+            game.Host.Step();
+            return ReadyCount();
+        }
+    }
+
+    [Fact]
+    public void A_request_from_an_early_hook_is_served_in_the_next_frame_even_when_one_comes_every_frame()
+    {
+        List<int> delays = [];
+        EveryFrame(() =>
+        {
+            int requestedIn = Time.Frame;
+            Loader.GetModelInstance("sword", _ => delays.Add(Time.Frame - requestedIn), aSync: false);
+        });
+        game.Host.Step(frames: 4);
+        Assert.Equal([1, 1, 1], delays);
+    }
+
+    [Fact]
+    public void A_callback_that_throws_or_destroys_a_sibling_leaves_the_others_served()
+    {
+        SimpleEntity survivor = SimpleEntity.Create("sword", Vector3.Zero);
+        SimpleEntity sibling = SimpleEntity.Create("sword", Vector3.Zero);
+        SimpleEntity.Create("sword", Vector3.Zero, LoadCallBack: _ =>
+        {
+            SimpleEntity.Destroy(sibling);
+            throw new InvalidOperationException("game code");
+        });
+        game.Host.WaitUntil(survivor.IsReady);
+        Assert.Equal((null, 2), (sibling.GetSceneObj(), Loader.GetRef("sword")));
+        Assert.Equal(["InvalidOperationException: game code"], game.Errors);
+    }
+
+    [Theory]
+    [InlineData("missing", true)]
+    [InlineData("broken", true)]
+    [InlineData("broken", false)]
+    [InlineData("paint", true)]
+    public void Every_request_for_a_model_that_cannot_load_is_answered(string key, bool isAsync)
+    {
+        int answers = 0;
+        for (int request = 1; request <= 2; request++)
+        {
+            SimpleEntity entity = SimpleEntity.Create(key, Vector3.Zero, LoadCallBack: _ => answers++, aSync: isAsync);
+            game.Host.WaitUntil(() => answers == request);
+            Assert.False(entity.IsReady());
+        }
+    }
+
+    [Fact]
+    public void A_dropped_key_loses_its_pool_and_loads_again()
+    {
+        SimpleEntity entity = game.SpawnEntity("sword");
+        Engine.Scene.SceneObject model = entity.GetSceneObj()!;
+        Loader.ClearAllUseless();
+        SimpleEntity.Destroy(entity);
+        Assert.True(model != null);
+        Loader.ClearAllUseless();
+        Assert.True(model == null && Loader.GetPool("sword") is null);
+        Assert.Equal(0, Loader.ReduceRef("sword"));
+        Assert.Equal(["pool refer count error sword"], game.Errors);
+        Assert.True(game.SpawnEntity("sword").IsReady());
+    }
+
+    [Fact]
+    public void Update_actions_changed_during_the_walk_take_effect_in_the_next_frame()
+    {
+        UpdateHelper helper = UpdateHelper.instance;
+        List<string> calls = [];
+        helper.RegisterUpdateAction(First);
+        helper.RegisterUpdateAction(First);
+        helper.RegisterUpdateAction(Second);
+        game.Host.Step(frames: 2);
+        Assert.Equal(["first", "second", "added"], calls);
+
+        void First()
+        {
+            calls.Add("first");
+            helper.UnRegisterUpdateAction(First);
+            helper.UnRegisterUpdateAction(Second);
+            helper.RegisterUpdateAction(Added);
+        }
+
+        void Second() => calls.Add("second");
+
+        void Added() => calls.Add("added");
+    }
+}
