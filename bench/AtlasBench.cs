@@ -1,14 +1,9 @@
-using System.Text;
 using BenchmarkDotNet.Attributes;
-using Builder;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Maths;
-using Engine.Native;
 using Engine.Scene;
 using Engine.Ui;
-using QUON.Common;
-using varn;
 
 namespace Bench;
 
@@ -18,23 +13,16 @@ public class AtlasBench
 {
     private const int Widgets = 1000, Pictures = 200;
 
-    private readonly string root = Directory.CreateTempSubdirectory("quon-bench-").FullName.Replace('\\', '/');
     private readonly List<DynamicRawImage> images = [];
+    private InstalledClient client = null!;
     private HeadlessHost host = null!;
     private SceneObject panel = null!;
 
     [GlobalSetup]
     public void Fill()
     {
-        MakeContent();
-        Directory.CreateDirectory(root + "/persistent");
-        host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent" });
-        NativeSide.Register(PluginTool.PluginName, () => new Plugin(root + "/streaming/"));
-        GameVersion.SetClientVersion(new ClientVersion { resVersion = "1.0.0", cfgVersion = "1.0.0" });
-        GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = "1.0.0", confVersion = "1.0.0", resDownloadUrl = "http://127.0.0.1:1", confDownloadUrl = "http://127.0.0.1:1" }, GameVersion.EUpdateVersionFrom.REMOTE);
-        bool isStarted = false;
-        ResourceCore.GetInstance().Initialize(() => isStarted = true);
-        host.StepUntil(() => isStarted);
+        client = new InstalledClient(MakeContent());
+        host = client.Host;
 
         panel = new SceneObject("canvas");
         panel.Add<Canvas>();
@@ -52,11 +40,7 @@ public class AtlasBench
     }
 
     [GlobalCleanup]
-    public void End()
-    {
-        host.Dispose();
-        Directory.Delete(root, recursive: true);
-    }
+    public void End() => client.Dispose();
 
     [Benchmark]
     public void AtRest() => host.Step();
@@ -70,28 +54,17 @@ public class AtlasBench
         host.Step();
     }
 
-    private void MakeContent()
+    private static List<(string Path, byte[] Content)> MakeContent()
     {
-        Directory.CreateDirectory(root + "/content/Main/Assets/BrennAssets/Texture");
-        File.WriteAllBytes(root + "/content/Main/bundles.json", Encoding.UTF8.GetBytes("""[{ "path": "", "builtIn": true }]"""));
-        using (new HeadlessHost())
+        List<(string, byte[])> files = [("Main/bundles.json", """[{ "path": "", "builtIn": true }]"""u8.ToArray())];
+        using var host = new HeadlessHost();
+        var texture = new Texture(64, 64);
+        for (int i = 0; i < Pictures; i++)
         {
-            var texture = new Texture(64, 64);
-            for (int i = 0; i < Pictures; i++)
-            {
-                texture.Write(Enumerable.Repeat(new Color32((byte)i, 100, 200), 64 * 64).ToArray());
-                File.WriteAllBytes($"{root}/content/Main/Assets/BrennAssets/Texture/p{i}.png", texture.ToPng());
-            }
+            texture.Write(Enumerable.Repeat(new Color32((byte)i, 100, 200), 64 * 64).ToArray());
+            files.Add(($"Main/Assets/BrennAssets/Texture/p{i}.png", texture.ToPng()));
         }
 
-        ContentBuilder.Build(new BuildSettings { Content = root + "/content", Work = root + "/work", Application = root + "/streaming", Version = "1.0.0" });
-    }
-
-    /// <summary>Finds what came with the application.</summary>
-    private sealed class Plugin(string streaming)
-    {
-        public bool Init() => true;
-
-        public bool FileExist(string path) => File.Exists(streaming + path);
+        return files;
     }
 }

@@ -42,12 +42,13 @@ internal static class ActorContent
         yield return ("Character_Bone/dressed.template", Node("dressed", [], Bones(), Node("body")));
         yield return ("Character_Bone/broken.template", "[]");
 
-        string hashes = $"{NameHash.Of(Pelvis)};{NameHash.Of("Head")};-1";
+        string hashes = $"{Hash(Pelvis)};{Hash("Head")};-1";
         yield return ("Character_Mesh/slim.template", Part("slim", "Slim", hashes));
         yield return ("Character_Mesh/wide.template", Part("wide", "Wide", hashes));
         yield return ("Character_Mesh/hero.template", Part("namesake", "Slim", hashes));
-        yield return ("Character_Mesh/garbled.template", Part("garbled", "Slim", $"{NameHash.Of(Pelvis)};x;{NameHash.Of("Nowhere")}"));
-        yield return ("Character_Mesh/hair.template", Node("hair", [Component("CharacterBoneInfo", new { m_BoneArray = (string[])["#Crown"] }), Skin("Hair")], Grip("Crown")));
+        yield return ("Character_Mesh/garbled.template", Part("garbled", "Slim", $"{Hash(Pelvis)};x;{Hash("Nowhere")}"));
+        object crownPoint = Component("CharacterBoneInfo", new { m_BoneArray = (string[])["#Crown"] });
+        yield return ("Character_Mesh/hair.template", Node("hair", [crownPoint, Skin("Hair")], Grip("Crown")));
         yield return ("Character_Mesh/hat.template", Node("hat", [Component("CharacterBoneInfo"), Skin("Hair")]));
 
         yield return ("ModelTemplate/sword.template", Node("sword", [Cube()], Grip("Grip")));
@@ -61,16 +62,19 @@ internal static class ActorContent
             new { name = "shadow", tag = "SetLayerFilter", components = (object[])[Cube()] },
             new { name = "cape", active = false, components = (object[])[Cube()] }));
 
+        object[] clips = [BakedClip("idle", 0, loops: true), BakedClip("die", 100, loops: false)];
         yield return ("Shared/soldier.data", new
         {
             type = "AnimationData",
-            fields = new { boneCount = 1, exportBoneName = (string[])["Head"], clips = (object[])[BakedClip("idle", 0, loops: true), BakedClip("die", 100, loops: false)] },
+            fields = new { boneCount = 1, exportBoneName = (string[])["Head"], clips },
         });
         yield return ("ModelTemplate/soldier.template", Node(
             "soldier",
             [Component("AnimationInstancing", new { data = $"@{Assets}/Shared/soldier.data", playDefaultAnim = true, _curclipName = "idle" })],
             Node("mesh", [Cube()])));
     }
+
+    private static int Hash(string bone) => Engine.Maths.NameHash.Of(bone);
 
     private static object Node(string name, object[]? components = null, params object[] children) => new { name, components = components ?? [], children };
 
@@ -79,7 +83,9 @@ internal static class ActorContent
     private static object Grip(string name) => new { name, id = name, position = (float[])[0.1f, 0.2f, 0], rotation = (float[])[0, 90, 0] };
 
     private static object Bones() =>
-        Bone(Pelvis, [0, 1, 0], [Bone("Head", [0, 0.5f, 0]), Bone("Hand", [0.5f, 0, 0]), .. Enumerable.Range(0, TailBones).Select(i => Bone($"Tail{i}", [0, 0, 0]))]);
+        Bone(Pelvis, [0, 1, 0], [Bone("Head", [0, 0.5f, 0]), Bone("Hand", [0.5f, 0, 0]), .. Tail()]);
+
+    private static IEnumerable<object> Tail() => Enumerable.Range(0, TailBones).Select(i => Bone($"Tail{i}", [0, 0, 0]));
 
     private static object Component(string type, object? fields = null) => new { type, fields = fields ?? new { } };
 

@@ -104,7 +104,7 @@ public sealed class ActorStressTests : IDisposable
     {
         foreach (CharacterInstance character in characters)
         {
-            if (character.mActorAssemble is null || ActorAssembleMgr.Instance.IsWaitLoading(character.mActorAssemble) || looks[character] is not ActorResData look)
+            if (character.mActorAssemble is not { } build || ActorAssembleMgr.Instance.IsWaitLoading(build) || looks[character] is not ActorResData look)
                 continue;
             Assert.Equal(look.ActorBone is "missing" or "broken", character.loadFailed);
             string body = look.GetElementData(EActorElementType.Actor_Body)!.mesh!;

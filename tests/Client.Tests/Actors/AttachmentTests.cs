@@ -93,6 +93,20 @@ public sealed class AttachmentTests : IDisposable
     }
 
     [Fact]
+    public void An_item_handed_to_a_loading_character_leaves_the_first_model_at_once()
+    {
+        CharacterInstance giver = game.Spawn(Look());
+        giver.SetScale(2);
+        ItemInstance sword = RequestItem("sword");
+        giver.AttachingSth(Hand, sword, Vector3.Zero, Vector3.Zero);
+        CharacterInstance taker = Request(Look());
+        taker.AttachingSth(Hand, sword, Vector3.Zero, Vector3.Zero);
+        Assert.Null(giver.root.GetBelow<ItemInstance>());
+        game.Built(taker);
+        Assert.Equal((taker.GetBoneByIndex(Hand), Vector3.One), (sword.tran.Parent, sword.tran.LocalScale));
+    }
+
+    [Fact]
     public void An_effect_that_was_taken_away_is_not_stolen_back_and_can_be_attached_again()
     {
         CharacterInstance hero = game.Spawn(Look());

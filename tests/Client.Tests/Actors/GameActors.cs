@@ -61,7 +61,8 @@ internal sealed class GameActors : IDisposable
 
     public static SceneObject ModelOf(ActorInstance actor) => actor.root.GetBelow<PooledModel>(inactive: true)!.SceneObject;
 
-    public static SceneObject? PartOf(CharacterInstance character, EActorElementType slot) => ((CharacterAssemble)character.mActorAssemble!).GetPartObj((int)slot);
+    public static SceneObject? PartOf(CharacterInstance character, EActorElementType slot) =>
+        ((CharacterAssemble)character.mActorAssemble!).GetPartObj((int)slot);
 
     /// <summary>A float of the first renderer's property block; of a color, its red channel.</summary>
     public static float BlockValue(SceneObject model, string property)
@@ -71,7 +72,8 @@ internal sealed class GameActors : IDisposable
         return block.GetFloat(property);
     }
 
-    public static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 0.001f, $"Expected {expected}, got {actual}");
+    public static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True((expected - actual).Length() < 0.001f, $"Expected {expected}, got {actual}");
 
     public static void EveryFrame(Action action) => new SceneObject("Driver").Add<FrameDriver>().Action = action;
 

@@ -13,7 +13,8 @@ public partial class SimpleEntity
     public bool PlayAnimation(string? animName, float speed = 1, bool crossFade = false, int crossFadeTimeMs = 0, bool reStart = false) =>
         animator.PlayAnim(animName, crossFade, speed, crossFadeTimeMs, reStart, playLastFrame: false);
 
-    public bool PlayLastFrame(string? animName) => animator.PlayAnim(animName, crossFade: false, speed: 1, crossFadeTime: 0, reStart: true, playLastFrame: true);
+    public bool PlayLastFrame(string? animName) =>
+        animator.PlayAnim(animName, crossFade: false, speed: 1, crossFadeTime: 0, reStart: true, playLastFrame: true);
 
     /// <summary>Sets the animation that starts by itself whenever no other is playing.</summary>
     public void SetSafeAnimName(string? animName)

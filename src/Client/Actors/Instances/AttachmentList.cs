@@ -25,9 +25,11 @@ internal sealed class AttachmentList(IModelCommonBase model)
     {
         if (Find(actor) is { } existing)
             return existing.ID;
+        CActorAttachData record = Rent(actor.Transform, boneIndex, offset);
+        if (actor.AttachedTo?.Find(actor) is { } previous)
+            record.TakeOver(previous);
         actor.AttachedTo?.Forget(actor);
         actor.AttachedTo = this;
-        CActorAttachData record = Rent(actor.Transform, boneIndex, offset);
         record.mAttachActor = actor;
         record.mEuler = euler;
         record.mAutoRemoveActor = autoRemove;

@@ -129,6 +129,14 @@ public class CActorAttachData
         mAttachTran.SetParent(ActorManager.Instance.rootTran, keepWorld: true);
     }
 
+    /// <summary>Takes the object off the model of another record at once: this one may not be bound until much later.</summary>
+    internal void TakeOver(CActorAttachData previous)
+    {
+        previous.Park();
+        scaleOnBone = previous.scaleOnBone;
+        mTempUnBind = previous.mTempUnBind;
+    }
+
     private Transform? BindBone(IModelCommonBase parent)
     {
         if (parent.GetAnimator() is not { } animator || animator.GetAnimMode() != EAnimatorMode.AnimationIns)

@@ -1,0 +1,131 @@
+using System.Diagnostics;
+using BenchmarkDotNet.Attributes;
+using Client.Tests.Actors;
+using Engine.Application;
+using Engine.Scene;
+using QUON.Common;
+using QUON.Resource;
+
+namespace Bench;
+
+/// <summary>Characters of 20 bones and five parts, and light entities, through the real packages and managers. Nothing is drawn.</summary>
+[MemoryDiagnoser]
+public class CharacterBench
+{
+    private const int Animated = 100;
+    private const int Burst = 500;
+    private const int LightModels = 1000;
+
+    private static readonly string[] parts = ["slim", "hair", "wide", "hat", "hero"];
+
+    private readonly ActorResData look = new() { ActorBone = "hero", AnimContr = "hero" };
+    private readonly List<CharacterInstance> characters = [];
+    private readonly List<SimpleEntity> entities = [];
+    private readonly List<(int Frames, double WorstMs)> runs = [];
+    private InstalledClient client = null!;
+
+    /// <summary>Leaves the templates loaded.</summary>
+    [GlobalSetup]
+    public void Start()
+    {
+        client = new InstalledClient(ActorContent.Files());
+        new SceneObject("Managers").Add<ManagerDriver>();
+        Bridge_AOT.RemoveActorFxFunc = static _ => { };
+        foreach (var (slot, key) in parts.Index())
+            look.AddData((EActorElementType)slot, key, null, 1);
+        CharacterInstance character = ActorManager.Instance.GetCharacterInstance(look)!;
+        SimpleEntity entity = SimpleEntity.Create("knight", Vector3.Zero);
+        client.WaitUntil(() => character.loadSuccessed && entity.IsReady());
+    }
+
+    [GlobalSetup(Target = nameof(AnimateCharacters))]
+    public void StartRunning()
+    {
+        Start();
+        RequestCharacters(Animated);
+        client.WaitUntil(() => characters[^1].loadSuccessed);
+        foreach (CharacterInstance character in characters)
+            character.PlayAnim("run");
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        if (runs.Count > 0)
+        {
+            runs.Sort((a, b) => a.WorstMs.CompareTo(b.WorstMs));
+            var (frames, worstMs) = runs[runs.Count / 2];
+            Console.WriteLine($"// Served in {frames} frames; the worst frame of the median run took {worstMs:0.00} ms");
+        }
+
+        client.Dispose();
+    }
+
+    /// <summary>One frame of 100 running characters.</summary>
+    [Benchmark]
+    public void AnimateCharacters() => client.Host.Step();
+
+    /// <summary>500 characters requested at once with empty pools, from the request to their removal.</summary>
+    [Benchmark]
+    public void BuildCharacters()
+    {
+        Serve(() => RequestCharacters(Burst), () => characters[^1].loadSuccessed);
+        foreach (CharacterInstance character in characters)
+            ActorManager.Instance.RemoveInstance(character);
+        characters.Clear();
+        ActorBoneRes.GetInstance().ClearUseless(look.ActorBone);
+        foreach (string key in parts)
+            ActorMeshRes.GetInstance().ClearUseless(key);
+        client.Host.Step();
+    }
+
+    /// <summary>1,000 light entities whose models have to be instantiated.</summary>
+    [Benchmark]
+    public void ServeNewLightModels()
+    {
+        Serve(RequestEntities, () => entities[0].IsReady());
+        SimpleEntity.DestroyByList(entities, isDestroy: true);
+    }
+
+    /// <summary>1,000 light entities whose models come from the pool.</summary>
+    [Benchmark]
+    public void ServePooledLightModels()
+    {
+        Serve(RequestEntities, () => entities[0].IsReady());
+        SimpleEntity.DestroyByList(entities);
+    }
+
+    private void RequestCharacters(int count)
+    {
+        for (int i = 0; i < count; i++)
+            characters.Add(ActorManager.Instance.GetCharacterInstance(look)!);
+    }
+
+    private void RequestEntities()
+    {
+        for (int i = 0; i < LightModels; i++)
+            entities.Add(SimpleEntity.Create("knight", Vector3.Zero));
+    }
+
+    /// <summary>The requests count towards the first frame.</summary>
+    private void Serve(Action request, Func<bool> isServed)
+    {
+        long start = Stopwatch.GetTimestamp();
+        request();
+        int frames = 0;
+        double worstMs = 0;
+        for (; !isServed(); frames++)
+        {
+            client.Host.Step();
+            worstMs = Math.Max(worstMs, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            start = Stopwatch.GetTimestamp();
+        }
+
+        runs.Add((frames, worstMs));
+    }
+
+    private sealed class ManagerDriver : StageBehaviour
+    {
+        protected override void OnFrame() => MgrBase.UpdateAll(Time.Delta);
+    }
+}

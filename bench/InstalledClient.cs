@@ -1,0 +1,59 @@
+using Builder;
+using Engine.Hosting;
+using Engine.Native;
+using QUON.Common;
+using varn;
+
+namespace Bench;
+
+/// <summary>A headless client whose packages are built from the given source files and started.</summary>
+internal sealed class InstalledClient : IDisposable
+{
+    private const string Version = "1.0.0";
+    private const string Unreachable = "http://127.0.0.1:1";
+
+    private readonly string root = Directory.CreateTempSubdirectory("quon-bench-").FullName.Replace('\\', '/');
+
+    /// <param name="files">Paths begin with the package.</param>
+    public InstalledClient(IEnumerable<(string Path, byte[] Content)> files)
+    {
+        foreach (var (path, content) in files)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{root}/content/{path}")!);
+            File.WriteAllBytes($"{root}/content/{path}", content);
+        }
+
+        ContentBuilder.Build(new BuildSettings { Content = root + "/content", Work = root + "/work", Application = root + "/streaming", Version = Version });
+        Directory.CreateDirectory(root + "/persistent");
+        Host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent" });
+        NativeSide.Register(PluginTool.PluginName, () => new Plugin(root + "/streaming/"));
+        GameVersion.SetClientVersion(new ClientVersion { resVersion = Version, cfgVersion = Version });
+        GameVersion.SetUpdateVersion(
+            new UpdateVersion { resVersion = Version, confVersion = Version, resDownloadUrl = Unreachable, confDownloadUrl = Unreachable },
+            GameVersion.EUpdateVersionFrom.REMOTE);
+        bool isStarted = false;
+        ResourceCore.GetInstance().Initialize(() => isStarted = true);
+        WaitUntil(() => isStarted);
+    }
+
+    public HeadlessHost Host { get; }
+
+    public void WaitUntil(Func<bool> condition)
+    {
+        if (!Host.StepUntil(condition, 60))
+            throw new TimeoutException($"The benchmark's set-up did not finish. Last log entry: {Host.Entries.LastOrDefault()?.Text}");
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Directory.Delete(root, recursive: true);
+    }
+
+    private sealed class Plugin(string streaming)
+    {
+        public bool Init() => true;
+
+        public bool FileExist(string path) => File.Exists(streaming + path);
+    }
+}
