@@ -1,0 +1,130 @@
+using Plugins.ORVKStageMailSDK;
+using Services.Mail;
+
+namespace ClientKit.Tests.MailStore;
+
+public sealed class StorePushTests : StoreFixture
+{
+    private const string Fetch = "get-updated-mail-list";
+
+    [Fact]
+    public void A_pushed_mail_reaches_the_game_from_both_clients_and_the_store_adds_its_content()
+    {
+        Link.ForwardsPushes = true;
+        StartStore(needContent: true);
+        Service.Deliver(Role, new MailRecord { MailId = "a", ContentId = "shared", Content = "text" }, new MailRecord { MailId = "b", Content = "inline" });
+        PumpUntil(Updated, 2);
+
+        Assert.Equal(["inline", "text"], Game.Arguments<ORVKMailUpdateResult>(Updated)[1].mailList!.Select(mail => mail.content));
+        Assert.Equal("text", Database.getMailContent("a"));
+        Assert.Equal(Mailbox.Find("b")!.CreateTime, Store._sendGameMaxCreatTime);
+        PumpUntil(Counted);
+    }
+
+    [Fact]
+    public void Pushed_ids_and_global_notices_are_fetched_with_their_contents()
+    {
+        StartStore(needContent: true);
+        IReadOnlyList<MailRecord> mails = Mailbox.Fill(3, (mail, i) => mail with { ContentId = $"c{i}" });
+
+        Assert.Equal("Content 0", Update(() => PushIds("m0")).Single().content);
+        PushToStore("""{"type":"mail","event":"mail-global","s":1,"serverId":"unreadable"}""");
+        ORVKMailData[] global = Update(() => PushToStore($$"""{"type":"mail","event":"mail-global","s":"{{mails[1].UpdateTime}}","serverId":"9"}"""));
+        Assert.Equal(["Content 2", "Content 1"], global.Select(mail => mail.content));
+        Assert.Equal(9, (int)LastBody(Fetch)["serverId"]!);
+        Assert.Equal(3, Database.getMailList().Count);
+        Assert.True(Logged("MailController:LoadNewGlobalMail-err:"));
+    }
+
+    [Theory]
+    [InlineData(Role, 1)]
+    [InlineData(7, 0)]
+    public void A_push_waits_for_start_up_of_its_own_role(long nextRole, int stored)
+    {
+        OpenStore();
+        var link = new Thread(() => PushToStore(NewMail("early")));
+        link.Start();
+        link.Join();
+        Sdk.destroyMailSDK();
+        Link.AnswersInit = true;
+        StartStore(nextRole);
+
+        PumpUntil(() => Store.mNewUpdateMailList.Count == 0);
+        Assert.Equal(stored, Database.getMailList().Count);
+    }
+
+    [Fact]
+    public void A_mail_that_changes_again_while_it_is_being_fetched_is_fetched_once_more()
+    {
+        Mailbox.Fill(1);
+        StartStore();
+        Service.Traffic[Fetch].Hold();
+        PushIds("m0");
+        PumpUntil(() => Requests(Fetch).Count == 1);
+        PushIds("m0");
+        Service.Traffic[Fetch].Release();
+
+        PumpUntil(Updated, 2);
+        Assert.True(Logged("onMailUpdate already add key : m0"));
+    }
+
+    [Fact]
+    public void An_unreadable_reply_or_a_disabled_store_does_not_block_later_pushes()
+    {
+        Mailbox.Fill(1);
+        StartStore();
+        Service.Traffic[Fetch].Answer = "no JSON";
+        PushIds("m0");
+        Store.setEnable(enable: false);
+        PumpUntil(() => Logged("MailController:MailSDK is disable!"));
+        Store.setEnable(enable: true);
+
+        Assert.Equal(["new"], Ids(Update(() => PushToStore(NewMail("new")))));
+        Assert.Equal(["m0"], Ids(Update(() => Service.Traffic[Fetch].Answer = null)));
+    }
+
+    [Fact]
+    public void Damaged_pushes_are_dropped_and_the_good_mails_in_them_are_kept()
+    {
+        StartStore();
+        string[] events = ["mail-new", "mail-update", "mail-global"];
+        foreach (string tail in (string[])["", ",\"param\":null", ",\"param\":7", ",\"param\":[null]", ",\"param\":[{\"mailId\":null}]", ",\"s\":{}", ",["])
+            Array.ForEach(events, name => PushToStore($$"""{"type":"mail","event":"{{name}}"{{tail}}}"""));
+
+        Assert.Equal(["good"], Ids(Update(() => PushToStore("""{"type":"mail","event":"mail-new","param":[null,{"mailId":"good","title":null}]}"""))));
+    }
+
+    [Fact]
+    public void Passes_that_complete_nothing_back_off_until_a_push_comes()
+    {
+        var pending = new PendingMails();
+        pending.TryAdd("stuck", new ORVKMailData { mailId = "stuck" });
+        Assert.Equal([1, 2, 4, 8, 16, 32, 60, 60], Enumerable.Range(0, 8).Select(_ => FailedPass(pending)));
+
+        pending.TryAdd("id", null);
+        Assert.Equal(0, FailedPass(pending));
+        Assert.True(pending.TryBeginPass());
+        Assert.False(pending.TryBeginPass());
+        Assert.Equal(["id", "stuck"], pending.TakeWork().Ids);
+    }
+
+    [Fact]
+    public void An_id_is_dropped_after_five_replies_without_its_mail()
+    {
+        StartStore();
+        PushIds("gone");
+        PumpUntil(() =>
+        {
+            Host.Step(20);
+            return Store.mNewUpdateMailList.Count == 0;
+        });
+        Assert.Equal(5, Requests(Fetch).Count);
+    }
+
+    private static int FailedPass(PendingMails pending)
+    {
+        Assert.True(pending.TryBeginPass());
+        pending.TakeWork();
+        return pending.EndPass([]);
+    }
+}
