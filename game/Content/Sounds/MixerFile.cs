@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Content.Sounds;
 
-/// <summary>Writes the mixer: tracks for sounds, and others before which all the rest can step back.</summary>
+/// <summary>Writes the mixer that the audio manager expects: generic tracks, and dominator tracks that ducking does not reach.</summary>
 public static class MixerFile
 {
-    private const int Tracks = 16, Dominators = 2, Silence = -80;
+    private const int Silence = -80;
 
     private static readonly (string Kind, float Open)[] filters = [("LowPass", 22000), ("LowPass2", 22000), ("HighPass", 10), ("HighPass2", 10)];
 
-    public static byte[] Make()
+    public static byte[] Make(int tracks = 32, int dominators = 3)
     {
         var parameters = new Dictionary<string, float> { ["Master"] = 0, ["Main"] = 0, ["Main_Dominated"] = Silence };
         foreach (string path in (string[])["Main", "Effect"])
@@ -26,9 +26,9 @@ public static class MixerFile
             new { path = "Master/Sum", @out = "", sends = new object[] { new { to = "Master/Main" }, new { to = "Master/Main_Dominated" } } },
             new { path = "Master/Effect", @out = "Master/Sum", effects = Effects("Effect") },
         };
-        for (int i = 1; i <= Tracks; i++)
+        for (int i = 1; i <= tracks; i++)
             AddTrack("Master/Sum/", "Track" + i);
-        for (int i = 1; i <= Dominators; i++)
+        for (int i = 1; i <= dominators; i++)
             AddTrack("Master/", "Dominator" + i);
         return JsonSerializer.SerializeToUtf8Bytes(new { parameters, groups });
 

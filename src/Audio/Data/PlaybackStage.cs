@@ -1,0 +1,10 @@
+namespace Tovin.NuvoAudio;
+
+/// <summary>The stages of a chained sound.</summary>
+public enum PlaybackStage
+{
+    None,
+    Start,
+    Loop,
+    End,
+}

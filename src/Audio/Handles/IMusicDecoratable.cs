@@ -1,0 +1,6 @@
+namespace Tovin.NuvoAudio;
+
+public interface IMusicDecoratable
+{
+    internal IMusicPlayer AsBGM();
+}

@@ -1,0 +1,186 @@
+using System.Text.Json;
+using QUON.Resource;
+using varn;
+
+namespace Tovin.NuvoAudio.Runtime;
+
+/// <summary>Starts the audio manager and owns its sound banks: loads them on demand, and unloads idle ones. Main thread only.</summary>
+public partial class SoundManagerLoader : IManagedUpdate, IDisposable
+{
+    public const string SOUND_MANAGER_TEMPLATE_PATH = "soundmanager";
+
+    internal const string LogPrefix = "[NuvoAudio] ";
+
+    private static bool isInitializing;
+
+    // Held for the life of the manager, which refers to the template's mixer and settings.
+    private static AssetRequest? templateRequest;
+
+    private SoundManager? soundManager;
+
+    static SoundManagerLoader() => App.Ended += static () =>
+    {
+        Instance = null;
+        IsInitialized = false;
+        isInitializing = false;
+        templateRequest = null;
+    };
+
+    /// <summary>The loader made by the last <see cref="Init"/>; null before that and after <see cref="Dispose"/>.</summary>
+    public static SoundManagerLoader? Instance { get; private set; }
+
+    public static bool IsInitialized { get; private set; }
+
+    /// <summary>Null until the template has been loaded.</summary>
+    public AudioAssetRegistry? AssetRegistry { get; private set; }
+
+    /// <summary>
+    /// Loads the "soundmanager" template, creates the <see cref="SoundManager"/> and begins to load the banks marked for preloading.
+    /// It never throws: after a failure, which is logged, <see cref="IsInitialized"/> is false and it may be called again.
+    /// </summary>
+    public static async Task Init()
+    {
+        if (IsInitialized || isInitializing)
+        {
+            Log.Warning(LogPrefix + "SoundManagerLoader already initialized or initializing.");
+            return;
+        }
+
+        isInitializing = true;
+        Instance = new SoundManagerLoader();
+        await Instance.LoadSoundManagerAsync();
+    }
+
+    /// <summary>Unloads all banks. A later <see cref="Init"/> replaces the sound manager.</summary>
+    public void Dispose()
+    {
+        UnloadAllAssets();
+        if (Instance != this)
+            return;
+        IsInitialized = false;
+        Instance = null;
+    }
+
+    internal Task LoadSoundManagerAsync()
+    {
+        var completion = new TaskCompletionSource();
+        Load(SOUND_MANAGER_TEMPLATE_PATH, ResourceType.PanelTemplate, request =>
+        {
+            try
+            {
+                if (Instance == this && CreateSoundManager(request?.asset))
+                    (templateRequest, request) = (request, templateRequest);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+            finally
+            {
+                // The request of a failed start, or that of the manager that was replaced.
+                request?.Release();
+                isInitializing = false;
+                completion.SetResult();
+            }
+        });
+        return completion.Task;
+    }
+
+    internal bool CreateSoundManager(EngineObject? asset)
+    {
+        if (CloneTemplate(asset) is not { } manager)
+            return false;
+        // Two managers would lend out the same mixer tracks.
+        SoundManager.Current?.ShutDown();
+        manager.SceneObject.KeepAcrossScenes();
+        soundManager = manager;
+        SoundManager.SetInstance(manager);
+        manager.SetLoader(this);
+        manager.SceneObject.Active = true;
+        InitBank();
+        LoadPreloadAssets();
+        Updates.Add(this);
+        Instance = this;
+        IsInitialized = true;
+        return true;
+    }
+
+    internal void InitBank()
+    {
+        AssetRegistry = ReadRegistry() ?? new AudioAssetRegistry { Mappings = [] };
+        soundManager!.InitializeAudioTypePreferences();
+    }
+
+    internal void LoadPreloadAssets()
+    {
+        foreach (AudioAssetMapping? mapping in AssetRegistry!.Mappings ?? [])
+        {
+            if (mapping is { Preload: true })
+                LoadAudioAssetByKeyAsync(mapping.AssetKey).Forget();
+        }
+    }
+
+    /// <summary>Starts a load whose callback always comes: within the call, and with null, when the resource system cannot make a request.</summary>
+    private static AssetRequest? Load(string key, ResourceType type, Action<AssetRequest?> onLoaded)
+    {
+        AssetRequest? request = null;
+        try
+        {
+            request = AssetsManager.LoadAssetAsync(key, type, onLoaded);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+
+        if (request == null)
+            onLoaded(null);
+        return request;
+    }
+
+    private static SoundManager? CloneTemplate(EngineObject? asset)
+    {
+        if (asset == null)
+        {
+            Log.Error($"{LogPrefix}Failed to load SoundManager template from path: {SOUND_MANAGER_TEMPLATE_PATH}");
+            return null;
+        }
+
+        if (asset is not SceneObject template)
+        {
+            Log.Error(LogPrefix + "SoundManager template asset is not a SceneObject!");
+            return null;
+        }
+
+        // The copy must stay inactive until it is linked to the loader.
+        template.Active = false;
+        SceneObject copy = EngineObject.Clone(template);
+        SoundManager? manager = copy.Get<SoundManager>();
+        if (manager == null)
+        {
+            Log.Error(LogPrefix + "SoundManager component not found on template!");
+            EngineObject.Destroy(copy);
+        }
+
+        return manager;
+    }
+
+    private AudioAssetRegistry? ReadRegistry()
+    {
+        if (soundManager!._audioAssetRegistryText == null)
+        {
+            Log.Error(LogPrefix + "AudioAsset registry TextAsset is null!");
+            return null;
+        }
+
+        try
+        {
+            return Json.Read<AudioAssetRegistry>(soundManager._audioAssetRegistryText.Text) ?? throw new JsonException("The text is empty.");
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"{LogPrefix}AudioAsset registry is not readable: {e.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,6 @@
+namespace Tovin.NuvoAudio.Runtime;
+
+public interface IPlayable
+{
+    void Play();
+}

@@ -1,0 +1,446 @@
+namespace Tovin.NuvoAudio.Runtime;
+
+/// <summary>
+/// The course of one play, from its start to its end or stop, advanced once a frame. A state machine instead of coroutines, so that a play allocates nothing.
+/// Subscribers, hand-overs and music transitions run game code, which may stop the play or reuse the player: after each, <see cref="revision"/> is checked.
+/// </summary>
+internal sealed class Playback(AudioPlayer player)
+{
+    private Phase phase;
+    private StopMode stopMode;
+    private ScheduledStart schedule;
+    private Action? onStopped;
+    private int revision, steppedFrame;
+    private int startSample, endSample, sampleRate;
+    private float passVolume, fadeTime, fadeElapsed;
+    private Ease fadeEase;
+    private bool hasBegun, hasMoved;
+
+    private enum Phase
+    {
+        Idle,
+        AwaitingSchedule,
+        AwaitingMusic,
+        FadingIn,
+        Playing,
+        FadingOut,
+        Stopping,
+
+        /// <summary>Paused or muted.</summary>
+        Held,
+
+        /// <summary>The sound has no valid audio type and stays until it is stopped.</summary>
+        Stalled,
+    }
+
+    public INuvoAudioClip? Clip { get; private set; }
+
+    public bool IsStopping => phase == Phase.Stopping;
+
+    public bool IsHeld => phase == Phase.Held;
+
+    /// <summary>The fade-out at the end of the clip is running.</summary>
+    public bool IsFadingOut { get; private set; }
+
+    private AudioEmitter Source => player.AudioSource;
+
+    private Fader ClipVolume => player.Track.ClipVolume;
+
+    private ref PlaybackPreference Pref => ref player.Pref;
+
+    private bool HasClip => Source != null && Clip != null && Clip.IsValid();
+
+    private bool IsRepeating => Pref.IsLoop(LoopType.Loop) && Pref.CanLoopIfIsChainedMode();
+
+    public void Start()
+    {
+        if (phase is Phase.Idle or Phase.Held)
+            Advance();
+    }
+
+    public void Step()
+    {
+        if (steppedFrame != Time.Frame && phase is not (Phase.Idle or Phase.Held or Phase.Stalled))
+            Advance();
+    }
+
+    public void MoveStart(double dspTime)
+    {
+        Pref.ScheduledStartTime = dspTime;
+        if (schedule.IsSet)
+            schedule.Move(Source, dspTime);
+    }
+
+    public void Stop(float overrideFade, StopMode mode, Action? onFinished)
+    {
+        // Only an immediate stop cuts into a running one, but every caller hears of the end.
+        if (player.IsEnding || (IsStopping && !Numbers.Near(overrideFade, 0)))
+        {
+            onStopped += onFinished;
+            return;
+        }
+
+        // Pausing a sound that is fading to a stop would bring it back with the next un-pause.
+        if (IsStopping && stopMode == StopMode.Stop)
+            mode = StopMode.Stop;
+        // Between two passes of a loop the source is silent, but the play still has to pause.
+        bool isLooping = phase is Phase.FadingIn or Phase.Playing or Phase.FadingOut && (IsRepeating || Pref.CanHandoverToLoop());
+        if (player.IsActive && (player.IsPlaying || (mode == StopMode.Pause && isLooping)))
+        {
+            onStopped += onFinished;
+            BeginStop(overrideFade, mode);
+        }
+        else if (mode != StopMode.Pause)
+        {
+            int play = player.PlayNumber;
+            Callbacks.Run(onFinished);
+            if (play == player.PlayNumber)
+                player.EndPlaying();
+        }
+    }
+
+    /// <summary>Forgets the play, except for the stop callbacks that are still owed.</summary>
+    public void Halt()
+    {
+        revision++;
+        phase = Phase.Idle;
+        stopMode = StopMode.Stop;
+        schedule = default;
+        Clip = null;
+        IsFadingOut = false;
+        hasBegun = false;
+    }
+
+    public void RaiseStopped()
+    {
+        Action? callbacks = onStopped;
+        onStopped = null;
+        Callbacks.Run(callbacks);
+    }
+
+    private void Advance()
+    {
+        int play = player.PlayNumber;
+        steppedFrame = Time.Frame;
+        try
+        {
+            AdvancePhase();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, player);
+            if (play == player.PlayNumber)
+                player.EndPlaying();
+        }
+    }
+
+    private void AdvancePhase()
+    {
+        switch (phase)
+        {
+            case Phase.Idle or Phase.Held:
+                Begin();
+                break;
+            case Phase.AwaitingSchedule:
+                schedule.CountDown();
+                AwaitSchedule();
+                break;
+            case Phase.AwaitingMusic:
+                AwaitMusic();
+                break;
+            case Phase.FadingIn when RaiseUpdate() && !AdvanceFade():
+                BeginPlaying();
+                WatchEnd();
+                break;
+            case Phase.Playing when RaiseUpdate():
+                WatchEnd();
+                break;
+            case Phase.FadingOut when RaiseUpdate() && !AdvanceFade():
+                EndPass();
+                break;
+            case Phase.Stopping when RaiseUpdate():
+                AdvanceStop();
+                break;
+        }
+    }
+
+    private void Begin()
+    {
+        bool resumes = IsHeld;
+        revision++;
+        if (!resumes)
+            Clip = Pref.PickNewClip();
+        if (!SoundManager.Instance.TryGetAudioTypePref(player.AudioType, out IAudioPlaybackPref? typePref))
+        {
+            Log.Error($"{Utility.LogTitle}The ID:{player.ID} has invalid AudioType");
+            phase = Phase.Stalled;
+            return;
+        }
+
+        player.Track.Prepare(typePref.Volume);
+        if (!HasClip)
+        {
+            player.EndPlaying();
+        }
+        else if (hasBegun)
+        {
+            BeginPass();
+        }
+        else
+        {
+            if (resumes)
+                Source.Resume();
+            else
+                Prepare(Clip!.GetAudioClip()!, typePref);
+            stopMode = StopMode.Stop;
+            AwaitSchedule();
+        }
+    }
+
+    private void Prepare(SoundClip sound, IAudioPlaybackPref typePref)
+    {
+        sampleRate = sound.Frequency;
+        startSample = Math.Clamp(Utility.GetSample(sampleRate, Clip!.StartPosition), 0, sound.Samples);
+        endSample = sound.Samples - Utility.GetSample(sampleRate, Clip.EndPosition);
+        player.SetUpSource(sound, Pref.Entity!, typePref);
+        if (Pref.ScheduledStartTime <= 0 && !(Clip.Delay > 0))
+            return;
+
+        // A scheduled source needs its track now: without one it would start past the master volume.
+        player.Track.Borrow();
+        passVolume = DrawVolume();
+        Rewind();
+        schedule = ScheduledStart.Play(Source, Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : AudioOutput.Clock + Clip.Delay);
+        player.UpdateVolume();
+    }
+
+    private void AwaitSchedule()
+    {
+        player.TryGetDecorator(out MusicPlayer? music);
+        if (schedule.IsPending)
+        {
+            phase = Phase.AwaitingSchedule;
+            OpenAheadOfStart(music);
+            return;
+        }
+
+        phase = Phase.AwaitingMusic;
+        if (music != null)
+        {
+            Source.ReverbZoneMix = 0;
+            Source.Priority = AudioConstant.HighestPriority;
+            int before = revision;
+            music.DoTransition(ref Pref);
+            if (before != revision)
+                return;
+        }
+
+        AwaitMusic();
+    }
+
+    /// <summary>A scheduled sound starts between two frames. It is heard from its first sample only if its volume is up by then.</summary>
+    private void OpenAheadOfStart(MusicPlayer? music)
+    {
+        if (schedule.HasSourceStarted)
+            return;
+        PlaybackPreference copy = Pref;
+        bool keepsRealTime = Utility.GetDeltaTime() >= Time.UnscaledDelta;
+        bool opens = keepsRealTime && (music?.StartsAtOnce ?? true) && !copy.HasFadeIn(Clip!.FadeIn, out _, out _);
+        ClipVolume.Complete(opens ? passVolume : 0);
+    }
+
+    private void AwaitMusic()
+    {
+        if (player.TryGetDecorator(out MusicPlayer? music) && music.IsWaitingForTransition)
+        {
+            ClipVolume.Complete(0);
+            return;
+        }
+
+        if (!schedule.IsSet)
+            player.Track.Borrow();
+        BeginPass();
+    }
+
+    private void BeginPass()
+    {
+        if (!HasClip || Source.Clip == null)
+        {
+            player.EndPlaying();
+            return;
+        }
+
+        phase = Phase.FadingIn;
+        hasBegun = true;
+        if (schedule.IsSet)
+            JoinScheduledStart();
+        else if (!StartPlaying())
+            return;
+
+        if (!Pref.HasFadeIn(Clip!.FadeIn, out fadeTime, out fadeEase) || !BeginFade(passVolume))
+        {
+            ClipVolume.Complete(passVolume);
+            // The end is first looked for in the next frame, so that even an empty clip cannot loop or hand over within one.
+            BeginPlaying();
+        }
+    }
+
+    private void JoinScheduledStart()
+    {
+        // If the source has been running unheard, the sound starts over instead of losing its beginning.
+        if (schedule.HasSourceStarted && ClipVolume.Current == 0)
+            PlayFromStart();
+        schedule = default;
+    }
+
+    /// <summary>False when a subscriber has taken control of the play.</summary>
+    private bool StartPlaying()
+    {
+        if (stopMode == StopMode.Pause)
+            Source.Resume();
+        else if (stopMode == StopMode.Stop || !Source.IsPlaying)
+            PlayFromStart();
+        stopMode = StopMode.Stop;
+        passVolume = DrawVolume();
+        int before = revision;
+        player.RaiseStart();
+        return before == revision && RaiseUpdate();
+    }
+
+    private void BeginPlaying()
+    {
+        if (Pref.IsLoop(LoopType.SeamlessLoop))
+        {
+            Pref.ScheduledStartTime = 0;
+            Pref.ApplySeamlessFade();
+        }
+
+        Pref.HasFadeOut(Clip!.FadeOut, out fadeTime, out fadeEase);
+        phase = Phase.Playing;
+        hasMoved = false;
+    }
+
+    private void WatchEnd()
+    {
+        // A short sound can end between two frames, so the position alone is not enough.
+        if (Source.IsPlaying && !(fadeTime > 0 ? endSample - Source.SamplePosition <= fadeTime * sampleRate : HasReachedEnd()))
+            return;
+        phase = Phase.FadingOut;
+        if (!HandOver(isEnd: false))
+            return;
+        IsFadingOut = fadeTime > 0 && Source.IsPlaying;
+        if (!IsFadingOut || !BeginFade(0))
+            EndPass();
+    }
+
+    private bool HasReachedEnd()
+    {
+        int position = Source.SamplePosition;
+        hasMoved |= position > startSample;
+        return hasMoved && (position <= startSample || position >= endSample);
+    }
+
+    private void EndPass()
+    {
+        if (fadeTime > 0)
+            ClipVolume.Complete(0);
+        IsFadingOut = false;
+        if (IsRepeating)
+            BeginPass();
+        else
+            player.EndPlaying();
+    }
+
+    private void BeginStop(float overrideFade, StopMode mode)
+    {
+        revision++;
+        steppedFrame = Time.Frame;
+        phase = Phase.Stopping;
+        stopMode = mode;
+        Pref.SetNextFadeOut(overrideFade);
+        if (mode == StopMode.Stop && hasBegun && !HandOver(isEnd: true))
+            return;
+
+        if (!Pref.HasFadeOut(Clip!.FadeOut, out float fadeOut, out Ease ease) || !hasBegun)
+        {
+            FinishStop();
+        }
+        else if (!IsFadingOut)
+        {
+            fadeTime = fadeOut;
+            fadeEase = ease;
+            if (!BeginFade(0))
+                FinishStop();
+        }
+    }
+
+    // A stop during the clip's own fade-out lets that fade run on instead of starting another.
+    private void AdvanceStop()
+    {
+        if (!AdvanceFade() || (IsFadingOut && (!Source.IsPlaying || Source.SamplePosition >= endSample)))
+            FinishStop();
+    }
+
+    private void FinishStop()
+    {
+        if (stopMode == StopMode.Pause)
+        {
+            Source.Pause();
+        }
+        else if (stopMode == StopMode.Mute)
+        {
+            player.Track.TrackVolume.Complete(0);
+        }
+        else
+        {
+            player.EndPlaying();
+            return;
+        }
+
+        phase = Phase.Held;
+        IsFadingOut = false;
+        RaiseStopped();
+    }
+
+    /// <summary>False when a subscriber has taken control of the play, or its scheduled end has come.</summary>
+    private bool RaiseUpdate()
+    {
+        int before = revision;
+        player.RaiseUpdate();
+        if (before == revision && Pref.ScheduledEndTime > 0 && AudioOutput.Clock >= Pref.ScheduledEndTime)
+            player.EndPlaying();
+        return before == revision;
+    }
+
+    private bool HandOver(bool isEnd)
+    {
+        int before = revision;
+        player.TriggerPlaybackHandover(isEnd);
+        return before == revision;
+    }
+
+    private bool BeginFade(float target)
+    {
+        ClipVolume.SetTarget(target);
+        fadeElapsed = 0;
+        return AdvanceFade();
+    }
+
+    private bool AdvanceFade() => ClipVolume.Update(ref fadeElapsed, fadeTime, fadeEase);
+
+    private float DrawVolume() => Clip!.Volume * Pref.Entity!.GetMasterVolume();
+
+    private void PlayFromStart()
+    {
+        Rewind();
+        Source.Play();
+    }
+
+    private void Rewind()
+    {
+        // Stopping also drops the source's scheduled end.
+        Source.Stop();
+        Source.SamplePosition = startSample;
+        Source.EndAt(Pref.ScheduledEndTime);
+    }
+}

@@ -1,0 +1,6 @@
+namespace Tovin.Extension;
+
+public interface IRecyclable<T>
+{
+    void Recycle();
+}

@@ -1,0 +1,6 @@
+namespace Tovin.NuvoAudio;
+
+public interface IRule
+{
+    PlaybackGroup.IsPlayableDelegate RuleMethod { get; }
+}

@@ -1,0 +1,176 @@
+using Engine.Hosting;
+
+namespace Audio.Tests;
+
+public sealed class RandomCallTests : AudioTest
+{
+    private const int Calls = 100_000, MaxDepth = 3;
+
+    private static readonly float[] Fades = [-1, 0, 0, 0.01f, 0.05f, 0.3f];
+    private static readonly float[] Frames = [0.0005f, 0.002f, 0.008f, 0.016f, 0.1f];
+    private static readonly NuvoAudioType[] Types = [NuvoAudioType.Music, NuvoAudioType.SFX, NuvoAudioType.UI | NuvoAudioType.SFX, NuvoAudioType.All];
+    private static readonly string[] Ids = ["click", "steps", "hum", "wind", "engine", "short chain", "delayed", "tune", "theme", "suite"];
+
+    private static readonly string[] ExpectedWarnings =
+        ["Invalid operation. The audio player", "You have reached the limit", "You have used up", "One of the plays", "Effect ", "No effects to remove"];
+
+    private readonly Random random = new(15);
+    private readonly IAudioPlayer[] handles = [.. Enumerable.Repeat(Empty.AudioPlayer, 12)];
+    private readonly SceneObject?[] targets = new SceneObject?[2];
+    private readonly DefaultPlaybackGroup[] groups;
+    private int calls, depth, accepted, ended, stopsOwed;
+
+    public RandomCallTests()
+    {
+        groups = [Group(limit: 3), Group(limit: 8, 0.04f)];
+        Add("click", NuvoAudioType.UI, Tone(1000, 0.004f));
+        Add("steps", MulticlipsPlayMode.Shuffle, Tone(300, 0.05f), Tone(400, 0.1f, 0.02f, 0.05f), Tone(500, 0.03f, 0.1f, 0.1f));
+        Add("hum", Tone(100, 0.06f, fadeOut: 0.02f)).Loop = true;
+        AddSeamless("wind", 0.03f, Tone(200, 0.1f), Tone(250, 0.02f));
+        Add("engine", MulticlipsPlayMode.Chained, Tone(300, 0.15f), Tone(400, 0.25f), Tone(500, 0.05f));
+        Add("short chain", MulticlipsPlayMode.Chained, Tone(300, 0.05f), Tone(400, 0.15f));
+        AddSeamless("delayed", 0, Tone(700, 0.05f)).Clips![0].Delay = 0.03f;
+        Add("tune", NuvoAudioType.Music, Tone(600, 0.4f, 0.05f, 0.1f));
+        AddSeamless("theme", 0.05f, Tone(800, 0.2f)).AudioType = NuvoAudioType.Music;
+        Add("suite", MulticlipsPlayMode.Chained, Tone(300, 0.12f), Tone(400, 0.3f), Tone(500, 0.12f)).AudioType = NuvoAudioType.Music;
+        Manager.Setting.DefaultBGMTransitionTime = 0.1f;
+        Manager.Setting.LogAccessRecycledPlayerWarning = false;
+        NuvoAudio.OnBGMChanged += _ => CallBack();
+    }
+
+    private float Fade => Any(Fades);
+
+    [Fact]
+    public void After_a_hundred_thousand_random_calls_every_player_track_and_group_count_is_back()
+    {
+        HeadlessHost host = Rig.Host;
+        while (calls < Calls)
+        {
+            for (int i = random.Next(60); i > 0; i--)
+                Call();
+            host.Step(Any(Frames));
+            Assert.DoesNotContain(host.Sound, sample => !float.IsFinite(sample));
+            Assert.Equal(Manager.GetCurrentAudioPlayers().Count(player => player.AudioTrack != null), Manager.LentTrackCount);
+        }
+
+        // Twice: the first stop starts the endings of chained sounds.
+        depth = MaxDepth;
+        NuvoAudio.Stop(NuvoAudioType.All, 0);
+        NuvoAudio.Stop(NuvoAudioType.All, 0);
+        host.Step(0.1f, 300);
+
+        AssertAllReturned();
+        Assert.All(groups, group => Assert.Equal(0, group.CurrentPlayingCount));
+        Assert.True(accepted > 5000, $"Only {accepted} plays were accepted.");
+        Assert.Equal((accepted, 0), (ended, stopsOwed));
+        Assert.Null(MusicPlayer.CurrentBGMPlayer);
+        Assert.All(Manager.AudioMixer!.FindGroups("Track"), track => Assert.Equal((-80, -80), (Parameter(track.Name), Parameter(track.Name + "_Effect"))));
+        Assert.Equal((0, -80, 22000), (Parameter("Main"), Parameter("Main_Dominated"), Parameter("Main_LowPass")));
+        Assert.Empty(TakeLog().Where(text => !ExpectedWarnings.Any(text.StartsWith)).Distinct());
+    }
+
+    private T Any<T>(T[] values) => values[random.Next(values.Length)];
+
+    private void CallBack(IAudioPlayer? player = null)
+    {
+        if (depth == MaxDepth || random.Next(3) > 0)
+            return;
+        depth++;
+        if (player != null && random.Next(2) == 0)
+            Command(player);
+        else
+            Call();
+        depth--;
+    }
+
+    private void Call()
+    {
+        switch (random.Next(40))
+        {
+            case < 8: PlayAny(); break;
+            case 8: NuvoAudio.Stop(Any(Ids), Fade); break;
+            case 9 when random.Next(4) == 0: NuvoAudio.Stop(Any(Types), Fade); break;
+            case 10: NuvoAudio.Pause(Any(Ids), Fade); break;
+            case 11 when random.Next(4) == 0: NuvoAudio.Pause(Any(Types), Fade); break;
+            case 12: NuvoAudio.UnPause(Any(Types), Fade); break;
+            case 13: NuvoAudio.SetVolume(Any(Types), random.NextSingle(), Fade); break;
+            case 14: NuvoAudio.SetPitch(Any(Types), Any([1, 1, 0.7f, 2]), Fade); break;
+            case 15: NuvoAudio.SetVolume(Any(Ids), random.NextSingle(), Fade); break;
+            case 16 when random.Next(8) == 0: SetAnyEffect(); break;
+            case 17: ReplaceTarget(); break;
+            default: Command(Any(handles)); return;
+        }
+
+        calls++;
+    }
+
+    private void PlayAny()
+    {
+        IPlayableValidator? group = random.Next(4) == 0 ? null : Any(groups);
+        IAudioPlayer play = (random.Next(3) switch
+        {
+            0 => NuvoAudio.Play(Any(Ids), Fade, group),
+            1 => NuvoAudio.Play(Any(Ids), new Vector3(random.Next(-9, 9), 0, 1), Fade, group),
+            _ => NuvoAudio.Play(Any(Ids), Any(targets)?.Transform, Fade, group),
+        }).Result;
+        if (!play.IsActive)
+            return;
+        accepted++;
+        play.OnEndPlaying += _ => ended++;
+        handles[random.Next(handles.Length)] = play;
+        for (int i = random.Next(3); i > 0; i--)
+            Command(play);
+    }
+
+    private void Command(IAudioPlayer play)
+    {
+        calls++;
+        switch (random.Next(17))
+        {
+            case 0 when play.IsActive:
+                stopsOwed++;
+                play.Stop(Fade, () =>
+                {
+                    stopsOwed--;
+                    CallBack();
+                });
+                break;
+            case 1: play.Pause(Fade); break;
+            case 2: play.UnPause(Fade); break;
+            case 3: play.SetVolume(random.NextSingle() * 2, Fade); break;
+            case 4: play.SetPitch(Any([1, 0.5f, 3, 0, -1]), Fade); break;
+            case 5: play.SetDelay(random.NextSingle() * 0.1f); break;
+            case 6: play.SetScheduledEndTime(AudioOutput.Clock + random.NextDouble() * 0.3); break;
+            case 7: play.OnStart(CallBack); break;
+            case 8: play.OnUpdate(CallBack); break;
+            case 9: play.OnEnd(_ => CallBack()); break;
+            case 10: play.AsBGM().SetTransition((Transition)random.Next(5), (StopMode)random.Next(3), Fade); break;
+            case 11 when random.Next(4) == 0: play.AsDominator().QuietOthers(Any([0.2f, 0.6f]), Any([0, 0.02f])); break;
+            case 12 when random.Next(4) == 0: play.AsDominator().LowPassOthers(Any([300, 900]), Any([0, 0.02f])); break;
+            case 13 when play.IsActive: play.AddLowPassEffect(filter => filter.cutoffFrequency = 900); break;
+            case 14 when play.IsActive: play.RemoveLowPassEffect(); break;
+            case 15 when play.IsActive: play.AudioSource!.outputAudioMixerGroup = null; break;
+            default: play.SetFadeOutEase((Ease)random.Next(19)); break;
+        }
+    }
+
+    private void SetAnyEffect()
+    {
+        Effect effect = Any([Effect.LowPass(Any([300, 900]), Fade), Effect.HighPass(2000, Fade), Effect.ResetLowPass(Fade), default]);
+        IAutoResetWaitable waitable = NuvoAudio.SetEffect(effect, Any(Types));
+        if (effect.Type == EffectType.None || random.Next(3) == 0)
+            return;
+        waitable.Until(() =>
+        {
+            CallBack();
+            return random.Next(3) == 0;
+        });
+    }
+
+    private void ReplaceTarget()
+    {
+        int index = random.Next(targets.Length);
+        EngineObject.Destroy(targets[index]);
+        targets[index] = new SceneObject("target");
+    }
+}
