@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text;
 using Builder;
 using Content.Figure;
@@ -25,8 +26,8 @@ public sealed class GameContent
     public GameContent(string folder)
     {
         this.folder = folder;
-        // Two programs that start at once take turns.
-        using var turn = new Mutex(initiallyOwned: false, "Quon.Content");
+        // Two programs that build into the same folder take turns.
+        using var turn = new Mutex(initiallyOwned: false, "Quon.Content." + Convert.ToHexString(MD5.HashData(Encoding.UTF8.GetBytes(folder))));
         try
         {
             turn.WaitOne();

@@ -7,6 +7,13 @@ internal static class Allocations
     {
         for (int i = 0; i < warmUp; i++)
             action();
+        // The runtime itself allocates now and then, when it recompiles a method or refills a cache: only what comes again counts.
+        long bytes = Measure(action, times);
+        return bytes == 0 ? 0 : Math.Min(bytes, Measure(action, times));
+    }
+
+    private static long Measure(Action action, int times)
+    {
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < times; i++)
             action();

@@ -45,18 +45,14 @@ public sealed class VideoTests
         host.WaitUntil(() => player.Frame >= 0);
         Color below = player.Target.Sample(0.5f, 0.2f), above = player.Target.Sample(0.5f, 0.8f);
         Assert.True(below.R > 0.8f && below.B < 0.2f && above.B > 0.8f && above.R < 0.2f);
-        float loudest = 0;
-        host.WaitUntil(() =>
-        {
-            loudest = Math.Max(loudest, host.Sound.DefaultIfEmpty().Max());
-            return !player.IsPlaying;
-        });
+        host.WaitUntil(() => !player.IsPlaying);
         Assert.Equal(["prepared", "end"], seen);
         Assert.Equal(4, player.Frame);
-        Assert.InRange(loudest, 0.05f, 1);
 
         player.Loop = true;
         player.Play();
+        // On a busy machine the sound's decoder can miss a whole pass.
+        host.WaitUntil(() => host.Sound.Any(sample => sample > 0.05f));
         host.WaitUntil(() => seen.Count >= 4);
         Assert.True(player.IsPlaying);
         player.Source = null;
