@@ -6,6 +6,8 @@ public sealed class GameInit : StageBehaviour
     // One frame after its creation: the client's own state has done its work then.
     protected override void OnStarted()
     {
+        // Light entities call this hook when they are destroyed; this game puts no effects on them.
+        Bridge_AOT.RemoveActorFxFunc = static _ => { };
         GameStateManager.Instance.AddGameState(new GamePlaying());
         GameStateManager.Instance.OnEnterGamePlaying();
     }

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 using QUON.Resource;
 using varn;
 
@@ -18,6 +19,11 @@ public static class Library
     public static T? Data<T>(string name) where T : DataObject => Load(name, ResourceType.ScriptObject) as T;
 
     public static T? Sound<T>(string name) where T : EngineObject => Load(name, ResourceType.Audio) as T;
+
+    public static SceneObject? Effect(string name) => Load(name, ResourceType.Particle) as SceneObject;
+
+    /// <summary>Loads the pipeline for cameras with this index.</summary>
+    public static Pipeline? Pipeline(int index) => Load($"pipeline{index}", ResourceType.ScriptObject) as Pipeline;
 
     /// <summary>Gives all back, so that the next screen shows what an update brought.</summary>
     public static void Release()

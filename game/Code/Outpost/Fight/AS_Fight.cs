@@ -8,8 +8,8 @@ public sealed class AS_Fight : AttributeSet
 {
     private readonly Dictionary<string, AttributeBase> attributes = new()
     {
-        ["HP"] = Limited("HP", Fighter.MostHealth),
-        ["MP"] = Limited("MP", Fighter.MostMana),
+        ["HP"] = Limited("HP", Fighter.MaxHealth),
+        ["MP"] = Limited("MP", Fighter.MaxMana),
         ["ATK"] = new("AS_Fight", "ATK", 16, minValue: 0),
     };
 
@@ -44,5 +44,6 @@ public static class GAttrSetLib
 public static class GTagLib
 {
     public static Dictionary<string, GameplayTag> TagMap = ((string[])
-        ["State.Warded", "State.Debuff", "State.Debuff.Burning", "State.Debuff.Chilled", "State.Debuff.Stunned"]).ToDictionary(name => name, name => new GameplayTag(name));
+        ["State.Beaten", "State.Warded", "State.Debuff", "State.Debuff.Burning", "State.Debuff.Chilled", "State.Debuff.Stunned"])
+        .ToDictionary(name => name, name => new GameplayTag(name));
 }

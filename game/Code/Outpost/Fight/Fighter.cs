@@ -1,24 +1,46 @@
+using Engine.Animation;
+using GAS;
 using GAS.Runtime;
+using QUON.Common;
 using QUON.Config;
 
 namespace Outpost;
 
-/// <summary>Somebody with the skills of the skill table.</summary>
-public sealed class Fighter
-{
-    public const float MostHealth = 300, MostMana = 100;
+/// <summary>Who a fighter is: the keys of its parts and weapon, and the colour of its cloth.</summary>
+public sealed record FighterLook(string Name, string Body, string Hair, string Weapon, Color Color);
 
-    private const string Stunned = "State.Debuff.Stunned";
+/// <summary>A character with the skills of the skill table. The ability system's cues animate it.</summary>
+public sealed class Fighter : IDisposable
+{
+    public const float MaxHealth = 300, MaxMana = 100;
+
+    /// <summary>How far apart two fighters stand.</summary>
+    public const float Distance = 1.9f;
+
+    private const float FadeMs = 150;
 
     private readonly AbilitySystemComponent entity;
+    private readonly CharacterInstance character;
 
-    public Fighter(string name, Transform parent, IEnumerable<ConfPveSkill> skills)
+    /// <param name="side">-1 for the left, 1 for the right.</param>
+    public Fighter(FighterLook look, Transform parent, int side, IReadOnlyList<ConfPveSkill> skills)
     {
-        Name = name;
-        entity = new SceneObject(name, parent).Add<AbilitySystemComponent>();
-        entity.Init([], [typeof(AS_Fight)], [.. skills.Select(MakeAbility)], level: 1);
+        Name = look.Name;
+        entity = new SceneObject(Name, parent).Add<AbilitySystemComponent>();
+        entity.Transform.LocalPosition = new(side * Distance / 2, 0, 0);
+        entity.Transform.LocalAngles = new(0, side * -90, 0);
+        entity.Init([], [typeof(AS_Fight)], [], level: 1);
         entity.ApplyGameplayEffectToSelf(new GameplayEffect(Library.Data<GameplayEffectAsset>("effects/recovery")!));
+
+        character = ActorManager.Instance.GetCharacterInstance(Figures.Describe(look.Body, look.Hair), root: entity.Transform)!;
+        character.tran.LocalPosition = Vector3.Zero;
+        character.Dye(look.Color);
+        character.Arm(look.Weapon);
+        // A timeline looks for its animator when the ability is granted, so the model has to be there first.
+        character.AddLoadedCallBack(() => Learn(skills));
     }
+
+    public static GameplayTag Beaten { get; } = new("State.Beaten");
 
     public string Name { get; }
 
@@ -28,53 +50,57 @@ public sealed class Fighter
 
     public float Attack => Number("ATK");
 
+    public bool HasFailed => character.loadFailed;
+
     public IReadOnlyList<GameplayEffectSpec> Effects => entity.GameplayEffectContainer.GameplayEffects();
 
     public IEnumerable<GameplayTag> Tags => ReflectionHelper.GameplayTags.Where(entity.HasTag);
 
-    public bool CanUse(string skill) => Health > 0 && Find(skill).CanActivate() == AbilityActivateResult.Success;
+    public bool CanUse(string skill) => Health > 0 && Find(skill)?.CanActivate() == AbilityActivateResult.Success;
 
     public void Use(string skill, Fighter target)
     {
         if (!CanUse(skill))
             return;
-        Find(skill).SetAbilityTarget(target.entity);
+        Find(skill)!.SetAbilityTarget(target.entity);
         entity.TryActivateAbility(skill);
     }
 
-    public CooldownTimer CooldownOf(string skill) => entity.CheckCooldownFromTags(Find(skill).Ability.Cooldown!.TagContainer.GrantedTags);
+    public CooldownTimer CooldownOf(string skill) =>
+        Find(skill) is { } ability ? entity.CheckCooldownFromTags(ability.Ability.Cooldown!.TagContainer.GrantedTags) : default;
 
-    /// <summary>Makes an ability of a row: what it costs, how long it rests, and what it does to whom.</summary>
-    private static TimelineAbilityAsset MakeAbility(ConfPveSkill row)
+    /// <summary>Plays what no cue plays: the fall, and what comes between two skills.</summary>
+    public void Update(bool hasWon)
     {
-        var asset = DataObject.Create<TimelineAbilityAsset>();
-        asset.UniqueName = row.skill_name!;
-        asset.FrameCount = row.total_time;
-        asset.ActivationBlockedTags = [new(Stunned)];
-        asset.CooldownTime = row.cd_time / 1000f;
-        asset.Cooldown = Effect(row.skill_name + " rests", EffectsDurationPolicy.Duration);
-        asset.Cooldown.GrantedTags = [new("Cooldown." + row.skill_name)];
-        asset.Cost = Effect(row.skill_name + " costs", EffectsDurationPolicy.Instant);
-        asset.Cost.Modifiers = [new("AS_Fight.MP", row.ap_cost, GEOperation.Minus, null)];
-
-        var mark = new ReleaseGameplayEffectMarkEvent
+        if (Health <= 0 && !entity.HasTag(Beaten))
         {
-            startFrame = row.total_time / 2,
-            gameplayEffectAssets = [.. row.effects.Select(name => Library.Data<GameplayEffectAsset>("effects/" + name)!)],
-        };
-        mark.SaveTargetCatcher(row.main_target_type == 0 ? new CatchSelf() : new CatchTarget());
-        asset.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });
-        return asset;
+            entity.AddFixedTag(Beaten);
+            character.PlayAnim("death", reStart: true);
+        }
+        else if (Health > 0 && (!character.GetAnimator()!.IsHasAnimPlaying() || hasWon && character.isPlaying(NameHash.Of("idle"), int.MaxValue)))
+        {
+            character.PlayAnim(hasWon ? "cheer" : "idle", crossFade: true, crossFadeTime: FadeMs, reStart: true);
+        }
+
+        character.SetAnimSpeed(GameplayAbilitySystem.GAS.Speed);
     }
 
-    private static GameplayEffectAsset Effect(string name, EffectsDurationPolicy policy)
+    public void Dispose()
     {
-        var effect = DataObject.Create<GameplayEffectAsset>();
-        (effect.Name, effect.DurationPolicy) = (name, policy);
-        return effect;
+        ActorManager.Instance.RemoveInstance(character);
+        if (entity != null)
+            EngineObject.DestroyNow(entity.SceneObject);
     }
 
-    private TimelineAbilitySpec Find(string skill) => (TimelineAbilitySpec)entity.AbilityContainer.AbilitySpecs()[skill];
+    private void Learn(IReadOnlyList<ConfPveSkill> skills)
+    {
+        IReadOnlyList<MotionClip> clips = character.GetAnimator()!.GetAnimator()?.Controller?.Clips ?? [];
+        foreach (ConfPveSkill row in skills)
+            entity.GrantAbility(Skills.Make(row, clips));
+        character.PlayAnim("idle");
+    }
+
+    private TimelineAbilitySpec? Find(string skill) => (TimelineAbilitySpec?)entity.AbilityContainer.AbilitySpecs().GetValueOrDefault(skill);
 
     private float Number(string attribute) => entity.GetAttributeCurrentValue("AS_Fight", attribute) ?? 0;
 }

@@ -3,7 +3,7 @@ using GAS.Runtime;
 
 namespace Outpost;
 
-/// <summary>Shows how a fighter is.</summary>
+/// <summary>Shows a fighter's attributes, tags and active effects.</summary>
 internal sealed class FighterCard
 {
     private readonly Label name, attack, effects, tags;
@@ -19,13 +19,14 @@ internal sealed class FighterCard
         attack = card.Text("", Look.SmallSize, Look.QuietText);
         tags = card.Text("", Look.SmallSize, Look.Violet);
         effects = card.Scroll().Text("", Look.SmallSize, anchor: TextAnchor.UpperLeft);
+        effects.Transform.Parent!.Parent!.Growing(minHeight: 90);
     }
 
     public void Show(Fighter fighter)
     {
         name.Text = fighter.Name;
-        health.Show(fighter.Health / Fighter.MostHealth, $"{fighter.Health:0} health");
-        mana.Show(fighter.Mana / Fighter.MostMana, $"{fighter.Mana:0} mana");
+        health.Show(fighter.Health / Fighter.MaxHealth, $"{fighter.Health:0} health");
+        mana.Show(fighter.Mana / Fighter.MaxMana, $"{fighter.Mana:0} mana");
         attack.Text = $"Hits for {fighter.Attack:0}";
         tags.Text = string.Join("   ", fighter.Tags);
         effects.Text = string.Join('\n', fighter.Effects.Select(Describe));

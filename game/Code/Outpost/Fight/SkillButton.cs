@@ -17,7 +17,9 @@ internal sealed class SkillButton
     public SkillButton(Tiles parent, ConfPveSkill row, Action clicked)
     {
         skill = row.skill_name!;
-        Stack card = parent.Card();
+        Stack frame = parent.Card();
+        // Only the content fades, or the scenery would show through the card.
+        Stack card = frame.Column(frame.Spacing);
         dimmer = card.SceneObject.Add<GroupAlpha>();
         Stack head = card.Row(Look.Gap / 2).Sized(0, 44);
         var icon = head.Fill<SpriteImage>("Icon").Sized(44, 44);
@@ -25,7 +27,8 @@ internal sealed class SkillButton
         head.Text(skill).Growing().Style = TextStyle.Bold;
         card.Text(row.ap_cost > 0 ? $"{row.skill_desc}, {row.ap_cost} mana" : row.skill_desc!, Look.SmallSize, Look.QuietText);
         rest = card.Bar(Look.Gold).Sized(0, 10);
-        button = card.SceneObject.Add<Button>();
+        button = frame.SceneObject.Add<Button>();
+        button.DisabledColor = Color.White;
         button.Clicked.Add(clicked);
     }
 
@@ -34,6 +37,6 @@ internal sealed class SkillButton
         CooldownTimer cooldown = fighter.CooldownOf(skill);
         rest.Show(cooldown.Duration > 0 ? 1 - cooldown.TimeRemaining / cooldown.Duration : 1, "");
         button.Interactable = fighter.CanUse(skill);
-        dimmer.Alpha = button.Interactable ? 1 : 0.5f;
+        dimmer.Alpha = button.Interactable ? 1 : 0.4f;
     }
 }

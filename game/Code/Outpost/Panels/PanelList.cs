@@ -8,6 +8,7 @@ internal static class PanelList
         new("World", "An island with its woods, shadows and fog", "flag", Look.Green, typeof(WorldPanel)),
         new("Widgets", "Pictures, texts, movement and effects of panels", "sliders", Look.Violet, typeof(WidgetPanel)),
         new("Abilities", "Two fighters, their skills, effects and tags", "swords", Look.Red, typeof(AbilityPanel)),
+        new("Actors", "A hero made of parts, and a baked crowd", "person", Look.Green, typeof(ActorPanel)),
         new("Sounds", "Bell, drum and harp on the mixer", "note", Look.Gold, typeof(SoundPanel)),
         new("Chat", "Two players talk over the gateway", "chat", Look.Blue, typeof(ChatPanel)),
         new("Resources", "What is loaded, and what comes on demand", "box", Look.Green, typeof(ResourcePanel)),

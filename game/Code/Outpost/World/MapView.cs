@@ -1,13 +1,17 @@
-using Engine.Graphics;
-
 namespace Outpost;
 
 /// <summary>Shows what a <see cref="MapCamera"/> sees, pixel for pixel, and lets the player drag and zoom it.</summary>
-public sealed class MapView : TextureImage, IDragTarget, IWheelTarget
+public sealed class MapView : CameraView, IDragTarget, IWheelTarget
 {
-    private TargetTexture? target;
-
-    public MapCamera? Map { get; set; }
+    public MapCamera? Map
+    {
+        get;
+        set
+        {
+            field = value;
+            Camera = value?.Camera;
+        }
+    }
 
     float IDragTarget.UsesOf(Vector2 movement) => movement.Length();
 
@@ -21,24 +25,6 @@ public sealed class MapView : TextureImage, IDragTarget, IWheelTarget
     {
         Map?.Zoom(turned.Y);
         return true;
-    }
-
-    protected override void OnLateFrame()
-    {
-        int width = Math.Max(1, (int)(Rectangle.Rect.Width * Canvas!.Scale)), height = Math.Max(1, (int)(Rectangle.Rect.Height * Canvas.Scale));
-        if (Map == null || target != null && (target.Width, target.Height) == (width, height))
-            return;
-        Destroy(target);
-        target = new(width, height, depthBits: 24);
-        Map.Camera.Target = target;
-        Texture = target;
-        Color = Color.White;
-    }
-
-    protected override void OnDestroyed()
-    {
-        Destroy(target);
-        base.OnDestroyed();
     }
 
     private Vector2 ToViewport(Vector2 screen)

@@ -19,12 +19,18 @@ public sealed class FasterRenderFeature : RenderFeature
     /// <summary>The passes that every camera runs; null entries are skipped.</summary>
     public RenderPass?[] FasterRenderPass { get; private set; } = [];
 
-    protected override void Create()
+    /// <summary>Sets the shader globals. All pipelines share them, so call this again when switching between pipelines with different values.</summary>
+    public void Publish()
     {
-        FasterRenderPass = [new DrawPlannarShadowPass()];
         Shader.SetGlobal(lightDirectionId, LightDirection);
         Shader.SetGlobal(shadowColorId, shadowColor);
         Shader.SetGlobal(horizontalPlaneId, HorizontalPlane);
+    }
+
+    protected override void Create()
+    {
+        FasterRenderPass = [new DrawPlannarShadowPass()];
+        Publish();
     }
 
     protected override void Collect(PassList passes, FrameData frame)
