@@ -70,7 +70,7 @@ public static class Parts
         return label;
     }
 
-    public static Button Button(this Component parent, string text, Action clicked, Color? color = null)
+    public static Button Button(this Component parent, string text, Action? clicked, Color? color = null)
     {
         var box = parent.Fill<Box>(text);
         Color head = color ?? Look.Gold;
@@ -78,7 +78,8 @@ public static class Parts
         box.Text(text, Look.TextSize, Look.DarkText, TextAnchor.MiddleCenter).Style = TextStyle.Bold;
         var button = box.SceneObject.Add<Button>();
         button.DisabledColor = new(0.55f, 0.58f, 0.7f, 0.45f);
-        button.Clicked.Add(clicked);
+        if (clicked != null)
+            button.Clicked.Add(clicked);
         return button.Sized(0, Look.ButtonHeight);
     }
 
@@ -147,17 +148,7 @@ public static class Parts
     /// <summary>A line in which the player writes. Enter hands it over, and the next one can be written.</summary>
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
-        var box = parent.Fill<Box>("Field");
-        (box.Color, box.Edge, box.EdgeWidth, box.Round) = (Look.Well, Look.CardEdge, 2, Look.LowRound);
-        Label Inside(string text, Color color)
-        {
-            Label label = box.Text(text, Look.TextSize, color);
-            label.Rectangle.SizeDifference = new(-2 * Look.Gap, 0);
-            return label;
-        }
-
-        var field = box.SceneObject.Add<TextField>();
-        (field.Placeholder, field.TextLabel) = (Inside(hint, Look.QuietText), Inside("", Look.Text));
+        TextField field = parent.Input(hint);
         // The end of the editing is also that the player clicks elsewhere.
         field.EditingEnded.Add(text =>
         {
@@ -167,7 +158,53 @@ public static class Parts
             entered(text);
             ((ISubmit)field).Submitted();
         });
-        return field.Sized(0, Look.ButtonHeight);
+        return field;
+    }
+
+    /// <summary>An input field that keeps its text. A multi-line one has no height of its own: make it grow.</summary>
+    public static TextField Input(this Component parent, string hint = "", int size = Look.TextSize, bool multiline = false)
+    {
+        Box box = parent.Well("Field");
+        Label Inside(string text, Color color)
+        {
+            Label label = box.Text(text, size, color, multiline ? TextAnchor.UpperLeft : TextAnchor.MiddleLeft);
+            label.Rectangle.SizeDifference = new(-2 * Look.Gap, multiline ? -Look.Gap : 0);
+            return label;
+        }
+
+        var field = box.SceneObject.Add<TextField>();
+        field.Multiline = multiline;
+        field.Placeholder = Inside(hint, Look.QuietText);
+        field.TextLabel = Inside("", Look.Text);
+        return multiline ? field : field.Sized(0, Look.ButtonHeight);
+    }
+
+    /// <summary>A square that shows a mark while it is on. Unlike a switch it needs no listener, so it can be cloned and set silently.</summary>
+    public static Toggle Checkbox(this Component parent)
+    {
+        const float side = 44, inset = 10;
+        Box box = parent.Well("Checkbox");
+        var mark = box.Fill<Box>("Mark");
+        mark.Color = Look.Gold;
+        mark.Round = Look.LowRound / 2;
+        mark.Rectangle.SizeDifference = new(-2 * inset);
+        var toggle = box.SceneObject.Add<Toggle>();
+        toggle.Mark = mark;
+        return toggle.Sized(side, side);
+    }
+
+    /// <summary>A drop-down list, without options so far.</summary>
+    public static DropDown DropDown(this Component parent)
+    {
+        Box box = parent.Well("Drop-down");
+        // The open list takes this colour and must hide what is behind it.
+        box.Color = Look.Well with { A = 1 };
+        Label caption = box.Text(""), arrow = box.Text("▼", Look.SmallSize, Look.Gold, TextAnchor.MiddleRight);
+        caption.Rectangle.SizeDifference = new(-2 * Look.Gap, 0);
+        arrow.Rectangle.SizeDifference = new(-2 * Look.Gap, 0);
+        var list = box.SceneObject.Add<DropDown>();
+        list.Caption = caption;
+        return list.Sized(0, Look.ButtonHeight);
     }
 
     /// <summary>A list that scrolls; its parts go into the stack that is given back.</summary>
@@ -216,6 +253,16 @@ public static class Parts
         cell.Grow = share;
         cell.MinHeight = minHeight;
         return part;
+    }
+
+    private static Box Well(this Component parent, string name)
+    {
+        var box = parent.Fill<Box>(name);
+        box.Color = Look.Well;
+        box.Edge = Look.CardEdge;
+        box.EdgeWidth = 2;
+        box.Round = Look.LowRound;
+        return box;
     }
 
     private static Cell CellOf(Component part) => part.SceneObject.Get<Cell>() ?? part.SceneObject.Add<Cell>();

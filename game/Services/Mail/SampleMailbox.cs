@@ -36,7 +36,8 @@ public static class SampleMailbox
 
     internal static void Fill(Mailbox mailbox)
     {
-        MailRecord[] mails = [.. Enumerable.Range(1, ReportCount).Select(Report), .. SpecialMails(mailbox.RoleId), .. Notices()];
+        // Oldest first. The older screen orders its pages by their newest unread mail, so this lists them as 1, 2, 3, …
+        MailRecord[] mails = [.. Enumerable.Range(1, ReportCount).Select(Report), .. Notices().Reverse(), .. SpecialMails(mailbox.RoleId)];
         long oldest = Mailbox.Now - mails.Length * 17 * Minute;
         for (int i = 0; i < mails.Length; i++)
             mailbox.Add(mails[i] with { CreateTime = oldest + i * 17 * Minute });
@@ -64,7 +65,7 @@ public static class SampleMailbox
         Title = notice.Title,
         Content = notice.Content,
         Reward = notice.Type % 4 == 2 ? "50 coins" : "",
-        ReadStatus = notice.Type % 3 == 0,
+        ReadStatus = notice.Type == 1000,
         IsLock = notice.Type == 5,
     });
 

@@ -7,7 +7,7 @@ namespace Plugins.ORVKStageMailSDK;
 
 /// <summary>The player for whom the game starts the mail SDK.</summary>
 internal sealed record MailInitParameters(string AppId, string DeviceId, int ServerId, int ServerType, long RoleId, string AllianceId, int AllianceRank,
-    int CityLevel, int LordLevel, ORVKLanguage Language, string UserExtra, int DomainType)
+    int CityLevel, int LordLevel, ORVKLanguage Language, string? UserExtra, int DomainType)
 {
     /// <summary>Saves the parameters for the debug SDK. A failure is only logged.</summary>
     public void WriteDebugFile(ORVKMailGameConfig? gameConfig)

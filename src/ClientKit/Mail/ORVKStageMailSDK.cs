@@ -52,13 +52,13 @@ public sealed partial class ORVKStageMailSDK
     /// gets <c>notifyFinishMailSDKInit</c>. A null <paramref name="gameConfig"/> keeps the previous settings.
     /// </summary>
     public void initMailSDK(string appId, string deviceId, int serverId, int serverType, long roleId, string allianceId, int allianceRank, int cityLevel,
-        int lordLevel, ORVKLanguage userLanguage, string userExtra, ORVKMailGameConfig? gameConfig, ORVKMailNotificationObserver? gameApi, int domainType) =>
+        int lordLevel, ORVKLanguage userLanguage, string? userExtra, ORVKMailGameConfig? gameConfig, ORVKMailNotificationObserver? gameApi, int domainType) =>
         Init(new(appId, deviceId, serverId, serverType, roleId, allianceId, allianceRank, cityLevel, lordLevel, userLanguage, userExtra, domainType),
             gameConfig, gameApi);
 
     /// <summary>Starts the SDK like the other overload, for an observer that takes results as JSON text.</summary>
     public void initMailSDK(string appId, string deviceId, int serverId, int serverType, long roleId, string allianceId, int allianceRank, int cityLevel,
-        int lordLevel, ORVKLanguage userLanguage, string userExtra, ORVKMailGameConfig? gameConfig, ORVKMailNotificationJsonObserver? gameApi,
+        int lordLevel, ORVKLanguage userLanguage, string? userExtra, ORVKMailGameConfig? gameConfig, ORVKMailNotificationJsonObserver? gameApi,
         int domainType) =>
         Init(new(appId, deviceId, serverId, serverType, roleId, allianceId, allianceRank, cityLevel, lordLevel, userLanguage, userExtra, domainType),
             gameConfig, gameApi);
@@ -106,6 +106,20 @@ public sealed partial class ORVKStageMailSDK
     /// <summary>Uploads a file to the asset service, in any state. The callback runs exactly once on the main thread, not through the queue.</summary>
     public void UploadFileBytesForGame(byte[]? fileData, string fileName, string purposeType, Action<OvFileResult<OvUploadFileModel>>? callBack) =>
         MailController.getInstance().UploadFileBytesForGame(fileData, fileName, purposeType, callBack);
+
+    /// <summary>Starts the timed self-test for the current player. It stays idle unless the local store runs.</summary>
+    public void HandleAutoTest()
+    {
+        if (Store is { } store)
+            AutoTest.Exec(store.appId, store.roleId, store.serverId);
+    }
+
+    /// <summary>Stops the self-test. Call it before <see cref="destroyMailSDK"/>: afterwards it does nothing.</summary>
+    public void HandleStopAutoTest()
+    {
+        if (isInited)
+            AutoTest.Stop();
+    }
 
     /// <summary>Has no effect; kept for existing game code.</summary>
     public void enableMailSDK()

@@ -11,9 +11,9 @@ public sealed class Box : UiGraphic
 
     private static Texture? disc;
 
-    private float round = Look.Round, edgeWidth;
-    private Color? foot;
-    private Color edge;
+    [Stored] private float round = Look.Round, edgeWidth;
+    [Stored] private Color? foot;
+    [Stored] private Color edge;
 
     /// <summary>The radius of its corners.</summary>
     public float Round { get => round; set => Change(ref round, value); }

@@ -4,9 +4,11 @@ namespace Outpost;
 public abstract class Arrangement : ChildLayout
 {
     /// <summary>The space between two things.</summary>
+    [Stored]
     public float Spacing { get; set; } = Look.Gap;
 
     /// <summary>The space around all.</summary>
+    [Stored]
     public float Padding { get; set; }
 
     /// <summary>Whether it makes itself as high as it wants to be: for what scrolls.</summary>

@@ -4,11 +4,14 @@ namespace Outpost;
 public sealed class Cell : StageBehaviour
 {
     /// <summary>Fixed lengths; 0: as long as the content.</summary>
+    [Stored]
     public Vector2 Size { get; set; }
 
     /// <summary>The height below which a growing element doesn't shrink; the page scrolls instead.</summary>
+    [Stored]
     public float MinHeight { get; set; }
 
     /// <summary>Its share of the room that is left over.</summary>
+    [Stored]
     public float Grow { get; set; }
 }

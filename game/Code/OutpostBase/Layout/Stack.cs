@@ -6,6 +6,7 @@ namespace Outpost;
 public sealed class Stack : Arrangement
 {
     /// <summary>Whether they stand beside each other.</summary>
+    [Stored]
     public bool IsRow { get; set; }
 
     /// <summary>Whether they stand beside each other in a wide window, and below each other in an upright one.</summary>

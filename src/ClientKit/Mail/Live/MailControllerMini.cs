@@ -69,7 +69,7 @@ public sealed partial class MailControllerMini
 
     /// <summary>Starts the client for a player, on the main thread. Start-up continues when the link reports its configuration and login.</summary>
     public void InitController(string appId, string deviceId, long roleId, int serverId, int serverType, string allianceId, int allianceRank, int cityLevel,
-        int lordLevel, string userLanguage, string userExtra, int domainType)
+        int lordLevel, string userLanguage, string? userExtra, int domainType)
     {
         if (!CheckEnabled())
             return;

@@ -1,0 +1,96 @@
+using CustomScrollR;
+using Package.Runtime.DebugDemo;
+using Plugins.ORVKStageMailSDK;
+
+namespace Outpost;
+
+/// <summary>The test scene of the older mail API, which the local store serves.</summary>
+public sealed class OlderMailPanel : MailPanel
+{
+    private const int ButtonsPerRow = 4;
+    private const float PageWidth = 180, PageHeight = 46;
+
+    private SimpleUIShow screen = null!;
+    private Label selfTestCaption = null!;
+    private bool isSelfTestRunning;
+
+    protected override string Help =>
+        "Start, confirm the form, then choose a page and click a mail to read it. The mail \"poll\" on page 1 asks a question.";
+
+    protected override bool HasMails => screen.mMailShowUI.Active;
+
+    protected override MailFunctionScreen BuildScene(Stack scene, Stack functions, Stack list)
+    {
+        screen = scene.SceneObject.Add<SimpleUIShow>();
+        AddFunctionButtons(functions.Column(MailParts.Gap));
+        MailForms.AddCommon(functions, screen, MailForms.ButtonsBottom);
+        // The screen sets the offsets of the buttons from both sides of the form.
+        UiRectangle buttons = screen.mBtnGroup.Transform.Rectangle();
+        buttons.AnchorMin = Vector2.Zero;
+        buttons.AnchorMax = Vector2.One;
+        screen.mGetMailListUI = MailForms.Query(functions);
+        screen.mOperatingMailUI = MailForms.Operate(functions);
+        screen.mCancleBtn.Clicked.Add(screen.onCloseSubUI);
+        screen.mShowTextContent = functions.Input("Results and errors", MailParts.TinySize, multiline: true).Growing(minHeight: MailParts.InputHeight);
+        screen.mShowTextContent.TextLabel!.Color = Look.QuietText;
+        screen.mMailShowUI = AddList(list.Column().Growing().Column(list.Spacing).Growing().Hidden()).SceneObject;
+        return screen;
+    }
+
+    private void AddFunctionButtons(Stack rows)
+    {
+        screen.mCellBox = rows.SceneObject;
+        Stack row = null!;
+        foreach ((int index, EnumFunctionType function) in MailFunctions.All.Keys.Index())
+        {
+            if (index % ButtonsPerRow == 0)
+                row = rows.Row(MailParts.Gap);
+            Button button = MailFunctions.AddButton(row, function);
+            // Added first: once the SDK is finished, the self-test can no longer be stopped.
+            if (function == EnumFunctionType.EFT_FinishMail)
+                button.Clicked.Add(() => RunSelfTest(run: false));
+            var view = button.SceneObject.Add<FunctionBtnShow>();
+            view.mFuncBtn = button;
+            view.mBtnText = button.Caption();
+            view.SetEFType(function, screen);
+        }
+
+        Button selfTest = row.SmallButton("Start self-test", Look.Violet);
+        selfTest.Clicked.Add(() => RunSelfTest(!isSelfTestRunning));
+        selfTestCaption = selfTest.Caption();
+    }
+
+    private mailShowUI AddList(Stack list)
+    {
+        var mails = list.SceneObject.Add<mailShowUI>();
+        Stack head = list.Row(MailParts.Gap).Sized(0, MailParts.ButtonHeight), counts = head.Column(spacing: 0).Sized(PageWidth, 0);
+        mails.mAllcountText = counts.Text("", Look.SmallSize);
+        mails.mUnreadCountText = counts.Text("", Look.SmallSize, Look.Gold);
+        mails.mSelectAllBtn = head.SmallButton("Select all", Look.Blue);
+        mails.mReadBtn = head.SmallButton("Mark read", Look.Green);
+        mails.mDeleteBtn = head.SmallButton("Delete", Look.Red);
+
+        Stack lists = list.Row(MailParts.Gap).Growing();
+        var pages = lists.Fill<RecyclingList>("Pages").Sized(PageWidth, 0).Build<MailTypeBtnGridLayout>(MailViews.PageButton(ListSide), PageHeight);
+        pages.inititemCall.Add(pages.InitItem);
+        mails.mMailTypeCellBox = pages.SceneObject;
+        var cells = lists.Fill<RecyclingList>("Mails").Growing().Build<MailInfoBtnGridLayout>(MailViews.Cell<MailInfoBtnShow>(ListSide), MailViews.CellHeight);
+        cells.inititemCall.Add(cells.InitItem);
+        mails.mMailBtnCellBox = cells.SceneObject;
+        MailViews.AddDetail(ListSide, mails);
+        return mails;
+    }
+
+    private void RunSelfTest(bool run)
+    {
+        ORVKStageMailSDK sdk = ORVKStageMailSDK.Instance;
+        isSelfTestRunning = run && sdk.IsInited();
+        selfTestCaption.Text = isSelfTestRunning ? "Stop self-test" : "Start self-test";
+        if (isSelfTestRunning)
+            sdk.HandleAutoTest();
+        else if (run)
+            screen.ShowLogContent("Press Start first.");
+        else
+            sdk.HandleStopAutoTest();
+    }
+}

@@ -1,0 +1,272 @@
+using Engine.Application;
+using Engine.Scene;
+using Engine.Ui;
+using Package.Runtime.DebugDemo;
+using Plugins.ORVKStageMailSDK;
+using Services.Mail;
+using static EnumFunctionType;
+
+namespace ClientKit.Tests.MailScenes;
+
+public sealed class OlderSceneTests : SceneFixture
+{
+    private readonly SimpleUIShow screen;
+    private readonly mailShowUI list;
+
+    public OlderSceneTests()
+    {
+        (screen, list) = TestScenes.Older();
+        Host.Step();
+        Mailbox.Clear();
+    }
+
+    protected override MailFunctionScreen Screen => screen;
+
+    private MailInfoBtnShow[] Cells =>
+        [.. list.mMailBtnCellBoxLayout?.items.Where(item => item.IsActive).Select(item => item.SceneObject.Get<MailInfoBtnShow>()!) ?? []];
+
+    private MailTypeBtnShow[] Pages => list.mMailTypeCellBox.GetAllBelow<MailTypeBtnShow>();
+
+    private string Shown => string.Join(' ', Cells.Select(cell => cell.mMailIdText.Text));
+
+    [Fact]
+    public void TheFirstPageIsChosenAndListsTopOrderedMailsFirst()
+    {
+        Mailbox.Fill(4, (mail, i) => mail with { MailType = 7, Order = (byte)(i == 1 ? 2 : 0), ReadStatus = i == 3 });
+
+        StartAndList();
+
+        Assert.Equal("m1 m3 m2 m0", Shown);
+        Assert.Equal(("顶2", "", "7--3"), (Cells[0].mTopOrderLabel.Text, Cells[3].mTopOrderLabel.Text, Cells[3].mTypeText.Text));
+        Assert.Equal(("总数:4", "未读:3"), (list.mAllcountText.Text, list.mUnreadCountText.Text));
+        Assert.Equal(["7", "lockPage", "sendboxPage"], Pages.Select(page => page.mBtnText!.Text));
+        Assert.Equal([true, false, false], Pages.Select(page => page.mSelectPanel.Active && !page.mFuncBtn.Interactable));
+        Assert.Contains("\"2147483647\":0,\"-2147483648\":0", LogText);
+    }
+
+    [Fact]
+    public void TheSpecialPagesHideTheButtonsThatDoNotApply()
+    {
+        Mailbox.Fill(2, (mail, i) => mail with { IsLock = i == 0 });
+        Mailbox.Add(new() { MailId = "sent", FromRoleId = Mailbox.RoleId, ReadStatus = true, Sf = MailRecord.SendBoxFlag });
+        StartAndList();
+
+        Pages[1].mFuncBtn.Click();
+        WaitUntil(() => Shown == "m0");
+        Assert.Equal((false, false, false), (list.mSelectAllBtn.IsActive, list.mReadBtn.IsActive, list.mDeleteBtn.IsActive));
+
+        Pages[2].mFuncBtn.Click();
+        WaitUntil(() => Shown == "sent");
+        Assert.Equal((true, false, true), (list.mSelectAllBtn.IsActive, list.mReadBtn.IsActive, list.mDeleteBtn.IsActive));
+    }
+
+    [Fact]
+    public void SelectAllMarksTheWholePageReadButNotAMailUntickedAfterScrolling()
+    {
+        Mailbox.Fill(20);
+        StartAndList();
+        Cells[0].mSelectState.IsOn = true;
+        ScrollUntil(step: 40, () => Shown.EndsWith(" m0"));
+        ScrollUntil(step: -40, () => Shown.StartsWith("m19"));
+        Assert.Equal(["m19"], list.mSelectMailIds);
+
+        list.mSelectAllBtn.Click();
+        Cells[0].mSelectState.IsOn = false;
+        list.mReadBtn.Click();
+
+        WaitUntil(() => list.mUnreadCountText.Text == "未读:1" && Cells[1].mReadLabel.Text == "已读");
+        Assert.Equal("m19", Assert.Single(Mailbox.Mails, mail => !mail.ReadStatus).MailId);
+    }
+
+    [Fact]
+    public void DeletingASelectionSparesLockedMailsAndClosesTheDeletedDetail()
+    {
+        Mailbox.Fill(3, (mail, i) => mail with { IsLock = i == 1, ReadStatus = true });
+        StartAndList();
+        Cells[0].mFuncBtn.Click();
+
+        list.mSelectAllBtn.Click();
+        list.mDeleteBtn.Click();
+
+        WaitUntil(() => Shown == "m1");
+        Assert.False(list.mShowMailDetailUI.Active);
+        Assert.Equal(["m1"], list.mSelectMailIds);
+    }
+
+    [Theory]
+    [InlineData(MailService.Refusal)]
+    [InlineData("{}")]
+    public void ARefusedDeleteRemovesNothing(string answer)
+    {
+        Mailbox.Fill(2);
+        StartAndList();
+        Service.Traffic["update-del-status"].Answer = answer;
+
+        list.mSelectAllBtn.Click();
+        list.mDeleteBtn.Click();
+
+        WaitUntil(() => LogText.Contains("OnNotifyGameDeleteMail result:"));
+        Assert.Equal("m1 m0", Shown);
+        AssertNoException();
+    }
+
+    [Fact]
+    public void TheDetailOpensAtOnceAndGetsItsContentLater()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { ContentId = "c", ReadStatus = true });
+        StartAndList();
+
+        Cells[0].mFuncBtn.Click();
+        Assert.Contains("正文=", list.DetailRows());
+        WaitUntil(() => list.DetailRows().Contains("正文=Content 0"));
+
+        list.mLockMailBtn!.Click();
+        WaitUntil(() => list.DetailRows().Contains("锁定状态=已锁定"));
+    }
+
+    [Fact]
+    public void APollIsAnsweredThroughTheDropDownAndItsResultsAreListed()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { ReadStatus = true, StatisticData = new("s", 1, TimeHelper.ClientNow() + 3_600_000) });
+        StartAndList();
+        StatisticsShowUI view = list.mStatisticsShow;
+
+        Cells[0].mFuncBtn.Click();
+        list.mCheckTJBtn!.Click();
+        Host.Step(frames: 2);
+        Assert.Equal((true, "你打疫苗了吗"), (view.IsActive, view.mTitleText.Text));
+        view.mChooseDropdown.Index = 1;
+        view.mFuncBtn.Click();
+        WaitUntil(() => list.mCurShowMail!.statisticData!.reply == "不想打");
+
+        Sdk.GetMailStatisticInfo("s");
+        WaitUntil(() => view.IsActive);
+        TextField line = Assert.Single(view.SceneObject.GetAllBelow<TextField>());
+        Assert.Equal(("打过疫苗的信息", "不想打:1"), (view.mTitleText.Text, line.Text));
+
+        view.mFuncBtn.Click();
+        EngineObject.DestroyNow(screen.SceneObject);
+        Assert.False(EngineObject.IsAlive(line));
+    }
+
+    [Theory]
+    [InlineData(EFT_LockMail, "update-lock-status", """{"mailIdList":["a"," b"],"status":"true"}""")]
+    [InlineData(EFT_UnlockMail, "update-lock-status", """{"mailIdList":["a"," b"],"status":"false"}""")]
+    [InlineData(EFT_markAsRead, "update-read-status", """{"mailIdList":["a"," b"],"mailTypeList":null}""")]
+    [InlineData(EFT_DeleteMail, "update-del-status", """{"mailIdList":["a"," b"],"mailTypeList":null}""")]
+    public void TheOperateFormSendsTheIdsUntrimmedAndNothingForAnEmptyInput(EnumFunctionType function, string command, string param)
+    {
+        Mailbox.Fill(1);
+        StartAndList();
+
+        Submit(function, "");
+        Assert.False(screen.mOperatingMailUI.Active);
+        Submit(function, "a, b");
+
+        Assert.Equal(param, ParamOf(command));
+    }
+
+    [Fact]
+    public void TheQueryFormsWriteTheirResultsIntoTheLog()
+    {
+        Mailbox.Fill(3, (mail, i) => mail with { Reward = i > 0 ? "gold" : "" });
+        StartAndList();
+
+        Submit(EFT_GetUnRewardMail, "1,x");
+        Assert.True(screen.mOperatingMailUI.Active);
+        Submit(EFT_GetUnRewardMail, "1,2");
+        WaitUntil(() => LogText.Contains("OnNotifyUnRewardMailCount:\n{\"count\":2,\"mailTypes\":[1,2]"));
+
+        Submit(EFT_GetMailList);
+        WaitUntil(() => LogText.Contains("OnNotifyGameMailListBeforeTimeMarks:\n{\"mark\":\"\",\"mailTypes\":[0]"));
+        Assert.True(screen.mGetMailListUI.Active);
+    }
+
+    [Fact]
+    public void FinishEmptiesTheScreenAndASecondStartShowsTheSameMailbox()
+    {
+        Mailbox.Fill(2);
+        StartAndList();
+
+        screen.OnHandleFunction(EFT_FinishMail);
+        Assert.False(list.SceneObject.Active);
+        screen.OnHandleFunction(EFT_GetLockedMail);
+        Assert.Equal(NotStarted, LogText);
+
+        StartAndList();
+        Assert.Equal("m1 m0", Shown);
+        AssertNoException();
+    }
+
+    [Theory]
+    [InlineData("OnNotifyGameMailTypeList", "OnNotifyGameMailTypeList data is NULL", "")]
+    [InlineData("OnNotifyMailUpdate", "OnNotifyMailUpdate data is NULL", "")]
+    [InlineData("OnNotifyGameDeleteMail", "OnNotifyGameDeleteMail result:null", "")]
+    [InlineData("OnNotifyGameSendMail", "OnNotifyGameSendMail data is NULL", "OnNotifyGameSendMail:\nnull")]
+    public void DataOfAnotherKindIsReportedAsAnError(string name, string error, string log)
+    {
+        Fire(name, new SerializableConfig.DeleteMailResponse { retCode = "succ" });
+
+        Assert.Contains(Host.Entries, entry => entry.Kind == LogKind.Error && entry.Text.EndsWith(error));
+        Assert.Equal(log, LogText);
+    }
+
+    [Fact]
+    public void APageResultWithoutTypesIsOnlyLogged()
+    {
+        Fire(CustomEventType.OnNotifyGameMailListBeforeTimeMarks, new ORVKMailListInfo { mailTypes = [], mailList = [] });
+
+        Assert.StartsWith("OnNotifyGameMailListBeforeTimeMarks:\n{", LogText);
+    }
+
+    [Fact]
+    public void TheSelfTestRunsTenMinutesFromAnEmptyMailboxAndSendsNothingAfterItsStop()
+    {
+        Submit(EFT_StartMail);
+        Sdk.HandleAutoTest();
+        Sdk.HandleAutoTest();
+        Assert.Single(SceneObject.FindAll<AutoTest>());
+        WaitUntil(() => list.IsActive);
+
+        float end = Time.Now + 600;
+        WaitUntil(() =>
+        {
+            Host.Step(seconds: 1);
+            return Time.Now > end && Mailbox.Mails.Any(mail => mail is { Title: "sendMail title", ReadStatus: true });
+        });
+        Assert.InRange(Mailbox.Mails[0].Content.Length, 8500, 10_000);
+
+        Sdk.HandleStopAutoTest();
+        WaitForQueuedCommands();
+        int sent = Requests("send-user-mail").Count;
+        Host.Step(seconds: 1, frames: 20);
+        WaitForQueuedCommands();
+        Assert.Equal(sent, Requests("send-user-mail").Count);
+        Assert.Empty(SceneObject.FindAll<AutoTest>());
+        AssertNoException();
+    }
+
+    private void StartAndList()
+    {
+        Submit(EFT_StartMail);
+        WaitUntil(() => LogText.Contains("OnNotifyGameMailListBeforeTimeMarks:"));
+        Host.Step();
+    }
+
+    // The live client sends its commands one by one, and the self-test never uses this one.
+    private void WaitForQueuedCommands()
+    {
+        int before = Requests("get-statistic-info").Count;
+        WaitUntil(() =>
+        {
+            Sdk.GetMailStatisticInfo("marker");
+            return Requests("get-statistic-info").Count > before + 1;
+        });
+    }
+
+    private void ScrollUntil(float step, Func<bool> condition) => WaitUntil(() =>
+    {
+        list.mMailBtnCellBox.Get<UiRectangle>()!.AnchoredPosition += new System.Numerics.Vector2(0, step);
+        return condition();
+    });
+}
