@@ -20,10 +20,10 @@ public sealed class BundlePlan
         (this.package, this.files, this.warnings) = (package, files, warnings);
         foreach (SourceFile file in files)
             Place(file, BundleRule.For(file.Path, rules, Basis(file)));
-        Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         references = new References(files, byFile, warnings);
-        foreach (SourceFile file in files)
-            byFile[file].Needs.UnionWith(references.Of(file).Select(needed => byFile[needed]).Where(bundle => bundle != byFile[file]));
+        FindNeeds();
+        MergeCycles();
+        Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
     }
 
@@ -59,6 +59,38 @@ public sealed class BundlePlan
             warnings.Add($"{file.Path} goes by the rules of {bundle.Files[0].Path}, with which it shares the bundle {name}: give it \"alone\" to have its own.");
         bundle.Files.Add(file);
         byFile.Add(file, bundle);
+    }
+
+    private void FindNeeds()
+    {
+        foreach (PlannedBundle bundle in byName.Values)
+        {
+            bundle.Needs.Clear();
+            bundle.Needs.UnionWith(bundle.Files.SelectMany(references.Of).Select(needed => byFile[needed]).Where(other => other != bundle));
+        }
+    }
+
+    /// <summary>The client keeps a bundle loaded while one that refers to it is: bundles in a cycle could never be unloaded, so they become one.</summary>
+    private void MergeCycles()
+    {
+        // The client asks for the shader bundle by name, so that name must survive.
+        string shaders = BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
+        List<PlannedBundle> cyclic = [.. byName.Values.Where(bundle => bundle.Reaches(bundle))
+            .OrderBy(bundle => bundle.Name != shaders).ThenBy(bundle => bundle.Name, StringComparer.Ordinal)];
+        foreach (PlannedBundle bundle in cyclic)
+        {
+            PlannedBundle first = cyclic.First(other => other.Reaches(bundle) && bundle.Reaches(other));
+            if (first == bundle)
+                continue;
+            if (!first.Rule.IsLike(bundle.Rule))
+                warnings.Add($"The bundles {first.Name} and {bundle.Name} refer to each other and are merged, with the rules of both.");
+            first.Absorb(bundle);
+            byName.Remove(bundle.Name);
+            foreach (SourceFile file in bundle.Files)
+                byFile[file] = first;
+        }
+
+        FindNeeds();
     }
 
     private string BundleName(SourceFile file, BundleRule rule)

@@ -47,8 +47,10 @@ public static class ContentBuilder
     private static void Copy(BundlePlan plan, BuiltFile[] files, int nameStyle, string target, Func<PlannedBundle, bool> wanted)
     {
         Directory.CreateDirectory(target);
-        foreach (var (bundle, file) in plan.Bundles.Zip(files).Where(pair => wanted(pair.First)))
+        // Equal files are one bundle in the manifest, under the first one's name.
+        foreach (var equal in plan.Bundles.Zip(files).GroupBy(pair => pair.Second.Hash).Where(equal => equal.Any(pair => wanted(pair.First))))
         {
+            var (bundle, file) = equal.First();
             // The name holds the digest: a file that is there is the same.
             string path = Path.Combine(target, ManifestTools.GetRemoteBundleFileName(nameStyle, bundle.Name, Path.GetExtension(bundle.Name), file.Hash));
             if (!File.Exists(path) || new FileInfo(path).Length != file.Size)

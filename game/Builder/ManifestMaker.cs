@@ -17,12 +17,14 @@ internal static class ManifestMaker
             if (byHash.TryAdd(files[i].Hash, manifest.BundleList.Count))
                 manifest.BundleList.Add(Describe(bundle, files[i]));
             numbers.Add(bundle, byHash[files[i].Hash]);
+            PackageBundle shared = manifest.BundleList[numbers[bundle]];
+            shared.Tags = [.. shared.Tags.Union(bundle.Tags)];
         }
 
         foreach (PlannedBundle bundle in plan.Bundles)
         {
-            // Bundles that need each other would hold each other loaded for ever.
-            manifest.BundleList[numbers[bundle]].ReferenceIDs = [.. plan.Bundles.Where(other => other.Needs.Contains(bundle) && !bundle.Reaches(other)).Select(other => numbers[other])];
+            PackageBundle record = manifest.BundleList[numbers[bundle]];
+            record.ReferenceIDs = [.. record.ReferenceIDs.Union(plan.Bundles.Where(other => other.Needs.Contains(bundle)).Select(other => numbers[other]))];
         }
 
         foreach (PlannedAsset asset in plan.Assets)

@@ -5,15 +5,15 @@ public sealed class PlannedBundle(string name, BundleRule rule)
 {
     public string Name => name;
 
-    public BundleRule Rule => rule;
+    public BundleRule Rule { get; private set; } = rule;
 
-    public bool IsRaw => rule.Raw == true;
+    public bool IsRaw => Rule.Raw == true;
 
-    public bool IsZipped => IsRaw && rule.Zip == true;
+    public bool IsZipped => IsRaw && Rule.Zip == true;
 
-    public bool IsBuiltIn => rule.BuiltIn == true;
+    public bool IsBuiltIn => Rule.BuiltIn == true;
 
-    public string[] Tags => rule.Tags ?? [];
+    public string[] Tags => Rule.Tags ?? [];
 
     public List<SourceFile> Files { get; } = [];
 
@@ -22,6 +22,13 @@ public sealed class PlannedBundle(string name, BundleRule rule)
 
     /// <summary>Changes with the content of the bundle's file.</summary>
     public string Stamp => string.Join('\n', Files.Select(file => $"{file.Path} {file.Stamp}").Prepend($"{IsRaw} {IsZipped}"));
+
+    /// <summary>Takes over another bundle's files and tags; built in if either was.</summary>
+    public void Absorb(PlannedBundle other)
+    {
+        Files.AddRange(other.Files);
+        Rule = Rule with { BuiltIn = IsBuiltIn || other.IsBuiltIn, Tags = [.. Tags.Union(other.Tags)] };
+    }
 
     /// <summary>Whether its files refer to another bundle, be it by way of others.</summary>
     public bool Reaches(PlannedBundle other)

@@ -74,12 +74,12 @@ public sealed class BuilderTests : IDisposable
         BuildResult result = packages.Build();
         Assert.Equal("Assets/BrennAssets/ScriptObject/c/third.data refers to @nowhere.txt, which is not in the package.", Assert.Single(result.Warnings));
         PackageManifest manifest = result.Main.Manifest;
-        Assert.Equal(["b", "c"], Needs("a/first"));
+        // b and c refer to each other and are merged.
+        Assert.Equal(["b"], Needs("a/first"));
+        Assert.Empty(Needs("c/third"));
         Assert.Empty(Needs("a/alone"));
         Assert.Equal(["main_stageshaders"], Needs("paint"));
-        // Two that need each other must not hold each other.
         Assert.Equal(["a"], HeldBy("b"));
-        Assert.Empty(HeldBy("c"));
 
         string[] Needs(string name) => [.. manifest.AssetList.Single(asset => asset.Address == "ScriptObject_" + name).DependIDs.Select(ShortName)];
         string[] HeldBy(string name) => [.. manifest.BundleList.Single(bundle => ShortName(manifest.BundleList.IndexOf(bundle)) == name).ReferenceIDs.Select(ShortName)];
@@ -87,10 +87,13 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Equal_plain_files_are_one_bundle()
+    public void Equal_plain_files_are_one_bundle_with_the_rules_of_both()
     {
+        packages.Add("Main/bundles.json", """[{ "path": "Assets/BrennAssets/BinaryData/b.json", "builtIn": true, "tags": ["Base"] }]""");
         PackageManifest manifest = packages.Add(Assets + "BinaryData/a.txt", "same").Add(Assets + "BinaryData/b.json", "same").Build().Main.Manifest;
-        Assert.Single(manifest.BundleList);
+        PackageBundle bundle = Assert.Single(manifest.BundleList);
+        Assert.Equal(["Base"], bundle.Tags);
+        Assert.True(File.Exists($"{packages.Streaming}/Main/{bundle.FileHash}.txt"));
         Assert.Equal((2, 0), (manifest.AssetList.Count, manifest.AssetList[1].BundleID));
     }
 
