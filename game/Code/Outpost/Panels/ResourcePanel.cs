@@ -11,6 +11,7 @@ namespace Outpost;
 public sealed class ResourcePanel : Panel
 {
     private const float LookEvery = 0.25f;
+    private const float SlowAfterSeconds = 3;
 
     private static readonly (string Title, string Name)[] postcards =
         [("The high pass", "postcards/pass"), ("Peaks at dawn", "postcards/peaks"), ("Moonlit valley", "postcards/lake")];
@@ -18,7 +19,8 @@ public sealed class ResourcePanel : Panel
     private readonly List<AssetRequest> shown = [];
     private Label? summary, list, news;
     private Cover? picture;
-    private float nextLook;
+    private AssetRequest? awaited;
+    private float nextLook, askedAt;
 
     public override void Build(Stack body)
     {
@@ -42,6 +44,9 @@ public sealed class ResourcePanel : Panel
         if (Time.UnscaledNow < nextLook)
             return;
         nextLook = Time.UnscaledNow + LookEvery;
+        // A download is retried without end, so no callback reports a lost server.
+        if (awaited != null && Time.Real - askedAt > SlowAfterSeconds)
+            news!.Text = "The server doesn't answer. The postcard will appear when it does.";
         VarnSystemImpl system = ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!;
         summary!.Text = $"{system.AssetRequests.Count} assets from {system.BundleRequests.Count} bundles, "
             + $"{CacheSystem.GetCachedFilesCount(BrennAssetDefine.MainPackageName)} files in the cache";
@@ -53,40 +58,45 @@ public sealed class ResourcePanel : Panel
 
     private void Show(string name)
     {
-        var start = DateTime.UtcNow;
-        news!.Text = "On its way…";
-        AssetRequest? request = AssetsManager.LoadAssetAsync(name, ResourceType.Texture, loaded =>
-        {
-            if (this == null)
-                return;
-            picture!.Texture = loaded.asset as Texture;
-            picture.Color = picture.Texture == null ? Look.Well : Color.White;
-            news.Text = loaded.isError ? loaded.error! : $"{loaded.mainBundle.Bundle.FileSize / 1024} KB, here after {(DateTime.UtcNow - start).TotalMilliseconds:0} ms";
-        });
-        if (request != null)
-            shown.Add(request);
+        awaited?.RemoveCompleteCallBack(OnLoaded);
+        awaited = AssetsManager.LoadAssetAsync(name, ResourceType.Texture, OnLoaded);
+        askedAt = Time.Real;
+        SetPicture(null, awaited != null ? "On its way…" : "This version of the game has no such postcard.");
+        if (awaited != null)
+            shown.Add(awaited);
     }
 
-    /// <summary>The files can go once nothing holds them any more, which is a few frames later.</summary>
-    private async void Forget()
+    private void OnLoaded(AssetRequest request)
     {
-        picture!.Texture = null;
-        picture.Color = Look.Well;
+        awaited = null;
+        SetPicture(request.GetAsset<Texture>(), request.isError
+            ? "This postcard can't be opened."
+            : $"{request.mainBundle.Bundle.FileSize / 1024} KB, here after {(Time.Real - askedAt) * 1000:0} ms");
+    }
+
+    private void SetPicture(Texture? texture, string text)
+    {
+        picture!.Texture = texture;
+        picture.Color = texture == null ? Look.Well : Color.White;
+        news!.Text = text;
+    }
+
+    private void Forget()
+    {
+        SetPicture(null, "Deleted. The next look fetches them again.");
         Release();
-        await Await.Seconds(0.2f);
         ResourcePackage package = ResourceCore.GetInstance().MainPackage;
         foreach (var (_, name) in postcards)
         {
             PackageBundle bundle = package.GetManifest()!.GetMainPackageBundle(package.GetAssetInfo(name, ResourceType.Texture).AssetPath);
             CacheSystem.DiscardFile(bundle.PackageName, bundle.FileHash);
         }
-
-        if (this != null)
-            news!.Text = "Deleted. The next look fetches them again.";
     }
 
     private void Release()
     {
+        awaited?.RemoveCompleteCallBack(OnLoaded);
+        awaited = null;
         foreach (AssetRequest request in shown)
             request.Release();
         shown.Clear();

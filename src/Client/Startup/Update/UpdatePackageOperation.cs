@@ -4,7 +4,7 @@ using varn;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Brings one package to a version: its manifest first, then every bundle that is neither in the cache nor in the application's package.</summary>
+/// <summary>Brings one package to a version: its manifest first, then every bundle that is not cached, built in or marked with a lazy tag.</summary>
 public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 {
     private const int ManifestTimeOutSeconds = 60;
@@ -120,6 +120,9 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     {
         Error = "";
         needLoadBundleInfoList = GetDownloadListByTagsAndFilterTags();
+        // The game asks for these when it needs them. Configuration is read synchronously and can't wait.
+        if (PackageName == BrennAssetDefine.MainPackageName)
+            needLoadBundleInfoList.RemoveAll(static info => info.Bundle.HasTag(BrennAssetConfig.BrennAssetCfgInstance.LazyTagList));
         LogStep($"ESteps.CheckDownloadlist,needLoadBundleInfoList:{needLoadBundleInfoList.Count}{LogSuffix}");
         if (needLoadBundleInfoList.Count > 0)
             steps = ESteps.BeginDownloadBundleList;
