@@ -78,4 +78,14 @@ internal abstract class AssetSource(AssetStore store)
             there.Destroy();
         loaded.Clear();
     }
+
+    /// <summary>Lets the files that could not be read be tried again.</summary>
+    protected void ForgetFailures()
+    {
+        foreach (var (path, there) in loaded)
+        {
+            if (there.Asset is null)
+                loaded.TryRemove(path, out _);
+        }
+    }
 }

@@ -25,6 +25,9 @@ public sealed class Bundle : EngineObject
     /// <summary>The paths of all assets in it.</summary>
     public IReadOnlyList<string> Paths => Source.Index.Paths;
 
+    /// <summary>True once an entry could not be read, which also happens silently to an asset that another one refers to.</summary>
+    public bool HasReadErrors => Source.HasReadErrors;
+
     internal BundleArchive Source { get; }
 
     /// <summary>Opens a bundle file; null when there is none or it is broken. Where the archive begins is found by itself, whatever the offset.</summary>
@@ -119,6 +122,13 @@ public sealed class Bundle : EngineObject
                 loading.End([.. Paths.Select(path => Source.Get(path).Asset).OfType<EngineObject>()]);
         }));
         return loading;
+    }
+
+    /// <summary>Opens the file again after it was replaced by an intact copy. Loaded assets stay; those that failed can be loaded again.</summary>
+    public void Reopen()
+    {
+        DemandPresence();
+        Source.Reopen();
     }
 
     /// <summary>Closes the file; all that was loaded from it goes too, unless it is to stay.</summary>

@@ -7,8 +7,8 @@ namespace Engine.Assets;
 internal sealed class BundleArchive : AssetSource
 {
     private readonly Func<Stream> open;
-    private readonly Reader main;
     private readonly Lock gate = new();
+    private Reader main;
     private Reader? beside;
     private volatile bool isClosed;
 
@@ -27,15 +27,40 @@ internal sealed class BundleArchive : AssetSource
 
     public override bool IsClosed => isClosed;
 
+    public bool HasReadErrors { get; private set; }
+
     public override byte[] Read(string path, bool ahead)
     {
-        if (!ahead)
-            return main.Read(path);
+        try
+        {
+            if (!ahead)
+                return main.Read(path);
+            lock (gate)
+            {
+                ObjectDisposedException.ThrowIf(isClosed, this);
+                return (beside ??= new(open())).Read(path);
+            }
+        }
+        catch
+        {
+            HasReadErrors = true;
+            throw;
+        }
+    }
+
+    public void Reopen()
+    {
+        var reader = new Reader(open());
+        main.Dispose();
+        main = reader;
         lock (gate)
         {
-            ObjectDisposedException.ThrowIf(isClosed, this);
-            return (beside ??= new(open())).Read(path);
+            beside?.Dispose();
+            beside = null;
         }
+
+        HasReadErrors = false;
+        ForgetFailures();
     }
 
     public override void Close()

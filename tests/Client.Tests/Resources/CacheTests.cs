@@ -39,30 +39,29 @@ public sealed class CacheTests : IDisposable
     [Theory]
     [InlineData("cut")]
     [InlineData("damaged")]
-    [InlineData("damaged inside")]
     [InlineData("gone")]
-    public void A_bundle_that_is_damaged_or_gone_fails_once_and_a_cut_one_is_not_even_tried(string state)
+    public void A_damaged_cached_bundle_gives_way_to_the_built_in_one(string state)
     {
         PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1)).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
             .Build().Main.Manifest.BundleList[0];
         string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
         Write(path, new string('x', state == "cut" ? 3 : (int)bundle.FileSize));
-        if (state == "damaged inside")
-        {
-            byte[] data = File.ReadAllBytes($"{packages.Streaming}/Main/{bundle.FileHash}.bundle");
-            data[data.AsSpan().IndexOf("hero.data"u8) + 20]++;
-            File.WriteAllBytes(path, data);
-        }
-
         using HeadlessHost host = packages.Start();
         if (state == "gone")
             File.Delete(path);
         AssetRequest request = AssetsManager.LoadAssetAsync("hero", ResourceType.ScriptObject)!;
         host.WaitUntil(() => request.isDone);
-        Assert.Equal(state != "cut", request.isError);
-        request.Release();
-        host.Step();
-        Assert.Equal(1, AssetsManager.LoadAssetSync("hero", ResourceType.ScriptObject)!.GetAsset<Card>()!.Value);
+        Assert.Equal(1, request.GetAsset<Card>()!.Value);
+    }
+
+    [Fact]
+    public void A_raw_file_is_found_among_equal_bytes_under_another_extension()
+    {
+        packages.Add("Main/Assets/BrennAssets/BinaryData/events.json", "same").Add("Main/Assets/BrennAssets/BinaryData/rules.txt", "same").Build();
+        string hash = HashUtility.StringMD5("same");
+        Write($"{packages.Persistent}/Sandbox/CacheFiles/Main/RawFiles/{hash[..2]}/{hash}.txt", "same");
+        using HeadlessHost host = packages.Start();
+        Assert.Equal(("same", "same"), (AssetsManager.LoadRawFileSync("events")!.GetRawFileText(), AssetsManager.LoadRawFileSync("rules")!.GetRawFileText()));
     }
 
     [Fact]

@@ -181,6 +181,183 @@ public sealed class DownloadTests : IDisposable
         host.WaitUntil(() => near.isDone && far.All(request => request.isDone));
     }
 
+    [Theory]
+    [InlineData("load", "a", "b")]
+    [InlineData("load", "b", "a")]
+    [InlineData("background", "a", "b")]
+    [InlineData("tag", "hero1", "hero2")]
+    public void A_file_that_the_server_lacks_blocks_no_other(string way, string lacking, string good)
+    {
+        using HeadlessHost host = Start();
+        string lackingHash = BundleOf(lacking).FileHash;
+        services.Files.Fault = path => path.Contains(lackingHash) ? new() { Status = 404 } : null;
+        if (way == "tag")
+            LazyTagDownloader.Create("Hero");
+        else if (way == "background")
+            ResourceCore.GetInstance().StartMiniUpdate();
+        else
+            Array.ForEach([good, lacking], folder => Load(folder));
+        host.WaitUntil(() => CacheSystem.IsCached("Main", BundleOf(good).FileHash));
+    }
+
+    [Fact]
+    public void After_an_outage_a_load_does_not_wait_for_the_whole_background_download()
+    {
+        using HeadlessHost host = Start();
+        services.Files.Fault = static _ => new() { Status = 500 };
+        AssetRequest request = Load("base");
+        host.WaitUntil(() => ResourceCore.GetInstance().IsRetryPending);
+        // The last of the background download.
+        string slow = BundleOf("b").FileHash;
+        services.Files.Fault = path => path.Contains(slow) ? new() { StallAfter = 1 } : null;
+        host.Step(1.1f);
+        host.WaitUntil(() => request.isDone, timeoutSeconds: 8);
+    }
+
+    [Fact]
+    public void Offline_waiting_downloads_do_not_block_bundles_on_the_disk()
+    {
+        string[] far = AddFarCards(VarnSystemImpl.NORMAL_BUNDLES_PREFARAME);
+        using HeadlessHost host = Start();
+        Download(host, "a");
+        host.Reachability = Reachability.None;
+        Array.ForEach(far, folder => Load(folder));
+        AssetRequest near = Load("a");
+        host.WaitUntil(() => near.isDone);
+    }
+
+    [Fact]
+    public void Stopping_downloads_also_stops_those_that_have_not_started()
+    {
+        string[] far = AddFarCards(25);
+        using HeadlessHost host = Start();
+        Array.ForEach(far, folder => Load(folder));
+        AssetsManager.LoadRawFileAsync("notes");
+        ResourceCore.GetInstance().ClearDownload();
+        host.Step(frames: 3);
+        Assert.Null(ResourceCore.GetInstance().DownloaderMgr);
+        AssetRequest again = Load(far[^1]);
+        host.WaitUntil(() => again.isDone);
+    }
+
+    [Fact]
+    public void The_progress_listener_stays_while_a_retry_is_pending()
+    {
+        using HeadlessHost host = Start();
+        ResourceCore core = ResourceCore.GetInstance();
+        services.Files.Fault = static _ => new() { Status = 404 };
+        core.StartMiniUpdate();
+        host.WaitUntil(() => core.IsRetryPending);
+        bool isDownloading = false;
+        core.SetUpdateUIAction((_, _, _, _, loads) => isDownloading = loads);
+        // A file that is already there makes a run that ends within the call.
+        BundleInfo info = Info("base");
+        BrennAsset.FileUtility.CreateFile(info.Bundle.CachedDataFilePath, "arrived");
+        core.DownBundle(info, null);
+        Assert.True(isDownloading);
+        services.Files.Fault = null;
+        host.Step(1.1f);
+        host.WaitUntil(() => !isDownloading);
+        Assert.True(core.IsMiniOver());
+    }
+
+    [Fact]
+    public void A_download_callback_that_throws_does_not_stop_the_others()
+    {
+        using HeadlessHost host = Start();
+        bool called = false;
+        ResourceCore.GetInstance().DownBundle(Info("a"), (_, _) => throw new InvalidOperationException("broken"));
+        ResourceCore.GetInstance().DownBundle(Info("a"), (ok, _) => called = ok);
+        host.WaitUntil(() => called);
+    }
+
+    [Fact]
+    public void A_downloaded_bundle_with_an_unsupported_load_method_fails()
+    {
+        using HeadlessHost host = Start();
+        BundleOf("a").LoadMethod = EBundleLoadMethod.LoadFromMemory;
+        AssetRequest request = Load("a");
+        host.WaitUntil(() => request.isDone);
+        Assert.Contains("can't be opened", request.error);
+    }
+
+    [Fact]
+    public void A_file_that_arrived_unreported_is_indexed_by_the_next_run()
+    {
+        using HeadlessHost host = Start();
+        PackageBundle bundle = BundleOf("a");
+        BrennAsset.FileUtility.SafeCopyFile($"{packages.Server}/android/Main/{bundle.FileName}", bundle.CachedDataFilePath);
+        ResourceCore.GetInstance().StartMiniUpdate();
+        Assert.True(CacheSystem.IsCached("Main", bundle.FileHash));
+    }
+
+    [Theory]
+    [InlineData("header", true)]
+    [InlineData("header", false)]
+    [InlineData("entry", true)]
+    [InlineData("entry", false)]
+    [InlineData("deleted while open", true)]
+    public void A_damaged_cached_bundle_is_downloaded_again_by_the_same_load(string damage, bool isAsync)
+    {
+        packages.Add($"{Cards}a/other.data", Card.Source(2));
+        using HeadlessHost host = Start();
+        Download(host, "a");
+        string path = BundleOf("a").CachedDataFilePath;
+        if (damage == "header")
+            File.WriteAllBytes(path, new byte[BundleOf("a").FileSize]);
+        if (damage == "entry")
+            DamageCard(path);
+        AssetRequest? held = damage == "header" ? null : AssetsManager.LoadAssetSync("a/other", ResourceType.ScriptObject);
+        if (damage == "deleted while open")
+            CacheSystem.DiscardFile("Main", BundleOf("a").FileHash);
+        AssetRequest request = isAsync ? Load("a") : AssetsManager.LoadAssetSync("a/card", ResourceType.ScriptObject)!;
+        host.WaitUntil(() => request.isDone);
+        Assert.Equal(1, request.GetAsset<Card>()?.Value);
+        Assert.True(held == null || held.asset != null);
+    }
+
+    [Fact]
+    public void A_bundle_with_a_damaged_referenced_asset_leaves_the_cache()
+    {
+        packages.Add($"{Cards}user/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
+        using HeadlessHost host = Start();
+        Download(host, "user");
+        DamageCard(BundleOf("a").CachedDataFilePath);
+        Download(host, "user");
+        Assert.False(CacheSystem.IsCached("Main", BundleOf("a").FileHash));
+    }
+
+    private static AssetRequest Load(string folder) => AssetsManager.LoadAssetAsync($"{folder}/card", ResourceType.ScriptObject)!;
+
+    private static BundleInfo Info(string folder) =>
+        ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleServices.GetBundleInfoByBundleName($"main_assets_brennassets_scriptobject_{folder}.bundle")!;
+
+    private static PackageBundle BundleOf(string folder) =>
+        ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleDic[$"main_assets_brennassets_scriptobject_{folder}.bundle"];
+
+    /// <summary>Loads a card and unloads it again, which leaves its bundles in the cache.</summary>
+    private static void Download(HeadlessHost host, string folder)
+    {
+        using (AssetRequest request = Load(folder))
+            host.WaitUntil(() => request.isDone);
+        host.Step();
+    }
+
+    private static void DamageCard(string bundlePath)
+    {
+        byte[] data = File.ReadAllBytes(bundlePath);
+        data[data.AsSpan().IndexOf("card.data"u8) + 20]++;
+        File.WriteAllBytes(bundlePath, data);
+    }
+
+    private string[] AddFarCards(int count)
+    {
+        string[] folders = [.. Enumerable.Range(0, count).Select(i => $"far{i}")];
+        foreach (string folder in folders)
+            packages.Add($"{Cards}{folder}/card.data", Card.Source(1));
+        return folders;
+    }
+
     private HeadlessHost Start()
     {
         foreach (string folder in new[] { "a", "b", "base", "hero1", "hero2" })

@@ -110,6 +110,40 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_load_that_follows_an_await_of_the_same_asset_calls_back()
+    {
+        using HeadlessHost host = Begin();
+        int called = 0;
+        _ = LoadTwice();
+        host.WaitUntil(() => called == 1);
+
+        async Task LoadTwice()
+        {
+            await AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject)!.Task;
+            AssetsManager.LoadAssetAsync("heroes/first", ResourceType.ScriptObject, _ => called++);
+        }
+    }
+
+    [Fact]
+    public void Bundles_that_refer_to_each_other_keep_their_references_and_can_be_unloaded()
+    {
+        packages.Add(Cards + "a/user.data", Card.Source(1, next: "@target.data")).Add(Cards + "a/keep.data", Card.Source(2))
+            .Add(Cards + "b/target.data", Card.Source(3)).Add(Cards + "b/back.data", Card.Source(4, next: "@keep.data"));
+        using HeadlessHost host = Begin();
+        AssetRequest keep = AssetsManager.LoadAssetSync("a/keep", ResourceType.ScriptObject)!;
+        for (int i = 0; i < 2; i++)
+        {
+            using (AssetRequest user = AssetsManager.LoadAssetSync("a/user", ResourceType.ScriptObject)!)
+                Assert.True(user.GetAsset<Card>()!.Next != null);
+            host.Step(frames: 2);
+        }
+
+        keep.Release();
+        host.Step();
+        Assert.Empty(System().BundleRequests);
+    }
+
+    [Fact]
     public void Only_some_bundles_are_opened_at_a_time()
     {
         for (int i = 0; i < 25; i++)

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using BrennAsset;
 using Engine.Hosting;
 using Services;
@@ -89,8 +90,54 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Theory]
+    [InlineData("extra entry", "Succeed")]
+    [InlineData("other package", "Failed")]
+    [InlineData("too long", "Failed")]
+    public void An_archive_delivers_only_its_own_packages_manifest(string trick, string status)
+    {
+        const string name = "PackageManifest_Main_1.0.1.bytes";
+        string source = trick == "other package" ? "Corvo/PackageManifest_Corvo_1.0.0.bytes" : "Main/PackageManifest_Main_1.0.0.bytes";
+        using var zip = new MemoryStream();
+        using (var archive = new ZipArchive(zip, ZipArchiveMode.Create))
+        {
+            using (Stream entry = archive.CreateEntry(name, CompressionLevel.Fastest).Open())
+            {
+                entry.Write(File.ReadAllBytes($"{packages.Streaming}/{source}"));
+                entry.Write(new byte[trick == "too long" ? 129 << 20 : 0]);
+            }
+
+            archive.CreateEntry("PackageManifest_Corvo_1.0.1.bytes");
+        }
+
+        services.Files.Files[ZipPath] = zip.ToArray();
+        using HeadlessHost host = Start();
+        Assert.Equal(status, Update(host, "1.0.1").Status);
+        Assert.Equal(status == "Succeed" ? [name, "PackageManifest_Main_1.0.1.hash"] : [], ManifestFiles());
+    }
+
+    [Fact]
+    public void A_manifest_without_its_hash_is_fetched_anew_as_soon_as_the_server_answers()
+    {
+        string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
+        using (HeadlessHost host = Start())
+            Update(host, "1.0.1");
+        byte[] right = File.ReadAllBytes(path), wrong = [.. right];
+        wrong[wrong.AsSpan().IndexOf("BinaryData_notes"u8)]++;
+        File.WriteAllBytes(path, wrong);
+        File.Delete(Path.ChangeExtension(path, ".hash"));
+        packages.Version = "1.0.1";
+        foreach (bool isOnline in new[] { false, true })
+        {
+            services.Files.Fault = _ => isOnline ? null : new() { Status = 500 };
+            using HeadlessHost host = Start();
+            Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
+            Assert.Equal(isOnline ? right : wrong, File.ReadAllBytes(path));
+        }
+    }
+
+    [Theory]
     [InlineData("", "Package version is null or empty.")]
-    [InlineData("../../1", "\"PackageManifest_Main_../../1.zip\" can't be the name of a manifest file.")]
+    [InlineData("../../1", "\"PackageManifest_Main_../../1.hash\" can't be the name of a manifest file.")]
     public void A_version_that_can_be_none_is_refused(string version, string error)
     {
         using HeadlessHost host = Start();

@@ -90,6 +90,28 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
+    public void A_truncated_unpacked_file_is_unpacked_again_and_a_truncated_archive_is_not_cached()
+    {
+        string archive;
+        using (HeadlessHost host = Begin(zipped: true))
+        {
+            RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+            archive = request.mainBundle.Bundle.CachedDataFilePath;
+            File.WriteAllText(request.FilePath, "");
+            request.Release();
+            host.Step();
+            Assert.Equal("{}", AssetsManager.LoadRawFileSync("map")!.GetRawFileText());
+        }
+
+        File.WriteAllText(archive, "PK");
+        using (packages.Start())
+        {
+            RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
+            Assert.Equal((BundleInfo.ELoadMode.LoadFromStreaming, "{}"), (request.mainBundle.LoadMode, request.GetRawFileText()));
+        }
+    }
+
+    [Fact]
     public void An_archive_can_not_write_outside_its_folder()
     {
         using HeadlessHost host = Begin(zipped: true);

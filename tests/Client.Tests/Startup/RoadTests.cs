@@ -112,6 +112,19 @@ public sealed class RoadTests : IDisposable
         Assert.Contains("is not the one that the manifest names", Assert.Single(start.Errors()));
     }
 
+    [Theory]
+    [InlineData("*.json")]
+    [InlineData("*.bundle")]
+    public void A_game_that_can_never_be_loaded_ends_in_the_dialog(string damaged)
+    {
+        foreach (string file in Directory.GetFiles(start.Packages.Streaming + "/Main", damaged))
+            File.WriteAllText(file, "cut");
+        start.Launch();
+        start.Host.WaitUntil(() => start.Errors().Length > 0);
+        start.Host.Step(1.1f, 20);
+        Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+    }
+
     [Fact]
     public void Without_a_service_the_last_answer_counts_and_then_the_packages_own()
     {

@@ -60,6 +60,37 @@ public sealed class UpdateTests : IDisposable
         bool HasGame() => SceneObject.FindAll<StageBehaviour>().Any(part => part.GetType().FullName == code.Component);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_damaged_start_template_is_downloaded_again_or_ends_in_the_dialog(bool isOnline)
+    {
+        start.Packages.Add("Main/Assets/BrennAssets/ModelTemplate/other.template", """{ "name": "Other" }""");
+        start.Packages.Build("1.0.1", settings => settings with { Code = start.Code.Files, Application = null });
+        start.Newest.resVersion = "1.0.1";
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null);
+        string file = Directory.GetFiles(start.Packages.Persistent + "/Sandbox/CacheFiles/Main/BundleFiles", "*", SearchOption.AllDirectories).Single();
+        File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
+        start.FileAnswer = _ => isOnline ? null : SmallServer.Reply("500 Wrong");
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null || start.Scene.Shown.Length > 0);
+        Assert.Equal(isOnline ? "" : "UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+    }
+
+    [Fact]
+    public void The_update_skips_bundles_with_a_lazy_tag()
+    {
+        Publish("1.0.1", "new", tags: "\"OnDemand\"");
+        start.Launch();
+        BrennAsset.BrennAssetConfig.BrennAssetCfgInstance.LazyTagList = ["OnDemand"];
+        start.Host.WaitUntil(() => start.Game != null);
+        Assert.EndsWith(".zip", start.Requests[^1]);
+        RawFileRequest text = AssetsManager.LoadRawFileAsync("text")!;
+        start.Host.WaitUntil(() => text.isDone);
+        Assert.Equal("new", text.GetRawFileText());
+    }
+
     [Fact]
     public void A_version_published_while_the_game_runs_is_found()
     {
@@ -128,9 +159,10 @@ public sealed class UpdateTests : IDisposable
     }
 
     /// <summary>Puts a version on the server, with a file that the installed client lacks.</summary>
-    private void Publish(string version, string text)
+    private void Publish(string version, string text, string tags = "")
     {
-        start.Packages.Add("Main/Assets/BrennAssets/BinaryData/text.txt", text).Add("Main/bundles.json", """[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData/text.txt", "builtIn": false }]""");
+        start.Packages.Add("Main/Assets/BrennAssets/BinaryData/text.txt", text)
+            .Add("Main/bundles.json", $$"""[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData/text.txt", "builtIn": false, "tags": [{{tags}}] }]""");
         start.Packages.Build(version, settings => settings with { Code = start.Code.Files, Application = null });
         start.Newest.resVersion = version;
     }

@@ -42,6 +42,21 @@ public sealed class VersionCheckTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_without_content_urls_is_not_saved_and_a_saved_one_is_ignored()
+    {
+        const string answer = """{"retCode":0,"data":{}}""";
+        start.VersionAnswer = () => ClientStart.Reply(answer);
+        Fails("CheckRemoteVersionFailed");
+        Assert.Null(GameVersion.TryGetCachedUpdateVersion().UpdateVersion);
+
+        start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
+        start.Launch();
+        GameVersion.SaveUpdateVersion2Cache(answer);
+        start.Host.WaitUntil(() => start.Game != null);
+        Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
+    }
+
+    [Fact]
     public void A_service_that_fails_is_asked_six_times_and_one_without_address_not_at_all()
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");

@@ -153,6 +153,13 @@ public class DownloaderManager : IDisposable
             Enqueue(taskData, first: true);
     }
 
+    /// <summary>Moves a waiting file to the end of the queue.</summary>
+    internal void SetLastDownload(string savePath)
+    {
+        if (all.TryGetValue(savePath, out DownloaderTaskData? task) && task.Waiting?.List == queue)
+            Enqueue(task, first: false);
+    }
+
     /// <summary>Whether each worker reads only so much in a frame.</summary>
     public void SetLimitSpeed(bool limitSpeed)
     {

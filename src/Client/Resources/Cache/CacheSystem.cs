@@ -24,10 +24,9 @@ public static class CacheSystem
     {
         if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache) || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
             return false;
-        // For an archive its unpacked file may be listed, which has another size.
-        if (file.DataFileSize == bundle.FileSize || bundle.LoadMethod == EBundleLoadMethod.LoadFromZipFile)
+        if (file.DataFilePath == bundle.CachedDataFilePath ? file.DataFileSize == bundle.FileSize : HasOwnCopy(bundle, file))
             return true;
-        DiscardFile(bundle.PackageName, bundle.FileHash);
+        Discard(bundle);
         return false;
     }
 
@@ -47,15 +46,21 @@ public static class CacheSystem
             Delete(wrapper.DataFilePath);
     }
 
-    /// <summary>Drops a file that could not be used, unless it is whole: then the fault lies elsewhere.</summary>
-    internal static void DiscardIfBroken(PackageBundle bundle)
+    /// <summary>Drops a file that could not be used, unless its hash is right. True if the file is gone afterwards.</summary>
+    internal static bool DiscardIfBroken(PackageBundle bundle)
     {
         string path = bundle.CachedDataFilePath;
         if (File.Exists(path) && HashUtility.FileMD5(path) == bundle.FileHash)
-            return;
+            return false;
+        Discard(bundle);
+        return !File.Exists(path);
+    }
+
+    /// <summary>Deletes the indexed file and the bundle's own, which may be another one.</summary>
+    internal static void Discard(PackageBundle bundle)
+    {
         DiscardFile(bundle.PackageName, bundle.FileHash);
-        // It may also lie there unlisted.
-        Delete(path);
+        Delete(bundle.CachedDataFilePath);
     }
 
     public static int GetCachedFilesCount(string packageName) => _cachedDic.TryGetValue(packageName, out PackageCache? cache) ? cache._wrappers.Count : 0;
@@ -83,6 +88,15 @@ public static class CacheSystem
             BrennLogger.Exception(e);
             return EVerifyResult.Exception;
         }
+    }
+
+    /// <summary>The index has one entry per hash, but raw files also have an extension: the entry may be an unpacked archive, or the same bytes under another name.</summary>
+    private static bool HasOwnCopy(PackageBundle bundle, PackageCache.RecordWrapper indexed)
+    {
+        string path = bundle.CachedDataFilePath;
+        if (!File.Exists(path) && !indexed.DataFilePath.EndsWith(BrennAssetDefine.UnzipFileSuffix, StringComparison.Ordinal))
+            FileUtility.SafeCopyFile(indexed.DataFilePath, path);
+        return new FileInfo(path) is { Exists: true } file && file.Length == bundle.FileSize;
     }
 
     private static void Delete(string path)

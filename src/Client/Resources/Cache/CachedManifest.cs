@@ -3,11 +3,16 @@ namespace BrennAsset;
 /// <summary>A manifest's file in the cache, with its digest beside it: one in which a letter has changed would ask the servers for files that never were.</summary>
 internal sealed class CachedManifest(string packageName, string packageVersion)
 {
+    private const long MaxLength = 128 << 20;
+
     private readonly string hashPath = PersistentHelper.GetCachePackageHashFilePath(packageName, packageVersion);
 
     public string Path { get; } = PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion);
 
-    /// <summary>Null when the file is not as it was when it was first used.</summary>
+    /// <summary>True if the file is there but nothing proves that it is the one that was downloaded.</summary>
+    public bool LacksHash => File.Exists(Path) && FileUtility.ReadAllText(hashPath).Length == 0;
+
+    /// <summary>Null if the file has changed since it was downloaded.</summary>
     public byte[]? Read()
     {
         byte[] data = File.ReadAllBytes(Path);
@@ -15,14 +20,14 @@ internal sealed class CachedManifest(string packageName, string packageVersion)
         return known.Length == 0 || known == HashUtility.BytesMD5(data) ? data : null;
     }
 
-    /// <summary>Notes how the file is, the first time that it is used.</summary>
-    public void Approve(byte[] data)
+    /// <summary>Replaces the file by its entry in a downloaded archive and stores its hash. Other entries are ignored: they could pose as another package's manifest.</summary>
+    public void ExtractFrom(string zipPath)
     {
-        if (FileUtility.ReadAllText(hashPath).Length > 0)
-            return;
+        ZipFiles.ExtractOne(zipPath, Path, MaxLength);
+        File.Delete(hashPath);
         try
         {
-            FileUtility.CreateFile(hashPath, HashUtility.BytesMD5(data));
+            FileUtility.CreateFile(hashPath, HashUtility.FileMD5(Path));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

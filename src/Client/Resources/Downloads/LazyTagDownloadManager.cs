@@ -72,6 +72,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)
     {
+        ResourceCore.GetInstance().NoteResult(taskData);
         if (!res)
         {
             DownloadTaskMap.Remove(taskData.saveFilePath);
@@ -178,6 +179,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
                 DownloadTaskMap[path] = task;
         }
 
+        ResourceCore.GetInstance().QueueFailedLast();
         Run();
     }
 }

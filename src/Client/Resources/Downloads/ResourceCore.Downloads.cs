@@ -13,11 +13,16 @@ public partial class ResourceCore
 
     // Single bundles that somebody waits for, by the path of their file. A failed run ends their tasks, not the wait.
     private readonly Dictionary<string, WantedBundle> wanted = [];
+    // The save paths of the files that ended a run, the latest last.
+    private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
     private Routine? restart;
 
     /// <summary>There while something is to be downloaded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
+
+    /// <summary>True while failed downloads wait for their next attempt.</summary>
+    internal bool IsRetryPending => restart != null;
 
     /// <summary>Enters a file that lies in the cache now.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
@@ -60,7 +65,8 @@ public partial class ResourceCore
         string path = bundleInfo.Bundle.CachedDataFilePath;
         if (!wanted.TryGetValue(path, out WantedBundle? bundle))
             wanted.Add(path, bundle = new WantedBundle(bundleInfo));
-        bundle.CallBack += callBack;
+        if (callBack != null)
+            bundle.CallBack += task => callBack(true, task);
         if (Fetch(bundleInfo))
             Run();
     }
@@ -74,6 +80,7 @@ public partial class ResourceCore
     public void ClearDownload()
     {
         wanted.Clear();
+        failedPaths.Clear();
         StopRoutine(restart);
         restart = null;
         DownloaderMgr?.Stop(false);
@@ -95,9 +102,33 @@ public partial class ResourceCore
         PackageBundle bundle = info.Bundle;
         string path = bundle.CachedDataFilePath, hash = bundle.FileHash;
         uint size = (uint)bundle.FileSize;
+        // It arrived just as its run was stopped. The downloader accepts such a file without reporting it.
+        if (File.Exists(path))
+            RecordBundleFile(bundle);
         return info.RemoteMainURLs is { Length: > 0 } urls
             ? downloader.AddTaskData(urls, path, hash, size, hash, true, true, callBack, info, putFirst)
             : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, true, true, callBack, info, putFirst);
+    }
+
+    /// <summary>Remembers which file ended a run. The other files of that run fail with it, but without an error code.</summary>
+    internal void NoteResult(DownloaderTaskData task)
+    {
+        if (!task.result && task.errorCode == DownloadErrorCodeDefine.SUCCESS)
+            return;
+        failedPaths.Remove(task.saveFilePath);
+        if (!task.result)
+            failedPaths.Add(task.saveFilePath);
+    }
+
+    /// <summary>One failure ends a whole run, so a file that the server lacks would block everything behind it.</summary>
+    internal void QueueFailedLast()
+    {
+        DownloaderManager? tags = LazyTagDownloadManager.CheckInstance() ? LazyTagDownloadManager.GetInstance().DownloaderMgr : null;
+        foreach (string path in failedPaths)
+        {
+            DownloaderMgr?.SetLastDownload(path);
+            tags?.SetLastDownload(path);
+        }
     }
 
     private static List<BundleInfo> GetMiniLoadList(out uint count, out long size)
@@ -173,6 +204,7 @@ public partial class ResourceCore
 
     private void OnWantedLoaded(bool result, DownloaderTaskData task)
     {
+        NoteResult(task);
         if (!result)
         {
             if (wanted.ContainsKey(task.saveFilePath))
@@ -180,10 +212,23 @@ public partial class ResourceCore
             return;
         }
 
+        HurryFailedWanted();
         if (!wanted.Remove(task.saveFilePath, out WantedBundle? bundle))
             return;
         RecordBundleFile(bundle.Info.Bundle);
-        bundle.CallBack?.Invoke(true, task);
+        Callbacks.Run(bundle.CallBack, task);
+    }
+
+    /// <summary>The server works again. A file that a load waits for gets one early retry, or a short outage would put it behind the whole background download.</summary>
+    private void HurryFailedWanted()
+    {
+        foreach (string path in failedPaths)
+        {
+            if (!wanted.TryGetValue(path, out WantedBundle? bundle) || bundle.HadEarlyRetry)
+                continue;
+            bundle.HadEarlyRetry = true;
+            DownloaderMgr?.SetFirstDownload(GetDownTaskDataBySavePath(path));
+        }
     }
 
     private void OnUpdateProgress()
@@ -205,6 +250,9 @@ public partial class ResourceCore
             return;
         }
 
+        // Only single bundles were fetched meanwhile; the failed files are still to come.
+        if (IsRetryPending)
+            return;
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
@@ -236,19 +284,18 @@ public partial class ResourceCore
         while (Device.Reachability == Reachability.None);
         restart = null;
         LoadReady();
-        bool fetches = false;
         foreach (WantedBundle bundle in wanted.Values.ToArray())
-            fetches |= Fetch(bundle.Info);
-        if (fetches)
-            Run();
-        else
-            StartLoad();
+            Fetch(bundle.Info);
+        QueueFailedLast();
+        Run();
     }
 
     private sealed class WantedBundle(BundleInfo info)
     {
         public BundleInfo Info { get; } = info;
 
-        public Action<bool, DownloaderTaskData>? CallBack { get; set; }
+        public Action<DownloaderTaskData>? CallBack { get; set; }
+
+        public bool HadEarlyRetry { get; set; }
     }
 }

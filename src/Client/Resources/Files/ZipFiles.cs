@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 
 namespace BrennAsset;
 
@@ -23,17 +24,48 @@ internal static class ZipFiles
         if (targets.Count == 0)
             throw new InvalidDataException($"The archive {archivePath} holds no file.");
         foreach (var (entry, path) in targets)
-            FileUtility.Replace(path, unfinished => entry.ExtractToFile(unfinished, overwrite: true));
+            Extract(entry, path);
         return targets[^1].Path;
+    }
+
+    /// <summary>Extracts only the entry with the target's file name. Throws if it is missing or longer than <paramref name="maxLength"/>.</summary>
+    public static void ExtractOne(string archivePath, string targetPath, long maxLength)
+    {
+        using ZipArchive archive = ZipFile.OpenRead(archivePath);
+        string name = Path.GetFileName(targetPath);
+        ZipArchiveEntry entry = archive.GetEntry(name) ?? throw new InvalidDataException($"The archive {archivePath} does not contain {name}.");
+        // The entry's stream ends at this length, so a false one gains nothing.
+        if (entry.Length > maxLength)
+            throw new InvalidDataException($"{name} in {archivePath} has {entry.Length} bytes; the limit is {maxLength}.");
+        Extract(entry, targetPath);
+    }
+
+    /// <summary>The unpacked length of the file in a single-file archive.</summary>
+    public static long UnpackedLength(string archivePath)
+    {
+        using ZipArchive archive = ZipFile.OpenRead(archivePath);
+        return LastFile(archive).Length;
     }
 
     /// <summary>The one file of an archive in memory.</summary>
     public static byte[] ReadOnly(byte[] data)
     {
         using var archive = new ZipArchive(new MemoryStream(data));
-        using Stream file = archive.Entries.Last(entry => entry.Name.Length > 0).Open();
+        using Stream file = LastFile(archive).Open();
         using var bytes = new MemoryStream();
         file.CopyTo(bytes);
         return bytes.ToArray();
     }
+
+    private static ZipArchiveEntry LastFile(ZipArchive archive) => archive.Entries.Last(static entry => entry.Name.Length > 0);
+
+    private static void Extract(ZipArchiveEntry entry, string path) => FileUtility.Replace(path, unfinished =>
+    {
+        entry.ExtractToFile(unfinished, overwrite: true);
+        using FileStream file = File.OpenRead(unfinished);
+        var crc = new Crc32();
+        crc.Append(file);
+        if (crc.GetCurrentHashAsUInt32() != entry.Crc32)
+            throw new InvalidDataException($"The archive entry {entry.FullName} is damaged.");
+    });
 }

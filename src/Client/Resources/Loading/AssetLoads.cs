@@ -84,8 +84,12 @@ internal sealed class AssetLoads
     {
         foreach (AssetRequest request in Loading)
         {
-            if (request.IsDownloading)
-                Forget(request);
+            if (!request.IsDownloading)
+                continue;
+            Forget(request);
+            // A raw file in this state would start its download in the next step.
+            if (request is RawFilePackRequest { loadState: LoadState.Download })
+                request.loadState = LoadState.CheckDownload;
         }
     }
 
@@ -95,6 +99,9 @@ internal sealed class AssetLoads
         foreach (AssetRequest request in stepping)
         {
             if (!request.IsInLoadingList || request.Step() || !request.IsInLoadingList)
+                continue;
+            // Code that awaited the request has resumed inside the step and may have loaded it again.
+            if (request is { loadState: LoadState.Loaded, HasPendingCallbacks: true })
                 continue;
             request.IsInLoadingList = false;
             Loading.Remove(request);

@@ -84,22 +84,28 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         return all;
     }
 
-    /// <summary>Those whose download was stopped would count among those being opened for ever.</summary>
+    /// <summary>Drops the requests whose download was cancelled or has not started yet.</summary>
     public void ForgetDownloads()
     {
-        for (int i = Loading.Count - 1; i >= 0; i--)
-        {
-            if (!Loading[i].IsDownloading)
-                continue;
-            Requests.Remove(Loading[i].name!);
-            Loading.RemoveAt(i);
-        }
+        foreach (BundleRequest request in Loading.Concat(Waiting).Where(static request => request.IsDownloading))
+            Requests.Remove(request.name!);
+        Loading.RemoveAll(static request => request.IsDownloading);
+        Waiting.RemoveAll(static request => request.IsDownloading);
     }
 
-    /// <summary>Opens waiting bundles, the first ones first, until enough are on their way.</summary>
+    /// <summary>Starts waiting bundles in order, up to the limit. Downloads don't count: offline they would block the bundles on the disk.</summary>
     private void StartWaiting()
     {
-        for (int i = 0; i < Waiting.Count && Loading.Count < VarnSystemImpl.curBundlePreframe;)
+        if (Waiting.Count == 0)
+            return;
+        int opening = 0;
+        foreach (BundleRequest request in Loading)
+        {
+            if (!request.IsDownloading)
+                opening++;
+        }
+
+        for (int i = 0; i < Waiting.Count && opening < VarnSystemImpl.curBundlePreframe;)
         {
             BundleRequest request = Waiting[i];
             if (request.loadState is not (LoadState.Init or LoadState.Loaded))
@@ -123,6 +129,9 @@ internal sealed class BundleLoads(VarnSystemImpl system)
                 Log.Exception(e);
                 request.Fail(e.Message);
             }
+
+            if (!request.IsDownloading)
+                opening++;
         }
     }
 

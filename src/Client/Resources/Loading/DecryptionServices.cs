@@ -15,10 +15,11 @@ public class DecryptionServices : IDecryptionServices
     public string SingleFileUnzip(DecryptFileInfo fileInfo)
     {
         string unpacked = fileInfo.UnzipPath + fileInfo.BundleName + BrennAssetDefine.UnzipFileSuffix;
-        if (File.Exists(unpacked))
+        // A crash can leave the unpacked file truncated.
+        if (File.Exists(unpacked) && (!File.Exists(fileInfo.FilePath) || new FileInfo(unpacked).Length == ZipFiles.UnpackedLength(fileInfo.FilePath)))
             return unpacked;
         Log.Info($"====>> Unzip {unpacked} {fileInfo.FilePath}");
-        File.Move(ZipFiles.Extract(fileInfo.FilePath, fileInfo.UnzipPath), unpacked);
+        File.Move(ZipFiles.Extract(fileInfo.FilePath, fileInfo.UnzipPath), unpacked, overwrite: true);
         return unpacked;
     }
 

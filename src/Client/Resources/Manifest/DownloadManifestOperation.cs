@@ -106,9 +106,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
     {
         try
         {
-            // What is there of this version is over, with its digest.
-            new CachedManifest(packageName, packageVersion).Delete();
-            ZipFiles.Extract(zipPath, PersistentHelper.GetMainfestFileDirectory());
+            new CachedManifest(packageName, packageVersion).ExtractFrom(zipPath);
             steps = ESteps.Success;
         }
         catch

@@ -66,7 +66,6 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         }
 
         Prepare(deserializer.Manifest!);
-        file.Approve(data);
         Succeed();
     }
 
@@ -75,6 +74,9 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
     {
         try
         {
+            // Its bundles would be stored in the other package's cache.
+            if (manifest.PackageName != packageName)
+                throw new InvalidDataException($"The manifest {file.Path} belongs to the package \"{manifest.PackageName}\".");
             manifest.InitAssetPathMapping(locationToLower);
             Manifest = manifest;
         }

@@ -8,6 +8,7 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
     private LoadCacheManifestOperation? tryLoadCacheManifestOp, loadCacheManifestOp;
     private DownloadManifestOperation? downloadManifestOp;
     private ESteps steps;
+    private bool hasUnverifiedCopy;
 
     private enum ESteps
     {
@@ -34,7 +35,8 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
                 return;
             }
 
-            steps = ESteps.CheckActiveManifest;
+            hasUnverifiedCopy = new CachedManifest(packageName, packageVersion).LacksHash;
+            steps = hasUnverifiedCopy ? ESteps.DownloadManifest : ESteps.CheckActiveManifest;
         }
 
         if (steps == ESteps.CheckActiveManifest)
@@ -80,7 +82,8 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
         Progress = downloadManifestOp.Progress;
         if (!downloadManifestOp.IsDone)
             return;
-        if (downloadManifestOp.Status == EOperationStatus.Succeed)
+        // Without a server, the unverified copy is better than no start at all.
+        if (downloadManifestOp.Status == EOperationStatus.Succeed || hasUnverifiedCopy)
         {
             steps = ESteps.LoadCacheManifest;
             return;

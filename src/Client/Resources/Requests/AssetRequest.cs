@@ -87,6 +87,8 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     internal bool IsInLoadedList { get; set; }
 
+    internal bool HasPendingCallbacks => completedList.Count > 0;
+
     /// <summary>Whether it waits for a file from a server.</summary>
     internal virtual bool IsDownloading => currentState is LoadState.Download or LoadState.CheckDownload;
 

@@ -31,7 +31,7 @@ public class BundleAssetRequest : AssetRequest
         }
     }
 
-    internal override bool IsDownloading => bundles.IsDownloading;
+    internal override bool IsDownloading => base.IsDownloading || bundles.IsDownloading;
 
     public override void Load()
     {
@@ -49,7 +49,7 @@ public class BundleAssetRequest : AssetRequest
 
     public override bool Update()
     {
-        if (loadState == LoadState.Init)
+        if (loadState is LoadState.Init or LoadState.Download)
             return true;
         if (isDone)
         {
@@ -62,7 +62,7 @@ public class BundleAssetRequest : AssetRequest
             if (!request.IsDone)
                 return true;
             End(request.Result);
-            return false;
+            return !isDone;
         }
 
         if (!bundles.IsReady(out _))
@@ -120,13 +120,26 @@ public class BundleAssetRequest : AssetRequest
     private void End(EngineObject? loaded)
     {
         asset = loaded;
-        if (asset == null)
+        if (asset == null && bundle?.DiscardDamagedFile() is { LoadMode: BundleInfo.ELoadMode.LoadFromRemote } replacement)
         {
-            error = "asset == null";
-            // A bundle can be open and yet damaged: without its file the next start fetches a new one.
-            CacheSystem.DiscardIfBroken(mainBundle.Bundle);
+            request = null;
+            loadState = LoadState.Download;
+            ResourceCore.GetInstance().DownBundle(replacement, (_, _) => LoadAgain());
+            return;
         }
 
+        bundles.DiscardDamagedFiles();
+        if (asset == null)
+            error = "asset == null";
         loadState = LoadState.Loaded;
+    }
+
+    /// <summary>The bundle opened but was damaged inside. It is reopened in place, because other assets from it may be in use.</summary>
+    private void LoadAgain()
+    {
+        if (loadState != LoadState.Download)
+            return;
+        loadState = LoadState.Loading;
+        bundle?.assetBundle?.Reopen();
     }
 }

@@ -12,6 +12,4 @@ public class BundleAsyncRequest : BundleRequest
         if (_request == null)
             StartOpening();
     }
-
-    public override bool Update() => UpdateOpening();
 }

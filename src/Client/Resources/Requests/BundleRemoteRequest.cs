@@ -1,5 +1,3 @@
-using QUON.Downloader;
-
 namespace varn;
 
 /// <summary>A bundle that is downloaded first.</summary>
@@ -18,17 +16,7 @@ public class BundleRemoteRequest : BundleRequest
         _ => _request == null ? 1 : _request.Progress * 0.5f + 0.5f,
     };
 
-    public override void Load()
-    {
-        loadState = LoadState.Download;
-        ResourceCore.GetInstance().DownBundle(mainBundle, OnLoadResult);
-    }
+    internal override bool IsDownloading => loadState is LoadState.Init or LoadState.Download;
 
-    public override bool Update() => UpdateOpening();
-
-    private void OnLoadResult(bool result, DownloaderTaskData task)
-    {
-        if (loadState == LoadState.Download && result && _request == null && task.saveFilePath == mainBundle.Bundle.CachedDataFilePath)
-            StartOpening();
-    }
+    public override void Load() => StartDownload();
 }

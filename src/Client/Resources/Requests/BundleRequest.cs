@@ -1,6 +1,7 @@
 using BrennAsset;
 using Engine.Application;
 using Engine.Assets;
+using QUON.Downloader;
 
 namespace varn;
 
@@ -56,6 +57,16 @@ public class BundleRequest : AssetRequest
 
     public override bool Update()
     {
+        if (loadState == LoadState.Loading && _request is { IsDone: true })
+        {
+            asset = _request.Result;
+            if (assetBundle == null)
+                FailToOpen($"unable to load assetBundle:{url}");
+            else
+                loadState = LoadState.Loaded;
+            return !isDone;
+        }
+
         if (!isDone)
             return true;
         Complete();
@@ -77,6 +88,18 @@ public class BundleRequest : AssetRequest
             bundle.Unload();
     }
 
+    /// <summary>Deletes the cached file if it is damaged and returns where to get the same bundle instead. Null if the file is intact or has no replacement.</summary>
+    internal BundleInfo? DiscardDamagedFile()
+    {
+        PackageBundle bundle = mainBundle.Bundle;
+        if (FileLoadPath != bundle.CachedDataFilePath || !CacheSystem.DiscardIfBroken(bundle))
+            return null;
+        Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing.");
+        // The active manifest may be a newer one by now.
+        BundleInfo? replacement = assetSystemImpl.BundleServices.GetBundleInfoByBundleName(bundle.BundleName);
+        return bundle.Equals(replacement?.Bundle) ? replacement : null;
+    }
+
     /// <summary>Begins to open the file on another thread.</summary>
     protected void StartOpening()
     {
@@ -90,23 +113,11 @@ public class BundleRequest : AssetRequest
             loadState = LoadState.Loading;
     }
 
-    /// <summary>Looks whether the file is open; false when it is over.</summary>
-    protected bool UpdateOpening()
+    /// <summary>Downloads the file and then opens it on another thread.</summary>
+    protected void StartDownload()
     {
-        if (loadState == LoadState.Loading && _request is { IsDone: true })
-        {
-            asset = _request.Result;
-            if (assetBundle == null)
-                FailToOpen($"unable to load assetBundle:{url}");
-            else
-                loadState = LoadState.Loaded;
-            return false;
-        }
-
-        if (!isDone)
-            return true;
-        Complete();
-        return false;
+        loadState = LoadState.Download;
+        ResourceCore.GetInstance().DownBundle(mainBundle, OnLoadResult);
     }
 
     private DecryptFileInfo FileInfo => new() { BundleName = mainBundle.Bundle.BundleName, FilePath = FileLoadPath };
@@ -118,10 +129,39 @@ public class BundleRequest : AssetRequest
         var method => throw new NotImplementedException($"{url}: bundles of the kind {method} can't be opened."),
     };
 
+    private void OnLoadResult(bool result, DownloaderTaskData task)
+    {
+        if (loadState != LoadState.Download || !result || _request != null || task.saveFilePath != mainBundle.Bundle.CachedDataFilePath)
+            return;
+        try
+        {
+            StartOpening();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            Fail(e.Message);
+        }
+    }
+
+    /// <summary>Starts over with another copy if the cached one is damaged or missing; fails otherwise.</summary>
     private void FailToOpen(string reason)
     {
-        // A damaged copy would fail for ever: without it the next load fetches a new one.
-        CacheSystem.DiscardIfBroken(mainBundle.Bundle);
-        Fail(reason);
+        if (DiscardDamagedFile() is not { } replacement)
+        {
+            Fail(reason);
+            return;
+        }
+
+        mainBundle = replacement;
+        _request = null;
+        if (replacement.LoadMode == BundleInfo.ELoadMode.LoadFromRemote)
+        {
+            StartDownload();
+            return;
+        }
+
+        FileLoadPath = replacement.Bundle.StreamingFilePath;
+        Load();
     }
 }

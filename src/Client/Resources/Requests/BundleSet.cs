@@ -70,6 +70,20 @@ internal sealed class BundleSet
         return true;
     }
 
+    /// <summary>An asset loads even if one that it refers to is damaged. Without this the damaged file would stay in the cache for good.</summary>
+    public void DiscardDamagedFiles()
+    {
+        Check(Main);
+        foreach (BundleRequest child in Children)
+            Check(child);
+
+        static void Check(BundleRequest? request)
+        {
+            if (request?.assetBundle is { HasReadErrors: true })
+                request.DiscardDamagedFile();
+        }
+    }
+
     public void Release()
     {
         Main?.Release();

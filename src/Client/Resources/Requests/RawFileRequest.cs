@@ -43,7 +43,7 @@ public abstract class RawFileRequest(bool async) : AssetRequest
         byte[]? data = zipped ? FileUtility.ReadAllBytes(bundle.CachedDataFilePath) : GetRawFileData();
         if (data != null && data.Length == bundle.FileSize && HashUtility.BytesMD5(data) == bundle.FileHash)
             return zipped ? ZipFiles.ReadOnly(data) : data;
-        CacheSystem.DiscardFile(bundle.PackageName, bundle.FileHash);
+        CacheSystem.Discard(bundle);
         if (zipped)
             File.Delete(FilePath);
         throw new InvalidDataException(data == null ? $"{url}: there is no file at {FilePath}." : $"{url}: the file {FilePath} is not the one that the manifest names.");

@@ -8,11 +8,13 @@ using varn;
 public class GameHotUpdateState(int id) : FSMState(id)
 {
     private const float RetryPause = 1;
+    private const int MaxTries = 15;
 
     private ESteps steps;
     private bool checkVersionOk, checkInitialBrennassetOk, checkAppUpdateOk, checkResUpdateOk, checkInitVantileOK;
     private string lastError = "";
     private float nextTry;
+    private int failedTries;
 
     private enum ESteps
     {
@@ -42,7 +44,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         PerformanceTime.LogStep("AOT GameHotUpdateState OnEnter");
     }
 
-    /// <summary>As many steps as are done already. One that fails to start is tried again until it does; the same error is told once.</summary>
+    /// <summary>As many steps as are done already. A step that throws is retried and ends in the failure dialog; a repeated error is logged once.</summary>
     public override void OnUpdate()
     {
         if (Time.Real < nextTry)
@@ -58,8 +60,15 @@ public class GameHotUpdateState(int id) : FSMState(id)
             string error = $"{steps}: {e.Message}";
             bool isKnown = error == lastError;
             (lastError, nextTry) = (error, Time.Real + RetryPause);
+            failedTries = isKnown ? failedTries + 1 : 1;
             if (!isKnown)
                 throw;
+            // Damaged code is downloaded again, which may take long.
+            if (failedTries >= MaxTries && ResourceCore.GetInstance().DownloaderMgr is not { IsLoading: true })
+            {
+                steps = ESteps.None;
+                HotUpdateManager.ShowUpdateFailure(e.Message);
+            }
         }
     }
 

@@ -1,6 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 using Game.AOT;
+using QUON.HotUpdate;
 using QUON.Resource;
 using varn;
 
@@ -8,6 +9,8 @@ using varn;
 public class GameInitState(int id) : FSMState(id)
 {
     public const string InitTemplateName = "GameInit_AudioNuvo";
+
+    private AssetRequest? request;
 
     public override void OnEnter()
     {
@@ -20,16 +23,34 @@ public class GameInitState(int id) : FSMState(id)
         }
 
         SDKtoLua.SentEvent("GameInitState_OnEnter");
-        AssetsManager.LoadAssetSync(InitTemplateName, ResourceType.ModelTemplate, Begin);
+        request = AssetsManager.LoadAssetSync(InitTemplateName, ResourceType.ModelTemplate, Begin);
+        if (request == null)
+            HotUpdateManager.ShowUpdateFailure($"The resources hold no {InitTemplateName}.");
         PerformanceTime.LogStep("AOT GameInitState OnEnter");
+    }
+
+    /// <summary>The template's bundle is downloaded again if it was damaged. Those retries never end, so the player is told of the first failure.</summary>
+    public override void OnUpdate()
+    {
+        if (request is not { isDone: false, IsDownloading: true } || !ResourceCore.GetInstance().IsRetryPending)
+            return;
+        request.RemoveCompleteCallBack(Begin);
+        request.Release();
+        request = null;
+        HotUpdateManager.ShowUpdateFailure($"{InitTemplateName} could not be downloaded.");
     }
 
     public override void OnExit() => Launcher.Instance!.inited = true;
 
     private static void Begin(AssetRequest request)
     {
-        SceneObject template = request.GetAsset<SceneObject>()
-            ?? throw new InvalidDataException($"The game can't begin without its first object, {InitTemplateName}: {request.error}");
+        if (request.GetAsset<SceneObject>() is not { } template)
+        {
+            string error = $"The game can't begin without its first object, {InitTemplateName}: {request.error}";
+            HotUpdateManager.ShowUpdateFailure(error);
+            throw new InvalidDataException(error);
+        }
+
         EngineObject.Clone(template);
     }
 }

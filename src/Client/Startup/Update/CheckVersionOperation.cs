@@ -159,7 +159,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     {
         TellFallback("LoadCachedUpdateVersion");
         Error = "";
-        return GameVersion.TryGetCachedUpdateVersion().Item1 is { } record
+        return GameVersion.TryGetCachedUpdateVersion().UpdateVersion is { } record && IsUsable(record)
             ? End(record, GameVersion.EUpdateVersionFrom.CACHE)
             : GoOn(ESteps.LoadLocalUpdateVersion);
     }
@@ -206,9 +206,15 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     {
         LogStep($"ESteps.{steps},_updateVersionStr:{text}");
         var (record, _, error) = GameVersion.ParseUpdateVersionData(text);
+        if (record != null && !IsUsable(record))
+            record = null;
         Error = record != null ? "" : string.IsNullOrEmpty(error) ? "update_version invalid" : error;
         return record;
     }
+
+    /// <summary>The packages can't start without their content URLs. A forced application update never gets that far.</summary>
+    private static bool IsUsable(UpdateVersion record) =>
+        record is { resDownloadUrls.Length: > 0, confDownloadUrls.Length: > 0 } || record.GetAppUpdateStrategy() == EAppUpdateStrategy.ForceUpdate;
 
     /// <summary>The package's file may hold a reply of the service, or only the record out of one.</summary>
     private static string AsReply(string text)

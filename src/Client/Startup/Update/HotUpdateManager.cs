@@ -106,6 +106,9 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         }
     }
 
+    /// <summary>Shows the dialog of a failed update, whose button restarts the program.</summary>
+    internal static void ShowUpdateFailure(string error) => Show(UpdateControlState.CC_UpdateVersionFailed, (Action)ResetApp, error);
+
     private static void LogStep(string step) => Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ESteps:{step}");
 
     private static void ResetApp()
