@@ -9,7 +9,7 @@ using ShadowCache;
 
 namespace Bench;
 
-/// <summary>A small window with static casters, a character and all render features but the fixed-size grab, whose copy would drown the rest in software.</summary>
+/// <summary>Static casters, a character and all render features but the fixed-size grab, whose copy would drown the rest in software.</summary>
 internal sealed class FeatureScene
 {
     private const string Pipeline = """

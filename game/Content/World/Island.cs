@@ -14,7 +14,8 @@ internal sealed class Island
 
     private const float BlendDistance = 6;
 
-    private static readonly Vector2[] riverCourse = [new(-12, 88), new(-14, 72), new(-24, 56), new(-18, 40), new(-29, 25), new(-26, 8), new(-33, -6), new(-42, -22)];
+    private static readonly Vector2[] riverCourse =
+        [new(-12, 88), new(-14, 72), new(-24, 56), new(-18, 40), new(-29, 25), new(-26, 8), new(-33, -6), new(-42, -22)];
 
     private static readonly Vector2[][] roadCourses =
     [

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using static Content.World.Palette;
 
 namespace Content.World;
@@ -66,7 +67,11 @@ internal static class Landmarks
         {
             solid.Block(Stone, new(0, 0, side), new(2 * half, wallHeight, 1)).Block(Stone, new(side, 0, 0), new(1, wallHeight, 2 * half));
             for (float along = -4.2f; along < 4.5f; along += 1.2f)
-                solid.Block(Stone, new(along, wallHeight, side * 1.05f), new(0.65f, 0.6f, 0.4f)).Block(Stone, new(side * 1.05f, wallHeight, along), new(0.4f, 0.6f, 0.65f));
+            {
+                solid.Block(Stone, new(along, wallHeight, side * 1.05f), new(0.65f, 0.6f, 0.4f));
+                solid.Block(Stone, new(side * 1.05f, wallHeight, along), new(0.4f, 0.6f, 0.65f));
+            }
+
             AddTower(solid, new(side, 0, -half), radius: 1.4f, height: 5);
             AddTower(solid, new(side, 0, half), radius: 1.4f, height: 5);
         }
@@ -98,7 +103,7 @@ internal static class Landmarks
         var solid = new Solid("Sails");
         for (int angle = 0; angle < 360; angle += 90)
         {
-            solid.Transform = Engine.Maths.Matrix4.LookAlong(Vector3.UnitZ, new(MathF.Sin(float.DegreesToRadians(angle)), MathF.Cos(float.DegreesToRadians(angle)), 0));
+            solid.Transform = Matrix4.Place(default, Rotations.FromEuler(new(0, 0, angle)), Vector3.One);
             solid.Block(Timber, default, new(0.18f, 4.2f, 0.18f)).Block(Canvas, new(0.55f, 1, 0), new(1, 3.1f, 0.06f));
         }
 
@@ -107,20 +112,26 @@ internal static class Landmarks
 
     private static Solid Boat()
     {
-        var solid = new Solid("Boat") { Transform = Engine.Maths.Matrix4.Place(default, Quaternion.Identity, new(0.42f, 1, 1)) };
+        var solid = new Solid("Boat") { Transform = Matrix4.Place(default, Quaternion.Identity, new(0.42f, 1, 1)) };
         solid.Lathe(Timber, default, 8, new(1.9f, 0), new(2.6f, 0.8f)).Lathe(Planks, default, 8, new(2.6f, 0.8f), new(0, 0.7f));
         solid.At(default).Block(Timber, new(0, 0.7f, 0.2f), new(0.15f, 4.2f, 0.15f));
-        Vector3[] mainsail = [new(0, 1.4f, 0.1f), new(0, 4.8f, 0.1f), new(0.6f, 1.4f, -2.2f)], jib = [new(0, 1.2f, 2.4f), new(0, 4.2f, 0.3f), new(0.4f, 1.3f, 0.4f)];
+        Vector3[] mainsail = [new(0, 1.4f, 0.1f), new(0, 4.8f, 0.1f), new(0.6f, 1.4f, -2.2f)];
+        Vector3[] jib = [new(0, 1.2f, 2.4f), new(0, 4.2f, 0.3f), new(0.4f, 1.3f, 0.4f)];
         return solid.Face(Canvas, mainsail).Face(Canvas, [.. mainsail.Reverse()]).Face(Banner, jib).Face(Banner, [.. jib.Reverse()]);
     }
 
     private static Solid Camp()
     {
         var solid = new Solid("Camp").Lathe(0xC2A670, default, 12, new(6.6f, 0.05f), new(0, 0.05f));
-        solid.Lathe(DarkStone, default, 7, new(1.1f, 0), new(0.8f, 0.35f), new(0, 0.2f)).Lathe(0xFF9A2E, default, 5, new(0.4f, 0.2f), new(0.6f, 0.7f), new(0, 1.9f));
+        solid.Lathe(DarkStone, default, 7, new(1.1f, 0), new(0.8f, 0.35f), new(0, 0.2f));
+        solid.Lathe(0xFF9A2E, default, 5, new(0.4f, 0.2f), new(0.6f, 0.7f), new(0, 1.9f));
         AddFlag(solid, new(1.8f, 0, -3), height: 4);
         for (int angle = -105; angle <= 105; angle += 70)
-            solid.At(default, angle).Lathe(Canvas, new(0, 0, 4), 6, new(1.8f, 0), new(1.6f, 1.2f)).Lathe(Banner, new(0, 0, 4), 6, new(1.8f, 1.2f), new(0, 2.8f));
+        {
+            solid.At(default, angle).Lathe(Canvas, new(0, 0, 4), 6, new(1.8f, 0), new(1.6f, 1.2f));
+            solid.Lathe(Banner, new(0, 0, 4), 6, new(1.8f, 1.2f), new(0, 2.8f));
+        }
+
         for (int angle = -160; angle <= 160; angle += 5)
             solid.At(default, angle).Lathe(Planks, new(0, 0, 6.6f), 4, new(0.32f, 0), new(0.32f, 1.2f + (angle & 1) * 0.2f), new(0, 1.8f));
         return solid;

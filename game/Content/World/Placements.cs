@@ -35,7 +35,8 @@ internal sealed class Placements
     }
 
     /// <summary>In the order of their ids.</summary>
-    public static IEnumerable<Solid> Meshes() => kinds.SelectMany(static kind => new[] { OrnamentModels.Make(kind, isDetailed: true), OrnamentModels.Make(kind, isDetailed: false) });
+    public static IEnumerable<Solid> Meshes() =>
+        kinds.SelectMany(static kind => new[] { OrnamentModels.Make(kind, isDetailed: true), OrnamentModels.Make(kind, isDetailed: false) });
 
     /// <summary>The stored text of the <see cref="OrnamentResCollector"/> that the ids refer to.</summary>
     public static string Resources() => $$"""

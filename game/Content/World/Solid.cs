@@ -74,7 +74,8 @@ internal sealed class Solid(string name)
             return Around(rings[ring] * jitter, (side + ring * 0.5f) / sides);
         }
 
-        Vector3[][] corners = [.. Enumerable.Range(0, rings.Length - 1).Select(ring => Enumerable.Range(0, sides).Select(side => Corner(ring, side)).ToArray())];
+        Vector3[][] corners =
+            [.. Enumerable.Range(0, rings.Length - 1).Select(ring => Enumerable.Range(0, sides).Select(side => Corner(ring, side)).ToArray())];
         for (int ring = 0; ring < corners.Length; ring++)
         {
             bool isLast = ring + 1 == corners.Length;

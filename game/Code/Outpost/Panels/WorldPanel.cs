@@ -89,7 +89,8 @@ public sealed class WorldPanel : Panel, IToured
         switches.Switch("Ornaments", isOn: true, scene.ShowOrnaments);
         switches.Switch("Ground texture", isOn: true, scene.ShowGroundTexture);
         switches.Switch("Forest camp", isOn: true, scene.ShowCamp);
-        AddFeature<QuonCustomShadowRenderFeature>("Shadows");
+        // Without a cache camera the feature adds no passes, and a re-enabled one draws its map anew.
+        switches.Switch("Shadows", isOn: true, on => scene.Shadows.Enabled = on);
         switches.Switch("Shadow cache", isOn: true, on => scene.Shadows.enableCache = on);
         AddFeature<FogRenderFeature>("Fog");
         AddFeature<RoleShadowFeature>("Hero's shadow");

@@ -7,7 +7,7 @@ namespace Outpost;
 /// <summary>Holds a slanted camera over a point of the ground. It looks down more steeply the higher it is.</summary>
 public sealed class MapCamera : StageBehaviour
 {
-    private const float MinHeight = 12, MaxHeight = 190, LowPitch = 31, HighPitch = 58, MaxReach = 150, ZoomSpeed = 10;
+    private const float MinHeight = 22, MaxHeight = 190, LowPitch = 32.5f, HighPitch = 58, MaxReach = 135, ZoomSpeed = 10;
 
     public Vector2 Focus;
     public float Height = 40;
@@ -23,7 +23,8 @@ public sealed class MapCamera : StageBehaviour
     public void Drag(Vector2 from, Vector2 to)
     {
         Vector3 shift = GroundAt(from) - GroundAt(to);
-        Focus = Vector2.Clamp(Focus + new Vector2(shift.X, shift.Z), new(-MaxReach), new(MaxReach));
+        Focus += new Vector2(shift.X, shift.Z);
+        Focus *= Math.Min(1, MaxReach / Focus.Length());
         Place();
     }
 

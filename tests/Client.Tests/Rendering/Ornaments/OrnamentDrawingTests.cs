@@ -33,7 +33,7 @@ public sealed class OrnamentDrawingTests
     public void Matrices_are_uploaded_once_per_flip_and_a_still_frame_allocates_nothing()
     {
         const int count = 3000;
-        using var map = new OrnamentMap([.. Enumerable.Range(1, count).Select(static i => At(i < count ? 12 : 15, i < count ? 0 : 12, size: 2))], drawing: true);
+        using var map = new OrnamentMap([.. Enumerable.Repeat(At(12, 0), count - 1), At(15, 12, size: 2)], drawing: true);
         map.Host.Resize(32, 32);
         map.Settle();
         Assert.Equal("red", Seen(map, 15, 12));

@@ -65,7 +65,9 @@ public sealed class TerrainMaterialLODTests
         terrain.EnableTexture(enable: true);
         Assert.False(terrain.IsTextureEnabled());
         string[] problems = ["m_Renderer.material为空", "m_LodSettings数量为0", "m_Renderer为空", "m_Camera为空"];
-        Assert.Equal(problems.Select(static text => (LogKind.Warning, "TerrainMaterialLOD中: " + text)), host.Entries.Select(static entry => (entry.Kind, entry.Text)));
+        Assert.Equal(
+            problems.Select(static text => (LogKind.Warning, "TerrainMaterialLOD中: " + text)),
+            host.Entries.Select(static entry => (entry.Kind, entry.Text)));
     }
 
     [Fact]
