@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 using Engine.Graphics;
-using Engine.Rendering;
+using Engine.Maths;
 using Engine.Scene;
 using SceneOrnament;
 using SceneOrnament.TileRenderer;
@@ -23,11 +23,14 @@ public class OrnamentBench
         scene = new(casters: 10);
         int callsWithout = scene.Host.DrawCalls;
         AddOrnaments();
-        long uploaded = scene.Host.UploadedMatrices;
         scene.Draw(Frames);
-        var measured = (Matrices: uploaded, StillUploads: scene.Host.UploadedMatrices - uploaded, DrawCalls: scene.Host.DrawCalls - callsWithout);
-        if (measured != (Ornaments, 0, Meshes * Materials))
-            throw new InvalidOperationException($"Expected one upload of all matrices, then none, and one draw call per pair, but got {measured}.");
+
+        // 0 bytes also means that no texture is made. The diagnoser's figure is no proof: it counts the harness's threads too.
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        scene.Draw(Frames);
+        var measured = (GC.GetAllocatedBytesForCurrentThread() - before, scene.Host.UploadedMatrices, scene.Host.DrawCalls - callsWithout);
+        if (measured != (0, Ornaments, Meshes * Materials))
+            throw new InvalidOperationException($"Expected 0 bytes, one upload per matrix and one draw call per pair, but got {measured}.");
     }
 
     /// <summary>The camera is off: software OpenGL would spend a thousand times as long on the main thread as the client does.</summary>
@@ -85,7 +88,6 @@ public class OrnamentBench
         StepUntilFlipped();
     }
 
-    /// <summary>0 bytes also means that no texture is made.</summary>
     [Benchmark(OperationsPerInvoke = Frames)]
     public void StillFrame() => scene.Draw(Frames);
 
@@ -118,8 +120,9 @@ public class OrnamentBench
 
     private void StepUntilFlipped()
     {
+        // Game time stands still, or these thousands of frames would age the spare instance buffers out.
         do
-            scene.Host.Step();
+            scene.Host.Step(seconds: 0);
         while (level.mDirty || level.IsAwaitingResult);
     }
 }
