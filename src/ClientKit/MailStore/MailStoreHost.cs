@@ -10,10 +10,11 @@ internal sealed class MailStoreHost
 {
     private readonly MailController controller = MailController.getInstance();
     private readonly MessageHandler messages = new();
-    // Held while a message is passed on, so that none reaches the next role's mailbox.
-    private readonly Lock stopLock = new();
-    private volatile bool isConfigured;
+    // Guards the flags. Also held while a message is passed on, so that none reaches the next role's mailbox.
+    private readonly Lock gate = new();
+    private bool isConfigured;
     private volatile bool isStopped;
+    private bool isLoginWaiting;
 
     static MailStoreHost() => MailShutdown.Register();
 
@@ -43,7 +44,7 @@ internal sealed class MailStoreHost
         if (Running is not { } host)
             return;
         Running = null;
-        lock (host.stopLock)
+        lock (host.gate)
             host.isStopped = true;
         host.controller.HandleDestory();
         host.controller.OnReset();
@@ -60,22 +61,38 @@ internal sealed class MailStoreHost
         if (isStopped || ConfigManager.getConfig().IsDisableSDK)
             return;
         controller.InitConfigCallBack();
-        isConfigured = true;
+        lock (gate)
+            isConfigured = true;
+        SyncAfterLogin();
     }
 
-    // Not under the lock: this takes the notification queue's lock, which an observer holds when it destroys the SDK.
+    /// <summary>The link is started twice, so the login can come on another thread while the database is still being opened. It then waits.</summary>
     public void OnLogin()
     {
-        if (isConfigured && !isStopped)
-            controller.OnLoginSuccess();
+        lock (gate)
+            isLoginWaiting = true;
+        SyncAfterLogin();
     }
 
     public void OnMailMessage(string message)
     {
-        lock (stopLock)
+        lock (gate)
         {
             if (isConfigured && !isStopped)
                 messages.OnRawMessage(message);
         }
+    }
+
+    private void SyncAfterLogin()
+    {
+        lock (gate)
+        {
+            if (!isConfigured || !isLoginWaiting || isStopped)
+                return;
+            isLoginWaiting = false;
+        }
+
+        // Outside the lock: this takes the notification queue's lock, which an observer holds when it destroys the SDK.
+        controller.OnLoginSuccess();
     }
 }

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using ClientKit.Tests.Mail;
 using Engine.Application;
 using Plugins.ORVKStageMailSDK;
 using Services.Mail;
@@ -114,6 +115,18 @@ public sealed class SyncTests : StoreFixture
         Assert.Null(Store.mDBManager);
         Sdk.notifyQueue();
         Assert.Empty(Game.Calls);
+    }
+
+    [Fact]
+    public void A_login_that_overtakes_the_configuration_is_not_lost()
+    {
+        Mailbox.Fill(1);
+        Link.AnswersInit = false;
+        InitStore();
+        Link.LogIn();
+        Link.Call(FakeLink.Config, Link.Configuration.ToJsonString());
+        PumpUntil(Store.GetInited);
+        Assert.Single(Database.getMailList());
     }
 
     [Fact]
