@@ -15,7 +15,7 @@ internal sealed class InstalledClient : IDisposable
     private readonly string root = Directory.CreateTempSubdirectory("quon-bench-").FullName.Replace('\\', '/');
 
     /// <param name="files">Paths begin with the package.</param>
-    public InstalledClient(IEnumerable<(string Path, byte[] Content)> files)
+    public InstalledClient(IEnumerable<(string Path, byte[] Content)> files, bool drawing = false)
     {
         foreach (var (path, content) in files)
         {
@@ -25,7 +25,7 @@ internal sealed class InstalledClient : IDisposable
 
         ContentBuilder.Build(new BuildSettings { Content = root + "/content", Work = root + "/work", Application = root + "/streaming", Version = Version });
         Directory.CreateDirectory(root + "/persistent");
-        Host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent" });
+        Host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent" }, drawing);
         NativeSide.Register(PluginTool.PluginName, () => new Plugin(root + "/streaming/"));
         GameVersion.SetClientVersion(new ClientVersion { resVersion = Version, cfgVersion = Version });
         GameVersion.SetUpdateVersion(

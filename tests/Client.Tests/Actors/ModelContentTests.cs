@@ -1,8 +1,10 @@
 using Builder;
 using Client.Tests.Resources;
 using Engine.Animation;
+using Engine.Application;
 using Engine.Rendering;
 using Engine.Scene;
+using QUON.Common;
 using SharpGLTF.Schema2;
 
 namespace Client.Tests.Actors;
@@ -42,7 +44,28 @@ public sealed class ModelContentTests
             Assert.InRange(Vector3.Distance(hand, bakedHand.Position), 0, 0.001f);
         }
 
-        Assert.DoesNotContain(game.Host.Entries, entry => entry.Kind != Engine.Application.LogKind.Info);
+        Assert.DoesNotContain(game.Host.Entries, entry => entry.Kind != LogKind.Info);
+    }
+
+    [Fact]
+    public void A_character_assembled_from_parts_equals_the_whole_model()
+    {
+        using var game = new FigurePackages();
+        SceneObject whole = game.Instantiate("whole");
+        whole.Get<Animator>()!.Play("death", 0.5f);
+        Color32[] expected = game.Render();
+        whole.Active = false;
+
+        var look = new ActorResData { ActorBone = "figure", AnimContr = "figure" };
+        look.AddData(EActorElementType.Actor_Body, "knight", colors: null, scale: 1);
+        look.AddData(EActorElementType.Actor_Hair, "helmet", colors: null, scale: 1);
+        CharacterInstance character = GameActors.Request(look), sword = GameActors.Request(new SimpleActorElementData("sword"));
+        character.AttachingSth((int)EStickBone.RightHand, sword, Vector3.Zero, Vector3.Zero);
+        GameActors.EveryFrame(() => MgrBase.UpdateAll(Time.Delta));
+        game.Host.WaitUntil(() => character.loadSuccessed && sword.loadSuccessed);
+        character.GetAnimator()!.GetAnimator()!.Play("death", 0.5f);
+        AssertAlike(expected, game.Render());
+        Assert.DoesNotContain(game.Host.Entries, entry => entry.Kind != LogKind.Info);
     }
 
     [Theory]
