@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Builder;
 using Content;
 using Play;
+using Services.Versions;
 
 // Builds the small game, starts its services and then the client, which gets all arguments.
 string folder = Path.GetFullPath("../../../../.local", AppContext.BaseDirectory);
@@ -18,6 +19,9 @@ catch (ContentException e)
 }
 
 using var game = new LocalGame(content, Path.Combine(folder, "application"));
+// The services' first reply is slow while their code is compiled: get that done while the client opens its window.
+using var warmUp = new HttpClient();
+_ = warmUp.GetAsync(game.Services.Address + VersionService.Path);
 bool isSeen = new[] { "DISPLAY", "WAYLAND_DISPLAY" }.Any(name => !string.IsNullOrEmpty(Environment.GetEnvironmentVariable(name)));
 bool takesPicture = !isSeen && !args.Any(argument => argument is "--shot" or "--frames" or "--help" or "-h");
 string picture = Path.Combine(folder, "game.png");

@@ -35,6 +35,7 @@ var settings = new HostSettings
     Height = options.Height ?? 720,
 };
 var host = new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames };
+host.HurriesWhile = static () => FirstScene.IsStarting;
 string? question = null;
 if (options is { Shot: not null, Frames: 0 })
     host.EndsWhen = () => (question = FirstScene.Question) != null || FirstScene.IsOver;

@@ -7,6 +7,8 @@ namespace Desktop;
 /// <summary>What the player sees first: the loading screen, with the launcher that does the rest.</summary>
 internal static class FirstScene
 {
+    private const float QuickStartSeconds = 5;
+
     public static void Open()
     {
         LoadAllParts();
@@ -14,6 +16,9 @@ internal static class FirstScene
         if (scene.Error.Length > 0)
             Log.Error($"The program is incomplete: {scene.Error}");
     }
+
+    /// <summary>True during the start-up's some 50 steps of a frame each. A start that takes longer waits for the network or the player instead.</summary>
+    public static bool IsStarting => Launcher.Instance is not { inited: true } && Time.Real < QuickStartSeconds;
 
     /// <summary>Whether the game has closed the loading screen and shows its own.</summary>
     public static bool IsOver => Launcher.Instance is { inited: true } && !LoadingController.isLoading;

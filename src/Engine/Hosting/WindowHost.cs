@@ -13,6 +13,7 @@ public sealed class WindowHost
 {
     // A hidden game still answers its server and finishes its fades.
     private const double HiddenFrameSeconds = 0.05;
+    private const double HurriedFrameSeconds = 0.002;
 
     private readonly HostSettings settings;
     private readonly string title;
@@ -38,8 +39,11 @@ public sealed class WindowHost
     /// <summary>After how many frames the program ends; 0: never.</summary>
     public int ShotAfterFrames { get; set; }
 
-    /// <summary>Asked after each frame: true ends the program; null: never.</summary>
+    /// <summary>Asked after each drawn frame: true ends the program; null: never.</summary>
     public Func<bool>? EndsWhen { get; set; }
+
+    /// <summary>While this returns true, extra frames run between the drawn ones, so that work that takes a step per frame doesn't wait for the display.</summary>
+    public Func<bool>? HurriesWhile { get; set; }
 
     /// <summary>Opens the window, calls <paramref name="start"/> before the first frame, and gives the exit code at the end.</summary>
     public int Run(Action start)
@@ -117,7 +121,7 @@ public sealed class WindowHost
     private void RunFrames(World world, GraphicsWindow window, WindowEvents events)
     {
         var watch = Stopwatch.StartNew();
-        double before = 0;
+        double before = 0, nextDraw = 0;
         // A display that sets the pace itself is never faster than this.
         double shortest = 0.95 / window.RefreshRate;
         bool keepsAwake = false;
@@ -139,10 +143,14 @@ public sealed class WindowHost
             }
 
             double now = watch.Elapsed.TotalSeconds;
-            world.Graphics.IsScreenHidden = Shot == null && window.IsHidden;
+            bool isHidden = Shot == null && window.IsHidden, hurries = ShotAfterFrames == 0 && HurriesWhile?.Invoke() == true;
+            bool isExtra = hurries && now < nextDraw;
+            world.Graphics.IsScreenHidden = isHidden || isExtra;
             world.Step(now - before);
             before = now;
-            if (world.Facts.QuitAsked || frame == ShotAfterFrames || EndsWhen?.Invoke() == true)
+            if (!isExtra)
+                nextDraw = watch.Elapsed.TotalSeconds + shortest;
+            if (world.Facts.QuitAsked || frame == ShotAfterFrames || (!isExtra && EndsWhen?.Invoke() == true))
                 return;
             if (keepsAwake != world.Facts.KeepAwake)
             {
@@ -156,7 +164,7 @@ public sealed class WindowHost
                 window.SetTyping(typingArea);
             }
 
-            double left = (world.Graphics.IsScreenHidden ? HiddenFrameSeconds : shortest) - (watch.Elapsed.TotalSeconds - now);
+            double left = (hurries ? HurriedFrameSeconds : isHidden ? HiddenFrameSeconds : shortest) - (watch.Elapsed.TotalSeconds - now);
             if (left > 0)
                 Thread.Sleep(TimeSpan.FromSeconds(left));
         }

@@ -39,6 +39,21 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
+    public void A_hurried_host_runs_extra_frames_but_ends_on_a_drawn_one()
+    {
+        using var display = new VirtualDisplay();
+        int frames = 0, drawn = 0;
+        var host = new WindowHost(Settings, "Test") { HurriesWhile = () => ++frames > 0 };
+        host.EndsWhen = () =>
+        {
+            Assert.False(Module<GraphicsState>.Current.IsScreenHidden);
+            return frames > ++drawn || drawn == 1200;
+        };
+        Assert.Equal(0, host.Run(FillScene));
+        Assert.True(frames > drawn);
+    }
+
+    [Fact]
     public void Keys_letters_and_the_mouse_arrive()
     {
         using var display = new VirtualDisplay();
