@@ -94,7 +94,8 @@ public sealed class LiveSceneTests : SceneFixture
             + """ "test data","lifetime":0,"version":"","subTitle":"sendMail sub title"}""".TrimStart(), ParamOf("send-user-mail"));
 
         Submit(EFT_SendStatisticsMail, "1", "5,6", "", "", "", "", "600");
-        Assert.StartsWith("""{"timeoutDur":600,"sendMailData":{"fromRoleId":1,"toRoleIds":[5,6],"flags":["Statistics flag"]""", ParamOf("send-statistic-mail"));
+        Assert.StartsWith(
+            """{"timeoutDur":600,"sendMailData":{"fromRoleId":1,"toRoleIds":[5,6],"flags":["Statistics flag"]""", ParamOf("send-statistic-mail"));
         Assert.Equal("统计时间", screen.mCountLabel!.Text);
     }
 

@@ -2,6 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 using Package.Runtime.DebugDemo;
+using Package.Runtime.MiniRunTime;
 using Plugins.ORVKStageMailSDK;
 using Services.Mail;
 using static EnumFunctionType;
@@ -10,6 +11,9 @@ namespace ClientKit.Tests.MailScenes;
 
 public sealed class OlderSceneTests : SceneFixture
 {
+    private static readonly EnumFunctionType[] formFunctions =
+        [EFT_SendMail, EFT_SendStatisticsMail, EFT_GetMailList, EFT_GetUnRewardMail, EFT_LockMail, EFT_UnlockMail, EFT_markAsRead, EFT_DeleteMail];
+
     private readonly SimpleUIShow screen;
     private readonly mailShowUI list;
 
@@ -107,6 +111,49 @@ public sealed class OlderSceneTests : SceneFixture
 
         WaitUntil(() => LogText.Contains("OnNotifyGameDeleteMail result:"));
         Assert.Equal("m1 m0", Shown);
+        AssertNoException();
+    }
+
+    [Theory]
+    [InlineData(MailService.Refusal)]
+    [InlineData("{}")]
+    public void AServiceThatRefusesEverythingLeavesAnEmptyList(string answer)
+    {
+        Mailbox.Fill(2);
+        foreach (Services.Traffic traffic in Service.Traffic.Values)
+            traffic.Answer = answer;
+
+        Submit(EFT_StartMail);
+        WaitUntil(() => LogText.Contains("OnNotifyLockedMailList:") && MailControllerMini.getInstance().isInited);
+        foreach (EnumFunctionType function in formFunctions)
+            Submit(function, "1");
+        WaitForQueuedCommands();
+
+        Assert.Equal("", Shown);
+        AssertNoException();
+    }
+
+    [Theory]
+    [InlineData('x')]
+    [InlineData('9')]
+    [InlineData(',')]
+    public void OversizedTextInAnyInputThrowsNothing(char letter)
+    {
+        string oversized = new(letter, 100_000);
+        Mailbox.Fill(1);
+        StartAndList();
+
+        foreach (EnumFunctionType function in formFunctions)
+        {
+            for (int input = 0; input < (function is EFT_SendMail or EFT_SendStatisticsMail ? 7 : 2); input++)
+                Submit(function, [.. Enumerable.Range(0, 7).Select(i => i == input ? oversized : "1")]);
+        }
+
+        WaitForQueuedCommands();
+        screen.OnHandleFunction(EFT_FinishMail);
+        Submit(EFT_StartMail, oversized);
+        WaitUntil(() => list.IsActive);
+
         AssertNoException();
     }
 
@@ -229,7 +276,7 @@ public sealed class OlderSceneTests : SceneFixture
         WaitUntil(() => list.IsActive);
 
         float end = Time.Now + 600;
-        WaitUntil(() =>
+        Host.WaitUntil(timeoutSeconds: 120, condition: () =>
         {
             Host.Step(seconds: 1);
             return Time.Now > end && Mailbox.Mails.Any(mail => mail is { Title: "sendMail title", ReadStatus: true });

@@ -21,9 +21,9 @@ internal static class MailFunctions
         [EnumFunctionType.EFT_DeleteMail] = ("Delete by id", Look.QuietText),
     };
 
-    public static Button AddButton(Stack row, EnumFunctionType function)
+    public static Button AddButton(Stack row, EnumFunctionType function, string remark = "")
     {
         (string caption, Color color) = All[function];
-        return MailFunctionScreen.mFTToText.ContainsKey(function) ? row.TranslatedButton(caption, color) : row.SmallButton(caption, color);
+        return MailFunctionScreen.mFTToText.ContainsKey(function) ? row.TranslatedButton(caption + remark, color) : row.SmallButton(caption, color);
     }
 }

@@ -67,7 +67,7 @@ public sealed class LiveMailPanel : MailPanel
         screen.funcionBtnBox = row.SceneObject;
         foreach (EnumFunctionType function in MiniGameUI.mFTToText.Keys)
         {
-            Button button = MailFunctions.AddButton(row, function);
+            Button button = MailFunctions.AddButton(row, function, function == EnumFunctionType.EFT_FinishMail ? " (no effect)" : "");
             var view = button.SceneObject.Add<FunctionBtnShowMini>();
             view.mFuncBtn = button;
             view.mBtnText = button.Caption();

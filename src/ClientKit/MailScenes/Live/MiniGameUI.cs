@@ -7,7 +7,7 @@ using Plugins.ORVKStageMailSDK;
 
 namespace Package.Runtime.MiniRunTime;
 
-/// <summary>The test screen of the live mail client: starts it, sends mails and pages through the mailbox. <see cref="MailListMini"/> shows the mails.</summary>
+/// <summary>The test screen of the live mail client: starts it, sends mails and pages through the mailbox.</summary>
 public sealed class MiniGameUI() : MailFunctionScreen(appId: "10000000", userId: "10000000401", serverType: 1)
 {
     /// <summary>The two anchored heights between which the expand button moves the log box.</summary>
@@ -20,7 +20,7 @@ public sealed class MiniGameUI() : MailFunctionScreen(appId: "10000000", userId:
     public SceneObject mainGameUI = null!;
     public SceneObject funcionBtnBox = null!;
 
-    /// <summary>The template of the function buttons; not needed when the scene has put all of them into <see cref="MailFunctionScreen.CellRecycleList"/>.</summary>
+    /// <summary>The template of the function buttons; unused when <see cref="MailFunctionScreen.CellRecycleList"/> holds all of them.</summary>
     public SceneObject functionBtnObj = null!;
     public Button getMailUp = null!, getMailDown = null!;
     public TextField getMailNumInput = null!, getMailTypeListInput = null!;
