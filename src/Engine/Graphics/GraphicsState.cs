@@ -116,10 +116,11 @@ internal sealed class GraphicsState
         if (Painter is not { } painter)
             return;
         painter.Card.DeleteDropped();
-        Targets.Trim();
-        if (surface != null && new Int2(surface.Width, surface.Height) != TargetTexture.Limit(screen.Width, screen.Height))
+        bool isResizing = surface != null && new Int2(surface.Width, surface.Height) != TargetTexture.Limit(screen.Width, screen.Height);
+        Targets.Trim(isResizing);
+        if (isResizing)
         {
-            surface.Remove();
+            surface!.Remove();
             surface = null;
         }
 

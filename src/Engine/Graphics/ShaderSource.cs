@@ -14,7 +14,8 @@ internal sealed class ShaderSource
     private static readonly string engineText = ReadEngineText();
 
     private readonly AssetFile shader;
-    private readonly HashSet<string> included = [];
+    private readonly Dictionary<string, int> guardsByText = [];
+    private readonly HashSet<int> openGuards = [];
     private readonly StringBuilder whole = new();
 
     private ShaderSource(AssetFile shader) => this.shader = shader;
@@ -36,8 +37,19 @@ internal sealed class ShaderSource
     private void Append(string name, bool searchContent)
     {
         var (text, isContent) = Find(name, searchContent);
-        if (!included.Add(text))
+        guardsByText.TryAdd(text, guardsByText.Count);
+        int guard = guardsByText[text];
+        if (!openGuards.Add(guard))
             return;
+        // An include guard instead of leaving a repeated file out: its first include may stand in an inactive #if branch.
+        whole.Append($"#ifndef INCLUDED_FILE_{guard}\n#define INCLUDED_FILE_{guard}\n#line 1\n");
+        AppendLines(text, isContent);
+        whole.Append("#endif\n");
+        openGuards.Remove(guard);
+    }
+
+    private void AppendLines(string text, bool isContent)
+    {
         int number = 0;
         foreach (string line in text.Split('\n'))
         {

@@ -39,12 +39,14 @@ internal sealed class TargetPool(Clocks clocks)
         free.Add((texture, clocks.Frame));
     }
 
-    /// <summary>Destroys what was not wanted for a while.</summary>
-    public void Trim()
+    /// <summary>Destroys the textures that have not been rented for a while.</summary>
+    public void Trim(bool isResizing)
     {
+        // While a window is dragged to a new size, every frame leaves screen-sized textures that never fit again.
+        int keptFrames = isResizing ? 1 : KeptFrames;
         for (int i = free.Count - 1; i >= 0; i--)
         {
-            if (clocks.Frame - free[i].Since <= KeptFrames)
+            if (clocks.Frame - free[i].Since <= keptFrames)
                 continue;
             free[i].Texture.Remove();
             free.RemoveAt(i);

@@ -33,9 +33,15 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         if (lists.Picture == null)
             painter.SetTarget(graphics.Surface, graphics.Surface.Depth);
         painter.Card.BeginLabel(list.Name);
-        foreach (ref readonly Command command in list.Commands)
-            Run(painter, command, list);
-        painter.Card.EndLabel();
+        try
+        {
+            foreach (ref readonly Command command in list.Commands)
+                Run(painter, command, list);
+        }
+        finally
+        {
+            painter.Card.EndLabel();
+        }
     }
 
     private void Run(Painter painter, in Command command, CommandList list)

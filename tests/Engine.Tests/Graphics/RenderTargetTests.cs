@@ -37,6 +37,23 @@ public sealed class RenderTargetTests
     }
 
     [Fact]
+    public void Resizing_the_window_does_not_pile_up_pooled_targets_of_old_sizes()
+    {
+        using var host = new HeadlessHost(new() { Width = 2, Height = 2 }, drawing: true);
+        TargetHandle screenSized = TargetHandle.Named("_ScreenSized");
+        List<TargetTexture> made = [];
+        for (int width = 3; width < 23; width++)
+        {
+            host.Resize(width, 2);
+            host.Step();
+            screenSized.Ensure(new() { Width = width, Height = 2 });
+            made.Add(screenSized.Texture!);
+        }
+
+        Assert.InRange(made.Count(texture => texture != null), 1, 3);
+    }
+
+    [Fact]
     public void A_handle_takes_its_texture_from_the_pool_and_never_pools_a_wrapped_one()
     {
         using var host = new HeadlessHost();

@@ -33,6 +33,26 @@ public sealed class ShaderReuseTests
         Assert.Equal(Green, host.Picture().Sample(0.5f, 0.5f).To32());
     }
 
+    [Fact]
+    public void A_file_included_in_an_inactive_branch_is_still_included_later()
+    {
+        using HeadlessHost host = Start();
+        Open(("own.shader", """{ "name": "Own", "passes": [ { "tag": "UniversalForward", "vertex": "overdraw.vert", "fragment": "own.frag" } ] }"""),
+            ("own.frag", """
+                #include "override.glsl"
+                #include "engine.glsl"
+                #include "own.frag"
+                out vec4 result;
+                void main() { result = vec4(0, step(0, ScreenUv().x), 0, 1); }
+                """));
+        var quad = new SceneObject("quad").Add<DrawnMesh>();
+        quad.Mesh = BuiltIn.Load<Mesh>("Quad");
+        quad.SharedMaterial = new(Shader.Find("Own")!);
+        host.Step();
+        Assert.Empty(host.Entries);
+        Assert.Equal(Green, host.Picture().Sample(0.5f, 0.5f).To32());
+    }
+
     [Theory]
     [InlineData("Stage/Outline", true)]
     [InlineData("Stage/Outline", false)]

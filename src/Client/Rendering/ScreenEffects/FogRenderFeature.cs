@@ -5,7 +5,7 @@ using Engine.Rendering;
 /// <summary>Draws a full-screen material, such as fog or clouds, over every camera of its pipeline. The material reads the scene as "_BlitTexture".</summary>
 public sealed class FogRenderFeature : RenderFeature
 {
-    // Garbled by a change of encoding long ago; log searches know it in this form.
+    // The text is garbled, and stays so: log searches match it exactly.
     private const string MissingMaterial = "\u00FB\uFFFD\uFFFD\uFFFD\u00F2\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD";
 
     /// <summary>Read once, when the pipeline is loaded. The default is before anything is drawn, so a pipeline must set it.</summary>

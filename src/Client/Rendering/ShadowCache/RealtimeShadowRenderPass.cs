@@ -97,7 +97,7 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
         if (combineMaterial == null)
         {
             if (!hasReportedCombine)
-                Log.Error($"The shader \"{CombineShader}\" is missing and no combinedShadowMat is set: cached casters throw no shadows.");
+                Log.Error($"The shader \"{CombineShader}\" is missing and no combinedShadowMat is set: cached casters cast no shadows.");
             hasReportedCombine = true;
             return realtimeMap;
         }

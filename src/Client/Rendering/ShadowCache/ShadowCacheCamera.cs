@@ -7,7 +7,7 @@ namespace ShadowCache;
 
 /// <summary>
 /// Fits the shadow camera to the ground that <see cref="renderCamera"/> shows, and decides each frame whether the cached shadow map is drawn again.
-/// One per scene, on an object that stands still: the shadow camera is its child.
+/// One per scene, on an object that stands still: the shadow camera is its child, and moving it invalidates the map.
 /// </summary>
 public sealed class ShadowCacheCamera : StageBehaviour
 {
@@ -52,6 +52,12 @@ public sealed class ShadowCacheCamera : StageBehaviour
     private Int2 lastViewport;
     private Quaternion lastLightRotation;
     private int startupFramesLeft, delayFramesLeft, calmFrames;
+    private Matrix4 drawnWith;
+
+    /// <summary>True when dirty, and when the shadow camera was refitted in a frame in which no camera drew the map.</summary>
+    internal bool NeedsDrawing => isDirty || drawnWith != ShadowViewProjection;
+
+    private Matrix4 ShadowViewProjection => GetShadowCamera().Projection * GetShadowCamera().View;
 
     /// <summary>Follows another view camera from now on. Cameras are told apart by name.</summary>
     public void UpdateShadowCam(Camera camera)
@@ -105,6 +111,8 @@ public sealed class ShadowCacheCamera : StageBehaviour
         if (mainLight != null)
             ConfigureShadowCamera(volume.Corners, Rotations.Look(mainLight.Transform.Forward, Vector3.UnitY));
     }
+
+    internal void MarkDrawn() => drawnWith = ShadowViewProjection;
 
     protected override void OnEnabled()
     {

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace ShadowCache;
 
-/// <summary>Draws the static casters into the cached map in frames in which the cache is dirty, with the bias that the last realtime pass set.</summary>
+/// <summary>Draws the static casters into the cached map when it is out of date, with the bias that the last realtime pass set.</summary>
 public sealed class ShadowCacheRenderPass : MainLightShadowPass
 {
     public ShadowCacheRenderPass(QuonCustomShadowRenderFeature.Settings settings) : base(settings, 1u << (settings.CachedShadowrenderingLayerMask & 31)) =>
@@ -13,18 +13,16 @@ public sealed class ShadowCacheRenderPass : MainLightShadowPass
         if (PrepareCache() is not { } cache)
             return;
         SetTarget(cache.cachedShadowMap);
-        SetClear(cache.isDirty ? ClearParts.Depth : ClearParts.None, Color.Black);
+        SetClear(cache.NeedsDrawing ? ClearParts.Depth : ClearParts.None, Color.Black);
     }
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
-        if (PrepareCache() is not { } cache)
-            return;
-        Camera shadowCamera = cache.GetShadowCamera();
-        if (!cache.isDirty || frame.Lights.Count == 0)
+        if (PrepareCache() is not { NeedsDrawing: true } cache || frame.Lights.Count == 0)
             return;
         CommandList commands = CommandList.Rent(Label);
-        TryDrawCasters(commands, context, frame, shadowCamera);
+        if (TryDrawCasters(commands, context, frame, cache.GetShadowCamera()))
+            cache.MarkDrawn();
         commands.GiveBack();
     }
 }

@@ -7,7 +7,7 @@ namespace SceneOrnament.TileRenderer;
 
 /// <summary>
 /// Draws a map's ornaments from placement files: picks the level of detail by camera height and hands it the visible tiles.
-/// Use one at a time: destroying any controller clears <see cref="Instance"/> and stops the culling thread.
+/// Use one at a time: destroying any controller clears <see cref="Instance"/>.
 /// </summary>
 public sealed class TileController : StageBehaviour
 {
@@ -43,6 +43,9 @@ public sealed class TileController : StageBehaviour
 
     private View lastView;
 
+    // The number of boxes at the head of the add queue that a running culling pass has held back.
+    private int deferredAdds;
+
     /// <summary>The controller that started last; null once a controller has been destroyed.</summary>
     public static TileController? Instance { get; private set; }
 
@@ -77,8 +80,19 @@ public sealed class TileController : StageBehaviour
     /// <summary>Hides the ornaments that touch the boxes, in a later frame. Each box affects only the tile that holds its centre.</summary>
     public void AddOccluders(List<Box> boundsInWorldSpace) => mOccluderAddQueue.AddRange(boundsInWorldSpace);
 
-    /// <summary>Lifts occluders, matched by exact value, in a later frame. Queued removals are applied before queued additions.</summary>
-    public void RemoveOccluders(List<Box> boundsInWorldSpace) => mOccluderRemoveQueue.AddRange(boundsInWorldSpace);
+    /// <summary>Lifts occluders, matched by exact value, in a later frame. Within one frame, removals are applied before additions.</summary>
+    public void RemoveOccluders(List<Box> boundsInWorldSpace)
+    {
+        mOccluderRemoveQueue.AddRange(boundsInWorldSpace);
+        // The removal would overtake an addition of an earlier frame, which would then hide its ornaments for good.
+        for (int i = deferredAdds - 1; i >= 0; i--)
+        {
+            if (!boundsInWorldSpace.Contains(mOccluderAddQueue[i]))
+                continue;
+            mOccluderAddQueue.RemoveAt(i);
+            deferredAdds--;
+        }
+    }
 
     /// <summary>Applies queued occluders and, if the camera has changed, updates the level and its visible tiles. Runs every frame.</summary>
     public void UpdateOnce()
@@ -124,8 +138,10 @@ public sealed class TileController : StageBehaviour
 
     protected override void OnDestroyed()
     {
+        // A successor can start between the call of Destroy and this hook; it needs the worker.
+        if (Instance is null || ReferenceEquals(Instance, this))
+            TileCullingThread.Stop();
         Instance = null;
-        TileCullingThread.Stop();
         ClearData();
     }
 
@@ -176,8 +192,14 @@ public sealed class TileController : StageBehaviour
 
     private void ApplyOccluders()
     {
-        if (mOccluderAddQueue.Count + mOccluderRemoveQueue.Count == 0 || mTileLodGroups.Exists(static group => group.IsCulling))
+        if (mOccluderAddQueue.Count + mOccluderRemoveQueue.Count == 0)
             return;
+        if (mTileLodGroups.Exists(static group => group.IsCulling))
+        {
+            deferredAdds = mOccluderAddQueue.Count;
+            return;
+        }
+
         foreach (TileLODGroup group in mTileLodGroups)
         {
             group.RecoverNodesByOccluders(mOccluderRemoveQueue);
@@ -186,6 +208,7 @@ public sealed class TileController : StageBehaviour
 
         mOccluderRemoveQueue.Clear();
         mOccluderAddQueue.Clear();
+        deferredAdds = 0;
     }
 
     /// <summary>Enables only the level for the camera's height and returns it; null when there is none.</summary>
@@ -241,10 +264,10 @@ public sealed class TileController : StageBehaviour
     }
 
     /// <summary>What the last evaluation depended on. It includes the level, which <see cref="ForceUpdateOnce"/> can change in between.</summary>
-    private readonly record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView, float Aspect, float Near, float Far, TileLODGroup? Level)
+    private readonly record struct View(Vector3 Position, Quaternion Rotation, Matrix4 Projection, TileLODGroup? Level)
     {
         public View(Camera camera, TileLODGroup? level)
-            : this(camera.Transform.Position, camera.Transform.Rotation, camera.FieldOfView, camera.Aspect, camera.Near, camera.Far, level)
+            : this(camera.Transform.Position, camera.Transform.Rotation, camera.Projection, level)
         {
         }
     }

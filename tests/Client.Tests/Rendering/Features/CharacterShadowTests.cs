@@ -16,7 +16,7 @@ public sealed class CharacterShadowTests
     [Theory]
     [InlineData(0, "false")]
     [InlineData(1, "true")]
-    public void Head_and_body_throw_their_shadows_and_follow_the_character(int uiPipeline, string useVariance)
+    public void Head_and_body_cast_their_shadows_and_follow_the_character(int uiPipeline, string useVariance)
     {
         using var scene = new FeatureScene();
         scene.UiCamera.PipelineIndex = uiPipeline;

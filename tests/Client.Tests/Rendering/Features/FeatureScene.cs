@@ -9,7 +9,7 @@ using ShadowCache;
 namespace Client.Tests.Rendering.Features;
 
 /// <summary>
-/// A ground under a sun that throws shadows towards +x, a camera "World" pitched by 45° on pipeline 1, and a UI camera over it
+/// A ground under a sun that casts shadows towards +x, a camera "World" pitched by 45° on pipeline 1, and a UI camera over it
 /// that draws a green badge in the top left corner.
 /// </summary>
 internal sealed class FeatureScene : IDisposable

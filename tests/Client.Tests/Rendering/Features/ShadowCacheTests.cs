@@ -16,7 +16,7 @@ public sealed class ShadowCacheTests
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Cached_and_moving_casters_both_throw_shadows_until_they_are_switched_off(int uiPipeline)
+    public void Cached_and_moving_casters_both_cast_shadows_until_they_are_switched_off(int uiPipeline)
     {
         using var scene = new FeatureScene();
         scene.UiCamera.PipelineIndex = uiPipeline;
@@ -73,6 +73,34 @@ public sealed class ShadowCacheTests
         scene.AssertGround(Lit, 2, 2);
     }
 
+    [Theory]
+    [InlineData("feature off")]
+    [InlineData("camera off")]
+    [InlineData("cache object moved")]
+    public void Cached_shadows_stay_in_place_when_the_shadow_camera_moved_without_a_redraw(string cause)
+    {
+        using var scene = new FeatureScene();
+        Pillar(0, 2).RenderingLayers = 8;
+        ShadowCacheCamera cache = scene.AddShadowCache();
+        scene.Camera.Enabled = false;
+        scene.Host.Step(frames: StartupFrames);
+        scene.Camera.Enabled = true;
+        var feature = scene.Load<QuonCustomShadowRenderFeature>(Fields);
+        scene.Host.Step(frames: 5);
+
+        feature.Enabled = cause != "feature off";
+        scene.Camera.Enabled = cause != "camera off";
+        Transform moved = cause == "cache object moved" ? cache.Transform : scene.Camera.Transform;
+        moved.Position += new Vector3(0, 0, 3);
+        scene.Host.Step();
+        feature.Enabled = true;
+        scene.Camera.Enabled = true;
+        scene.Draw();
+        Assert.False(cache.isDirty);
+        scene.AssertGround(Shadowed, 2, 2);
+        scene.AssertGround(Lit, 2, 5);
+    }
+
     [Fact]
     public void Soft_shadows_have_wider_edges_than_hard_ones()
     {
@@ -89,7 +117,7 @@ public sealed class ShadowCacheTests
     }
 
     [Fact]
-    public void Without_the_combine_shader_moving_casters_still_throw_shadows()
+    public void Without_the_combine_shader_moving_casters_still_cast_shadows()
     {
         using var scene = new FeatureScene(missingShader: "combined-shadow.shader");
         Pillar(0, -2);

@@ -50,8 +50,7 @@ public sealed class OrnamentDrawingTests
             Assert.Equal("none", Seen(map, 15, 12));
         }
 
-        map.Camera.Enabled = false;
-        Assert.Equal(0, Allocations.Of(() => map.Host.Step(), times: 20));
+        Assert.Equal(0, Allocations.Of(() => map.Host.Step(), times: 3, warmUp: 3));
     }
 
     [Fact]

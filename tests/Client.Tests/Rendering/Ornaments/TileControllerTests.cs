@@ -49,6 +49,16 @@ public sealed class TileControllerTests
     }
 
     [Fact]
+    public void Zooming_an_orthographic_camera_changes_the_view()
+    {
+        using var map = new OrnamentMap([At(0, 0), At(45, 0)]);
+        map.Camera.Orthographic = true;
+        Assert.Equal([0], map.Settle());
+        map.Camera.HalfHeight = 50;
+        Assert.Equal([0, 45], map.Settle());
+    }
+
+    [Fact]
     public void A_level_entered_with_the_same_rectangle_still_receives_it()
     {
         using var map = new OrnamentMap([At(1, 0)], [At(2, 0)]);

@@ -29,6 +29,42 @@ public sealed class TileCullingTests
     }
 
     [Fact]
+    public void An_occluder_lifted_a_frame_after_it_was_added_is_gone_although_both_had_to_wait()
+    {
+        using var map = new OrnamentMap([At(0, 0), At(200, 0), At(215, 0)]);
+        List<Box> lifted = [new(new(200, 0, 0), new(1))], renewed = [new(new(215, 0, 0), new(1))];
+        map.Settle();
+        lock (map.Near.mTilesDic)
+        {
+            map.MoveTo(200, 20, 0);
+            map.Host.Step();
+            map.Controller.AddOccluders([.. lifted, .. renewed]);
+            map.Host.Step();
+            map.Controller.AddOccluders(renewed);
+            map.Controller.RemoveOccluders([.. lifted, .. renewed]);
+            map.Host.Step();
+        }
+
+        Assert.Equal([200], map.Settle());
+    }
+
+    [Fact]
+    public void A_controller_that_starts_before_its_destroyed_predecessor_is_removed_keeps_the_worker()
+    {
+        using var map = new OrnamentMap([At(0, 0), At(200, 0)]);
+        map.Settle();
+        EngineObject.Destroy(map.Controller.SceneObject);
+        map.AddController();
+        map.Host.Step();
+        Assert.NotNull(TileCullingThread.sTileCullingThread);
+        map.MoveTo(200, 20, 0);
+        Assert.Equal([200], map.Settle());
+
+        EngineObject.DestroyNow(map.Controller);
+        Assert.Null(TileCullingThread.sTileCullingThread);
+    }
+
+    [Fact]
     public void A_level_disabled_during_its_pass_blocks_no_occluder_and_flips_when_enabled()
     {
         using var map = new OrnamentMap([At(0, 0), At(200, 0)], [At(201, 0), At(215, 0)]);
@@ -161,7 +197,7 @@ public sealed class TileCullingTests
 
         void ToggleOccluder(Box box)
         {
-            // A removal would overtake an addition that is still queued.
+            // Within one frame, a removal overtakes an addition.
             if (map.Controller.mOccluderAddQueue.Contains(box))
                 return;
             if (applied.Remove(box))
