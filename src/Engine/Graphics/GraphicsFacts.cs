@@ -5,8 +5,11 @@ namespace Engine.Graphics;
 /// <summary>What the graphics card can do.</summary>
 public static class GraphicsFacts
 {
+    // Enum.IsDefined would rebuild its reflection cache after every garbage collection.
+    private static readonly int formatCount = Enum.GetValues<PixelFormat>().Length;
+
     /// <summary>Whether textures of that format can be made and drawn into.</summary>
-    public static bool Supports(PixelFormat format) => Enum.IsDefined(format) && Module<GraphicsState>.Current.Card?.CanDrawInto(format) != false;
+    public static bool Supports(PixelFormat format) => (uint)format < formatCount && Module<GraphicsState>.Current.Card?.CanDrawInto(format) != false;
     /// <summary>Whether depth runs from 1 to 0.</summary>
     public static bool ReversedDepth => false;
     /// <summary>Whether it is a phone's.</summary>

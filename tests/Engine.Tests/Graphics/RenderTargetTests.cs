@@ -54,6 +54,18 @@ public sealed class RenderTargetTests
     }
 
     [Fact]
+    public void Renting_a_pooled_target_allocates_nothing_even_after_a_garbage_collection()
+    {
+        using var host = new HeadlessHost();
+        Assert.Equal(0, Allocations.Of(warmUp: 1, action: static () =>
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            TargetTexture.GiveBack(TargetTexture.Rent(4, 4));
+        }));
+    }
+
+    [Fact]
     public void A_handle_takes_its_texture_from_the_pool_and_never_pools_a_wrapped_one()
     {
         using var host = new HeadlessHost();

@@ -54,7 +54,7 @@ public sealed class ShadowCacheCamera : StageBehaviour
     private int startupFramesLeft, delayFramesLeft, calmFrames;
     private Matrix4 drawnWith;
 
-    /// <summary>True when dirty, and when the shadow camera was refitted in a frame in which no camera drew the map.</summary>
+    /// <summary>True when dirty, and when the map does not match the shadow camera, as after a refit in a frame in which no camera drew it.</summary>
     internal bool NeedsDrawing => isDirty || drawnWith != ShadowViewProjection;
 
     private Matrix4 ShadowViewProjection => GetShadowCamera().Projection * GetShadowCamera().View;
@@ -112,7 +112,8 @@ public sealed class ShadowCacheCamera : StageBehaviour
             ConfigureShadowCamera(volume.Corners, Rotations.Look(mainLight.Transform.Forward, Vector3.UnitY));
     }
 
-    internal void MarkDrawn() => drawnWith = ShadowViewProjection;
+    /// <summary>Records whether the cache pass has drawn the casters after clearing the map.</summary>
+    internal void SetDrawn(bool isDrawn) => drawnWith = isDrawn ? ShadowViewProjection : default;
 
     protected override void OnEnabled()
     {

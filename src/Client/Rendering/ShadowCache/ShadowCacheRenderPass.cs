@@ -18,11 +18,10 @@ public sealed class ShadowCacheRenderPass : MainLightShadowPass
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
-        if (PrepareCache() is not { NeedsDrawing: true } cache || frame.Lights.Count == 0)
+        if (PrepareCache() is not { NeedsDrawing: true } cache)
             return;
         CommandList commands = CommandList.Rent(Label);
-        if (TryDrawCasters(commands, context, frame, cache.GetShadowCamera()))
-            cache.MarkDrawn();
+        cache.SetDrawn(frame.Lights.Count > 0 && TryDrawCasters(commands, context, frame, cache.GetShadowCamera()));
         commands.GiveBack();
     }
 }
