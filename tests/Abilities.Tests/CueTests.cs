@@ -5,6 +5,25 @@ namespace Abilities.Tests;
 
 public sealed class CueTests
 {
+    [Fact]
+    public void Null_cue_lists_play_nothing()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InstantGameplayEffectData("hit") { CueOnExecute = null! }));
+        Assert.NotNull(entity.ApplyGameplayEffectToSelf(new GameplayEffect(new DurationalGameplayEffectData("buff", 0, 1)
+        {
+            CueOnAdd = null!,
+            CueOnActivate = null!,
+            CueOnDeactivate = null!,
+            CueOnRemove = null!,
+            CueDurational = null!,
+        })));
+        host.Step(1, 3);
+        Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
+        Assert.Empty(host.Entries);
+    }
+
     [Theory]
     [InlineData(true, 5, 1)]
     [InlineData(false, 0, 1)]

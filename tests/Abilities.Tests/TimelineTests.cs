@@ -135,6 +135,62 @@ public sealed class TimelineTests
         }
     }
 
+    [Theory]
+    [InlineData("mark2")]
+    [InlineData("start1")]
+    [InlineData("tick2")]
+    [InlineData("end2")]
+    [InlineData("mark's cue")]
+    [InlineData("buff's cue")]
+    public void A_cue_or_task_that_throws_is_logged_and_the_frame_goes_on(string failing)
+    {
+        using var host = new HeadlessHost();
+        TimelineAbilityAsset asset = Timeline(5);
+        Mark(asset, 2);
+        Clip(asset, 1, 1);
+        Buff(asset, 1, 1);
+        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = 2, cues = [ActingCue.Make(_ => Call("mark's cue"))] }] });
+        GameplayEffectAsset buff = asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!;
+        buff.DurationPolicy = EffectsDurationPolicy.Infinite;
+        buff.CueOnAdd = [ActingCue.Make(_ => Call("buff's cue"))];
+        var cue = DataObject.Create<RecordingCue>();
+        asset.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 2, cue = cue }] });
+        (TimelineAbilitySpec spec, _) = Play(asset);
+        spec.UserData = (Action<string>)Call;
+        host.Step(1);
+        Assert.Equal((false, 10f, "speed1 add tick remove"), (spec.IsActive, spec.Owner.Current("ATK"), cue.Taken()));
+        Assert.Contains(failing, Assert.Single(host.Entries).Text);
+
+        void Call(string call)
+        {
+            if (call == failing)
+                throw new InvalidOperationException(call);
+        }
+    }
+
+    [Fact]
+    public void A_target_that_a_mark_has_killed_gets_none_of_its_other_effects()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent target = Entity("target");
+        GameplayEffectAsset blow = EffectAsset("blow", EffectsDurationPolicy.Instant);
+        blow.CueOnExecute = [ActingCue.Make(_ => target.SceneObject.Active = false)];
+        GameplayEffectAsset debuff = EffectAsset("debuff", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 2));
+        var mark = new ReleaseGameplayEffectMarkEvent { gameplayEffectAssets = [blow, debuff] };
+        mark.SaveTargetCatcher(new CatchTarget());
+        TimelineAbilityAsset asset = Timeline(1);
+        asset.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });
+        (TimelineAbilitySpec spec, _) = Play(asset, target);
+        host.Step(0.1f);
+        target.SceneObject.Active = true;
+        Assert.Empty(target.GameplayEffectContainer.GameplayEffects());
+
+        mark.gameplayEffectAssets = [debuff];
+        spec.TryActivateAbility();
+        host.Step(0.1f);
+        Assert.Equal(8, target.Current("ATK"));
+    }
+
     [Fact]
     public void Caught_targets_carry_an_effect_for_its_clip()
     {

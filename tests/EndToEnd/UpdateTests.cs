@@ -31,5 +31,6 @@ public sealed class UpdateTests
         Assert.True(SpinWait.SpinUntil(() => machine.Services.Game.Clients.Count > 0, 60_000));
         machine.Services.Versions.Publish(1, tell: true);
         client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
+        client.WaitFor("Fireball 15");
     }
 }

@@ -12,6 +12,7 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
     {
         Tables.Open();
         Log.Info($"Outpost {GameVersion.GetResVersion()}: {Tables.News}");
+        Log.Info("Mana costs: " + string.Join(", ", Tables.Skills.Select(skill => $"{skill.skill_name} {skill.ap_cost}")));
         canvas = MainScreen.Open();
         GameServer.Connect();
         LoadingController.Instance?.Close(true);

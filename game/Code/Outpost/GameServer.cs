@@ -28,7 +28,7 @@ public static class GameServer
         Net.Register<Words>(EchoMessage, static (_, _, _, words) => Answered?.Invoke(words.Text, Stopwatch.GetElapsedTime(sentAt).TotalMilliseconds));
         Net.Register<Words>(NewVersionMessage, static (_, _, _, _) => GameUpdate.Run());
         ServerInfo server = GameVersion.GetLoginServerInfo();
-        Net.Connect(server.ip, server.port, null);
+        Net.Connect(server.ip, server.port, OnStateChanged);
     }
 
     public static void Disconnect() => Net.DisConnect((int)ENetStateCustomReason.AccountLogout);
@@ -37,6 +37,13 @@ public static class GameServer
     {
         sentAt = Stopwatch.GetTimestamp();
         Net.Send(EchoMessage, (ushort)GameVersion.GetServerId(), new Words { Text = text }, out _);
+    }
+
+    // After a receive error the socket stays open, and counts as connected, until the game closes it.
+    private static void OnStateChanged(NetState oldState, NetState newState, ENetStateChangeReason reason, int? customReason)
+    {
+        if (newState is NetState.State_DisconRecvErr1 or NetState.State_DisconRecvErr2)
+            Net.DisConnect((int)ENetStateCustomReason.Clear);
     }
 
     [ProtoContract]

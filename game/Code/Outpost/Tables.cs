@@ -10,7 +10,7 @@ public static class Tables
 {
     private const string SheetFile = "data_dat/sheet_cfg.dat", SkillSheet = "skill";
 
-    private static readonly BinarySheetConfigManager sheets = new();
+    private static BinarySheetConfigManager sheets = new();
 
     /// <summary>What is new in this version, in a line.</summary>
     public static string News => Encoding.UTF8.GetString(Read("news.txt")).Trim();
@@ -23,6 +23,8 @@ public static class Tables
     public static void Open()
     {
         sheets.Clear();
+        // A manager caches its rows for as long as it lives, so each version needs a new one.
+        sheets = new();
         sheets.Init(new MemoryStream(Read(SheetFile)));
     }
 

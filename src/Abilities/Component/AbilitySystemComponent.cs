@@ -26,6 +26,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public AbilityContainer AbilityContainer { get; }
     public AttributeSetContainer AttributeSetContainer { get; }
 
+    /// <summary>True between <see cref="Disable"/> and the next <see cref="Enable"/>.</summary>
+    internal bool IsDisabled { get; private set; }
+
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
     /// <summary>
@@ -48,10 +51,15 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void SetLevel(int level) => Level = level;
 
-    public void Enable() => AttributeSetContainer.Enable();
+    public void Enable()
+    {
+        IsDisabled = false;
+        AttributeSetContainer.Enable();
+    }
 
     public void Disable()
     {
+        IsDisabled = true;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
         GameplayEffectContainer.ClearGameplayEffect();

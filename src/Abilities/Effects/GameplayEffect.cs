@@ -42,12 +42,12 @@ public class GameplayEffect
         TagContainer = new GameplayEffectTagContainer(data);
         PeriodExecution = data.GetPeriodExecution() is { } period ? new GameplayEffect(period) : null;
 
-        CueOnExecute = data.GetCueOnExecute();
-        CueOnRemove = data.GetCueOnRemove();
-        CueOnAdd = data.GetCueOnAdd();
-        CueOnActivate = data.GetCueOnActivate();
-        CueOnDeactivate = data.GetCueOnDeactivate();
-        CueDurational = data.GetCueDurational();
+        CueOnExecute = data.GetCueOnExecute() ?? [];
+        CueOnRemove = data.GetCueOnRemove() ?? [];
+        CueOnAdd = data.GetCueOnAdd() ?? [];
+        CueOnActivate = data.GetCueOnActivate() ?? [];
+        CueOnDeactivate = data.GetCueOnDeactivate() ?? [];
+        CueDurational = data.GetCueDurational() ?? [];
         Modifiers = data.GetModifiers();
         Executions = data.GetExecutions();
         GrantedAbilities = [.. data.GetGrantedAbilities().Where(config => config.AbilityAsset != null).Select(config => new GrantedAbilityFromEffect(config))];

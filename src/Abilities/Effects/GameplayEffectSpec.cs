@@ -386,7 +386,7 @@ public class GameplayEffectSpec
         foreach (GameplayCueInstant cue in cues)
         {
             if (cue != null)
-                cue.ApplyFrom(this);
+                Guarded.Run((cue, spec: this), static call => call.cue.ApplyFrom(call.spec));
         }
     }
 
@@ -395,6 +395,6 @@ public class GameplayEffectSpec
         // A cue may remove the effect, and with it all the others.
         List<GameplayCueDurationalSpec>? cues = durationalCues;
         for (int i = 0; i < cues?.Count && cues == durationalCues; i++)
-            tell(cues[i]);
+            Guarded.Run(cues[i], tell);
     }
 }

@@ -7,4 +7,8 @@ public struct CharacterPlace
     public Vector2 Cursor;
     /// <summary>How far it moves the cursor on.</summary>
     public float Width;
+    /// <summary>The top of this character's own em box: below the top of the line when the line has larger characters.</summary>
+    public float Top;
+    /// <summary>Its font size, which is the height of its em box; 0 for markup.</summary>
+    public float Size;
 }

@@ -120,7 +120,8 @@ public sealed class TextGenerator
             ref readonly TextUnit unit = ref layout.Units[i];
             ref readonly TextLook look = ref layout.Looks[unit.Look];
             Vector2 start = unit.Kind == UnitKind.Placeholder ? new(cursor.X, baseline) : cursor;
-            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width });
+            float top = cursor.Y - (line.Size - look.Size) * TextLayout.Baseline;
+            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width, Top = top, Size = unit.Kind == UnitKind.Markup ? 0 : look.Size });
             if (unit.Kind == UnitKind.Placeholder)
             {
                 if (unit.Width > 0.001f)

@@ -1,3 +1,8 @@
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 using BrennAsset;
 using Engine.Application;
 using QUON.Downloader;
@@ -85,6 +90,27 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
+    public void The_log_says_why_a_certificate_was_refused()
+    {
+        using var online = new Online();
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        using X509Certificate2 certificate = new CertificateRequest("CN=other", key, HashAlgorithmName.SHA256)
+            .CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        _ = Task.Run(async () =>
+        {
+            await using var stream = new SslStream(new NetworkStream(await listener.AcceptSocketAsync(), ownsSocket: true));
+            await stream.AuthenticateAsServerAsync(certificate);
+            await stream.CopyToAsync(Stream.Null);
+        });
+        var data = new HttpDownloadTaskData { downUrl = $"https://{listener.LocalEndpoint}/a", downFilePath = Folders.Temporary + "/file" };
+        Assert.Equal(-30006, new HttpDownloadFile().Download(data));
+        online.Host.Step();
+        Assert.Contains("RemoteCertificateNameMismatch", Assert.Single(online.Complaints));
+    }
+
+    [Fact]
     public void A_silent_server_is_not_waited_for_longer_than_its_time()
     {
         using var online = new Online();
@@ -120,8 +146,10 @@ public sealed class DownloadWorkerTests
         worker.Download(new DownloaderTaskData(online.Services.Address + FileService.PathOf("a"), 0, Folders.Persistent + "/a", "a", false));
         foreach (uint size in (uint[])[102_400, 204_800, 307_200])
         {
-            online.Until(() => worker.GetDownSize() == size);
+            online.Until(() => worker.GetDownSize() == size || worker.state == Downloader.DownloadState.DataProcessingError);
             Assert.Equal(Downloader.DownloadState.Ing, worker.state);
+            // Waiting for a frame is not the server's silence.
+            online.Clock.Advance(TimeSpan.FromMinutes(1));
             worker.Update();
         }
 

@@ -168,6 +168,7 @@ public sealed class GameConnectionTests
         Ends("State_DisconRecvErr2", client => client.Cut());
         Ends("State_DisconRecvErr1", client => client.Send([4, 0, 0, 0, 1]));
         Ends("State_DisconRecvErr2", client => client.Send([3, 0, 0, 0, 1]));
+        Ends("State_DisconRecvErr2", client => client.Send([0, 0, 0, 0x80, 1]));
         Ends("State_DisconRecvErr2", client => client.Send([0xFF, 0xFF, 0xFF, 0xFF, 1]));
 
         changes.Clear();
@@ -246,6 +247,21 @@ public sealed class GameConnectionTests
         NetManager.instance.DisConnectTimeout();
         online.Until(() => ends[^1].Contains("Failed"));
         Assert.Equal(["State_Initialized State_DisconTimeout Custom 2", "State_DisconTimeout State_ConnectFailed InternalSocketHasError "], ends[^2..]);
+    }
+
+    [Fact]
+    public void A_connect_that_fails_at_once_also_silences_the_one_before()
+    {
+        using var online = new Online();
+        using var busy = new BusyServer();
+        var changes = new List<string>();
+        NetManager.instance.Connect("127.0.0.1", busy.Port, Note(changes));
+        NetManager.instance.Connect("", busy.Port, Note(changes));
+        // The aborted attempt ends on the thread pool; a whole exchange on another connection gives it the time.
+        using QUONNet other = Connect(online, online.Services.Game.Port);
+        online.Until(() => online.Services.Game.Clients.Count == 1);
+        online.Host.Step();
+        Assert.Single(changes, change => change.Contains(" State_ConnectFailed "));
     }
 
     [Fact]

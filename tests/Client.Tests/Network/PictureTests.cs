@@ -1,4 +1,5 @@
 using BrennAsset;
+using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
 using Engine.Ui;
@@ -72,6 +73,24 @@ public sealed class PictureTests
         pictures.LoadTexture(url, got.Add);
         online.Until(() => entry.status == EAssetDataStatus.Success);
         Assert.Equal(3, got.Count);
+    }
+
+    [Theory]
+    [InlineData("file://host/share/a.png")]
+    [InlineData(@"FILE://\\host\share\a.png")]
+    [InlineData(@"\\host\share\a.png")]
+    [InlineData(@"\??\UNC\host\share\a.png")]
+    public void Network_shares_are_refused_and_local_files_are_not(string share)
+    {
+        using var online = new Online();
+        string file = Folders.Temporary + "/a.png";
+        File.WriteAllBytes(file, new Texture(4, 2).ToPng());
+        var got = new List<Texture?>();
+        foreach (string url in (string[])[share, file, "file://" + file, "file:///" + file])
+            NetImageDownloaderManager.instance.LoadTexture(url, got.Add);
+        online.Until(() => got.Count == 3);
+        online.Host.Step(1, frames: 3);
+        Assert.Equal(["Images are not loaded from network shares," + share], online.Complaints);
     }
 
     [Fact]

@@ -36,6 +36,23 @@ public sealed class TextEffectTests
     }
 
     [Fact]
+    public void A_typewriter_hidden_halfway_finishes_when_it_is_shown_again()
+    {
+        using var host = new HeadlessHost();
+        TypeWriterText label = Typewriter(host);
+        int completions = 0;
+        label.onComplete = () => completions++;
+        label.Text = "abc";
+        label.SceneObject.Active = false;
+        label.SceneObject.Active = true;
+        host.Step(0.2f, 5);
+        // A finished text stays as it is.
+        label.SceneObject.Active = false;
+        label.SceneObject.Active = true;
+        Assert.Equal(("abc", 1), (label.Text, completions));
+    }
+
+    [Fact]
     public void A_typewriter_can_be_hurried_and_chained()
     {
         using var host = new HeadlessHost();

@@ -48,6 +48,7 @@ public sealed class ConfigurationTests
     [InlineData("code")]
     [InlineData("status")]
     [InlineData("""{"code":1,"message":"ok","data":""}""")]
+    [InlineData("""{"code":1,"message":"ok","data":null}""")]
     [InlineData("no json")]
     public void A_failed_load_is_told_and_leaves_the_copy(string fault)
     {

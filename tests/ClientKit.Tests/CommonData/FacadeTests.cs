@@ -72,6 +72,21 @@ public sealed class FacadeTests
         Assert.Equal(errors, host.Entries.Count(entry => entry.Kind == LogKind.Error && entry.Text.Contains("Type not found! ")));
     }
 
+    [Theory]
+    [InlineData("kit.example", "https://kit.example", "wss://kit.example", 0)]
+    [InlineData("kit", "https://kit", "wss://kit", 0)]
+    [InlineData("httpd:8443/", "https://httpd:8443", "wss://httpd:8443", 0)]
+    [InlineData("HTTP://kit.example/", "http://kit.example", "ws://kit.example", 0)]
+    [InlineData("ftp://kit.example", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
+    [InlineData("no such host", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
+    [InlineData("http://", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
+    public void The_host_setting_is_normalized_or_reported_once(string setting, string web, string socket, int errors)
+    {
+        using var host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Kit.Host"] = setting } });
+        Assert.Equal((web, socket + "/v2/gateway/ws"), (CommonDataSDK.GetDefaultHttpDomain(0, 0), CommonDataSDK.GetDefaultWebSocketUrl(0, 0)));
+        Assert.Equal(errors, host.Entries.Count(entry => entry.Text.StartsWith("The setting Kit.Host is ignored")));
+    }
+
     [Fact]
     public void A_manager_may_use_another_while_all_are_destroyed()
     {

@@ -39,9 +39,9 @@ public sealed class HttpClientTests : StoreFixture
     [Theory]
     [InlineData(204, 0, 0, 5, "HttpClient::initMailTime Failed StatusCode:NoContent")]
     [InlineData(500, 0, -1, 6, "HttpClient::initMailTime err:")]
-    [InlineData(null, 1, 0, 5, "The gzip reply is cut short.")]
-    [InlineData(null, 8, 0, 5, "The gzip reply is cut short.")]
-    [InlineData(null, 30, 3, 2, "The gzip reply is cut short.")]
+    [InlineData(null, 1, 0, 5, "Found truncated data")]
+    [InlineData(null, 8, 0, 5, "Found truncated data")]
+    [InlineData(null, 30, 3, 2, "Found truncated data")]
     public void A_failed_attempt_is_repeated_up_to_the_bound(int? status, int missingBytes, int times, int attempts, string line)
     {
         Service.Traffic[Command].Status = status;

@@ -28,6 +28,8 @@ public sealed class TransportTests
 
         Assert.False(connection.ConnectAsync(services.Address));
         Assert.Equal(services.Address, connection.Address);
+        Assert.False(connection.SendAsync((string?)null));
+        Assert.False(connection.SendAsync((byte[]?)null));
         Assert.True(connection.SendAsync("still open"));
         Assert.True(Pump(host, connection, () => server.Texts.Count == 1));
         Assert.Equal("error Socket is busy.", events[^1]);

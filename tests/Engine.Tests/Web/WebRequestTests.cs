@@ -136,6 +136,26 @@ public sealed class WebRequestTests
         }
     }
 
+    [Theory]
+    [InlineData(4)]
+    [InlineData(5000)]
+    public void A_truncated_gzip_reply_fails_and_saves_nothing(int missingBytes)
+    {
+        using var host = new HeadlessHost();
+        byte[] content = new byte[20_000];
+        new Random(1).NextBytes(content);
+        var packed = new MemoryStream();
+        using (var zip = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+            zip.Write(content);
+        using var server = new SmallServer(_ => SmallServer.Reply("200 OK\r\nContent-Encoding: gzip", packed.ToArray()[..^missingBytes]));
+        WebRequest request = WebRequest.Get(server.Address);
+        request.SaveTo = Folders.Temporary + "/saved";
+        request.Send();
+        host.WaitUntil(() => request.IsDone);
+        Assert.StartsWith("The transfer broke off", request.Error);
+        Assert.Empty(Directory.GetFiles(Folders.Temporary));
+    }
+
     [Fact]
     public void Pings_answer_when_the_host_says()
     {

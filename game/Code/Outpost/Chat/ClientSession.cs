@@ -6,14 +6,18 @@ namespace Outpost;
 /// <summary>The one session that the client has for its player.</summary>
 internal sealed class ClientSession : IChatSession, IMessageHandlerProto
 {
-    private Action<byte[]>? take;
+    private Action<byte[]>? received;
 
-    public void Connect(string userId, Action<byte[]> take, Action<string> tell)
+    public void Connect(string userId, Action<byte[]> received, Action<bool, string> stateChanged)
     {
-        this.take = take;
+        this.received = received;
         SessionManager.Instance.RegisterProtoHandler(this);
-        SessionManager.Instance.Connect(null, CommonDataSDK.AppId!, userId, CommonDataSDK.ServerId, () => tell("Connected"), () => tell("Connected again"),
-            () => tell("No gateway; the next try follows"), () => tell("Closed"), () => tell("Logged in"));
+        SessionManager.Instance.Connect(null, CommonDataSDK.AppId!, userId, CommonDataSDK.ServerId,
+            onConnected: () => stateChanged(true, "Connected"),
+            onReConnected: () => stateChanged(true, "Connected again"),
+            onConnectFail: () => stateChanged(false, "The chat server can't be reached. Trying again…"),
+            onConnectClose: () => stateChanged(false, "No connection to the chat server"),
+            onLoggedIn: () => stateChanged(true, "Logged in"));
     }
 
     public void Send(byte[] frame) => SessionManager.Instance.SendAsync(frame);
@@ -21,5 +25,5 @@ internal sealed class ClientSession : IChatSession, IMessageHandlerProto
     /// <summary>Without anybody who listens, the session ends.</summary>
     public void Leave() => SessionManager.Instance.UnRegisterHanderProto(this);
 
-    public void OnProtoMessage(byte[] proData) => take?.Invoke(proData);
+    public void OnProtoMessage(byte[] proData) => received?.Invoke(proData);
 }

@@ -1,4 +1,5 @@
 using System.Net.WebSockets;
+using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageWebSocketSDK;
 
@@ -7,23 +8,26 @@ namespace Outpost;
 /// <summary>The session of a friend who sits at another machine. It knows just enough of the protocol to talk.</summary>
 internal sealed class FriendSession : IChatSession
 {
+    private const string Offline = "No connection to the chat server. Open the chat again to retry.";
+
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource leaving = new();
 
-    public async void Connect(string userId, Action<byte[]> take, Action<string> tell)
+    public async void Connect(string userId, Action<byte[]> received, Action<bool, string> stateChanged)
     {
         string query = SessionManager.Instance.CreatUrlParams(CommonDataSDK.AppId!, userId, CommonDataSDK.ServerId, 0, 0, 0);
         try
         {
             await socket.ConnectAsync(new Uri(DomainConfigV2.GET_WEBSOCKET_URL + query), leaving.Token);
-            tell("Connected");
+            stateChanged(true, "Connected");
             while (await Receive() is { } frame)
-                take(frame);
-            tell("Closed");
+                received(frame);
+            stateChanged(false, Offline);
         }
         catch (WebSocketException e)
         {
-            tell(e.Message);
+            Log.Info("The friend's chat session failed: " + e.Message);
+            stateChanged(false, Offline);
         }
         catch (OperationCanceledException)
         {
@@ -33,8 +37,15 @@ internal sealed class FriendSession : IChatSession
 
     public async void Send(byte[] frame)
     {
-        if (socket.State == System.Net.WebSockets.WebSocketState.Open)
-            await socket.SendAsync(frame, WebSocketMessageType.Binary, true, leaving.Token);
+        try
+        {
+            await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, leaving.Token);
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException)
+        {
+            // The receive loop reports the lost connection to the player.
+            Log.Info("The friend's chat line was not sent: " + e.Message);
+        }
     }
 
     public void Leave()

@@ -14,8 +14,9 @@ internal sealed class Speaker
 
     private readonly IChatSession session;
     private readonly string userId;
-    private readonly Queue<PvMessage> messages = [];
+    private readonly List<Line> lines = [];
     private readonly Label name, state, talk;
+    private bool isOnline;
 
     public Speaker(Component parent, Color color, IChatSession session, string userId)
     {
@@ -23,13 +24,19 @@ internal sealed class Speaker
         Stack card = parent.Card().Growing();
         name = card.Text("", Look.HeadSize, color);
         name.Style = TextStyle.Bold;
-        state = card.Text("On the way to the gateway…", Look.SmallSize, Look.QuietText);
+        state = card.Text("Connecting…", Look.SmallSize, Look.QuietText);
         talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
-        card.Field("Say something", text =>
-            session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray()));
+        card.Field("Say something", Say);
     }
 
-    public void Connect() => session.Connect(userId, Take, Tell);
+    private enum Delivery
+    {
+        Delivered,
+        Sending,
+        Failed,
+    }
+
+    public void Connect() => session.Connect(userId, OnReceived, OnStateChanged);
 
     public void Leave() => session.Leave();
 
@@ -37,27 +44,63 @@ internal sealed class Speaker
     public void ShowNames()
     {
         name.Text = NameOf(userId);
-        // What players write is no markup.
-        talk.Text = string.Join('\n', messages.Select(message => $"{Look.In(Look.Gold, NameOf(message.SenderUserId))}  {message.Content.Replace('<', '‹')}"));
+        talk.Text = string.Join('\n', lines.Select(Format));
     }
 
     private static string NameOf(string id) => CommonUserManager.Instance.GetUserNameById(id) is { Length: > 0 } known ? known : "Player " + id;
 
-    /// <summary>The last news come when the card is gone.</summary>
-    private void Tell(string news)
+    private static string Format(Line line)
     {
-        if (state != null)
-            state.Text = news;
+        string note = line.Delivery switch
+        {
+            Delivery.Sending => Look.In(Look.QuietText, "  (sending…)"),
+            Delivery.Failed => Look.In(Look.Red, "  (not delivered)"),
+            _ => "",
+        };
+        // What players write is no markup.
+        return $"{Look.In(Look.Gold, NameOf(line.Sender))}  {line.Text.Replace('<', '‹')}{note}";
     }
 
-    private void Take(byte[] bytes)
+    private void Say(string text)
+    {
+        Add(new Line(userId, text, isOnline ? Delivery.Sending : Delivery.Failed));
+        if (isOnline)
+            session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
+    }
+
+    private void OnStateChanged(bool online, string text)
+    {
+        // The last change arrives after the card was destroyed.
+        if (state == null)
+            return;
+        isOnline = online;
+        (state.Text, state.Color) = (text, online ? Look.QuietText : Look.Red);
+        for (int i = 0; i < lines.Count; i++)
+        {
+            if (!online && lines[i].Delivery == Delivery.Sending)
+                lines[i] = lines[i] with { Delivery = Delivery.Failed };
+        }
+
+        ShowNames();
+    }
+
+    private void OnReceived(byte[] bytes)
     {
         PvData frame = PvData.Parser.ParseFrom(bytes);
         if (frame.Module != Module || !frame.Data.TryUnpack(out PvMessage message))
             return;
-        messages.Enqueue(message);
-        if (messages.Count > MostLines)
-            messages.Dequeue();
+        // The gateway echoes a line to its sender, which confirms the delivery.
+        lines.Remove(new Line(message.SenderUserId, message.Content, Delivery.Sending));
+        Add(new Line(message.SenderUserId, message.Content, Delivery.Delivered));
+    }
+
+    private void Add(Line line)
+    {
+        lines.Add(line);
+        if (lines.Count > MostLines)
+            lines.RemoveAt(0);
         ShowNames();
     }
+
+    private sealed record Line(string Sender, string Text, Delivery Delivery);
 }

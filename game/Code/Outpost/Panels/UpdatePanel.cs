@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Text;
 using Engine.Web;
 using QUON.Common;
@@ -7,6 +8,8 @@ namespace Outpost;
 /// <summary>Publishes the game's other version on the local services, and lets the client find it in both ways that it has.</summary>
 public sealed class UpdatePanel : Panel
 {
+    private const int TimeoutSeconds = 5;
+
     private Label? news;
 
     public override void Build(Stack body)
@@ -28,11 +31,31 @@ public sealed class UpdatePanel : Panel
 
     private async void Publish(bool tell)
     {
-        using WebRequest request = WebRequest.Post($"{GameVersion.GetWebServerUrl()}/next?tell={tell}", []).Send();
-        await request.Task;
-        if (request.Error.Length > 0 && news != null)
-            news.Text = request.Error;
+        if (tell && !GameServer.IsConnected)
+        {
+            Show("Nothing was published: the game server can only tell you while you are connected to it.", Look.Red);
+            return;
+        }
+
+        Show("Publishing…", Look.QuietText);
+        using WebRequest request = WebRequest.Post($"{GameVersion.GetWebServerUrl()}/next?tell={tell}", []);
+        request.TimeoutSeconds = TimeoutSeconds;
+        await request.Send().Task;
+        if (request.Error.Length > 0)
+        {
+            Log.Warning("Publishing failed: " + request.Error);
+            Show("The version service doesn't answer. Try again later.", Look.Red);
+        }
         else if (!tell)
+        {
             GameHotFixLua.OnReturnLoginStatus(0);
+        }
+    }
+
+    private void Show(string text, Color color)
+    {
+        // The panel may have been closed during the request.
+        if (news != null)
+            (news.Text, news.Color) = (text, color);
     }
 }

@@ -41,16 +41,15 @@ public sealed class PicturePage : Panel
         AddFrames(samples);
         AddIcon(samples);
         kinds.Text("The atlas's page:", Look.SmallSize, Look.QuietText);
-        page = kinds.Fill<TextureImage>("Page").Growing(minHeight: 260);
+        var ground = kinds.Fill<AspectFrame>("Page").Growing(minHeight: 260).Fill<TextureImage>("Ground");
+        ground.Color = Look.Well;
+        page = ground.Fill<TextureImage>("Atlas");
     }
 
     protected override void OnFrame()
     {
-        // The corner in which there is something.
-        Rect area = page!.Rectangle.Rect;
-        page.Texture = images[0].GetAtlasTexture();
+        page!.Texture = images[0].GetAtlasTexture();
         page.Color = page.Texture == null ? Look.Well : Color.White;
-        page.Uv = new(0, 0, 0.5f, 0.5f * area.Height / Math.Max(1, area.Width));
     }
 
     protected override void OnDestroyed()
@@ -61,8 +60,8 @@ public sealed class PicturePage : Panel
 
     private static T Sample<T>(Tiles row, string caption) where T : UiGraphic
     {
-        Stack cell = row.Column(4).Sized(SampleSize, 0);
-        T picture = cell.Fill<T>(caption).Sized(SampleSize, SampleSize);
+        Stack cell = row.Column(4);
+        T picture = cell.Fill<AspectFrame>("Frame").Sized(0, SampleSize).Fill<T>(caption);
         cell.Text(caption, Look.SmallSize, Look.QuietText, TextAnchor.UpperCenter);
         return picture;
     }

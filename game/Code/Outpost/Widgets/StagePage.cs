@@ -33,7 +33,9 @@ public sealed class StagePage : Panel
         keys.Button("Embers", ToggleEmbers).Growing();
 
         Stack right = sides.Card("A film").Growing();
-        film = right.Fill<VideoPlayControl>("Film").Growing(minHeight: 360);
+        var screen = right.Fill<AspectFrame>("Screen").Growing(minHeight: 360);
+        film = screen.Fill<VideoPlayControl>("Film");
+        screen.Ratio = (float)film.videoWidth / film.videoHeight;
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
         news = right.Text("", Look.SmallSize, Look.QuietText);

@@ -20,7 +20,7 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
         for (int i = 0; i < targets.Count && play.GoesOn; i++)
         {
             AbilitySystemComponent? target = targets[i];
-            if (target == null || play.Owner.ApplyGameplayEffectTo(effect, target) is not { } spec)
+            if (target == null || target.IsDisabled || play.Owner.ApplyGameplayEffectTo(effect, target) is not { } spec)
                 continue;
             spec.SetDurationPolicy(EffectsDurationPolicy.Infinite);
             appliedSpecs[target] = spec;

@@ -85,7 +85,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         int stopped = play;
         // A clip's end may begin the next play, which then breaks off the rest before it starts.
         while (play == stopped && brokenOff < tracks.ClipsToBreakOff.Length)
-            tracks.ClipsToBreakOff[brokenOff++].BreakOff(currentFrame);
+            Guarded.Run((clip: tracks.ClipsToBreakOff[brokenOff++], currentFrame), static call => call.clip.BreakOff(call.currentFrame));
         if (play == stopped)
             IsPlaying = false;
     }
@@ -121,25 +121,31 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
 
         foreach (ReleaseGameplayEffectMarkEvent mark in tracks.Releases)
         {
-            if (mark.startFrame == frame && GoesOn && mark.CheckUnlockConditions(abilitySpec.Owner))
-                Release(mark);
+            if (mark.startFrame == frame && GoesOn)
+                Guarded.Run((player: this, mark), static call => call.player.Release(call.mark));
         }
 
         foreach (RuntimeTaskMark mark in tracks.InstantTasks)
         {
-            if (mark.startFrame == frame && GoesOn && mark.task != null && mark.task.CheckUnlockConditions())
-                mark.task.OnExecute();
+            if (mark.startFrame == frame && GoesOn && mark.task != null)
+                Guarded.Run(mark.task, Execute);
         }
 
         foreach (RuntimeClipInfo clip in tracks.Clips)
         {
             if (frame == clip.startFrame && GoesOn)
-                clip.Begin(this, playbackSpeed);
+                Guarded.Run((clip, player: this, playbackSpeed), static call => call.clip.Begin(call.player, call.playbackSpeed));
             if (frame >= clip.startFrame && frame <= clip.endFrame && GoesOn)
-                clip.Tick(frame);
+                Guarded.Run((clip, frame), static call => call.clip.Tick(call.frame));
             if (frame == clip.endFrame && GoesOn)
-                clip.End();
+                Guarded.Run(clip, static clip => clip.End());
         }
+    }
+
+    private static void Execute(InstantAbilityTask task)
+    {
+        if (task.CheckUnlockConditions())
+            task.OnExecute();
     }
 
     private void Fire(InstantCueMarkEvent mark)
@@ -147,22 +153,25 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         foreach (GameplayCueInstant cue in mark.cues)
         {
             if (cue != null)
-                cue.ApplyFrom(abilitySpec);
+                Guarded.Run((cue, abilitySpec), static call => call.cue.ApplyFrom(call.abilitySpec));
         }
     }
 
     /// <summary>All targets of a mark are hit at once: what the first one does in return saves none of the others.</summary>
     private void Release(ReleaseGameplayEffectMarkEvent mark)
     {
-        if (mark.TargetCatcher is not { } catcher)
+        if (!mark.CheckUnlockConditions(abilitySpec.Owner) || mark.TargetCatcher is not { } catcher)
             return;
         SelectTargets(catcher);
         foreach (AbilitySystemComponent? target in targets)
         {
-            if (target == null)
-                continue;
             foreach (GameplayEffectAsset asset in mark.gameplayEffectAssets)
+            {
+                // An effect may have killed the target and returned it to its pool; it would come back with the rest.
+                if (target == null || target.IsDisabled)
+                    break;
                 abilitySpec.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
+            }
         }
 
         targets.Clear();

@@ -33,7 +33,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
     public string? GetTypeName(ushort index) => index < typeNames.Length ? typeNames[index] : null;
 
     /// <summary>The record type at a place in the file's table; null when the game has none of that name.</summary>
-    public Type? GetType(ushort index) => index < types.Length ? types[index] ??= FindType(typeNames[index]) : null;
+    public Type? GetType(ushort index) => GetType(index, requested: null);
 
     /// <summary>Reads a length and a message of that length at the stream's position.</summary>
     public T? DoDeserialize<T>(Type type)
@@ -65,7 +65,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         if (UsedStream == null)
             return default;
         UsedStream.Position = offset;
-        Type? type = GetType(DatabaseStreamReader.ReadUShort(UsedStream));
+        Type? type = GetType(DatabaseStreamReader.ReadUShort(UsedStream), typeof(T));
         if (type == null)
             ProtoBufInheritSupport.AddType(type = typeof(T));
         return type.IsAssignableTo(typeof(T)) ? DoDeserialize<T>(type) : default;
@@ -83,13 +83,15 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         return body;
     }
 
-    /// <summary>Looks in the game's assembly only: a name from a file must not load another one.</summary>
-    private Type? FindType(string name)
+    private Type? GetType(ushort index, Type? requested) => index < types.Length ? types[index] ??= FindType(typeNames[index], requested) : null;
+
+    /// <summary>Searches the game's assembly, that of the requested type and the client's: a name from a file must not load another one.</summary>
+    private Type? FindType(string name, Type? requested)
     {
         if (name.Length == 0 || name.AsSpan().IndexOfAny(",[*&") >= 0)
             return null;
         assembly ??= AssemblyLoadContext.Default.Assemblies.FirstOrDefault(loaded => loaded.GetName().Name == assemblyName);
-        Type? type = assembly?.GetType(name);
+        Type? type = assembly?.GetType(name) ?? requested?.Assembly.GetType(name) ?? typeof(GroupMetaInfo).Assembly.GetType(name);
         ProtoBufInheritSupport.AddType(type);
         return type;
     }

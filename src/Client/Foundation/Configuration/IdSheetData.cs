@@ -7,7 +7,7 @@ public sealed class IdSheetData(GroupMetaInfo groupMeta, int itemCount, int[] id
 
     public T? GetSheetItem<T>(int id)
     {
-        int row = Array.BinarySearch(ids, 0, itemCount, id);
+        int row = SheetSearch.IndexOf(ids, itemCount, id, Comparer<int>.Default);
         return row < 0 ? default : groupMeta.ReadRecord<T>(offsets[row]);
     }
 
@@ -16,7 +16,7 @@ public sealed class IdSheetData(GroupMetaInfo groupMeta, int itemCount, int[] id
     public byte[]? GetSheetBytes(int id, out string? type)
     {
         type = null;
-        int row = Array.BinarySearch(ids, 0, itemCount, id);
+        int row = SheetSearch.IndexOf(ids, itemCount, id, Comparer<int>.Default);
         return row < 0 ? null : groupMeta.ReadBytes(offsets[row], out type);
     }
 

@@ -9,7 +9,7 @@ public sealed class KeySheetData(GroupMetaInfo groupMeta, int itemCount, string[
 
     public T? GetSheetItem<T>(string key)
     {
-        int row = Array.BinarySearch(keys, 0, itemCount, key, StringComparer.Ordinal);
+        int row = SheetSearch.IndexOf(keys, itemCount, key, StringComparer.Ordinal);
         return row < 0 ? default : groupMeta.ReadRecord<T>(offsets[row]);
     }
 
@@ -22,7 +22,7 @@ public sealed class KeySheetData(GroupMetaInfo groupMeta, int itemCount, string[
     public byte[]? GetSheetBytes(string key, out string? type)
     {
         type = null;
-        int row = Array.BinarySearch(keys, 0, itemCount, key, StringComparer.Ordinal);
+        int row = SheetSearch.IndexOf(keys, itemCount, key, StringComparer.Ordinal);
         return row < 0 ? null : groupMeta.ReadBytes(offsets[row], out type);
     }
 

@@ -144,7 +144,9 @@ public class HttpDownloadFile
         {
             if (isCancelled)
                 return DownloadErrorCodeDefine.CANCEL;
-            Log.Error($"Download Exception : {e.Message}  \n url: {data.downUrl}");
+            // The cause stays out of e.Message, which is searched for status codes.
+            string cause = e.InnerException is HttpRequestException ? $" ({e.GetBaseException().Message})" : "";
+            Log.Error($"Download Exception : {e.Message}{cause}  \n url: {data.downUrl}");
             // Not supported is what no web server answers, a mail address for example.
             return e is NotSupportedException ? DownloadErrorCodeDefine.NETWORK_ERROR : FormartWebException(e);
         }

@@ -20,7 +20,7 @@ internal sealed class FrameCutter
             if (here < HeadSize)
                 return HeadSize - here;
             int length = Length;
-            return length <= HeadSize ? length - HeadSize : length - here;
+            return length <= HeadSize ? Math.Max(length, 0) - HeadSize : length - here;
         }
     }
 

@@ -56,6 +56,9 @@ public class ThreadReviceNet : IDisposable
         if (state == NetState.State_Connected)
             DisconnectServer(0);
         CloseAndJoin(NetState.State_Initialized, ENetStateChangeReason.InternalSocketInit);
+        // The previous attempt is replaced even if this one fails before it has a socket.
+        lock (gate)
+            link = null;
         try
         {
             string address = ServerAddress.Find(hostname);

@@ -99,8 +99,30 @@ public class NetImageDownloader
 
     public static void Recycle(NetImageDownloader? downloader) => downloader?.Recycle();
 
+    /// <summary>True for a file on another host. URLs may come from other players, and opening a share can send it the user's login.</summary>
+    private static bool IsNetworkShare(string url)
+    {
+        const string scheme = "file://";
+        bool isFileUrl = url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
+        return (isFileUrl ? url[scheme.Length..] : url) switch
+        {
+            // Elsewhere this is a local path, as "file:///" + path produces it.
+            ['/', '/', ..] => OperatingSystem.IsWindows(),
+            ['/' or '\\', '/' or '\\' or '?', ..] => true,
+            var path => isFileUrl && !Path.IsPathRooted(path),
+        };
+    }
+
     private IEnumerator Download()
     {
+        if (IsNetworkShare(downloadPath))
+        {
+            Log.Error($"Images are not loaded from network shares,{downloadPath}");
+            tryCounter = 0;
+            status = EAssetDataStatus.Fail;
+            yield break;
+        }
+
         webRequest = WebRequest.Get(downloadPath);
         webRequest.SaveTo = localFullPath;
         webRequest.TimeoutSeconds = TimeoutSeconds;

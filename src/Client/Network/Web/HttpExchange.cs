@@ -49,6 +49,7 @@ internal sealed class HttpExchange(string address) : IDisposable
             throw new TransportException("Timeout", e);
         }
 
+        StopTimeout();
         if (Status >= 400)
             throw new TransportException($"({Status}) {answer.StatusCode}");
         body = answer.Content.ReadAsStream();
@@ -61,7 +62,9 @@ internal sealed class HttpExchange(string address) : IDisposable
         try
         {
             ValueTask<int> read = body!.ReadAsync(into, limit.Token);
-            return read.IsCompletedSuccessfully ? read.Result : read.AsTask().GetAwaiter().GetResult();
+            int count = read.IsCompletedSuccessfully ? read.Result : read.AsTask().GetAwaiter().GetResult();
+            StopTimeout();
+            return count;
         }
         catch (OperationCanceledException e)
         {
@@ -77,6 +80,9 @@ internal sealed class HttpExchange(string address) : IDisposable
         answer?.Dispose();
         limit.Dispose();
     }
+
+    // Only waiting for the server counts: between reads a speed-limited worker waits for the next frame.
+    private void StopTimeout() => limit.CancelAfter(Timeout.InfiniteTimeSpan);
 
     private static HttpClient Client(bool follow) => new(new SocketsHttpHandler
     {

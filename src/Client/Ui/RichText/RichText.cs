@@ -90,7 +90,7 @@ public class RichText : Label, IPointerClick
 
     protected override void OnDisabled()
     {
-        foreach (SpriteGraphic? graphic in m_SpriteGraphic)
+        foreach (SpriteGraphic? graphic in m_SpriteGraphic ?? [])
         {
             if (graphic != null)
                 graphic.Drawn.SetMesh(null);
@@ -101,6 +101,8 @@ public class RichText : Label, IPointerClick
 
     private string Output()
     {
+        m_SpriteAtlas ??= [];
+        m_SpriteGraphic ??= [];
         tags.Read(Text, FontSize, m_SpriteAtlas);
         return tags.Output;
     }
@@ -189,28 +191,33 @@ public class RichText : Label, IPointerClick
     {
         link.Boxes.Clear();
         List<CharacterPlace> characters = Generator.Characters;
-        if (link.StartIndex >= characters.Count)
-            return;
-        Vector2 min = characters[link.StartIndex].Cursor, max = min;
-        float lineEnd = min.X;
+        Vector2 min = default, max = default;
+        bool hasBox = false;
         for (int i = link.StartIndex; i <= link.EndIndex && i < characters.Count; i++)
         {
-            Vector2 cursor = characters[i].Cursor;
-            if (cursor.X + NewLineTolerance * FontSize < lineEnd)
+            CharacterPlace character = characters[i];
+            if (character.Size == 0)
+                continue;
+            var topLeft = new Vector2(character.Cursor.X, character.Top);
+            if (!hasBox || topLeft.X + NewLineTolerance * FontSize < max.X)
             {
                 AddBox();
-                min = max = cursor;
-                lineEnd = cursor.X;
+                min = max = topLeft;
+                hasBox = true;
             }
 
-            var corner = new Vector2(cursor.X + characters[i].Width, cursor.Y - FontSize);
-            (min, max) = (Vector2.Min(min, corner), Vector2.Max(max, corner));
-            lineEnd = Math.Max(lineEnd, corner.X);
+            Vector2 bottomRight = topLeft + new Vector2(character.Width, -character.Size);
+            min = Vector2.Min(min, bottomRight);
+            max = Vector2.Max(max, new(bottomRight.X, topLeft.Y));
         }
 
         AddBox();
 
-        void AddBox() => link.Boxes.Add(new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y));
+        void AddBox()
+        {
+            if (hasBox)
+                link.Boxes.Add(new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y));
+        }
     }
 
     /// <summary>Draws an underscore over the whole width of each part of a link.</summary>

@@ -1,14 +1,15 @@
 using System.Globalization;
 using System.Text;
-using System.Text.RegularExpressions;
 using Engine.Application;
 using Engine.Graphics;
 
 namespace CustomRichText;
 
 /// <summary>Finds pictures and links in a text, and makes the text that is laid out: with room for the pictures.</summary>
-internal sealed partial class TagRewriter
+internal sealed class TagRewriter
 {
+    private const string OpeningTag = "<quon=", ClosingTag = "</quon>";
+
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
 
     private string? source;
@@ -31,11 +32,32 @@ internal sealed partial class TagRewriter
             this.atlases = [.. atlases];
         Pictures.Clear();
         Links.Clear();
-        Output = text.Contains("<quon=", StringComparison.Ordinal) ? Rewrite(text) : text;
+        Output = text.Contains(OpeningTag, StringComparison.Ordinal) ? Rewrite(text) : text;
     }
 
-    [GeneratedRegex(@"<quon=([^>\n\s]+)>(.+?)</quon>", RegexOptions.Singleline)]
-    private static partial Regex Tag();
+    /// <summary>
+    /// Finds the next "&lt;quon=VALUE&gt;INNER&lt;/quon&gt;"; VALUE has no white space, and neither is empty. Written by hand to stay linear:
+    /// a regex rescans the rest of the text for every tag that is never closed.
+    /// </summary>
+    private static bool TryFindTag(string text, int from, out int start, out int valueEnd, out int innerEnd)
+    {
+        valueEnd = innerEnd = from;
+        while ((start = text.IndexOf(OpeningTag, valueEnd, StringComparison.Ordinal)) >= 0)
+        {
+            valueEnd = start + OpeningTag.Length;
+            while (valueEnd < text.Length && text[valueEnd] != '>' && !char.IsWhiteSpace(text[valueEnd]))
+                valueEnd++;
+            if (valueEnd + 2 > text.Length)
+                return false;
+            if (text[valueEnd] == '>' && valueEnd > start + OpeningTag.Length)
+            {
+                innerEnd = text.IndexOf(ClosingTag, valueEnd + 2, StringComparison.Ordinal);
+                return innerEnd >= 0;
+            }
+        }
+
+        return false;
+    }
 
     private static int Number(ReadOnlySpan<char> text) => int.TryParse(text, NumberStyles.Integer, culture, out int number) ? number : 0;
 
@@ -44,17 +66,17 @@ internal sealed partial class TagRewriter
         using var pooled = PooledText.Open();
         StringBuilder output = pooled.Builder;
         int done = 0;
-        for (Match tag = Tag().Match(text); tag.Success; tag = tag.NextMatch())
+        while (TryFindTag(text, done, out int start, out int valueEnd, out int innerEnd))
         {
-            output.Append(text, done, tag.Index - done);
-            done = tag.Index + tag.Length;
-            string value = tag.Groups[1].Value;
+            output.Append(text, done, start - done);
+            done = innerEnd + ClosingTag.Length;
+            string value = text[(start + OpeningTag.Length)..valueEnd], inner = text[(valueEnd + 1)..innerEnd];
             string[] parts = value.IndexOf('#', 1) > 0 ? value.Split('#') : [value, ""];
             string? second = parts.Length > 2 ? parts[2] : null;
             if (Number(parts[0]) is > 0 and int id)
-                AddLink(output, id, parts[1], second, tag.Groups[2].ValueSpan);
+                AddLink(output, id, parts[1], second, inner);
             else
-                AddPicture(output, parts[1], second, tag.Groups[2].Value);
+                AddPicture(output, parts[1], second, inner);
         }
 
         return output.Append(text, done, text.Length - done).ToString();
@@ -101,12 +123,10 @@ internal sealed partial class TagRewriter
     /// <summary>"name" is looked for in all atlases, "atlas,name" in that one.</summary>
     private Sprite? FindSprite(string inner, out int atlas)
     {
-        int comma = inner.IndexOf(',');
-        if (comma >= 0)
+        if (inner.Split(',', 3) is [string atlasName, string spriteName, ..])
         {
-            string atlasName = inner[..comma];
             atlas = Math.Max(0, Array.FindIndex(atlases, sheet => sheet != null && sheet.Name == atlasName));
-            return SpriteOf(atlas, inner[(comma + 1)..]);
+            return SpriteOf(atlas, spriteName);
         }
 
         for (atlas = 0; atlas < atlases.Length; atlas++)

@@ -57,6 +57,7 @@ public partial class TypeWriterText : Label
             return;
         StopRoutine(writing);
         writing = null;
+        isWaiting = false;
         onComplete = null;
         base.Text = SpeedTags().Replace(typeString, "");
     }
@@ -66,6 +67,14 @@ public partial class TypeWriterText : Label
         base.OnEnabled();
         if (isWaiting)
             StartTyping();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        // Deactivating the object stops the coroutine, so an unfinished text starts over when it is shown again.
+        if (writing != null && !SceneObject.ActiveInTree)
+            isWaiting = true;
     }
 
     protected override void OnStarted()

@@ -45,7 +45,8 @@ public sealed class ConfigResData
         else
             CommonDataSDKLog.Error(TAG, "ConfigResData err : message is null");
 
-        if (json["data"] is { Length: > 0 } content)
+        // The parser returns raw text, so a JSON null arrives as "null". Only an object is a configuration.
+        if (json["data"] is ['{', ..] content)
         {
             data = content;
         }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine.Application;
 
 namespace ClientKit;
@@ -5,6 +6,10 @@ namespace ClientKit;
 /// <summary>Where the client-kit services are: origins with scheme and port, without a slash at the end. There are two families of hosts.</summary>
 internal static class ServiceHosts
 {
+    private static readonly ConcurrentDictionary<string, bool> reportedSettings = [];
+
+    static ServiceHosts() => App.Ended += reportedSettings.Clear;
+
     /// <summary>Serves both families.</summary>
     public static string Development => Host("Development", "https://dev.kit.quon.example");
 
@@ -25,10 +30,19 @@ internal static class ServiceHosts
     };
 
     // "Kit.Host" puts all services on one host, as on a developer's own machine.
-    private static string Host(string name, string missing)
+    private static string Host(string name, string missing) => Origin("Kit.Host." + name) ?? Origin("Kit.Host") ?? missing;
+
+    /// <summary>The origin that a setting names, HTTPS for a bare host; null when the setting is empty or invalid.</summary>
+    private static string? Origin(string setting)
     {
-        if (Settings.Text("Kit.Host." + name) is { Length: > 0 } own)
-            return own;
-        return Settings.Text("Kit.Host") is { Length: > 0 } all ? all : missing;
+        string value = Settings.Text(setting).Trim();
+        if (value.Length == 0)
+            return null;
+        string url = (value.Contains("://", StringComparison.Ordinal) ? value : "https://" + value).TrimEnd('/');
+        if (Uri.TryCreate(url, UriKind.Absolute, out Uri? uri) && uri is { Scheme: "http" or "https", Query: "", Fragment: "" })
+            return uri.Scheme + url[uri.Scheme.Length..];
+        if (reportedSettings.TryAdd(setting, value: true))
+            Log.Error($"The setting {setting} is ignored: \"{Secrets.Mask(value)}\" is neither a host name nor an HTTP or HTTPS URL.");
+        return null;
     }
 }

@@ -61,7 +61,7 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
         var plain = new MemoryStream();
         using var gzip = new GZipStream(body, CompressionMode.Decompress);
         gzip.CopyTo(plain);
-        // GZipStream takes a truncated stream for a complete one, so check the length that the trailer states.
+        // GZipStream accepts an empty body and trailing garbage, so check the length that the trailer states.
         if (body.Length < EmptyGzipLength || TrailerLength(body) != (uint)plain.Length)
             throw new InvalidDataException("The gzip reply is cut short.");
         plain.Position = 0;

@@ -100,17 +100,17 @@ public class WebSocket : IWebSocket
             SendBufferAsync(new SendBuffer([], WebSocketMessageType.Close));
     }
 
-    public bool SendAsync(byte[] data)
+    public bool SendAsync(byte[]? data)
     {
-        if (!isOpening)
+        if (!isOpening || data == null)
             return false;
         SendBufferAsync(new SendBuffer(data, WebSocketMessageType.Binary));
         return true;
     }
 
-    public bool SendAsync(string data)
+    public bool SendAsync(string? data)
     {
-        if (!isOpening)
+        if (!isOpening || data == null)
             return false;
         SendBufferAsync(new SendBuffer(Encoding.UTF8.GetBytes(data), WebSocketMessageType.Text));
         return true;

@@ -31,8 +31,33 @@ public sealed class StoreTests
     public void A_record_of_a_type_that_the_game_lacks_is_read_as_the_type_asked_for()
     {
         using var host = new HeadlessHost();
-        XmlDatabase.Instance.AddToDatabaseFromStream(Records("a", ("ball", new Toy { Price = 7 })));
+        byte[] file = Records("a", ("ball", new Toy { Price = 7 })).ToArray();
+        "Old"u8.CopyTo(file.AsSpan(file.AsSpan().IndexOf("Toy"u8)));
+        XmlDatabase.Instance.AddToDatabaseFromStream(new MemoryStream(file));
         Assert.Equal(7, XmlDatabase.Instance.Get<Dog>("ball")!.Age);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("Quon.Client.Tests")]
+    public void Records_of_the_game_and_of_the_client_keep_their_types_with_any_setting(string gameAssembly)
+    {
+        using var host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Config.GameAssembly"] = gameAssembly } });
+        XmlDatabase store = XmlDatabase.Instance;
+        store.AddToDatabaseFromStream(Records("a", ("ball", new Toy()), ("rex", new Dog()), ("skill", new QUON.Config.ConfPveSkill())));
+        Assert.Null(store.Get<Dog>("ball"));
+        Assert.IsType<Dog>(store.Get<Creature>("rex"));
+        Assert.Null(store.Get<Dog>("skill"));
+    }
+
+    [Fact]
+    public void Of_two_rows_with_the_same_key_the_upper_middle_one_wins()
+    {
+        using var group = new GroupMetaInfo("game", "group");
+        // Two records: type 0, length 1, and the row's number.
+        group.BindStream(new MemoryStream([0, 0, 1, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 2]));
+        Assert.Equal([2], new IdSheetData(group, 2, [5, 5], [0, 7]).GetSheetBytes(5, out _));
+        Assert.Equal([2], new KeySheetData(group, 2, ["a", "a"], [0, 7]).GetSheetBytes("a", out _));
     }
 
     [Fact]

@@ -61,6 +61,19 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
+    public void Each_template_spawn_has_arguments_of_its_own()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        Transform template = new SceneObject("Tree").Add<Placed>().Transform;
+        Transform first = group.Spawn(template, Vector3.One, Quaternion.Identity)!;
+        object[] kept = first.SceneObject.Get<Placed>()!.Arguments;
+        group.Despawn(first);
+        group.Spawn(template, Vector3.UnitX, Quaternion.Identity);
+        Assert.Equal(Vector3.One, kept[0]);
+    }
+
+    [Fact]
     public void A_full_pool_refuses_or_takes_the_oldest_back()
     {
         using var host = new HeadlessHost();
@@ -133,18 +146,22 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Renting_and_giving_back_allocates_nothing()
+    public void Renting_and_giving_back_by_type_allocates_nothing()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
-        var template = new SceneObject("Tree").Transform;
-        Assert.Equal(0, Allocations.Of(() => group.Despawn(group.Spawn(template, Vector3.One, Quaternion.Identity)!), times: 1000));
         Assert.Equal(0, Allocations.Of(() => group.Despawn(group.Spawn<Item>()!), times: 1000));
     }
 
     private sealed class Placed : StageBehaviour
     {
-        private void SetArg(object[] args) => (Transform.Position, Transform.Rotation) = ((Vector3)args[0], (Quaternion)args[1]);
+        public object[] Arguments { get; private set; } = [];
+
+        private void SetArg(object[] args)
+        {
+            Arguments = args;
+            (Transform.Position, Transform.Rotation) = ((Vector3)args[0], (Quaternion)args[1]);
+        }
     }
 
     private sealed class Data : DataObject;

@@ -36,6 +36,19 @@ public sealed class ActionScriptTests
     public void Broken_scripts_tell_what_is_wrong(string script, string text) =>
         Assert.Equal(text, Assert.Throws<Exception>(() => ActionScriptAnalysis.Instance.analysis(script)).Message);
 
+    [Theory]
+    [InlineData("Sequence(")]
+    [InlineData("Spawn(")]
+    [InlineData("Repeat(2, ")]
+    public void Nesting_is_limited(string opening)
+    {
+        ActionDataCache.Cache(Parse(499)!);
+        Assert.StartsWith("actions are nested more than 500 deep, at index : ", Assert.Throws<Exception>(() => Parse(100_000)).Message);
+
+        ActionDataBase? Parse(int depth) =>
+            ActionScriptAnalysis.Instance.analysis(string.Concat(Enumerable.Repeat(opening, depth)) + "A(1)" + new string(')', depth));
+    }
+
     [Fact]
     public void Nodes_are_used_again()
     {

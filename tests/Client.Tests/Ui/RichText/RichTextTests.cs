@@ -35,6 +35,45 @@ public sealed class RichTextTests
         void ClickOn(CharacterPlace letter) => Click(text, letter.Cursor + new Vector2(letter.Width / 2, -text.FontSize / 2f));
     }
 
+    [Theory]
+    [InlineData("<size=100>B</size> <quon=9>x</quon>")]
+    [InlineData("B <quon=9><size=12>x</size></quon>")]
+    public void A_link_is_hit_on_its_own_glyphs_in_a_line_of_mixed_sizes(string value)
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
+        Text text = Make(value);
+        text.FontSize = value[0] == 'B' ? 100 : 12;
+        host.Step();
+        Vector3 topLeft = text.Generator.Vertices[^4].Position, bottomRight = text.Generator.Vertices[^2].Position;
+        Vector3 center = (topLeft + bottomRight) / 2;
+        Click(text, new(center.X, center.Y));
+        Click(text, new(center.X, center.Y + 30));
+        Assert.Equal(["9  ", "beside"], clicks);
+    }
+
+    [Fact]
+    public void Text_is_shown_without_atlases()
+    {
+        using var host = new HeadlessHost();
+        Text text = Make("ab<quon=0>gem</quon>");
+        text.m_SpriteAtlas = null!;
+        host.Step();
+        Assert.Empty(host.Entries);
+        Assert.NotEmpty(text.Generator.Vertices);
+    }
+
+    [Theory]
+    [InlineData("<quon=1#")]
+    [InlineData("<quon=1>")]
+    public void A_flood_of_unclosed_tags_is_plain_text(string tag)
+    {
+        using var host = new HeadlessHost();
+        Text text = Make(string.Concat(Enumerable.Repeat(tag, 65_536)));
+        host.Step();
+        Assert.Empty(host.Entries);
+        Assert.NotEmpty(text.Generator.Vertices);
+    }
+
     [Fact]
     public void Pictures_stand_where_their_places_are()
     {

@@ -10,6 +10,8 @@ public sealed class TagTests
     [InlineData("a<quon=3#buy#42>b\nc</quon>d", "ab\ncd", "3 buy 42 1-3")]
     [InlineData("<quon=3#buy>b</quon><quon=7>cd</quon>", "bcd", "3 buy null 0-0; 7  null 1-2")]
     [InlineData("<quon=3#buy", "<quon=3#buy", "")]
+    [InlineData("<quon=><quon=1 <quon=2>a</quon><quon=3>", "<quon=><quon=1 a<quon=3>", "2  null 15-15")]
+    [InlineData("<quon=3></quon>", "<quon=3></quon>", "")]
     [InlineData("<quon=3 4>b</quon>", "<quon=3 4>b</quon>", "")]
     public void Links_keep_their_text(string text, string output, string links)
     {
@@ -25,6 +27,7 @@ public sealed class TagTests
     [InlineData("<quon=0#50#100>gem</quon>", 20, "<quad size=20 width=0.5 height=1 />", "0 gem 10x20 at 0")]
     [InlineData("<quon=-1>ball</quon>", 40, "<quad size=40 width=0.2 height=0.2 />", "1 ball 8x8 at 0")]
     [InlineData("<quon=x>second,gem</quon>", 32, "<quad size=32 width=0.25 height=0.25 />", "1 gem 8x8 at 0")]
+    [InlineData("<quon=0>second,gem,more</quon>", 32, "<quad size=32 width=0.25 height=0.25 />", "1 gem 8x8 at 0")]
     [InlineData("<quon=#5>gem</quon>", 32, "<quad size=32 width=0.5 height=0.5 />", "0 gem 16x16 at 0")]
     [InlineData("<quon=0>gem</quon>", 0, "<quad size=0 width=1 height=1 />", "0 gem 0x0 at 0")]
     [InlineData("<quon=0>missing</quon>", 20, "<quad size=20 width=1 height=1 />", "")]

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -13,11 +12,8 @@ public class PoolGroup(string groupName)
     private readonly Dictionary<Type, AbstractObjectPool> typePools = [];
     private readonly List<TemplatePool> templatePools = [];
     private readonly List<Transform> spawned = [];
+    private readonly HashSet<Transform> spawnedSet = [];
     private readonly Dictionary<string, Transform> templates = [];
-
-    // An instance may keep the arguments of its spawn until it is given back; then the next one gets them, filled anew.
-    private readonly Dictionary<Transform, object[]> lentArguments = [];
-    private readonly Stack<object[]> spareArguments = new();
 
     /// <summary>Enters the group at the manager, which drives it from then on.</summary>
     public void OnStart()
@@ -110,21 +106,13 @@ public class PoolGroup(string groupName)
     public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot, Transform? parent)
     {
         TemplatePool pool = FindPool(template.SceneObject) ?? MakePool(template);
-        object[] arguments = spareArguments.Count > 0 ? spareArguments.Pop() : [pos, rot];
-        Unsafe.Unbox<Vector3>(arguments[0]) = pos;
-        Unsafe.Unbox<Quaternion>(arguments[1]) = rot;
-        Transform? instance = pool.SpawnInstance(arguments);
+        Transform? instance = pool.SpawnInstance([pos, rot]);
         if (instance == null)
-        {
-            spareArguments.Push(arguments);
             return null;
-        }
-
         instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
         // At its limit a pool may hand out again what is out already.
-        if (!TakeArgumentsBack(instance))
+        if (spawnedSet.Add(instance))
             spawned.Add(instance);
-        lentArguments.Add(instance, arguments);
         return instance;
     }
 
@@ -145,7 +133,7 @@ public class PoolGroup(string groupName)
             {
                 if (!pool.DespawnInstance(instance))
                     break;
-                TakeArgumentsBack(instance);
+                spawnedSet.Remove(instance);
                 spawned.Remove(instance);
                 return;
             }
@@ -182,7 +170,7 @@ public class PoolGroup(string groupName)
             pool.SelfDestruct();
         templatePools.Clear();
         spawned.Clear();
-        lentArguments.Clear();
+        spawnedSet.Clear();
     }
 
     private TemplatePool? FindPool(SceneObject template)
@@ -201,13 +189,5 @@ public class PoolGroup(string groupName)
         var pool = new TemplatePool { template = template };
         CreatePool(pool);
         return pool;
-    }
-
-    private bool TakeArgumentsBack(Transform instance)
-    {
-        if (!lentArguments.Remove(instance, out object[]? arguments))
-            return false;
-        spareArguments.Push(arguments);
-        return true;
     }
 }
