@@ -104,15 +104,8 @@ public sealed class GameContent
         files.Make("Main/Assets/Models/figure.glb", FigureFile.Make);
         files.Make("Main/Assets/BrennAssets/ModelTemplate/glade.glb", GladeFile.Make);
 
-        const string sounds = "Main/Assets/BrennAssets/Audio/";
         files.Make("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);
-        files.Make(sounds + "bell.wav", SoundFile.Bell);
-        files.Make(sounds + "drum.wav", SoundFile.Drum);
-        files.Make(sounds + "harp.wav", SoundFile.Harp);
-        files.Make(sounds + "fight/clash.wav", SoundFile.Clash);
-        files.Make(sounds + "fight/whoosh.wav", SoundFile.Whoosh);
-        files.Make(sounds + "fight/chime.wav", SoundFile.Chime);
-        files.Write(sounds + "outpost.mixer", MixerFile.Make());
+        SoundContent.AddTo(files);
         WorldContent.AddTo(files);
         files.RemoveOthers();
     }

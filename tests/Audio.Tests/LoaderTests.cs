@@ -97,6 +97,29 @@ public sealed class LoaderTests : IDisposable
         Assert.InRange(host.Sound.Max(), 0.45f, 0.55f);
     }
 
+    [Fact]
+    public void The_manager_can_be_restarted_after_its_package_was_force_unloaded_in_the_middle_of_a_load_or_a_start()
+    {
+        Start();
+        Finish(NuvoAudio.Play("music")).AsDominator().QuietOthers(0.1f);
+        Task<IAudioPlayer> play = NuvoAudio.Play("click");
+        BrennAsset.ResourcePackage package = BrennAsset.BrennAssets.GetDefaultPackage()!;
+        package.ForceUnloadAllAssets();
+        Assert.Same(Empty.AudioPlayer, Finish(play));
+        int problems = Problems.Count();
+
+        SoundManagerLoader.Instance!.Dispose();
+        Task cancelled = SoundManagerLoader.Init();
+        SoundManagerLoader.Instance!.Dispose();
+        package.ForceUnloadAllAssets();
+        Finish(Task.WhenAll(cancelled, SoundManagerLoader.Init()));
+
+        Finish(NuvoAudio.Play("music"));
+        host.Step(0.1f);
+        Assert.InRange(host.Sound.Max(), 0.45f, 0.55f);
+        Assert.Empty(Problems.Skip(problems));
+    }
+
     [Theory]
     [InlineData(null, "[NuvoAudio] Failed to load SoundManager template from path: soundmanager")]
     [InlineData("""{ "name": "Bare" }""", "[NuvoAudio] SoundManager component not found on template!")]

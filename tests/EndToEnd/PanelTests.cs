@@ -11,6 +11,7 @@ public sealed class PanelTests
         Assert.Contains("The hero ended in the clip death", client.Log);
         Assert.Contains("The knight has landed a blow", client.Log);
         Assert.Contains("The world was shown with every switch", client.Log);
+        Assert.Contains("Every sound has played", client.Log);
         Assert.Contains("LiveMailPanel lists mails", client.Log);
         Assert.Contains("OlderMailPanel lists mails", client.Log);
         // The recycling layout reports its size in two warnings.

@@ -15,6 +15,7 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
         Log.Info("Mana costs: " + string.Join(", ", Tables.Skills.Select(skill => $"{skill.skill_name} {skill.ap_cost}")));
         canvas = MainScreen.Open();
         GameServer.Connect();
+        GameSounds.Start();
         LoadingController.Instance?.Close(true);
         if (Settings.Text("Outpost.Tour").Length > 0)
             canvas.SceneObject.Add<Tour>();
@@ -25,6 +26,7 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
     {
         if (canvas != null)
             EngineObject.DestroyNow(canvas.SceneObject);
+        GameSounds.Stop();
         Library.Release();
     }
 }

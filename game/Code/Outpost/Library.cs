@@ -20,6 +20,8 @@ public static class Library
 
     public static T? Sound<T>(string name) where T : EngineObject => Load(name, ResourceType.Audio) as T;
 
+    public static SceneObject? Template(string name) => Load(name, ResourceType.PanelTemplate) as SceneObject;
+
     public static SceneObject? Effect(string name) => Load(name, ResourceType.Particle) as SceneObject;
 
     /// <summary>Loads the pipeline for cameras with this index.</summary>

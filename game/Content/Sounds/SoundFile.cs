@@ -1,42 +1,9 @@
 namespace Content.Sounds;
 
-/// <summary>Makes the small game's sounds, so that no recording has to lie in the tree.</summary>
+/// <summary>The WAV clips that the fight's ability cues play directly.</summary>
 public static class SoundFile
 {
     private const int Rate = 44100;
-
-    /// <summary>A bell: partials that fade the faster the higher they are.</summary>
-    public static byte[] Bell() => Write(2.5f, static t =>
-    {
-        float sum = 0;
-        foreach (var (partial, strength) in ((float, float)[])[(0.5f, 0.3f), (1, 0.5f), (1.2f, 0.25f), (2, 0.3f), (3.01f, 0.15f), (4.2f, 0.1f)])
-            sum += strength * MathF.Sin(MathF.Tau * 440 * partial * t) * MathF.Exp(-t * (1 + partial));
-        return sum * 0.6f;
-    });
-
-    /// <summary>A drum: a tone that falls.</summary>
-    public static byte[] Drum() => Write(0.6f, static t => 0.9f * MathF.Sin(MathF.Tau * (55 * t + 9 * (1 - MathF.Exp(-28 * t)))) * MathF.Exp(-7 * t));
-
-    /// <summary>A slow tune on a harp that can be played again and again.</summary>
-    public static byte[] Harp()
-    {
-        const float beat = 0.32f;
-        int[] notes = [0, 7, 12, 15, 19, 15, 12, 7, -4, 3, 8, 12, 15, 12, 8, 3, -7, 5, 9, 12, 17, 12, 9, 5, -5, 2, 7, 11, 14, 11, 7, 2];
-        return Write(notes.Length * beat, t =>
-        {
-            float sum = 0;
-            // Three notes still sound; the first ones ring out over the end.
-            for (int back = 0; back < 4; back++)
-            {
-                int index = (int)(t / beat) - back;
-                float age = t - index * beat, pitch = 220 * MathF.Pow(2, notes[(index + notes.Length) % notes.Length] / 12f);
-                float attack = Math.Min(1, age * 200);
-                sum += attack * MathF.Exp(-3.2f * age) * (MathF.Sin(MathF.Tau * pitch * age) + 0.4f * MathF.Sin(2 * MathF.Tau * pitch * age) * MathF.Exp(-4 * age));
-            }
-
-            return sum * 0.3f;
-        });
-    }
 
     /// <summary>Steel on steel: a thud under inharmonic partials.</summary>
     public static byte[] Clash() => Write(0.35f, static t =>

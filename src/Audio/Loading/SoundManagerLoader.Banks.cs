@@ -109,7 +109,7 @@ public partial class SoundManagerLoader
         AssetTraceInfo trace = GetOrCreateAssetTrace(assetKey);
         if (!trace.IsLoading && !trace.IsAssetRequestSuccess)
             BeginLoad(trace);
-        return trace.IsAssetRequestDone ? Task.CompletedTask : Await.Until(() => trace.IsAssetRequestDone);
+        return trace.IsAssetRequestDone ? Task.CompletedTask : Await.Until(() => HasLoadEnded(trace));
     }
 
     internal void RegisterAudioAsset(string assetKey, AudioAsset? asset, AssetRequest? request)
@@ -148,6 +148,14 @@ public partial class SoundManagerLoader
     {
         Log.Error(LogPrefix + message);
         trace.Abandon();
+    }
+
+    private static bool HasLoadEnded(AssetTraceInfo trace)
+    {
+        // A request that its package has force-unloaded never invokes its callback.
+        if (trace is { IsLoading: true, assetRequest.loadState: LoadState.Unload })
+            Fail(trace, "Failed to load AudioAsset: " + trace.AssetKey.ToLowerInvariant());
+        return trace.IsAssetRequestDone;
     }
 
     private AssetTraceInfo? FindTrace(string? assetKey) => assetKey == null ? null : assetTraces.GetValueOrDefault(assetKey);

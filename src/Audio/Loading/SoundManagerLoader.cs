@@ -11,18 +11,18 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
 
     internal const string LogPrefix = "[NuvoAudio] ";
 
-    private static bool isInitializing;
-
     // Held for the life of the manager, which refers to the template's mixer and settings.
     private static AssetRequest? templateRequest;
 
     private SoundManager? soundManager;
 
+    // Set while this loader waits for the template.
+    private TaskCompletionSource? starting;
+
     static SoundManagerLoader() => App.Ended += static () =>
     {
         Instance = null;
         IsInitialized = false;
-        isInitializing = false;
         templateRequest = null;
     };
 
@@ -40,30 +40,36 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
     /// </summary>
     public static async Task Init()
     {
-        if (IsInitialized || isInitializing)
+        if (IsInitialized || Instance?.starting != null)
         {
             Log.Warning(LogPrefix + "SoundManagerLoader already initialized or initializing.");
             return;
         }
 
-        isInitializing = true;
         Instance = new SoundManagerLoader();
         await Instance.LoadSoundManagerAsync();
     }
 
-    /// <summary>Unloads all banks. A later <see cref="Init"/> replaces the sound manager.</summary>
+    /// <summary>
+    /// Unloads all banks and cancels a running start. Call it before the resource packages are force-unloaded, as for an update,
+    /// and <see cref="Init"/> afterwards, which replaces the sound manager.
+    /// </summary>
     public void Dispose()
     {
         UnloadAllAssets();
-        if (Instance != this)
-            return;
-        IsInitialized = false;
-        Instance = null;
+        if (Instance == this)
+        {
+            IsInitialized = false;
+            Instance = null;
+        }
+
+        FinishStart();
     }
 
     internal Task LoadSoundManagerAsync()
     {
-        var completion = new TaskCompletionSource();
+        starting = new TaskCompletionSource();
+        Task started = starting.Task;
         Load(SOUND_MANAGER_TEMPLATE_PATH, ResourceType.PanelTemplate, request =>
         {
             try
@@ -79,11 +85,10 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
             {
                 // The request of a failed start, or that of the manager that was replaced.
                 request?.Release();
-                isInitializing = false;
-                completion.SetResult();
+                FinishStart();
             }
         });
-        return completion.Task;
+        return started;
     }
 
     internal bool CreateSoundManager(EngineObject? asset)
@@ -163,6 +168,13 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
         }
 
         return manager;
+    }
+
+    private void FinishStart()
+    {
+        TaskCompletionSource? completion = starting;
+        starting = null;
+        completion?.SetResult();
     }
 
     private AudioAssetRegistry? ReadRegistry()

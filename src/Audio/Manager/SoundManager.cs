@@ -148,11 +148,14 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
     {
         // Without a loader, plays requested by end callbacks are refused.
         loader = null;
-        IReadOnlyList<AudioPlayer> players = GetCurrentAudioPlayers();
-        foreach (AudioPlayer player in players.ToArray())
+        foreach (AudioPlayer player in GetCurrentAudioPlayers().ToArray())
             player.EndPlaying();
-        automationHelper?.SetEffectTrackParameter(default, null);
-        dominatorAutomationHelper?.SetEffectTrackParameter(default, null);
+        if (AudioMixer != null)
+        {
+            automationHelper?.SetEffectTrackParameter(default, onReset: null);
+            dominatorAutomationHelper?.SetEffectTrackParameter(default, onReset: null);
+        }
+
         DestroyNow(SceneObject);
     }
 

@@ -1,7 +1,14 @@
+#pragma warning disable IDE0005 // Also compiled into the benchmarks, which lack this project's global usings.
 using System.Text;
 using Content.Sounds;
+using Engine.Application;
 using Engine.Assets;
+using Engine.Audio;
 using Engine.Hosting;
+using Engine.Scene;
+using Tovin.NuvoAudio;
+using Tovin.NuvoAudio.Data;
+using Tovin.NuvoAudio.Runtime;
 
 namespace Audio.Tests;
 

@@ -9,7 +9,7 @@ internal static class PanelList
         new("Widgets", "Pictures, texts, movement and effects of panels", "sliders", Look.Violet, typeof(WidgetPanel)),
         new("Abilities", "Two fighters, their skills, effects and tags", "swords", Look.Red, typeof(AbilityPanel)),
         new("Actors", "A hero made of parts, and a baked crowd", "person", Look.Green, typeof(ActorPanel)),
-        new("Sounds", "Bell, drum and harp on the mixer", "note", Look.Gold, typeof(SoundPanel)),
+        new("Sounds", "Music, effects and ducking, from banks loaded on demand", "note", Look.Gold, typeof(SoundPanel)),
         new("Chat", "Two players talk over the gateway", "chat", Look.Blue, typeof(ChatPanel)),
         new("Live mail", "The mail client: page, read, lock and send", "letter", Look.Green, typeof(LiveMailPanel)),
         new("Older mail", "A mailbox kept in a local database", "layers", Look.Gold, typeof(OlderMailPanel)),

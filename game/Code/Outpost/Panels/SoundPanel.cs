@@ -1,67 +1,106 @@
-using Engine.Audio;
+using System.Collections;
+using Engine.Application;
+using Engine.Text;
+using Tovin.NuvoAudio;
+using Tovin.NuvoAudio.Data;
+using Tovin.NuvoAudio.Runtime;
+using Tovin.NuvoAudio.Tools;
 
 namespace Outpost;
 
-/// <summary>Three sounds on three tracks of the mixer, with a wall that can be put between them and the listener.</summary>
-public sealed class SoundPanel : Panel
+/// <summary>The audio manager: music, effects, volumes by type, and the banks that are loaded for them.</summary>
+public sealed class SoundPanel : Panel, IToured
 {
-    private const float Silence = -80, OpenAir = 22000, ThickWall = 250;
+    private const float StartTimeout = 10, BankRefreshTime = 0.2f;
 
-    private static readonly (string Title, string Name, bool Loops)[] sounds = [("Bell", "bell", false), ("Drum", "drum", false), ("Harp", "harp", true)];
+    private static readonly (string Title, NuvoAudioType Type)[] volumes =
+        [("Master", NuvoAudioType.All), ("Music", NuvoAudioType.Music), ("Effects", NuvoAudioType.SFX), ("Ambience", NuvoAudioType.Ambience)];
 
-    private Mixer? mixer;
+    private Routine? opening;
 
-    public override void Build(Stack body)
+    public override void Build(Stack body) => opening = StartRoutine(Open(body));
+
+    IEnumerator IToured.Tour()
     {
-        mixer = Library.Sound<Mixer>("outpost");
-        Stack sides = body.Sides().Growing();
-        Stack play = sides.Card("Play").Growing();
-        for (int i = 0; i < sounds.Length; i++)
+        yield return opening;
+        foreach (Toggle toggle in SceneObject.GetAllBelow<Toggle>())
+            toggle.IsOn = true;
+        foreach (string title in (string[])["Harp", "March", "Chime", "Drum", "Horn"])
         {
-            AudioEmitter emitter = MakeEmitter($"Track{i + 1}", sounds[i].Name, sounds[i].Loops);
-            play.Button(sounds[i].Title, () =>
-            {
-                if (emitter is { Loop: true, IsPlaying: true })
-                    emitter.Stop();
-                else
-                    emitter.Play();
-            });
+            Array.Find(SceneObject.GetAllBelow<Button>(), button => button.Name == title)!.Clicked.Invoke();
+            yield return Wait.Until(() => NuvoAudio.HasAnyPlayingInstances(title.ToLowerInvariant()));
         }
 
-        Stack mix = sides.Card("Mix").Growing();
-        Label volume = mix.Text("");
-        mix.Slider(-40, 0, 0, SetVolume);
-        Label wall = mix.Text("");
-        mix.Slider(0, 1, 0, SetWall);
-        SetVolume(0);
-        SetWall(0);
+        yield return Wait.Until(() => NuvoAudio.HasAnyPlayingInstances("sleigh"));
+        Log.Info("Every sound has played");
+    }
 
-        void SetVolume(float decibels)
+    protected override void OnDestroyed()
+    {
+        if (!SoundManagerLoader.IsInitialized || App.IsQuitting)
+            return;
+        // Twice: the first stop starts the march's ending.
+        NuvoAudio.Stop(NuvoAudioType.All, 0);
+        NuvoAudio.Stop(NuvoAudioType.All, 0);
+        NuvoAudio.SetEffect(Effect.ResetLowPass());
+        foreach (var (_, type) in volumes)
+            NuvoAudio.SetVolume(type, 1);
+    }
+
+    private static void BuildVolumes(Stack card)
+    {
+        foreach (var (title, type) in volumes)
         {
-            mixer?.Set("Master", decibels <= -40 ? Silence : decibels);
-            volume.Text = $"Volume   {decibels:0} dB";
-        }
-
-        void SetWall(float thickness)
-        {
-            for (int i = 1; i <= sounds.Length; i++)
-            {
-                mixer?.Set("Track" + i, thickness > 0 ? Silence : 0);
-                mixer?.Set($"Track{i}_Effect", thickness > 0 ? 0 : Silence);
-            }
-
-            mixer?.Set("Effect_LowPass", OpenAir * MathF.Pow(ThickWall / OpenAir, thickness));
-            wall.Text = thickness > 0 ? $"Behind a wall of {thickness * 100:0} cm" : "In the open air";
+            Stack row = card.Row();
+            row.Text(title).Sized(150, 0);
+            Slider slider = row.Slider(0, 1, 1, position => NuvoAudio.SetVolume(type, VolumeAt(position))).Growing();
+            Label level = row.Text("0 dB", Look.SmallSize, Look.QuietText, TextAnchor.MiddleRight).Sized(90, 0);
+            slider.Changed.Add(position => level.Text = position > 0 ? $"{(int)MathF.Round(20 * MathF.Log10(VolumeAt(position)))} dB" : "off");
         }
     }
 
-    private AudioEmitter MakeEmitter(string track, string sound, bool loops)
+    private static float VolumeAt(float position) => position > 0 ? Utility.SliderToVolume(SliderType.NuvoVolume, position, allowBoost: false) : 0;
+
+    private static IEnumerator ShowBanks(Stack card, SoundManagerLoader loader)
     {
-        var emitter = new SceneObject(sound, Transform).Add<AudioEmitter>();
-        emitter.PlayOnActivation = false;
-        emitter.Clip = Library.Sound<SoundClip>(sound);
-        emitter.Output = mixer?.FindGroups(track).FirstOrDefault();
-        emitter.Loop = loops;
-        return emitter;
+        AudioAssetMapping[] banks = loader.AssetRegistry!.Mappings ?? [];
+        Label[] states = Array.ConvertAll(banks, bank =>
+        {
+            Stack row = card.Row();
+            row.Text(bank.AssetKey!).Growing();
+            return row.Text("", Look.SmallSize, Look.QuietText, TextAnchor.MiddleRight).Growing(2);
+        });
+        var pause = Wait.RealSeconds(BankRefreshTime);
+        while (true)
+        {
+            var loaded = loader.GetLoadedAssetsInfo();
+            foreach (var (i, bank) in banks.Index())
+                states[i].Text = loaded.TryGetValue(bank.AssetKey!, out var info) ? LoadedText(bank, info.PlayCount) : "not loaded";
+            yield return pause;
+        }
+    }
+
+    private static string LoadedText(AudioAssetMapping bank, int plays) => Look.In(Look.Green, "loaded") + (
+        plays > 0 ? $", {plays} playing" : bank.Persistent ? ", stays in memory" : $", unloads after {SoundManagerLoader.UNLOAD_DELAY_SECONDS} s idle");
+
+    private IEnumerator Open(Stack body)
+    {
+        float deadline = Time.Real + StartTimeout;
+        while (!SoundManagerLoader.IsInitialized && Time.Real < deadline)
+            yield return null;
+        if (!SoundManagerLoader.IsInitialized)
+        {
+            body.Card().Text("The audio manager could not be started. The log says why.");
+            yield break;
+        }
+
+        Stack sides = body.Sides().Growing();
+        Stack left = sides.Column().Growing(), right = sides.Column().Growing();
+        Stack music = left.Card("Music").Growing();
+        music.SceneObject.Add<MusicCard>().Build(music);
+        StartRoutine(ShowBanks(left.Card("Banks"), SoundManagerLoader.Instance!));
+        Stack effects = right.Card("Effects").Growing();
+        effects.SceneObject.Add<EffectCard>().Build(effects);
+        BuildVolumes(right.Card("Volume"));
     }
 }
