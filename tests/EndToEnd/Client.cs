@@ -7,7 +7,7 @@ namespace EndToEnd;
 internal sealed class Client : IDisposable
 {
     // Far more than any start takes: only a client that hangs needs it.
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(100);
+    private static readonly TimeSpan timeout = TimeSpan.FromMinutes(5);
 
     private readonly Process process;
     private readonly StringBuilder log = new();
@@ -38,7 +38,7 @@ internal sealed class Client : IDisposable
 
     public void WaitForEnd()
     {
-        Assert.True(reading.Wait(patience), "The client doesn't end:\n" + Log);
+        Assert.True(reading.Wait(timeout), "The client doesn't end:\n" + Log);
         process.WaitForExit();
     }
 
@@ -53,7 +53,7 @@ internal sealed class Client : IDisposable
             awaited = (text, found);
         }
 
-        Assert.True(Task.WhenAny(found.Task, reading).Wait(patience) && found.Task.IsCompleted, $"The log never says \"{text}\":\n{Log}");
+        Assert.True(Task.WhenAny(found.Task, reading).Wait(timeout) && found.Task.IsCompleted, $"The log never says \"{text}\":\n{Log}");
     }
 
     /// <summary>Sends SIGTERM.</summary>

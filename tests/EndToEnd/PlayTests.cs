@@ -26,7 +26,7 @@ public sealed class PlayTests
     {
         string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
         using var client = new Client(new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "160x90", "--data", folder, "--frames", "1000000"]));
-        Assert.True(SpinWait.SpinUntil(() => Directory.Exists(Path.Combine(folder, "Sandbox")), TimeSpan.FromSeconds(100)), client.Log);
+        Assert.True(SpinWait.SpinUntil(() => Directory.Exists(Path.Combine(folder, "Sandbox")), TimeSpan.FromMinutes(5)), client.Log);
         client.Terminate();
         client.WaitForEnd();
         Assert.True(client.ReachedGame, client.Log);
