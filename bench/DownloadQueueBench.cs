@@ -21,7 +21,7 @@ public class DownloadQueueBench
     [GlobalSetup]
     public void Start()
     {
-        // The server never answers, and nobody loses patience.
+        // The server never answers, and nobody loses timeout.
         HttpExchange.Clock = new FakeTimeProvider();
         services = LocalServices.Start();
         services.Files.Traffic.Hold();

@@ -5,7 +5,7 @@ namespace GAS.Runtime;
 /// <summary>Everybody with a shape in an area, once for each shape.</summary>
 public abstract class CatchAreaBase : TargetCatcherBase
 {
-    public const int MostShapes = 32;
+    public const int MaxShapes = 32;
 
     public LayerSet checkLayer;
 

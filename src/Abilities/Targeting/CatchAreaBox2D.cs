@@ -6,7 +6,7 @@ namespace GAS.Runtime;
 public class CatchAreaBox2D : CatchAreaBase
 {
     /// <summary>Shared by all boxes; more shapes than these aren't caught.</summary>
-    protected static readonly Shape2D[] Collider2Ds = new Shape2D[MostShapes];
+    protected static readonly Shape2D[] Collider2Ds = new Shape2D[MaxShapes];
 
     public Vector2 offset;
 

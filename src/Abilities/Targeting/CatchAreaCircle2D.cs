@@ -6,7 +6,7 @@ namespace GAS.Runtime;
 public class CatchAreaCircle2D : CatchAreaBase
 {
     /// <summary>Shared by all circles; more shapes than these aren't caught.</summary>
-    protected static readonly Shape2D[] Collider2Ds = new Shape2D[MostShapes];
+    protected static readonly Shape2D[] Collider2Ds = new Shape2D[MaxShapes];
 
     public float radius;
     public Vector2 offset;

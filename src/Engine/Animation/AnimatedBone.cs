@@ -48,7 +48,7 @@ internal sealed class AnimatedBone(int name, Transform transform, bool isRoot)
     /// <summary>Does nothing once the transform has another parent, where the rest pose has no meaning.</summary>
     public void RestoreRestPose()
     {
-        if (!isRoot && !transform.IsDoomed && ReferenceEquals(transform.Parent, parent))
+        if (!isRoot && !transform.IsPendingDestroy && ReferenceEquals(transform.Parent, parent))
             Write(rest);
     }
 }

@@ -47,7 +47,7 @@ public sealed class Animator : Component
     /// <summary>Plays a state; without a start, one that runs already is left alone.</summary>
     public void Play(int hash, float? start = null)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (!Demand(hash) || start == null && hash == (next.State != 0 ? next.State : current.State))
             return;
         if (start != null || current.State != hash)
@@ -62,7 +62,7 @@ public sealed class Animator : Component
     /// <summary>Goes over to a state during a share of the current one's length.</summary>
     public void CrossFade(int hash, float fraction, float start = 0)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (!Demand(hash))
             return;
         double length = LengthOf(current) * Math.Clamp(fraction, 0, 1);
@@ -88,7 +88,7 @@ public sealed class Animator : Component
     /// <summary>Moves on by hand; by 0 it only shows the state.</summary>
     public void Advance(float seconds)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         Step(seconds, isOwnFrame: false);
     }
 
@@ -178,7 +178,7 @@ public sealed class Animator : Component
         // A callback may advance this animator again, or destroy it.
         foreach (ClipEvent one in due.ToArray())
         {
-            if (IsDoomed || Owner!.IsDoomed)
+            if (IsPendingDestroy || Owner!.IsPendingDestroy)
                 return;
             Owner.Call(one.Method, one.Argument);
         }

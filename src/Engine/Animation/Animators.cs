@@ -16,7 +16,7 @@ internal sealed class Animators(Clocks clocks, SceneTree tree)
 
     public void Run() => animators.Visit(clocks.Delta, static (animator, seconds) =>
     {
-        if (!animator.IsDoomed)
+        if (!animator.IsPendingDestroy)
             animator.Step(seconds, isOwnFrame: true);
     });
 }

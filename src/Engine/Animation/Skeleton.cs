@@ -25,7 +25,7 @@ internal sealed class Skeleton(Transform root)
         {
             foreach (Renderer renderer in renderers)
             {
-                if (!renderer.IsDoomed && renderer.IsVisible)
+                if (!renderer.IsPendingDestroy && renderer.IsVisible)
                     return true;
             }
 
@@ -120,7 +120,7 @@ internal sealed class Skeleton(Transform root)
     {
         foreach (var (clip, binding) in bindings)
         {
-            if (clip.IsDoomed)
+            if (clip.IsPendingDestroy)
                 bindings.Remove(clip);
             else
                 Fill(binding, clip);

@@ -21,7 +21,7 @@ internal static class JsonContracts
             TypeInfoResolver = resolver,
             IncludeFields = true,
             NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
-            Encoder = new PlainLetters(),
+            Encoder = new MinimalJsonEncoder(),
             ReadCommentHandling = JsonCommentHandling.Skip,
             AllowTrailingCommas = true,
             WriteIndented = key.Item2 > 0,

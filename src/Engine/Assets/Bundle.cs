@@ -83,7 +83,7 @@ public sealed class Bundle : EngineObject
     public T? Load<T>(string path) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(path);
-        DemandPresence();
+        ThrowIfDestroyed();
         return Source.Index.Find(path) is { } found ? Source.Get(found).Asset as T : null;
     }
 
@@ -91,7 +91,7 @@ public sealed class Bundle : EngineObject
     public Loading<EngineObject> LoadAsync(string path, Type? type = null)
     {
         ArgumentNullException.ThrowIfNull(path);
-        DemandPresence();
+        ThrowIfDestroyed();
         var loading = new Loading<EngineObject>();
         if (Source.Index.Find(path) is not { } found)
         {
@@ -112,7 +112,7 @@ public sealed class Bundle : EngineObject
     /// <summary>All assets, without holding up the frame.</summary>
     public Loading<EngineObject[]> LoadAllAsync()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         var loading = new Loading<EngineObject[]>();
         store.Load(new AssetBatch([.. Paths.Select(path => ((AssetSource)Source, path))], () => loading.IsGivenUp, progress => loading.Progress = progress, () =>
         {
@@ -127,14 +127,14 @@ public sealed class Bundle : EngineObject
     /// <summary>Opens the file again after it was replaced by an intact copy. Loaded assets stay; those that failed can be loaded again.</summary>
     public void Reopen()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         Source.Reopen();
     }
 
     /// <summary>Closes the file; all that was loaded from it goes too, unless it is to stay.</summary>
     public void Unload(bool withAssets = true)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (withAssets)
             Source.DestroyAssets();
         DestroyNow(this);

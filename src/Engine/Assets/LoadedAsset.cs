@@ -10,7 +10,7 @@ internal sealed class LoadedAsset
     public EngineObject? Asset { get; set; }
 
     /// <summary>It was there and is destroyed.</summary>
-    public bool IsGone => Asset is { IsDoomed: true };
+    public bool IsGone => Asset is { IsPendingDestroy: true };
 
     public void AddPart(string name, EngineObject part) => (parts ??= []).Add((name, part));
 
@@ -40,7 +40,7 @@ internal sealed class LoadedAsset
     /// <summary>A template stands for its components too.</summary>
     private static EngineObject? Fit(EngineObject? value, Type type)
     {
-        if (value is null or { IsDoomed: true })
+        if (value is null or { IsPendingDestroy: true })
             return null;
         if (type.IsInstanceOfType(value))
             return value;

@@ -22,7 +22,7 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
     {
         if (part == null && makers.TryGetValue(name, out Func<EngineObject>? make))
         {
-            if (!made.TryGetValue(name, out EngineObject? there) || there.IsDoomed)
+            if (!made.TryGetValue(name, out EngineObject? there) || there.IsPendingDestroy)
             {
                 made[name] = there = make();
                 there.Name = name;

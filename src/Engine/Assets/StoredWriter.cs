@@ -51,7 +51,7 @@ internal sealed class StoredWriter(AssetStore store)
         var components = new JsonArray();
         foreach (Component component in o.Components)
         {
-            if (component is Transform || component.IsDoomed)
+            if (component is Transform || component.IsPendingDestroy)
                 continue;
             var one = new JsonObject { ["type"] = StoredTypes.NameOf(component.GetType()), ["enabled"] = component.Enabled };
             written.Add(component, one);
@@ -61,7 +61,7 @@ internal sealed class StoredWriter(AssetStore store)
         var children = new JsonArray();
         foreach (Transform child in o.Transform.Children)
         {
-            if (!child.IsDoomed)
+            if (!child.IsPendingDestroy)
                 children.Add(Shape(child.SceneObject));
         }
 
@@ -96,7 +96,7 @@ internal sealed class StoredWriter(AssetStore store)
 
     private JsonNode? Node(object? value, Type type)
     {
-        if (value == null || value is EngineObject { IsDoomed: true })
+        if (value == null || value is EngineObject { IsPendingDestroy: true })
             return null;
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (StoredForms.Of(type) == StoredForm.Converted)

@@ -222,7 +222,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     void IVoiceSource.Order(SoundFrame frame, in Listener listener)
     {
         Settle();
-        if (clip is not { IsDoomed: false, Data: not null } && mode != Mode.Stopped)
+        if (clip is not { IsPendingDestroy: false, Data: not null } && mode != Mode.Stopped)
             Stop();
         bool plays = mode == Mode.Playing;
         if (!plays && voice is null or { IsQuiet: true })
@@ -243,7 +243,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             Loops = Loop,
             Gains = float.IsFinite(gains.LengthSquared()) ? gains : default,
             Priority = Priority,
-            Output = Output is { IsDoomed: false } group && !group.Mixer.IsDoomed ? group.Node : null,
+            Output = Output is { IsPendingDestroy: false } group && !group.Mixer.IsPendingDestroy ? group.Node : null,
             FirstEffect = firstEffect,
             EffectCount = frame.Effects.Count - firstEffect,
             Listeners = listeners,
@@ -263,7 +263,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     private void Play(double clock)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         Settle();
         if (clip == null)
             return;
@@ -317,9 +317,9 @@ public sealed class AudioEmitter : Component, IVoiceSource
         bool hasNewListener = false;
         foreach (Component component in SceneObject.Components)
         {
-            if (component is ISoundFilter filter && !component.IsDoomed && !Knows(filter))
+            if (component is ISoundFilter filter && !component.IsPendingDestroy && !Knows(filter))
                 effects.Add((filter, filter.MakeEffect()));
-            if (component is ISampleListener && !component.IsDoomed && component.IsActive)
+            if (component is ISampleListener && !component.IsPendingDestroy && component.IsActive)
             {
                 hasNewListener |= listening >= (listeners?.Length ?? 0) || !ReferenceEquals(component, listeners![listening]);
                 listening++;
@@ -330,8 +330,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
         {
             var (filter, effect) = effects[i];
             var component = (Component)filter;
-            bool isOn = !component.IsDoomed && component.Enabled && !BypassEffects;
-            if (component.IsDoomed && effect.IsOut)
+            bool isOn = !component.IsPendingDestroy && component.Enabled && !BypassEffects;
+            if (component.IsPendingDestroy && effect.IsOut)
                 effects.RemoveAt(i--);
             else
                 frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = isOn ? filter.Settings(distance) : default });
@@ -354,7 +354,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     private void FindListeners()
     {
-        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => listener is Component { IsDoomed: false, IsActive: true })];
+        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => listener is Component { IsPendingDestroy: false, IsActive: true })];
         if (listeners.Length == 0)
             listeners = null;
         else

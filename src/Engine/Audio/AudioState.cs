@@ -7,7 +7,7 @@ namespace Engine.Audio;
 internal sealed class AudioState
 {
     // More would not be told apart; positions run on for the others.
-    private const int MostHeard = 64;
+    private const int MaxHeard = 64;
 
     // How much of a step's sound a host can ask for.
     private const int KeptSeconds = 30;
@@ -62,7 +62,7 @@ internal sealed class AudioState
         emitters.CloseHoles();
         foreach (IVoiceSource other in Others)
             other.Order(frame, listener);
-        if (frame.Voices.Count > MostHeard)
+        if (frame.Voices.Count > MaxHeard)
             Silence(frame);
         bool isSilent = frame.Voices.Count == 0;
         Renderer.Publish(frame);
@@ -81,7 +81,7 @@ internal sealed class AudioState
         }
 
         ranks.Sort(byWeight);
-        for (int i = MostHeard; i < ranks.Count; i++)
+        for (int i = MaxHeard; i < ranks.Count; i++)
         {
             var (voice, orders) = frame.Voices[ranks[i].Index];
             orders.Gains = default;

@@ -10,11 +10,11 @@ internal sealed class SoundRenderer
     /// <summary>The longest block. Orders take effect at the start of a block.</summary>
     public const int BlockFrames = 256;
 
-    private const int MostVoices = 1024;
+    private const int MaxVoices = 1024;
 
     private static readonly float[]?[] listenerBlocks = new float[]?[BlockFrames + 1];
 
-    private readonly Voice[] voices = new Voice[MostVoices];
+    private readonly Voice[] voices = new Voice[MaxVoices];
     private readonly List<MixerGraph> mixers = new(16);
     private SoundFrame? ready, used;
     private ISampleListener? failed;
@@ -105,7 +105,7 @@ internal sealed class SoundRenderer
             Voice voice = order.Voice;
             if (voice.Seen == 0)
             {
-                if (voiceCount == MostVoices)
+                if (voiceCount == MaxVoices)
                     continue;
                 voices[voiceCount++] = voice;
             }

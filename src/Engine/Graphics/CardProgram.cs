@@ -8,12 +8,12 @@ internal sealed unsafe class CardProgram : IDisposable
 {
     private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip"), sinceShader = Shader.Property("_SinceShader");
 
-    private readonly GraphicsCard card;
+    private readonly GlDevice card;
     private readonly Uniform[] uniforms;
     private uint handle;
 
     /// <summary>Throws with the compiler's words when the texts are wrong.</summary>
-    public CardProgram(GraphicsCard card, string vertex, string fragment)
+    public CardProgram(GlDevice card, string vertex, string fragment)
     {
         this.card = card;
         GL gl = card.Gl;
@@ -40,7 +40,7 @@ internal sealed unsafe class CardProgram : IDisposable
         uniforms = FindUniforms();
         uint bones = gl.GetUniformBlockIndex(handle, "Bones");
         if (bones != uint.MaxValue)
-            gl.UniformBlockBinding(handle, bones, GraphicsCard.BoneBinding);
+            gl.UniformBlockBinding(handle, bones, GlDevice.BoneBinding);
     }
 
     ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
@@ -104,8 +104,8 @@ internal sealed unsafe class CardProgram : IDisposable
                 Type = type,
                 Unit = type is UniformType.Sampler2D or UniformType.Sampler2DShadow ? units++ : -1,
             };
-            if (uniform.Unit >= GraphicsCard.MostTextures)
-                throw new InvalidDataException($"It reads more than {GraphicsCard.MostTextures} textures.");
+            if (uniform.Unit >= GlDevice.MaxTextures)
+                throw new InvalidDataException($"It reads more than {GlDevice.MaxTextures} textures.");
             if (uniform.Unit >= 0)
                 card.Gl.Uniform1(location, uniform.Unit);
             found.Add(uniform);

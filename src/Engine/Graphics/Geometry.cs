@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 /// <summary>Vertices and indices on the graphics card. Parts of it can be written anew; it grows by itself and keeps what it holds.</summary>
 internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 {
-    private GraphicsCard? card;
+    private GlDevice? card;
     private uint vertexArray, vertexBuffer, indexBuffer;
     private int vertexBytes, indexBytes;
 
@@ -41,7 +41,7 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
     }
 
     /// <summary>Makes it the one that is drawn; values that the instances lack are those of <paramref name="common"/>.</summary>
-    public void Bind(GraphicsCard card, InstanceBuffer? instances, in Instance common)
+    public void Bind(GlDevice card, InstanceBuffer? instances, in Instance common)
     {
         GL gl = card.Gl;
         if (vertexArray == 0)

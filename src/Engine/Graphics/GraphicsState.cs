@@ -13,7 +13,7 @@ internal sealed class GraphicsState
     private TargetTexture? surface;
     private Mesh? fullScreen;
 
-    public GraphicsState(Clocks clocks, ScreenState screen, DeviceFacts device, GraphicsCard? card)
+    public GraphicsState(Clocks clocks, ScreenState screen, DeviceFacts device, GlDevice? card)
     {
         (this.screen, Card) = (screen, card);
         Targets = new(clocks);
@@ -26,7 +26,7 @@ internal sealed class GraphicsState
     }
 
     /// <summary>What draws; without it all works in memory.</summary>
-    public GraphicsCard? Card { get; }
+    public GlDevice? Card { get; }
 
     /// <summary>Whether pictures are really drawn.</summary>
     public bool HasContext => Card != null;

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The places at which one mesh is drawn many times, with or without values of each.</summary>
-internal sealed class InstanceBuffer(GraphicsCard card) : IDisposable
+internal sealed class InstanceBuffer(GlDevice card) : IDisposable
 {
     private int capacity;
 

@@ -23,7 +23,7 @@ public sealed class Material : EngineObject
     public Material(Material source)
     {
         ArgumentNullException.ThrowIfNull(source);
-        source.DemandPresence();
+        source.ThrowIfDestroyed();
         (Name, shader, queue) = (source.Name, source.shader, source.queue);
         IsBlended = source.IsBlended;
         IsDoubleSided = source.IsDoubleSided;

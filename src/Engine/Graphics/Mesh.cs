@@ -81,7 +81,7 @@ public sealed class Mesh : EngineObject
     private void Change<T>(ref T[] array, T[] value)
     {
         ArgumentNullException.ThrowIfNull(value);
-        DemandPresence();
+        ThrowIfDestroyed();
         array = value;
         Version++;
         bounds = null;

@@ -4,18 +4,18 @@ using Engine.Application;
 namespace Engine.Graphics;
 
 /// <summary>Draws on the card: into which target, seen from where, with which values.</summary>
-internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks clocks)
+internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks clocks)
 {
     private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
         cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex"),
         viewport = Shader.Property("_Viewport");
 
-    public GraphicsCard Card => card;
+    public GlDevice Card => card;
 
     /// <summary>Where the next draw calls go, and from where they are seen.</summary>
-    public DrawAim Aim { get; private set; }
+    public RenderTargetState Aim { get; private set; }
 
-    public void SetAim(in DrawAim aim)
+    public void SetAim(in RenderTargetState aim)
     {
         SetTarget(aim.Color, aim.Depth);
         SetViewport(aim.Viewport);
@@ -111,7 +111,7 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
     {
         material = material != null ? material : graphics.MaterialOf("Hidden/Copy");
         PassOf(material, pass);
-        DrawAim before = Aim;
+        RenderTargetState before = Aim;
         SetTarget(target, null);
         graphics.Globals.Set(source, picture);
         DrawFullScreen(material, pass);
@@ -122,7 +122,7 @@ internal sealed class Painter(GraphicsState graphics, GraphicsCard card, Clocks 
     /// <summary>Covers the target with one pass of a material.</summary>
     public void DrawFullScreen(Material material, int pass)
     {
-        DrawAim before = Aim;
+        RenderTargetState before = Aim;
         SetCamera(Matrix4.Identity, Matrix4.Identity, default);
         DrawMesh(graphics.FullScreen, Matrix4.Identity, material, pass);
         SetCamera(before.View, before.Projection, before.Position);

@@ -21,7 +21,7 @@ public sealed class Shader : EngineObject
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return Module<GraphicsState>.Current.Card is not { } card || Array.TrueForAll(Passes, pass => pass.Program(card, 0) != null);
         }
     }

@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>Reads shader files and the GLSL beside them.</summary>
 internal static class ShaderFiles
 {
-    private const int MostKeywords = 64;
+    private const int MaxKeywords = 64;
 
     public static (JsonElement Root, ShaderPass[] Passes) Decode(AssetFile file)
     {
@@ -23,8 +23,8 @@ internal static class ShaderFiles
             Keywords = Texts(root, "keywords"),
             Defines = Texts(root, "define"),
         };
-        if (shader.Keywords.Length > MostKeywords)
-            throw new InvalidDataException($"A shader has at most {MostKeywords} keywords.");
+        if (shader.Keywords.Length > MaxKeywords)
+            throw new InvalidDataException($"A shader has at most {MaxKeywords} keywords.");
         if (root.TryGetProperty("properties", out JsonElement properties))
         {
             foreach (JsonProperty property in properties.EnumerateObject())

@@ -16,7 +16,7 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
     public int Copies { get; init; } = 1;
 
     /// <summary>The program for the keywords that are on, compiled when first wanted; null, after one error entry, when it can't be.</summary>
-    public CardProgram? Program(GraphicsCard card, ulong keywords, ProgramKind kind = ProgramKind.Plain)
+    public CardProgram? Program(GlDevice card, ulong keywords, ProgramKind kind = ProgramKind.Plain)
     {
         if (programs.TryGetValue((keywords, kind), out CardProgram? program))
             return program;

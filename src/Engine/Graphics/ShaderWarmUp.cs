@@ -13,7 +13,7 @@ public sealed class ShaderWarmUp : EngineObject
     /// <summary>Compiles them now, so that no later frame waits for one.</summary>
     public void WarmUp()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         GraphicsState graphics = Module<GraphicsState>.Current;
         if (graphics.Card is not { } card)
             return;

@@ -44,14 +44,14 @@ public sealed class TargetTexture : Texture
     /// <summary>Takes its memory now instead of at the first drawing.</summary>
     public void Create()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         IsCreated = true;
         if (Module<GraphicsState>.Current.Card is { } card)
             Take(card);
     }
 
     /// <summary>The content is no longer needed. Desktop cards gain nothing by forgetting it, so it stays.</summary>
-    public void Discard() => DemandPresence();
+    public void Discard() => ThrowIfDestroyed();
 
     /// <summary>Gives its memory back; the next drawing takes it anew.</summary>
     public void Release()
@@ -75,10 +75,10 @@ public sealed class TargetTexture : Texture
         IsDepth ? this : DepthBits == 0 ? null : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
 
     /// <summary>Its texture on the card, into which something is about to be drawn.</summary>
-    internal CardTexture TakeToDraw(GraphicsCard card)
+    internal GlTexture TakeToDraw(GlDevice card)
     {
         IsCreated = true;
-        CardTexture own = Take(card);
+        GlTexture own = Take(card);
         ForgetMemory();
         return own;
     }

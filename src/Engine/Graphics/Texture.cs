@@ -41,7 +41,7 @@ public class Texture : EngineObject
     /// <summary>Replaces all texels, the bottom row first.</summary>
     public void Write(ReadOnlySpan<Color32> pixels)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (pixels.Length != Width * Height)
             throw new ArgumentException($"\"{Name}\" has {Width} × {Height} texels, not {pixels.Length}.", nameof(pixels));
         byte[] written = new byte[pixels.Length * form.Bytes];
@@ -155,7 +155,7 @@ public class Texture : EngineObject
 
     internal bool HasMipmaps { get; }
 
-    private protected CardTexture? OnCard { get; set; }
+    private protected GlTexture? OnCard { get; set; }
 
     /// <summary>The format in which the GPU holds the texels.</summary>
     private protected virtual PixelFormat StoredFormat => Format;
@@ -166,7 +166,7 @@ public class Texture : EngineObject
     /// <summary>Replaces a part with texels as they are in memory, of an opacity texture a byte for each; the bottom row first.</summary>
     internal void WritePart(IntRect area, ReadOnlySpan<byte> part)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (Module<GraphicsState>.Current.Card is { } card)
         {
             Take(card).Write(area, part);
@@ -189,7 +189,7 @@ public class Texture : EngineObject
     }
 
     /// <summary>Its texture on the card, with the newest content.</summary>
-    internal CardTexture Take(GraphicsCard card)
+    internal GlTexture Take(GlDevice card)
     {
         if (OnCard == null)
         {
@@ -243,7 +243,7 @@ public class Texture : EngineObject
 
     private byte[] Texels()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (texels != null)
             return texels;
         byte[] read = Blank();

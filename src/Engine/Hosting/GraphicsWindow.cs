@@ -29,11 +29,11 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
             throw new NoGraphicsException($"OpenGL 3.3 is needed: install the graphics driver, on Debian with \"apt-get install libgl1 libegl1\" ({why}).");
         }
 
-        Card = new GraphicsCard(this);
+        Card = new GlDevice(this);
         SDL_GL_SetSwapInterval(1);
     }
 
-    public GraphicsCard Card { get; }
+    public GlDevice Card { get; }
 
     /// <summary>Whether there is no display.</summary>
     public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;

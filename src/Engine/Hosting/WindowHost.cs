@@ -85,7 +85,7 @@ public sealed class WindowHost
         var world = new World(settings with { Width = pixels.X, Height = pixels.Y }, GraphicsWindow.OpenUrl, (entry, _) => printer.Write(entry), window.Card);
         SynchronizationContext? former = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
-        using Loudspeaker? speaker = Loudspeaker.Open(world.Audio.Renderer);
+        using AudioDevice? speaker = AudioDevice.Open(world.Audio.Renderer);
         world.Audio.HasDevice = speaker != null;
         try
         {

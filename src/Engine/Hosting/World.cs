@@ -24,7 +24,7 @@ internal sealed class World
 
     private readonly List<Action> endings = [];
 
-    public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GraphicsCard? card)
+    public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GlDevice? card)
     {
         if (living != null)
             throw new InvalidOperationException("There is a world already: dispose its host first.");
@@ -127,7 +127,7 @@ internal sealed class World
         Ui.Debug.Run();
         Routines.RunEnd();
         Graphics.EndPicture();
-        Tree.RemoveDoomed();
+        Tree.RemovePendingDestroys();
     }
 
     public void SetFocus(bool focused)

@@ -15,7 +15,7 @@ internal sealed class Emitters(Clocks clocks)
     {
         for (int i = 0; i < List.Count; i++)
         {
-            if (List[i] is { IsDoomed: false } emitter)
+            if (List[i] is { IsPendingDestroy: false } emitter)
                 emitter.Step(clocks.Delta, random);
         }
 

@@ -109,7 +109,7 @@ public sealed class ParticleEmitter : Renderer
     {
         if (!below)
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return isEmitting || particles.Count > 0;
         }
 
@@ -198,7 +198,7 @@ public sealed class ParticleEmitter : Renderer
 
     private List<ParticleEmitter> All(bool below)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         group.Clear();
         if (below)
             SceneObject.GetAllBelow(group, inactive: true);

@@ -40,5 +40,5 @@ internal sealed class FlatShapes
     }
 
     private bool IsHit(int i, in FlatBody asked, LayerSet layers) =>
-        shapes[i] is { IsDoomed: false } shape && layers.Has(shape.SceneObject.Layer) && FlatBody.Of(shape).Overlaps(asked);
+        shapes[i] is { IsPendingDestroy: false } shape && layers.Has(shape.SceneObject.Layer) && FlatBody.Of(shape).Overlaps(asked);
 }

@@ -23,7 +23,7 @@ internal sealed class Solids
     public Solids(SceneTree scene)
     {
         this.scene = scene;
-        isAsked = proxy => ((SolidBody)proxy).Shape is { IsDoomed: false } shape && asked.Has(shape.SceneObject.Layer);
+        isAsked = proxy => ((SolidBody)proxy).Shape is { IsPendingDestroy: false } shape && asked.Has(shape.SceneObject.Layer);
     }
 
     /// <summary>Some shape has other measures.</summary>

@@ -18,7 +18,7 @@ public sealed class Camera : Component
             CreationList<Camera> cameras = Module<RenderLists>.Current.Cameras;
             for (int i = 0; i < cameras.Count; i++)
             {
-                if (cameras[i] is { IsDoomed: false, SceneObject.Tag: "MainCamera" } camera)
+                if (cameras[i] is { IsPendingDestroy: false, SceneObject.Tag: "MainCamera" } camera)
                     return camera;
             }
 
@@ -102,7 +102,7 @@ public sealed class Camera : Component
     /// <summary>Draws now, also when switched off.</summary>
     public void Render()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         Module<RenderLists>.Current.Draw(this);
     }
 

@@ -109,7 +109,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 break;
             case CommandKind.SetShadowCaster:
                 graphics.Globals.Set(shadowBias, v);
-                if (command.About is Light { IsDoomed: false } light)
+                if (command.About is Light { IsPendingDestroy: false } light)
                     graphics.Globals.Set(lightDirection, new Vector4(-light.Transform.Forward, 0));
                 break;
             case CommandKind.BeginLabel:

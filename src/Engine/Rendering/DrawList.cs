@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Draw calls for one picture. It keeps its memory from frame to frame.</summary>
 internal sealed class DrawList
 {
-    private const int MostInstances = 4096;
+    private const int MaxInstances = 4096;
 
     private static readonly Comparison<Key> nearFirst = static (a, b) =>
         a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue) : a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Place.CompareTo(b.Place);
@@ -124,7 +124,7 @@ internal sealed class DrawList
         for (int i = first; i >= 0; i = chains[i].Next)
         {
             instances[count++] = painter.InstanceOf(items[i].Material, items[i].Values);
-            if (count < MostInstances && chains[i].Next >= 0)
+            if (count < MaxInstances && chains[i].Next >= 0)
                 continue;
             buffer.Write(instances.AsSpan(0, count));
             Draw(painter, items[first], settings, buffer);

@@ -15,7 +15,7 @@ public sealed class DrawnMesh : Renderer
 
     internal override bool TryShape(in CameraView view, out DrawItem item)
     {
-        if (Mesh is not { IsDoomed: false, Geometry: { } geometry } mesh)
+        if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
         {
             item = default;
             return false;

@@ -19,7 +19,7 @@ public sealed class DrawnSkin : Renderer
     internal override bool TryShape(in CameraView view, out DrawItem item)
     {
         item = default;
-        if (Mesh is not { IsDoomed: false, Geometry: { } geometry } mesh)
+        if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
             return false;
         item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Place = Transform.LocalToWorld };
         if (mesh.Skin is not { } skin)
@@ -39,7 +39,7 @@ public sealed class DrawnSkin : Renderer
     {
         get
         {
-            if (Mesh is not { IsDoomed: false, Skin.BoneBounds: [_, ..] boneBounds })
+            if (Mesh is not { IsPendingDestroy: false, Skin.BoneBounds: [_, ..] boneBounds })
                 return base.WorldBounds;
             Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
             foreach (var (bone, bounds) in boneBounds)

@@ -23,7 +23,7 @@ public sealed class DrawnSprite : Renderer
 
     internal override bool TryShape(in CameraView view, out DrawItem item)
     {
-        if (Sprite is not { IsDoomed: false } sprite || sprite.Texture == null)
+        if (Sprite is not { IsPendingDestroy: false } sprite || sprite.Texture == null)
         {
             item = default;
             return false;

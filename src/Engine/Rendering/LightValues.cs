@@ -21,7 +21,7 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
         near.Clear();
         for (int i = 0; i < lists.Lights.Count; i++)
         {
-            if (lists.Lights[i] is not { IsDoomed: false } light)
+            if (lists.Lights[i] is not { IsPendingDestroy: false } light)
                 continue;
             float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
             int place = near.Count;

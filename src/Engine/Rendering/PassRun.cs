@@ -5,7 +5,7 @@ using Engine.Scene;
 namespace Engine.Rendering;
 
 /// <summary>The passes that features add to one picture, in the order of their events.</summary>
-internal sealed class PassRun(CameraPicture picture, GraphicsState graphics)
+internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
 {
     private readonly PassList list = new();
     private readonly RenderContext context = new(picture);

@@ -3,11 +3,11 @@ namespace Engine.Rendering;
 /// <summary>Draws renderers inside a pass.</summary>
 public sealed class RenderContext
 {
-    private readonly CameraPicture picture;
+    private readonly CameraRenderer picture;
     private readonly List<CullResult> results = [];
     private int used;
 
-    internal RenderContext(CameraPicture picture) => this.picture = picture;
+    internal RenderContext(CameraRenderer picture) => this.picture = picture;
 
     /// <summary>Finds the renderers inside a space. The result is pooled and valid until the camera has finished.</summary>
     public CullResult Cull(in Culling culling)

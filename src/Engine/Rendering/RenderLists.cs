@@ -10,7 +10,7 @@ internal sealed class RenderLists
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
-    private readonly Stack<CameraPicture> free = [];
+    private readonly Stack<CameraRenderer> free = [];
     private readonly DrawList overlays = new();
     private readonly List<Camera> due = [];
 
@@ -34,7 +34,7 @@ internal sealed class RenderLists
     public TargetNames Names { get; }
 
     /// <summary>The camera's picture that is being drawn.</summary>
-    public CameraPicture? Picture { get; private set; }
+    public CameraRenderer? Picture { get; private set; }
 
     /// <summary>The picture of a frame: the cameras by depth, then what covers the screen.</summary>
     public void Draw()
@@ -48,7 +48,7 @@ internal sealed class RenderLists
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
-            if (Cameras[i] is { IsDoomed: false } camera && (graphics.NeedsScreenImage || camera.Target != null))
+            if (Cameras[i] is { IsPendingDestroy: false } camera && (graphics.NeedsScreenImage || camera.Target != null))
                 Insert(camera);
         }
 
@@ -65,9 +65,9 @@ internal sealed class RenderLists
     /// <summary>One camera's picture, perhaps inside of another one's.</summary>
     public void Draw(Camera camera)
     {
-        CameraPicture? outer = Picture;
-        DrawAim? aim = graphics.Painter?.Aim;
-        Picture = free.TryPop(out CameraPicture? picture) ? picture : picture = new(this, graphics, meshes, clocks);
+        CameraRenderer? outer = Picture;
+        RenderTargetState? aim = graphics.Painter?.Aim;
+        Picture = free.TryPop(out CameraRenderer? picture) ? picture : picture = new(this, graphics, meshes, clocks);
         try
         {
             picture.Draw(camera);
@@ -99,7 +99,7 @@ internal sealed class RenderLists
         // However far a thing is turned out of the screen, it is never cut off.
         projection[2, 2] = 0;
         painter.SetCamera(Matrix4.Identity, projection, default);
-        list.Draw(painter, SortOrder.Transparent, CameraPicture.OwnPasses(SortOrder.Transparent));
+        list.Draw(painter, SortOrder.Transparent, CameraRenderer.OwnPasses(SortOrder.Transparent));
     }
 
     /// <summary>What the sources have for a camera; null: for the screen after all cameras.</summary>

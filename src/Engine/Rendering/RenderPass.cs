@@ -43,7 +43,7 @@ public abstract class RenderPass
     internal void Prepare(CommandList commands, TextureInfo camera) => Configure(commands, camera);
 
     /// <summary>Sets its target, else the camera's, and clears it.</summary>
-    internal void Aim(CameraPicture picture)
+    internal void Aim(CameraRenderer picture)
     {
         if (color.IsUnset && depth.IsUnset)
         {

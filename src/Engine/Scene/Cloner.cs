@@ -7,7 +7,7 @@ internal static class Cloner
     {
         if (!EngineObject.IsAlive(original))
             throw new ArgumentNullException(nameof(original), "The original is null or destroyed.");
-        parent?.DemandPresence();
+        parent?.ThrowIfDestroyed();
         SceneObject? source = original as SceneObject ?? (original as Component)?.SceneObject;
         if (source is null)
             return (T)original.CopyAsset();
@@ -56,7 +56,7 @@ internal static class Cloner
         int matched = 1;
         foreach (Component component in source.Components)
         {
-            if (component is Transform || component.IsDoomed)
+            if (component is Transform || component.IsPendingDestroy)
                 continue;
             ComponentKind kind = ComponentKind.Of(component.GetType());
             // One that another brought along, as a graphic its rectangle, is there already.
@@ -68,7 +68,7 @@ internal static class Cloner
 
         foreach (Transform child in from.Children)
         {
-            if (!child.IsDoomed)
+            if (!child.IsPendingDestroy)
                 Copy(child.SceneObject, new SceneObject(child.Name, to, isTemplate: false, isHeld: false));
         }
     }

@@ -15,7 +15,7 @@ public abstract class Component : EngineObject
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return owner!;
         }
     }
@@ -29,7 +29,7 @@ public abstract class Component : EngineObject
         get => enabled;
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             if (enabled == value)
                 return;
             enabled = value;
@@ -58,7 +58,7 @@ public abstract class Component : EngineObject
     internal Exception? Wake()
     {
         Exception? error = null;
-        if (!created && !IsDoomed)
+        if (!created && !IsPendingDestroy)
         {
             created = true;
             error = Try(static c => c.Created());

@@ -31,12 +31,12 @@ public abstract class EngineObject : IOutsideJson
     public int InstanceId { get; }
 
     /// <summary>Whether a value is there and, if it can be destroyed, is not. For code that doesn't know the type.</summary>
-    public static bool IsAlive([NotNullWhen(true)] object? value) => value is EngineObject o ? !o.IsDoomed : value is not null;
+    public static bool IsAlive([NotNullWhen(true)] object? value) => value is EngineObject o ? !o.IsPendingDestroy : value is not null;
 
     /// <summary>Destroys at the end of the frame, after a delay in game seconds. It equals null from then on.</summary>
     public static void Destroy(EngineObject? value, float delay = 0)
     {
-        if (value is null || value.IsDoomed)
+        if (value is null || value.IsPendingDestroy)
             return;
         Module<SceneTree>.Current.Destroy(value, delay);
     }
@@ -58,7 +58,7 @@ public abstract class EngineObject : IOutsideJson
 
     /// <summary>Whether both are the same; a destroyed one equals null.</summary>
     public static bool operator ==(EngineObject? a, EngineObject? b) =>
-        ReferenceEquals(a, b) || (a is null ? b!.IsDoomed : b is null && a.IsDoomed);
+        ReferenceEquals(a, b) || (a is null ? b!.IsPendingDestroy : b is null && a.IsPendingDestroy);
 
     /// <summary>Whether they are not the same.</summary>
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
@@ -70,10 +70,10 @@ public abstract class EngineObject : IOutsideJson
     public sealed override int GetHashCode() => InstanceId;
 
     /// <inheritdoc/>
-    public override string ToString() => IsDoomed ? "null" : $"{Name} ({GetType().Name})";
+    public override string ToString() => IsPendingDestroy ? "null" : $"{Name} ({GetType().Name})";
 
     /// <summary>Destroyed for everybody who asks, though its members may still work.</summary>
-    internal bool IsDoomed { get; private protected set; }
+    internal bool IsPendingDestroy { get; private protected set; }
 
     /// <summary>Gone: members that reach the engine throw.</summary>
     internal bool IsRemoved { get; private protected set; }
@@ -83,19 +83,19 @@ public abstract class EngineObject : IOutsideJson
 
     private protected virtual EngineObject NameOwner => this;
 
-    internal virtual void Doom() => IsDoomed = true;
+    internal virtual void Doom() => IsPendingDestroy = true;
 
     /// <summary>Takes it out of the world; assets give back what they hold.</summary>
     internal virtual void Remove()
     {
-        IsDoomed = IsRemoved = true;
+        IsPendingDestroy = IsRemoved = true;
     }
 
     /// <summary>A copy of an asset.</summary>
     internal virtual EngineObject CopyAsset() => throw new NotSupportedException($"A {GetType().Name} can't be cloned.");
 
     /// <summary>Called by every member that reaches the engine.</summary>
-    internal void DemandPresence()
+    internal void ThrowIfDestroyed()
     {
         MainQueue.DemandMainThread();
         if (IsRemoved)

@@ -18,7 +18,7 @@ public sealed class SceneObject : EngineObject
     internal SceneObject(string name, Transform? parent, bool isTemplate, bool isHeld)
     {
         Tree = Module<SceneTree>.Current;
-        parent?.DemandPresence();
+        parent?.ThrowIfDestroyed();
         Name = name;
         this.isTemplate = isTemplate || parent is { SceneObject.IsTemplate: true };
         IsHeld = isHeld;
@@ -36,7 +36,7 @@ public sealed class SceneObject : EngineObject
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return transform;
         }
     }
@@ -47,7 +47,7 @@ public sealed class SceneObject : EngineObject
         get => active;
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             active = value;
             Tree.Lifecycle.Refresh(this);
         }
@@ -94,7 +94,7 @@ public sealed class SceneObject : EngineObject
     public Component Add(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
-        DemandPresence();
+        ThrowIfDestroyed();
         if (Refusal(type) is { } why)
         {
             Log.Error(why, this);
@@ -110,10 +110,10 @@ public sealed class SceneObject : EngineObject
     /// <summary>The first component of a type, a derived one or an interface.</summary>
     public T? Get<T>() where T : class
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         foreach (Component component in components)
         {
-            if (component is T found && !component.IsDoomed)
+            if (component is T found && !component.IsPendingDestroy)
                 return found;
         }
 
@@ -124,10 +124,10 @@ public sealed class SceneObject : EngineObject
     public Component? Get(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
-        DemandPresence();
+        ThrowIfDestroyed();
         foreach (Component component in components)
         {
-            if (type.IsInstanceOfType(component) && !component.IsDoomed)
+            if (type.IsInstanceOfType(component) && !component.IsPendingDestroy)
                 return component;
         }
 
@@ -177,7 +177,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>All components of a type on this object.</summary>
     public T[] GetAll<T>() where T : class
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         var found = new List<T>();
         Collect(found);
         return [.. found];
@@ -203,12 +203,12 @@ public sealed class SceneObject : EngineObject
     public int Call(string method, object? argument = null, bool below = false)
     {
         ArgumentNullException.ThrowIfNull(method);
-        DemandPresence();
+        ThrowIfDestroyed();
         int receivers = 0;
         Component[] present = Borrow(components, out int count);
         for (int i = 0; i < count; i++)
         {
-            if (!present[i].IsDoomed && CallsByName.Invoke(present[i], method, argument, out _))
+            if (!present[i].IsPendingDestroy && CallsByName.Invoke(present[i], method, argument, out _))
                 receivers++;
         }
 
@@ -344,14 +344,14 @@ public sealed class SceneObject : EngineObject
     {
         foreach (Component component in components)
         {
-            if (component is T found && !component.IsDoomed)
+            if (component is T found && !component.IsPendingDestroy)
                 into.Add(found);
         }
     }
 
     private void CollectBelow<T>(List<T> into, bool inactive) where T : class
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (inactive || ActiveInTree)
             Collect(into);
         foreach (Transform child in transform.Children)

@@ -6,7 +6,7 @@ namespace Engine.Scene;
 internal sealed class SceneTree(Clocks clocks)
 {
     // Code that makes new objects whenever old ones end would keep the program from ending.
-    private const int MostEndingRounds = 100;
+    private const int MaxEndingRounds = 100;
 
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
@@ -87,7 +87,7 @@ internal sealed class SceneTree(Clocks clocks)
     {
         for (int i = 0; i < Objects.Count; i++)
         {
-            if (Objects[i] is { ActiveInTree: true, IsDoomed: false } o && o.Name == name)
+            if (Objects[i] is { ActiveInTree: true, IsPendingDestroy: false } o && o.Name == name)
                 return o;
         }
 
@@ -186,13 +186,13 @@ internal sealed class SceneTree(Clocks clocks)
     }
 
     /// <summary>Removes what was destroyed in this frame; what the last hooks destroy goes too.</summary>
-    public void RemoveDoomed()
+    public void RemovePendingDestroys()
     {
         for (int i = 0; i < delayed.Count; i++)
         {
             if (clocks.Now < delayed[i].Due)
                 continue;
-            if (!delayed[i].Value.IsDoomed)
+            if (!delayed[i].Value.IsPendingDestroy)
                 Destroy(delayed[i].Value, 0);
             delayed.RemoveAt(i--);
         }
@@ -232,7 +232,7 @@ internal sealed class SceneTree(Clocks clocks)
             if (component is StageBehaviour { WasCreated: true } behaviour)
                 behaviour.Quitting();
         });
-        for (int round = 0; round < MostEndingRounds; round++)
+        for (int round = 0; round < MaxEndingRounds; round++)
         {
             Clear(keptToo: true);
             Objects.CloseHoles();
@@ -247,5 +247,5 @@ internal sealed class SceneTree(Clocks clocks)
     }
 
     private static bool IsListed(Component component, bool inactive) =>
-        !component.IsDoomed && (inactive || component.Owner is { ActiveInTree: true });
+        !component.IsPendingDestroy && (inactive || component.Owner is { ActiveInTree: true });
 }

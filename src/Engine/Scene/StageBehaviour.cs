@@ -116,7 +116,7 @@ public abstract class StageBehaviour : Component
 
     private Routine? Start(ref Routine? handle, IEnumerator steps, string? method)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (!SceneObject.ActiveInTree)
         {
             Log.Error($"No routine starts on \"{Name}\": the object is inactive.", this);

@@ -30,12 +30,12 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return Placement?.LocalPosition ?? localPosition;
         }
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             if (Placement is { } placement)
                 placement.LocalPosition = value;
             else
@@ -49,7 +49,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             Quaternion rotation = LocalRotation;
             for (Transform? above = parent; above is not null; above = above.parent)
                 rotation = above.LocalRotation * rotation;
@@ -63,12 +63,12 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return Placement?.RotationFor(localRotation) ?? localRotation;
         }
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             localRotation = value;
             MarkMoved();
         }
@@ -93,12 +93,12 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return Placement?.ScaleFor(localScale) ?? localScale;
         }
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             localScale = value;
             MarkMoved();
         }
@@ -109,7 +109,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             Vector3 scale = LocalScale;
             for (Transform? above = parent; above is not null; above = above.parent)
                 scale *= above.LocalScale;
@@ -135,7 +135,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             if (isStale)
             {
                 Matrix4 local = Matrix4.Place(LocalPosition, LocalRotation, LocalScale);
@@ -181,7 +181,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return parent;
         }
     }
@@ -191,7 +191,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             Transform root = this;
             while (root.parent is { } above)
                 root = above;
@@ -204,7 +204,7 @@ public sealed class Transform : Component
     {
         get
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             return children.Count;
         }
     }
@@ -226,7 +226,7 @@ public sealed class Transform : Component
     /// <summary>One that stands directly below.</summary>
     public Transform Child(int i)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         return children[i];
     }
 
@@ -242,8 +242,8 @@ public sealed class Transform : Component
     /// <summary>Puts it below another one, or at the top; keeps the place in the world, or the one in the parent.</summary>
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        DemandPresence();
-        parent?.DemandPresence();
+        ThrowIfDestroyed();
+        parent?.ThrowIfDestroyed();
         if (ReferenceEquals(parent, this.parent))
             return;
         if (parent?.IsWithin(this) == true)
@@ -266,7 +266,7 @@ public sealed class Transform : Component
     /// <summary>Puts all that stand directly below at the top; they keep their places in the world.</summary>
     public void ReleaseChildren()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         while (children.Count > 0)
             children[^1].SetParent(null, keepWorld: true);
     }
@@ -275,7 +275,7 @@ public sealed class Transform : Component
     public Transform? Find(string path)
     {
         ArgumentNullException.ThrowIfNull(path);
-        DemandPresence();
+        ThrowIfDestroyed();
         Transform? found = this;
         if (path.Length == 0)
             return found;
@@ -365,7 +365,7 @@ public sealed class Transform : Component
     {
         foreach (Transform child in children)
         {
-            if (!child.IsDoomed && name.SequenceEqual(child.Name))
+            if (!child.IsPendingDestroy && name.SequenceEqual(child.Name))
                 return child;
         }
 

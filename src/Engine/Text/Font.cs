@@ -19,7 +19,7 @@ public sealed class Font : EngineObject
     public void Prepare(string text, int size, TextStyle style = 0)
     {
         ArgumentNullException.ThrowIfNull(text);
-        DemandPresence();
+        ThrowIfDestroyed();
         FontLibrary fonts = Module<FontLibrary>.Current;
         fonts.Layout.Break(text, new TextSettings { Font = this, Size = size, Style = style }, float.PositiveInfinity);
         foreach (ShapedGlyph glyph in fonts.Layout.Glyphs)
@@ -30,7 +30,7 @@ public sealed class Font : EngineObject
     /// <summary>How far a letter moves the cursor on.</summary>
     public float Advance(char c, int size, TextStyle style = 0)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         return Module<FontLibrary>.Current.For(c, Face).Advance(c) * size + TextLayout.BoldWidth(style, size);
     }
 }

@@ -128,7 +128,7 @@ public sealed class Tween
     {
         if (!IsPlaying)
             return;
-        if (target is { IsDoomed: true })
+        if (target is { IsPendingDestroy: true })
         {
             Kill();
             return;

@@ -26,7 +26,7 @@ public sealed class Canvas : Component
         get => Outermost.Viewer;
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             camera = value;
             ReportRing();
             Refit();
@@ -39,7 +39,7 @@ public sealed class Canvas : Component
         get => Outermost.distance;
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             distance = value;
             Refit();
         }
@@ -149,7 +149,7 @@ public sealed class Canvas : Component
         {
             for (Transform? t = Transform.Parent; t is not null; t = t.Parent)
             {
-                if (t.Placement is UiRectangle { Canvas: { IsDoomed: false } above })
+                if (t.Placement is UiRectangle { Canvas: { IsPendingDestroy: false } above })
                     return above;
             }
 
@@ -158,7 +158,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The camera, if it can show the canvas: one that stands below it would move with it.</summary>
-    private Camera? Viewer => camera is { IsDoomed: false } set && !set.Transform.IsWithin(Transform) ? set : null;
+    private Camera? Viewer => camera is { IsPendingDestroy: false } set && !set.Transform.IsWithin(Transform) ? set : null;
 
     private float UnitsPerPixel => Viewer is not { } camera ? 1
         : (camera.Orthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360)) * 2 / Pixels.Y;

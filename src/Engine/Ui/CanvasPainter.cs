@@ -138,7 +138,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         UiMesh? mesh = null;
         foreach (Component component in t.SceneObject.Components)
         {
-            if (component.IsDoomed)
+            if (component.IsPendingDestroy)
                 continue;
             // What stands on another canvas is drawn by that one, and not at all while it is switched off.
             if (component is Canvas other && !ReferenceEquals(other, canvas))
@@ -168,7 +168,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 
         foreach (Transform child in t.Children)
         {
-            if (child.SceneObject is { ActiveInTree: true, IsDoomed: false })
+            if (child.SceneObject is { ActiveInTree: true, IsPendingDestroy: false })
                 Collect(child, clip, alpha);
         }
     }
@@ -201,7 +201,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         ref DrawnPart part = ref mesh.Part;
         UiRectangle rectangle = mesh.Rectangle;
         bool isMine = ReferenceEquals(part.Painter, this) && part.Generation == generation;
-        bool isShown = mesh.IsActive && mesh.Graphic is not ({ IsActive: false } or { IsDoomed: true });
+        bool isShown = mesh.IsActive && mesh.Graphic is not ({ IsActive: false } or { IsPendingDestroy: true });
         if (isMine && part.SeenMoves == rectangle.Moves && part.SeenVersion == mesh.Version && part.IsShown == isShown)
             return;
         Matrix4 place = rectangle.InCanvas;

@@ -21,7 +21,7 @@ public abstract class ChildLayout : StageBehaviour
             found.Clear();
             foreach (Transform child in Transform.Children)
             {
-                if (child is { IsDoomed: false, SceneObject.Active: true, Placement: UiRectangle rectangle })
+                if (child is { IsPendingDestroy: false, SceneObject.Active: true, Placement: UiRectangle rectangle })
                     found.Add(rectangle);
             }
 

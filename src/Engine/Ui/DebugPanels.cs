@@ -141,7 +141,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         controls = 0;
         for (int i = 0; i < panels.Count; i++)
         {
-            if (panels[i] is not { IsActive: true, IsDoomed: false } panel)
+            if (panels[i] is not { IsActive: true, IsPendingDestroy: false } panel)
                 continue;
             areas.Push(new Area { Place = new(0, 0, screen.Width, screen.Height) });
             try

@@ -6,7 +6,7 @@ namespace Engine.Ui;
 internal sealed class DropDownList : UiGraphic, IPointerClick
 {
     private const int Topmost = short.MaxValue;
-    private const float MostRows = 8, Gap = 2;
+    private const float MaxRows = 8, Gap = 2;
 
     private DropDown? owner;
 
@@ -36,7 +36,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
     {
         Vector4 place = Face(owner!).AreaInCanvas;
         Rect whole = root.Rectangle.Rect;
-        float row = place.W - place.Y, wanted = row * Math.Min(owner!.Options.Count, MostRows);
+        float row = place.W - place.Y, wanted = row * Math.Min(owner!.Options.Count, MaxRows);
         float below = place.Y - Gap - whole.Y, above = whole.Y + whole.Height - place.W - Gap;
         bool opensDown = below >= wanted || below >= above;
         float height = Math.Min(wanted, row * Math.Max(1, MathF.Floor((opensDown ? below : above) / row)));

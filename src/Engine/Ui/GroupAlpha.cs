@@ -14,7 +14,7 @@ public sealed class GroupAlpha : Component
         get => alpha;
         set
         {
-            DemandPresence();
+            ThrowIfDestroyed();
             if (alpha == value)
                 return;
             alpha = value;

@@ -21,7 +21,7 @@ internal sealed class Hits(UiState ui)
             for (int i = canvas.Painter.Meshes.Count - 1; i >= 0; i--)
             {
                 UiMesh mesh = canvas.Painter.Meshes[i];
-                if (mesh.Graphic is not { TakesPointer: true, IsActive: true, IsDoomed: false } graphic || !shown.Has(mesh.Part.Layer)
+                if (mesh.Graphic is not { TakesPointer: true, IsActive: true, IsPendingDestroy: false } graphic || !shown.Has(mesh.Part.Layer)
                     || !IsInside(mesh.Rectangle, point) || !canvas.Painter.IsInClip(mesh, point))
                     continue;
                 if (all == null)

@@ -20,7 +20,7 @@ public static class Pointer
     {
         ArgumentNullException.ThrowIfNull(target);
         ArgumentNullException.ThrowIfNull(call);
-        target.DemandPresence();
+        target.ThrowIfDestroyed();
         return PointerInput.Run(target, e, call);
     }
 }

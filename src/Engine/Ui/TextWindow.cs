@@ -22,7 +22,7 @@ internal sealed class TextWindow
 
     private int LineCount => Math.Max(1, (int)((size.Y / Math.Max(1, settings.Size) - 1) / TextLayout.LineHeight + 1.001f));
 
-    private int MostLetters => (int)(size.X / (Math.Max(1, settings.Size) * Narrowest)) + 8;
+    private int MaxLetters => (int)(size.X / (Math.Max(1, settings.Size) * Narrowest)) + 8;
 
     private static TextLayout Layout => Module<FontLibrary>.Current.Layout;
 
@@ -171,8 +171,8 @@ internal sealed class TextWindow
         int end = Start;
         for (int i = 0; i < LineCount && end < text.Length; i++)
         {
-            int feed = text.IndexOf('\n', end, Math.Min(MostLetters, text.Length - end));
-            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MostLetters);
+            int feed = text.IndexOf('\n', end, Math.Min(MaxLetters, text.Length - end));
+            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MaxLetters);
         }
 
         End = end;
@@ -186,7 +186,7 @@ internal sealed class TextWindow
         Start = Math.Min(Start, Fitting(text.Length));
         if (place >= 0)
             Start = Math.Max(Start, Fitting(place));
-        int most = Math.Min(text.Length, Start + MostLetters);
+        int most = Math.Min(text.Length, Start + MaxLetters);
         Layout.Break(text[Start..most], settings, float.PositiveInfinity);
         float x = 0;
         End = Start;
@@ -202,7 +202,7 @@ internal sealed class TextWindow
     /// <summary>The first letter from which on the text up to an end fits into the width.</summary>
     private int Fitting(int end)
     {
-        int first = Math.Max(0, end - MostLetters);
+        int first = Math.Max(0, end - MaxLetters);
         Layout.Break(text[first..end], settings, float.PositiveInfinity);
         float x = 0;
         int start = end;

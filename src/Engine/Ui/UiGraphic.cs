@@ -98,7 +98,7 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>Goes to another opacity within so many seconds of real time; the colour stays.</summary>
     public void FadeAlpha(float alpha, float seconds)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         Module<UiState>.Current.Fades.Start(drawn!, alpha, seconds);
     }
 
@@ -196,7 +196,7 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>One that did not join hands over its mesh itself.</summary>
     private void Queue()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (isQueued || !isJoined)
             return;
         isQueued = true;

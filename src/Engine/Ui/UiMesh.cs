@@ -24,7 +24,7 @@ public sealed class UiMesh : Component
     /// <summary>Hands over a mesh; null draws nothing.</summary>
     public void SetMesh(Mesh? mesh)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         int count = mesh == null ? 0 : mesh.Positions.Length;
         Resize(count, mesh == null ? 0 : mesh.Triangles.Length);
         for (int i = 0; i < count; i++)
@@ -120,7 +120,7 @@ public sealed class UiMesh : Component
 
     private void Change<T>(ref T? member, T? value) where T : EngineObject
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (ReferenceEquals(member, value))
             return;
         member = value;

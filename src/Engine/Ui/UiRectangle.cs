@@ -210,7 +210,7 @@ public sealed class UiRectangle : Component, IPlacement
 
     internal override void Remove()
     {
-        if (Owner is { IsDoomed: false } owner && ReferenceEquals(owner.Transform.Placement, this))
+        if (Owner is { IsPendingDestroy: false } owner && ReferenceEquals(owner.Transform.Placement, this))
         {
             Vector3 position = owner.Transform.LocalPosition;
             owner.Transform.Placement = null;
@@ -245,7 +245,7 @@ public sealed class UiRectangle : Component, IPlacement
 
     private void Change(ref Vector2 member, Vector2 value)
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         if (member == value)
             return;
         member = value;

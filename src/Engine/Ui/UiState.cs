@@ -11,7 +11,7 @@ namespace Engine.Ui;
 internal sealed class UiState : IDrawSource
 {
     // What is built can make other things dirty, and these again.
-    private const int MostRounds = 10;
+    private const int MaxRounds = 10;
 
     private readonly GraphicsState graphics;
     private readonly VertexBuffer buffer = new();
@@ -69,7 +69,7 @@ internal sealed class UiState : IDrawSource
         FitCanvases();
         Fades.Run();
         Layouts.NoticeChildren(Structure);
-        for (int round = 0; round < MostRounds && (Moved.Count > 0 || Layouts.IsDirty || Dirty.Count > 0); round++)
+        for (int round = 0; round < MaxRounds && (Moved.Count > 0 || Layouts.IsDirty || Dirty.Count > 0); round++)
         {
             TellNewSizes();
             Layouts.Run();
@@ -133,7 +133,7 @@ internal sealed class UiState : IDrawSource
 
     private void AddOrdered(Canvas canvas)
     {
-        if (!canvas.IsActive || canvas.IsDoomed)
+        if (!canvas.IsActive || canvas.IsPendingDestroy)
             return;
         canvas.Painter.Update();
         ordered.Add(canvas);
@@ -149,7 +149,7 @@ internal sealed class UiState : IDrawSource
             if (rectangle.IsRemoved || !rectangle.HasNewEdges())
                 continue;
             Layouts.SizeChanged(rectangle);
-            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsDoomed: false } graphic)
+            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsPendingDestroy: false } graphic)
                 continue;
             try
             {

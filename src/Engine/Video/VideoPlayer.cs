@@ -15,7 +15,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     private string? source;
     private Task<Film>? opening;
     private Film? film;
-    private Showing? showing, following;
+    private DecodeSession? showing, following;
     private double time;
 
     /// <summary>The path of the film; null clears it.</summary>
@@ -61,14 +61,14 @@ public sealed class VideoPlayer : Component, IVoiceSource
     /// <summary>Opens the film.</summary>
     public void Prepare()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         opening ??= film != null ? Task.FromResult(film) : Film.Open(source ?? "");
     }
 
     /// <summary>Plays, or plays on.</summary>
     public void Play()
     {
-        DemandPresence();
+        ThrowIfDestroyed();
         IsPlaying = true;
         if (film == null)
             Prepare();
@@ -164,7 +164,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     }
 
     /// <summary>Brings the picture that is due into the texture; true at the end.</summary>
-    private bool Show(Showing now, TargetTexture target, Film film, double seconds)
+    private bool Show(DecodeSession now, TargetTexture target, Film film, double seconds)
     {
         // The film begins with its first picture, and waits for each that is not decoded yet.
         if (now.Taken > 0)

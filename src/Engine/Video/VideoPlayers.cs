@@ -14,7 +14,7 @@ internal sealed class VideoPlayers(Clocks clocks)
 
     public void Run() => players.Visit(clocks.UnscaledDelta, static (player, seconds) =>
     {
-        if (!player.IsDoomed)
+        if (!player.IsPendingDestroy)
             player.Step(seconds);
     });
 }

@@ -230,7 +230,7 @@ public sealed class AudioTests
     {
         using var host = new HeadlessHost();
         var renderer = new SoundRenderer();
-        using Loudspeaker? speaker = Loudspeaker.Open(renderer);
+        using AudioDevice? speaker = AudioDevice.Open(renderer);
         Assert.NotNull(speaker);
         Assert.True(SpinWait.SpinUntil(() => renderer.Clock > 4800, 10_000));
     }

@@ -136,7 +136,7 @@ public sealed class ShaderTests
     public void Every_built_in_shader_can_be_compiled_in_every_way()
     {
         using var host = new HeadlessHost(drawing: true);
-        GraphicsCard card = Module<GraphicsState>.Current.Card!;
+        GlDevice card = Module<GraphicsState>.Current.Card!;
         Shader[] shaders = BuiltIn.LoadAll<Shader>("shaders");
         Assert.True(shaders.Length > 10);
         foreach (Shader shader in shaders)

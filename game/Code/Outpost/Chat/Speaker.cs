@@ -10,7 +10,7 @@ namespace Outpost;
 internal sealed class Speaker
 {
     private const string Module = "chat";
-    private const int MostLines = 100;
+    private const int MaxLines = 100;
 
     private readonly IChatSession session;
     private readonly string userId;
@@ -97,7 +97,7 @@ internal sealed class Speaker
     private void Add(Line line)
     {
         lines.Add(line);
-        if (lines.Count > MostLines)
+        if (lines.Count > MaxLines)
             lines.RemoveAt(0);
         ShowNames();
     }

@@ -5,7 +5,7 @@ namespace Outpost;
 /// <summary>Sends what the player writes to the game server, which sends it back.</summary>
 public sealed class ConnectionPanel : Panel
 {
-    private const int MostLines = 200;
+    private const int MaxLines = 200;
 
     private readonly Queue<string> lines = [];
     private Label? state, key, talk;
@@ -57,7 +57,7 @@ public sealed class ConnectionPanel : Panel
     private void Add(string line)
     {
         lines.Enqueue(line);
-        if (lines.Count > MostLines)
+        if (lines.Count > MaxLines)
             lines.Dequeue();
         talk!.Text = string.Join('\n', lines);
     }

@@ -20,7 +20,7 @@ public class ThreadReviceNet : IDisposable
     private const int IdleMilliseconds = 10;
 
     // A callback that connects again at once to a host that fails at once would never let the frame end.
-    private const int MostChangesPerFrame = 1000;
+    private const int MaxChangesPerFrame = 1000;
 
     // Guards the state, the order of its changes, and which link is the current one. What a closed link still brings is dropped under it.
     private readonly Lock gate = new();
@@ -86,7 +86,7 @@ public class ThreadReviceNet : IDisposable
     {
         DeliverMessages();
         NoteLateFailure();
-        for (int delivered = 0; delivered < MostChangesPerFrame && !changes.IsEmpty; delivered++)
+        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty; delivered++)
         {
             // What came before the end of a connection is told before it.
             DeliverMessages();

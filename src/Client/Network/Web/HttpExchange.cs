@@ -5,9 +5,9 @@ using System.Net.Sockets;
 internal sealed class HttpExchange(string address) : IDisposable
 {
     private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan timeout = TimeSpan.FromSeconds(10);
 
-    private readonly CancellationTokenSource limit = new(patience, Clock);
+    private readonly CancellationTokenSource limit = new(timeout, Clock);
     private HttpResponseMessage? answer;
     private Stream? body;
 
@@ -58,7 +58,7 @@ internal sealed class HttpExchange(string address) : IDisposable
     /// <summary>The next bytes of the body; none at its end.</summary>
     public int Read(Memory<byte> into)
     {
-        limit.CancelAfter(patience);
+        limit.CancelAfter(timeout);
         try
         {
             ValueTask<int> read = body!.ReadAsync(into, limit.Token);

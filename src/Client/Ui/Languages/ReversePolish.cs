@@ -6,7 +6,7 @@ public sealed class ReversePolish
 {
     private const string Operators = "+-*/%^";
     private const string Illegal = "~`!@#$&=;:'\"?,<>\\|[]{}";
-    private const int MostSeeds = 0x100000;
+    private const int MaxSeeds = 0x100000;
     private const int AnyNumber = -1;
 
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
@@ -84,7 +84,7 @@ public sealed class ReversePolish
         get
         {
             int seed = randomSeed;
-            randomSeed = seed >= MostSeeds ? 0 : seed + 1;
+            randomSeed = seed >= MaxSeeds ? 0 : seed + 1;
             ulong bits = ((ulong)seed + 1) * 0x9E3779B97F4A7C15;
             bits = (bits ^ bits >> 30) * 0xBF58476D1CE4E5B9;
             bits = (bits ^ bits >> 27) * 0x94D049BB133111EB;

@@ -41,20 +41,20 @@ internal static class EnvelopeScan
     {
         block = default;
         field = 0;
-        if (!TryReadNumber(ref bytes, out ulong tag) || tag is < 8 or > uint.MaxValue)
+        if (!TryReadVarint(ref bytes, out ulong tag) || tag is < 8 or > uint.MaxValue)
             return false;
         ulong length;
         switch (tag & 7)
         {
             case Number:
-                return TryReadNumber(ref bytes, out _);
+                return TryReadVarint(ref bytes, out _);
             case EightBytes:
                 length = 8;
                 break;
             case FourBytes:
                 length = 4;
                 break;
-            case Block when TryReadNumber(ref bytes, out length):
+            case Block when TryReadVarint(ref bytes, out length):
                 field = tag >> 3;
                 break;
             default:
@@ -68,7 +68,7 @@ internal static class EnvelopeScan
         return true;
     }
 
-    private static bool TryReadNumber(ref ReadOnlySpan<byte> bytes, out ulong number)
+    private static bool TryReadVarint(ref ReadOnlySpan<byte> bytes, out ulong number)
     {
         if (bytes is [< 0x80, ..])
         {

@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Draws the picture of one camera, from its first pass to the last.</summary>
-internal sealed class CameraPicture
+internal sealed class CameraRenderer
 {
     private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"),
         clipToView = Shader.Property("_ClipToView"), viewToWorld = Shader.Property("_ViewToWorld");
@@ -23,7 +23,7 @@ internal sealed class CameraPicture
     private CameraView view;
     private bool drawsOwn;
 
-    public CameraPicture(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
+    public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
         (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
         // Without a card nothing is drawn and it is never used.
@@ -92,7 +92,7 @@ internal sealed class CameraPicture
     {
         for (int i = 0; i < lists.Renderers.Count; i++)
         {
-            if (lists.Renderers[i] is { IsDoomed: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Sees(renderer.Bounds))
+            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Sees(renderer.Bounds))
                 found.Renderers.Add(renderer);
         }
     }
@@ -105,7 +105,7 @@ internal sealed class CameraPicture
         {
             if (onlyCasters && !renderer.CastsShadows)
                 continue;
-            if (renderer is { IsDoomed: false } && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
+            if (renderer is { IsPendingDestroy: false } && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
                 Add(renderer, filter);
         }
 
@@ -155,7 +155,7 @@ internal sealed class CameraPicture
         DrawItem item = default;
         for (int i = 0; i < renderer.MaterialCount; i++)
         {
-            if (renderer.MaterialAt(i) is not { IsDoomed: false } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
+            if (renderer.MaterialAt(i) is not { IsPendingDestroy: false } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
                 continue;
             if (!isShaped && !renderer.TryShape(view, out item))
                 return;

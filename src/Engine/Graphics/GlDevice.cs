@@ -7,25 +7,25 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The OpenGL context and its present state: calls that would change nothing are left out.</summary>
-internal sealed class GraphicsCard
+internal sealed class GlDevice
 {
     public const uint BoneBinding = 0;
 
     /// <summary>What one draw call can read; the place after them is for writing, so that theirs stay as they are.</summary>
-    public const int MostTextures = 15;
+    public const int MaxTextures = 15;
 
     private const int MaxLabelBytes = 128;
-    private const int WorkUnit = MostTextures;
+    private const int WorkUnit = MaxTextures;
 
     // As many as every card has room for; the shaders know the number too.
-    private const int MostBones = 256;
+    private const int MaxBones = 256;
     private const GetPName NvidiaTotalMemory = (GetPName)0x9048;
 
     // Finalisers run on their own thread; OpenGL is for the main thread only.
     private readonly ConcurrentQueue<(Action<GL, uint> Delete, uint Handle)> dropped = new();
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
     private readonly Dictionary<PixelFormat, bool> drawable = [];
-    private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[MostTextures + 1];
+    private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[MaxTextures + 1];
     private readonly Stack<bool> labels = [];
     private readonly uint comparing;
     private readonly bool hasLabels;
@@ -35,7 +35,7 @@ internal sealed class GraphicsCard
     private PassState? state;
     private bool? isMirrored, isClipping;
 
-    public GraphicsCard(INativeContext functions)
+    public GlDevice(INativeContext functions)
     {
         Gl = GL.GetApi(functions);
         Name = Gl.GetStringS(StringName.Renderer) ?? "";
@@ -72,7 +72,7 @@ internal sealed class GraphicsCard
         if (drawable.TryGetValue(format, out bool can))
             return can;
         while (Gl.GetError() != GLEnum.NoError) { }
-        var probe = new CardTexture(this, 4, 4, format, mipmaps: false, isOpacity: false);
+        var probe = new GlTexture(this, 4, 4, format, mipmaps: false, isOpacity: false);
         can = Gl.GetError() == GLEnum.NoError;
         if (can)
         {
@@ -105,7 +105,7 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Draws into these from now on, as far as a viewport allows.</summary>
-    public void Bind(CardTexture? color, CardTexture? depth)
+    public void Bind(GlTexture? color, GlTexture? depth)
     {
         var key = (color?.Handle ?? 0, depth?.Handle ?? 0);
         if (framebuffers.TryGetValue(key, out uint known))
@@ -150,7 +150,7 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Clears a texture to transparent, or to the far plane. The bound render target stays bound.</summary>
-    public void Clear(CardTexture texture)
+    public void Clear(GlTexture texture)
     {
         uint before = BindAlone(texture);
         Clear(texture.IsDepth ? null : default(Color), texture.IsDepth);
@@ -158,7 +158,7 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Copies a picture into the window.</summary>
-    public void Present(CardTexture picture, Int2 window)
+    public void Present(GlTexture picture, Int2 window)
     {
         Bind(picture, null);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
@@ -183,14 +183,14 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>The calls that write, read and set up textures go to this one.</summary>
-    public void WorkOn(CardTexture texture)
+    public void WorkOn(GlTexture texture)
     {
         UseTexture(WorkUnit, texture);
         Activate(WorkUnit);
     }
 
     /// <summary>Lets shaders read it.</summary>
-    public void UseTexture(int unit, CardTexture texture, bool compares = false)
+    public void UseTexture(int unit, GlTexture texture, bool compares = false)
     {
         if (units[unit] == (texture.Handle, compares))
             return;
@@ -244,11 +244,11 @@ internal sealed class GraphicsCard
     /// <summary>Gives the next draw calls their bones.</summary>
     public unsafe void SetBones(ReadOnlySpan<Matrix4> bones)
     {
-        bones = bones[..Math.Min(bones.Length, MostBones)];
+        bones = bones[..Math.Min(bones.Length, MaxBones)];
         if (boneBuffer == 0)
             boneBuffer = Gl.GenBuffer();
         Gl.BindBufferBase(BufferTargetARB.UniformBuffer, BoneBinding, boneBuffer);
-        Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)(MostBones * sizeof(Matrix4)), null, BufferUsageARB.StreamDraw);
+        Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)(MaxBones * sizeof(Matrix4)), null, BufferUsageARB.StreamDraw);
         Gl.BufferSubData(BufferTargetARB.UniformBuffer, 0, bones);
     }
 
@@ -319,7 +319,7 @@ internal sealed class GraphicsCard
     }
 
     /// <summary>Binds a texture as the only attachment and returns the framebuffer that was bound before.</summary>
-    private uint BindAlone(CardTexture texture)
+    private uint BindAlone(GlTexture texture)
     {
         uint before = (uint)Gl.GetInteger(GetPName.DrawFramebufferBinding);
         Bind(texture.IsDepth ? null : texture, texture.IsDepth ? texture : null);

@@ -4,7 +4,7 @@ using System.Text.Encodings.Web;
 namespace Engine.Application;
 
 /// <summary>Lets every letter stand as it is; only what would break a JSON text is written as a code.</summary>
-internal sealed unsafe class PlainLetters : JavaScriptEncoder
+internal sealed unsafe class MinimalJsonEncoder : JavaScriptEncoder
 {
     private static readonly SearchValues<char> breaking = SearchValues.Create([.. Enumerable.Range(0, ' ').Select(code => (char)code), '"', '\\']);
 

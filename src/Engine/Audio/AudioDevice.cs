@@ -7,14 +7,14 @@ using static SDL.SDL3;
 namespace Engine.Audio;
 
 /// <summary>The machine's sound device. It asks for samples on a thread of its own; without a sound card it goes on unheard.</summary>
-internal sealed unsafe class Loudspeaker : IDisposable
+internal sealed unsafe class AudioDevice : IDisposable
 {
     private const string Unheard = "dummy";
 
     private readonly GCHandle renderer;
     private readonly SDL_AudioStream* stream;
 
-    private Loudspeaker(SoundRenderer source)
+    private AudioDevice(SoundRenderer source)
     {
         renderer = GCHandle.Alloc(source);
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundRenderer.SampleRate };
@@ -23,17 +23,17 @@ internal sealed unsafe class Loudspeaker : IDisposable
     }
 
     /// <summary>Opens it; null when the frames must make the samples themselves.</summary>
-    public static Loudspeaker? Open(SoundRenderer source)
+    public static AudioDevice? Open(SoundRenderer source)
     {
         // Without a sound card the system's library would complain at length.
         if (OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd"))
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio," + Unheard);
-        var speaker = new Loudspeaker(source);
+        var speaker = new AudioDevice(source);
         if (speaker.stream == null)
         {
             speaker.Dispose();
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, Unheard);
-            speaker = new Loudspeaker(source);
+            speaker = new AudioDevice(source);
         }
 
         if (SDL_GetCurrentAudioDriver() == Unheard)

@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>Where draw calls go, and from where they are seen.</summary>
-internal readonly record struct DrawAim
+internal readonly record struct RenderTargetState
 {
     public TargetTexture? Color { get; init; }
     public TargetTexture? Depth { get; init; }

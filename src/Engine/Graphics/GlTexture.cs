@@ -3,14 +3,14 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>A texture on the card. It is given back when nothing reaches it any more.</summary>
-internal sealed unsafe class CardTexture : IDisposable
+internal sealed unsafe class GlTexture : IDisposable
 {
-    private readonly GraphicsCard card;
+    private readonly GlDevice card;
     private readonly CardFormat format;
     private readonly bool hasMipmaps;
     private (Filter Filter, Wrap Wrap, float MipBias)? sampling;
 
-    public CardTexture(GraphicsCard card, int width, int height, PixelFormat format, bool mipmaps, bool isOpacity)
+    public GlTexture(GlDevice card, int width, int height, PixelFormat format, bool mipmaps, bool isOpacity)
     {
         (this.card, this.format, hasMipmaps, Width, Height) = (card, CardFormat.Of(format), mipmaps, width, height);
         Handle = card.Gl.GenTexture();
@@ -26,7 +26,7 @@ internal sealed unsafe class CardTexture : IDisposable
         Set(TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
     }
 
-    ~CardTexture() => card.DropTexture(Handle);
+    ~GlTexture() => card.DropTexture(Handle);
 
     public uint Handle { get; private set; }
     public int Width { get; }

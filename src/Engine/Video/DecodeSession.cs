@@ -1,9 +1,9 @@
 namespace Engine.Video;
 
 /// <summary>A film that is being decoded from some time on.</summary>
-internal sealed class Showing : IDisposable
+internal sealed class DecodeSession : IDisposable
 {
-    public Showing(Film film, double start, int width, int height)
+    public DecodeSession(Film film, double start, int width, int height)
     {
         Start = start;
         Pictures = new(film, start, width, height);
