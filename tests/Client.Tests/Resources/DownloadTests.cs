@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using BrennAsset;
 using Engine.Application;
 using Engine.Hosting;
@@ -207,11 +208,15 @@ public sealed class DownloadTests : IDisposable
         services.Files.Fault = static _ => new() { Status = 500 };
         AssetRequest request = Load("base");
         host.WaitUntil(() => ResourceCore.GetInstance().IsRetryPending);
-        // The last of the background download.
-        string slow = BundleOf("b").FileHash;
-        services.Files.Fault = path => path.Contains(slow) ? new() { StallAfter = 1 } : null;
+        var asked = new ConcurrentQueue<string>();
+        services.Files.Fault = path =>
+        {
+            asked.Enqueue(Path.GetFileNameWithoutExtension(path));
+            return null;
+        };
         host.Step(1.1f);
-        host.WaitUntil(() => request.isDone, timeoutSeconds: 8);
+        host.WaitUntil(() => request.isDone);
+        Assert.Equal(BundleOf("base").FileHash, asked.ElementAt(1));
     }
 
     [Fact]
