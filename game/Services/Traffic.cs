@@ -39,27 +39,30 @@ public sealed class Traffic
     public IEndpointRouteBuilder Watch(IEndpointRouteBuilder routes)
     {
         RouteGroupBuilder watched = routes.MapGroup("");
-        watched.AddEndpointFilter(async (context, next) =>
-        {
-            HttpRequest request = context.HttpContext.Request;
-            request.EnableBuffering();
-            using var reader = new StreamReader(request.Body, leaveOpen: true);
-            Remember(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
-            request.Body.Position = 0;
-            if (hold is { } held)
-                await held.Task.WaitAsync(context.HttpContext.RequestAborted);
-            await Task.Delay(Latency, context.HttpContext.RequestAborted);
-            if (Cut)
-            {
-                context.HttpContext.Abort();
-                return Results.Empty;
-            }
-
-            if (Status is { } status)
-                return Results.StatusCode(status);
-            return Answer is { } answer ? Results.Text(answer) : await next(context);
-        });
+        watched.AddEndpointFilter((context, next) => Serve(context.HttpContext, () => next(context)));
         return watched;
+    }
+
+    /// <summary>Records a call and applies the faults; without a fault, <paramref name="respond"/> gives the result.</summary>
+    internal async ValueTask<object?> Serve(HttpContext context, Func<ValueTask<object?>> respond)
+    {
+        HttpRequest request = context.Request;
+        request.EnableBuffering();
+        using var reader = new StreamReader(request.Body, leaveOpen: true);
+        Remember(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
+        request.Body.Position = 0;
+        if (hold is { } held)
+            await held.Task.WaitAsync(context.RequestAborted);
+        await Task.Delay(Latency, context.RequestAborted);
+        if (Cut)
+        {
+            context.Abort();
+            return Results.Empty;
+        }
+
+        if (Status is { } status)
+            return Results.StatusCode(status);
+        return Answer is { } answer ? Results.Text(answer) : await respond();
     }
 
     private void Remember(Call call)

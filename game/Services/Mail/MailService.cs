@@ -98,11 +98,11 @@ public sealed class MailService : IService
         Push(roleId, new { type = "mail", @event = "redPointCount", param });
     }
 
-    public void Map(IEndpointRouteBuilder routes)
-    {
-        foreach ((string name, Func<MailRequest, object?> command) in commands)
-            Traffic[name].Watch(routes).MapPost(Path + name, async (HttpRequest request) => Write(request, await Run(command, request)));
-    }
+    // One route for all commands: the first request compiles every route, and each test that starts the services pays for that.
+    public void Map(IEndpointRouteBuilder routes) => routes.MapPost(Path + "{name}", async (string name, HttpRequest request) =>
+        commands.TryGetValue(name, out Func<MailRequest, object?>? command)
+            ? await Traffic[name].Serve(request.HttpContext, async () => Write(request, await Run(command, request)))
+            : Results.NotFound());
 
     private async Task<object> Run(Func<MailRequest, object?> command, HttpRequest http)
     {
