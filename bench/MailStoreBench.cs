@@ -24,7 +24,7 @@ public abstract class MailStoreBench : MailClientBench
     {
         var connection = new SqliteConnection($"Data Source={file};Pooling=false");
         connection.Open();
-        Execute(connection, "pragma synchronous=NORMAL");
+        Execute(connection, "pragma synchronous=NORMAL; pragma cache_spill=5000; pragma busy_timeout=30000");
         return connection;
     }
 
@@ -123,7 +123,7 @@ public class MailSyncBench : MailStoreBench
     }
 }
 
-/// <summary>A page of 3 types with 20 mails each out of 50,000, against the same statements run directly.</summary>
+/// <summary>A page of 3 types with 20 mails each out of 50,000, against the same statements run directly; also while a sync writes.</summary>
 public class MailStorePageBench : MailStoreBench
 {
     private static readonly int[] types = [1, 2, 3];
@@ -132,6 +132,9 @@ public class MailStorePageBench : MailStoreBench
 
     [Params(false, true)]
     public bool NeedContent { get; set; }
+
+    [Params(false, true)]
+    public bool SyncWrites { get; set; }
 
     [Benchmark(Baseline = true)]
     public List<ORVKMailData> BareStatements()
@@ -143,8 +146,8 @@ public class MailStorePageBench : MailStoreBench
             : "select * from Mail";
         foreach (int type in types)
         {
-            command.CommandText = $"{select} where CreateTime < {long.MaxValue} and ToRoleId = {Role} and MailType = {type} and topOrder = 0 "
-                + "order by CreateTime desc limit 20";
+            command.CommandText = $"{select} where Mail._id in (select _id from Mail where CreateTime < {long.MaxValue} and ToRoleId = {Role} "
+                + $"and MailType = {type} and topOrder = 0 order by CreateTime desc limit 20) order by CreateTime desc";
             using SqliteDataReader row = command.ExecuteReader();
             while (row.Read())
             {
@@ -166,6 +169,27 @@ public class MailStorePageBench : MailStoreBench
         ConfigManager.mGameConfig.needContent = NeedContent;
         connection = Connect(MailDBManager.getDBFilePath());
         App.Ended += connection.Dispose;
+        if (SyncWrites)
+            StartEndlessSync();
+    }
+
+    /// <summary>Fetches and stores a full batch of another type over and over, each time as a newer version, until the store is destroyed.</summary>
+    private void StartEndlessSync()
+    {
+        IEnumerable<string> ids = Services.Mail.Mailbox(Role)
+            .Fill(ConfigManager.mHttpGetUpdatedMailMaxCount, (mail, i) => mail with { MailId = $"synced{i}", MailType = 99, Content = Prose(2048, i) })
+            .Select(mail => mail.MailId);
+        Dictionary<string, object?> request = Store.Request("get-updated-mail-list", new GetUpdateMailListParam(ids));
+        MailController store = Store;
+        new Thread(() =>
+        {
+            for (long version = 1; store.mHttpClient?.getNewMailList(request, 0)?.data?.mailList is { } batch; version++)
+            {
+                batch.ForEach(mail => mail.updateTime = version);
+                store.mDBManager?.insertMails(batch);
+            }
+        })
+        { IsBackground = true }.Start();
     }
 }
 

@@ -129,6 +129,19 @@ public sealed class DatabaseTests : StoreFixture
     }
 
     [Fact]
+    public void A_page_is_read_while_a_write_the_size_of_a_sync_batch_is_open()
+    {
+        OpenStore();
+        Database.insertMails([Mail("a", 1)]);
+        SqliteCommand writer = Database.getSqliteCmd(needCheckInit: true)!;
+        writer.Execute("begin immediate; insert into MailContent(Content) values(hex(zeroblob(4000000)))");
+
+        Assert.Equal(["a"], Ids(Database.getMailListBeforeTimeMarks([1], null, 9, null)[1]));
+        writer.Execute("rollback");
+        Database.returnSqliteCmd(writer, needCheckInit: true);
+    }
+
+    [Fact]
     public void A_content_is_read_back_from_the_row_the_content_table_or_a_file()
     {
         OpenStore(needContent: true);

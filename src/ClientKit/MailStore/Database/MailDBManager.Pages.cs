@@ -61,13 +61,15 @@ internal sealed partial class MailDBManager
         private const int Locked = ORVKStageMailSDK.mLockedMailType;
         private const int SendBox = ORVKStageMailSDK.mSendBoxMailType;
 
-        public void ReadTopOrder(int type) => Read(type, $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} > 0 {NewestFirst}");
+        public void ReadTopOrder(int type) => Read(type, $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} > 0");
 
         /// <summary>Returns the type's new time mark.</summary>
         public long ReadPage(int type, long mark, int count)
         {
             string condition = $"{MAIL_COLUMN_CREATE_TIME} < {command.Bind(mark)} and {ConditionOf(type)} and {MAIL_COLUMN_ORDER} = 0";
-            return Read(type, $"{condition} {NewestFirst} limit {command.Bind(count)}") ?? mark;
+            // Row ids first: in a single statement SQLite joins and copies every mail of the type before it sorts.
+            string page = $"select {_ID} from {MAIL_TABLE} where {condition} {NewestFirst} limit {command.Bind(count)}";
+            return Read(type, $"{MAIL_TABLE}.{_ID} in ({page})") ?? mark;
         }
 
         private string ConditionOf(int type) => type switch
@@ -81,7 +83,7 @@ internal sealed partial class MailDBManager
         private long? Read(int type, string condition)
         {
             long? lastTime = null;
-            foreach (SqliteDataReader row in command.Rows($"{(needContent ? SelectJoined : $"select * from {MAIL_TABLE}")} where {condition}"))
+            foreach (SqliteDataReader row in command.Rows($"{(needContent ? SelectJoined : $"select * from {MAIL_TABLE}")} where {condition} {NewestFirst}"))
             {
                 bool isSendBox = HasSendBoxBit(row, row.GetOrdinal(MAIL_COLUMN_SF));
                 if (type != Locked && isSendBox != (type == SendBox))

@@ -123,7 +123,11 @@ internal sealed partial class MailDBManager : IDisposable
         {
             connection.Open();
             SqliteCommand command = connection.CreateCommand();
+            // Without it the library sleeps 150 ms whenever the file is locked.
+            command.Execute("pragma busy_timeout=30000");
             command.Execute("pragma synchronous=NORMAL");
+            // A sync batch outgrows the default cache, and spilling locks readers out until the commit. 5000 pages are 20 MB.
+            command.Execute("pragma cache_spill=5000");
             return command;
         }
         catch
