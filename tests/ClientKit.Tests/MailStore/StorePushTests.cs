@@ -22,6 +22,30 @@ public sealed class StorePushTests : StoreFixture
     }
 
     [Fact]
+    public void A_mail_with_an_empty_body_is_delivered_without_a_content_request()
+    {
+        StartStore(needContent: true);
+        Assert.Equal(["empty"], Ids(Update(() => PushToStore(NewMail("empty")))));
+        Assert.Equal("", Result<ORVKMailData>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo("empty", 0)).content);
+        Assert.Empty(Requests("get-mail-content"));
+    }
+
+    [Fact]
+    public void A_mail_that_is_deleted_while_it_waits_for_its_content_does_not_come_back()
+    {
+        StartStore(needContent: true);
+        Mailbox.Add(new MailRecord { MailId = "stuck" });
+        Service.Traffic["get-mail-content"].Hold();
+        PushToStore("""{"type":"mail","event":"mail-new","param":[{"mailId":"stuck","contentId":"unknown"}]}""");
+        PumpUntil(() => Requests("get-mail-content").Count == 1);
+        Finish(() => Store.DeleteMail(2, null, ["stuck"], excludeUnread: false, excludeLocked: false, excludeReward: false));
+        Service.Traffic["get-mail-content"].Release();
+
+        Update(() => PushToStore(NewMail("next")));
+        Assert.Equal(["next"], Ids(Database.getMailList()));
+    }
+
+    [Fact]
     public void Pushed_ids_and_global_notices_are_fetched_with_their_contents()
     {
         StartStore(needContent: true);

@@ -191,6 +191,8 @@ internal sealed partial class MailController
 
             if (reply.data == null)
                 return Fail(TAG + ":deleteMail-err:the reply does not say which mails were deleted.");
+            // A pushed mail that still waits for its content would be stored again by the next pass.
+            operation.Run.PendingMails.Remove(reply.data.delSuccList ?? []);
             operation.Database.deleteMails(reply.data.delSuccList);
             StoreLog.Event($"{TAG}:deleteMail- Success--delSuccList={MailJson.Write(reply.data.delSuccList)}");
             return reply;

@@ -71,9 +71,10 @@ internal sealed partial class MailController
         return null;
     }
 
-    private static bool LacksContent(ORVKMailData mail) => string.IsNullOrEmpty(mail.content);
+    /// <summary>True while the content has still to be fetched. A mail with neither a content nor a content id simply has an empty body.</summary>
+    private static bool LacksContent(ORVKMailData mail) => string.IsNullOrEmpty(mail.content) && !string.IsNullOrEmpty(mail.contentId);
 
-    private static List<string> MissingContentIds(IEnumerable<ORVKMailData> mails) => [.. mails.Where(LacksContent).Select(mail => mail.contentId ?? "")];
+    private static List<string> MissingContentIds(IEnumerable<ORVKMailData> mails) => [.. mails.Where(LacksContent).Select(mail => mail.contentId)];
 
     /// <summary>Puts fetched contents into the mails that lack one, and returns those that got one.</summary>
     private static List<ORVKMailData> FillContents(IEnumerable<ORVKMailData> mails, MailResultContent reply)
@@ -81,7 +82,7 @@ internal sealed partial class MailController
         var filled = new List<ORVKMailData>();
         foreach (ORVKMailData mail in mails.Where(LacksContent))
         {
-            if (reply.data?.GetValueOrDefault(mail.contentId ?? "") is not { Length: > 0 } content)
+            if (reply.data?.GetValueOrDefault(mail.contentId) is not { Length: > 0 } content)
                 continue;
             mail.content = content;
             filled.Add(mail);

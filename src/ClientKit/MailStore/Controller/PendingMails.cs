@@ -41,6 +41,15 @@ internal sealed class PendingMails
         }
     }
 
+    public void Remove(IEnumerable<string?> mailIds)
+    {
+        lock (entries)
+        {
+            foreach (string mailId in mailIds.OfType<string>())
+                entries.Remove(mailId);
+        }
+    }
+
     public void Clear()
     {
         lock (entries)
