@@ -126,9 +126,8 @@ public sealed class RawHttpTests : StoreFixture
         client.mServerExceptionOccurred += (_, failure) => failures.Enqueue(failure.Exception);
 
         client.Connect();
-        Host.WaitUntil(() => !failures.IsEmpty);
+        Host.WaitUntil(() => Logged("Connect to server with retry 4 failed"));
         Assert.IsType<SocketException>(Assert.Single(failures));
-        Assert.True(Logged("Connect to server with retry 4 failed"));
     }
 
     [Fact]

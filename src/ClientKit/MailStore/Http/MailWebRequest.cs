@@ -14,8 +14,14 @@ internal sealed class MailWebRequest(HttpMethod method, string url) : IDisposabl
     private readonly CancellationTokenSource abort = new();
 
     /// <summary>The connections of all the store's requests. Each request brings its own timeout.</summary>
-    public static System.Net.Http.HttpClient Connections { get; } =
-        new(new SocketsHttpHandler { PooledConnectionIdleTimeout = TimeSpan.FromSeconds(10), UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
+    public static System.Net.Http.HttpClient Connections { get; } = new(new SocketsHttpHandler
+    {
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(10),
+        // By default an abort in the middle of a body waits two seconds for the rest, and the destroy would wait with it.
+        ResponseDrainTimeout = TimeSpan.Zero,
+        UseCookies = false,
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
 
     public HttpRequestMessage Message { get; } = new(method, url);
 

@@ -93,9 +93,11 @@ internal partial class HttpWebClient
     {
         if (Retries > 0 && ++failedAttempts > Retries)
         {
-            StoreLog.Error($"{TAG}::HandleTcpServerConnected Connect to server with retry {failedAttempts} failed, err:{failure}");
+            // A handler may close the client, which resets the count.
+            int attempts = failedAttempts;
             StoreLog.Catch(TAG + "::HandleTcpServerConnected err:",
                 () => mServerExceptionOccurred?.Invoke(this, new TcpServerExceptionOccurredEventArgs(ServerAddress, Port, failure)));
+            StoreLog.Error($"{TAG}::HandleTcpServerConnected Connect to server with retry {attempts} failed, err:{failure}");
             return;
         }
 
