@@ -6,7 +6,7 @@ using Services;
 
 namespace ClientKit.Tests.MailStore;
 
-/// <summary>Kills a child process that runs the store. MAIL_KILL_TRIALS=100 runs more trials than the suite's one per phase.</summary>
+/// <summary>Kills a child process that runs the store. A round is one kill per phase; MAIL_KILL_ROUNDS=34 makes it a hundred kills.</summary>
 public sealed class KillTests
 {
     private const long Role = 42;
@@ -18,7 +18,7 @@ public sealed class KillTests
     private static readonly (string Name, int Milliseconds)[] phases = [("migration", 120), ("sync", 500), ("contents", 300)];
 
     [Fact]
-    public void A_killed_client_ends_with_the_whole_mailbox_at_its_next_start()
+    public async Task A_killed_client_ends_with_the_whole_mailbox_at_its_next_start()
     {
         if (Environment.GetEnvironmentVariable(ChildVariable)?.Split('|') is [string childFolder, string address, string secret])
         {
@@ -31,31 +31,38 @@ public sealed class KillTests
         Dictionary<string, string> expected = services.Mail.Mailbox(Role)
             .Fill(800, (mail, i) => i % 200 == 0 ? mail with { MailType = LargeType, ContentId = $"c{i}", Content = large + i } : mail)
             .ToDictionary(mail => mail.MailId, mail => mail.Content);
-        int trials = int.TryParse(Environment.GetEnvironmentVariable("MAIL_KILL_TRIALS"), out int count) ? count : phases.Length;
-        for (int trial = 0; trial < trials; trial++)
+        int rounds = int.TryParse(Environment.GetEnvironmentVariable("MAIL_KILL_ROUNDS"), out int count) ? count : 1;
+        for (int round = 0; round < rounds; round++)
         {
-            string folder = Directory.CreateTempSubdirectory("quon-kill-").FullName;
+            string[] folders = Array.ConvertAll(phases, _ => Directory.CreateTempSubdirectory("quon-kill-").FullName);
             try
             {
-                string file = $"{folder}/{Role}s.mail.cache/MailSDKData.db";
-                StoreFixture.WriteOldDatabase(file, version: 0);
-                KillChild(folder, services, phases[trial % phases.Length]);
-
-                List<ORVKMailData> stored = RunClient(folder, services.Address, services.Keys.ApiSecret);
-                Assert.Equal(["ok"], StoreFixture.Sql(file, "pragma integrity_check"));
-                Assert.Equal([$"{expected.Count}"], StoreFixture.Sql(file, "select count(*) from Mail"));
-                Assert.Equal(expected.Count, stored.Count(mail => expected[mail.mailId] == mail.content));
-                Assert.Equal(4, Directory.GetFiles($"{folder}/{Role}s.mail.cache/MailContentDir").Length);
+                // The children run side by side, as most of their time is start-up. The restarts can't: a process has one host at a time.
+                await Task.WhenAll(folders.Zip(phases, (folder, phase) =>
+                    Task.Factory.StartNew(() => KillChild(folder, services, phase), TaskCreationOptions.LongRunning)));
+                Array.ForEach(folders, folder => AssertRecovers(folder, services, expected));
             }
             finally
             {
-                Directory.Delete(folder, recursive: true);
+                Array.ForEach(folders, folder => Directory.Delete(folder, recursive: true));
             }
         }
     }
 
+    private static string DatabaseFile(string folder) => $"{folder}/{Role}s.mail.cache/MailSDKData.db";
+
+    private static void AssertRecovers(string folder, LocalServices services, Dictionary<string, string> expected)
+    {
+        List<ORVKMailData> stored = RunClient(folder, services.Address, services.Keys.ApiSecret);
+        Assert.Equal(["ok"], StoreFixture.Sql(DatabaseFile(folder), "pragma integrity_check"));
+        Assert.Equal([$"{expected.Count}"], StoreFixture.Sql(DatabaseFile(folder), "select count(*) from Mail"));
+        Assert.Equal(expected.Count, stored.Count(mail => expected[mail.mailId] == mail.content));
+        Assert.Equal(4, Directory.GetFiles($"{folder}/{Role}s.mail.cache/MailContentDir").Length);
+    }
+
     private static void KillChild(string folder, LocalServices services, (string Name, int Milliseconds) phase)
     {
+        StoreFixture.WriteOldDatabase(DatabaseFile(folder), version: 0);
         Type test = typeof(KillTests);
         var start = new ProcessStartInfo("dotnet", [test.Assembly.Location, "-class", test.FullName!]) { RedirectStandardOutput = true };
         start.Environment[ChildVariable] = $"{folder}|{services.Address}|{services.Keys.ApiSecret}";

@@ -8,7 +8,7 @@ using Services.Mail;
 
 namespace Desktop.Tests.Native;
 
-/// <summary>The live mail client over the desktop's own link, against the local services.</summary>
+/// <summary>The mail clients over the desktop's own link, against the local services.</summary>
 public sealed class MailLinkTests : IDisposable
 {
     private readonly LocalServices services = LocalServices.Start();
@@ -47,6 +47,45 @@ public sealed class MailLinkTests : IDisposable
         PumpUntil(() => Pushed(game).Any(mail => mail.mailId == "after the cut"));
         PumpUntil(() => game.Arguments<ORVKMailUnreadInfo>("onRedPointCountMail").Exists(counts => counts.unreadCount == 5));
         Assert.DoesNotContain(host.Entries, entry => entry.Kind is LogKind.Error or LogKind.Exception || entry.Text.Contains(services.Keys.ApiSecret));
+    }
+
+    [Fact]
+    public void The_local_store_syncs_takes_pushes_catches_up_after_a_cut_connection_and_changes_role()
+    {
+        MailController store = MailController.getInstance();
+        MailStoreHost.Wanted = true;
+        ConfigManager.mGameConfig.needContent = true;
+        services.Mail.Mailbox(42).Fill(2, (mail, i) => mail with { ContentId = $"c{i}" });
+        services.Mail.Mailbox(7).Add(new MailRecord { MailId = "own", Content = "for 7" });
+        CallRecorder game = Init(42);
+        Assert.Equal(["Content 1", "Content 0"], FirstPage());
+
+        // Only the store adds the content to a pushed mail.
+        services.Mail.Deliver(42, new MailRecord { MailId = "pushed", ContentId = "c", Content = "狼" });
+        PumpUntil(() => Pushed(game).Any(mail => mail.content == "狼"));
+
+        services.Mail.Mailbox(42).Remove("m0");
+        services.Mail.Mailbox(42).Add(new MailRecord { MailId = "missed", Content = "while offline" });
+        PumpUntil(() => services.Gateway.Sessions.Count == 1);
+        services.Gateway.Sessions[0].Cut();
+        PumpUntil(() => Pushed(game).Any(mail => mail.mailId == "missed"));
+        Assert.Equal(["while offline", "狼", "Content 1"], FirstPage());
+
+        Sdk.destroyMailSDK();
+        game = Init(7);
+        Assert.Equal(["for 7"], FirstPage());
+        Assert.Empty(Pushed(game));
+
+        IEnumerable<string> FirstPage()
+        {
+            const string Paged = "notifyGameMailListBeforeTimeMarks";
+            PumpUntil(store.GetInited);
+            game.Calls.RemoveAll(call => call.Method == Paged);
+            Sdk.resetTimeMarks();
+            Sdk.queryMailListBeforeTimeMarks([1], 9, "", bGetTopOrderMail: false);
+            PumpUntil(() => game.Methods.Contains(Paged));
+            return game.Arguments<ORVKMailListInfo>(Paged)[0].mailList![1].Select(mail => mail.content);
+        }
     }
 
     [Fact]
