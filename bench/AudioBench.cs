@@ -51,7 +51,8 @@ public class AudioBench
     public void StartVoices()
     {
         rig = new SoundRig(Voices);
-        var clip = SoundClip.Create("stereo", 44100, 2, 44100, streamed: false);
+        // Held as 16 bits, like a clip that was loaded from a file.
+        var clip = new SoundClip(new PackedSound(new short[2 * 44100], channels: 2, frequency: 44100));
         clip.Write([.. Enumerable.Range(0, 2 * 44100).Select(i => MathF.Sin(i * 0.01f) / Voices)], 0);
         rig.Add("voice", new NuvoAudioClip { AudioClip = clip });
         for (int i = 0; i < Voices; i++)

@@ -53,7 +53,13 @@ internal static class AudioKinds
         var pieces = new List<short[]>();
         float[] buffer = new float[Piece * channels];
         while (read(buffer) is > 0 and var count)
-            pieces.Add(Array.ConvertAll(buffer[..count], PackedSound.Pack));
+        {
+            short[] packed = new short[count];
+            for (int i = 0; i < count; i++)
+                packed[i] = PackedSound.Pack(buffer[i]);
+            pieces.Add(packed);
+        }
+
         if (pieces.Count == 0)
             throw new InvalidDataException("It holds no sound.");
         short[] all = new short[pieces.Sum(piece => piece.Length)];

@@ -90,12 +90,16 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
 
     private static void Add(ReadOnlySpan<float> block, ref Ramp gain, Span<float> into)
     {
-        for (int i = 0; i < block.Length && !gain.IsSilent; i += 2)
+        int i = 0;
+        for (; i < block.Length && !gain.IsSettled; i += 2)
         {
             float factor = gain.Next().X;
             into[i] += block[i] * factor;
             into[i + 1] += block[i + 1] * factor;
         }
+
+        if (!gain.IsSilent)
+            Samples.Add(block[i..], into[i..], gain.Now.X);
     }
 }
 

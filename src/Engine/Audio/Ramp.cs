@@ -27,6 +27,9 @@ internal struct Ramp
         }
     }
 
+    /// <summary>Whether it has reached its target.</summary>
+    public readonly bool IsSettled => left == 0;
+
     /// <summary>Whether it stands still at nothing.</summary>
     public readonly bool IsSilent => left == 0 && Now == default;
 

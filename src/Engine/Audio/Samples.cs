@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Engine.Audio;
 
 /// <summary>Operations on blocks of interleaved stereo samples.</summary>
@@ -31,7 +33,19 @@ internal static class Samples
     /// <summary>Applies the ramp as a 2×2 matrix: left to left, left to right, right to left, right to right.</summary>
     public static void Pan(Span<float> block, ref Ramp gains)
     {
-        for (int i = 0; i < block.Length; i += 2)
+        int i = 0;
+        if (gains.IsSettled)
+        {
+            Vector4 now = gains.Now;
+            Vector128<float> straight = Vector128.Create(now.X, now.W, now.X, now.W), across = Vector128.Create(now.Z, now.Y, now.Z, now.Y);
+            for (; i + Vector128<float>.Count <= block.Length; i += Vector128<float>.Count)
+            {
+                Vector128<float> frames = Vector128.Create<float>(block[i..]), swapped = Vector128.Shuffle(frames, Vector128.Create(1, 0, 3, 2));
+                (frames * straight + swapped * across).CopyTo(block[i..]);
+            }
+        }
+
+        for (; i < block.Length; i += 2)
         {
             Vector4 g = gains.Next();
             (block[i], block[i + 1]) = (block[i] * g.X + block[i + 1] * g.Z, block[i] * g.Y + block[i + 1] * g.W);

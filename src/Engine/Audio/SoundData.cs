@@ -84,8 +84,15 @@ internal sealed class PackedSound(short[] samples, int channels, int frequency) 
 
     protected override void CopyStereo(int place, Span<float> into)
     {
-        int right = Channels > 1 ? 1 : 0;
-        for (int i = 0; i < into.Length; i += 2, place += Channels)
+        int i = 0, right = Channels > 1 ? 1 : 0;
+        for (; Channels == 2 && i + Vector<short>.Count <= into.Length; i += Vector<short>.Count, place += Vector<short>.Count)
+        {
+            Vector.Widen(new Vector<short>(samples, place), out Vector<int> low, out Vector<int> high);
+            (Vector.ConvertToSingle(low) * Unit).CopyTo(into[i..]);
+            (Vector.ConvertToSingle(high) * Unit).CopyTo(into[(i + Vector<int>.Count)..]);
+        }
+
+        for (; i < into.Length; i += 2, place += Channels)
             (into[i], into[i + 1]) = (samples[place] * Unit, samples[place + right] * Unit);
     }
 }
