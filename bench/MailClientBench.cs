@@ -1,8 +1,10 @@
+using System.Diagnostics;
 using System.Reflection;
 using BenchmarkDotNet.Attributes;
 using Engine.Hosting;
 using Engine.Native;
 using Plugins.ORVKStageMailSDK;
+using Plugins.ORVKWebSessionSDK;
 using Services;
 using HttpHelper = Plugins.OrvkUtilSDK.HttpHelper;
 
@@ -38,11 +40,17 @@ public abstract class MailClientBench
     [GlobalCleanup]
     public void End()
     {
+        Report();
         Host.Dispose();
         Services.Dispose();
     }
 
     protected virtual void Prepare()
+    {
+    }
+
+    /// <summary>Prints the figures that the summary has no column for.</summary>
+    protected virtual void Report()
     {
     }
 
@@ -113,6 +121,62 @@ public class MailLogBench : MailClientBench
     {
         for (int i = 0; i < Lines; i++)
             ORVKMailSDKLog.Log("enqueue notifyGameResetTimeMarks");
+    }
+}
+
+/// <summary>
+/// 1,000 pushes from the link's thread while the main thread delivers them, frame after frame without a pause. Prints the longest wait
+/// of that thread for the queue's lock beside the longest <c>notifyQueue</c>, which holds the lock. A game's observer adds its own time to both.
+/// </summary>
+public class MailPushStormBench : MailClientBench
+{
+    private const int Pushes = 1000;
+    private const string Push = """{"type":"mail","event":"mail-new","param":[{"mailId":"m0","title":"title","content":"content"}]}""";
+
+    private readonly List<double> longestWaits = [], longestPasses = [];
+
+    [Benchmark]
+    public void Storm()
+    {
+        int expected = Results + Pushes;
+        Task<double> link = Task.Run(PushAll);
+        double longestPass = 0;
+        while (Results < expected)
+        {
+            Host.Step();
+            long start = Stopwatch.GetTimestamp();
+            Sdk.notifyQueue();
+            longestPass = Math.Max(longestPass, Stopwatch.GetElapsedTime(start).TotalMicroseconds);
+        }
+
+        longestWaits.Add(link.Result);
+        longestPasses.Add(longestPass);
+    }
+
+    protected override void Report()
+    {
+        Print("wait of the link's thread for the queue's lock", longestWaits);
+        Print("notifyQueue", longestPasses);
+
+        static void Print(string what, List<double> storms) =>
+            Console.WriteLine($"// Longest {what}: {storms.Order().ElementAt(storms.Count / 2):F1} µs in the median storm, {storms.Max():F1} µs at worst");
+    }
+
+    /// <summary>Returns the longest wait in microseconds.</summary>
+    private static double PushAll()
+    {
+        ORVKStageMailSDK sdk = Sdk;
+        double longest = 0;
+        for (int i = 0; i < Pushes; i++)
+        {
+            ORVKWebSessionAPI.Instance.sdkCallGameAPI("recieveMailModuleDataCallback", Push);
+            // An empty entry takes the same lock as a push, without the parsing, and is skipped at delivery.
+            long start = Stopwatch.GetTimestamp();
+            sdk.enqueue(null);
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMicroseconds);
+        }
+
+        return longest;
     }
 }
 

@@ -24,10 +24,14 @@ internal sealed class FoundationSdk
 
     static FoundationSdk() => App.Ended += static () => running?.Cancel();
 
-    /// <summary>The game, which takes the calls from now on.</summary>
-    public void registerSDKCallGameInstance(NativeProxy instance) => game = instance;
+    /// <summary>Sets the proxy to call, and closes the connection: what it delivers is meant for the previous receiver. "initSDK" opens the next.</summary>
+    public void registerSDKCallGameInstance(NativeProxy instance)
+    {
+        running?.Cancel();
+        game = instance;
+    }
 
-    /// <summary>A call of the game: "initSDK" with the player's identity is the only one that does anything.</summary>
+    /// <summary>"initSDK" replaces the connection with one for the given player; other methods are ignored. Always returns "{}".</summary>
     public string gameCallSdk(NativeObject? activity, string methodName, string paramJson)
     {
         if (methodName == "initSDK" && Json.Read<Player>(paramJson, JsonStyle.Members) is { } player)
@@ -47,18 +51,18 @@ internal sealed class FoundationSdk
     private async Task Serve(Player player, string query, CancellationToken stop)
     {
         JsonObject configuration = await LoadConfiguration(player, stop);
-        JsonNode? common = configuration["commondata"];
+        var common = configuration["commondata"] as JsonObject;
         JsonObject mail = configuration["mail"]?.DeepClone() as JsonObject ?? [];
         foreach (string key in (string[])["serverApiSecret", "serverApiUrl"])
         {
             // A JSON null would reach the mail SDK as the text "null" and hide the mail section's own value.
-            if ((string?)common?[key] is { } value)
+            if (Text(common, key) is { } value)
                 mail[key] = value;
         }
 
         Send("didRecieveConfigCallback", mail.ToJsonString(Json.Options(JsonStyle.Members)), stop);
 
-        string gateway = (string?)common?["webSocketUrl"] ?? CommonDataSDK.GetDefaultWebSocketUrl(player.domainType, player.serverType);
+        string gateway = Text(common, "webSocketUrl") ?? CommonDataSDK.GetDefaultWebSocketUrl(player.domainType, player.serverType);
         var link = new GatewayLink(gateway + query, envelope => Take(envelope, stop));
         stop.Register(link.Dispose);
     }
@@ -81,6 +85,9 @@ internal sealed class FoundationSdk
                 game?.Invoke<string>("callStringFun", method, json);
         }
     }
+
+    /// <summary>A member as text, even if it is written as a number; null if it is missing, null or empty.</summary>
+    private static string? Text(JsonObject? section, string key) => section?[key]?.ToString() is { Length: > 0 } text ? text : null;
 
     private static async Task<JsonObject> LoadConfiguration(Player player, CancellationToken stop)
     {
@@ -120,7 +127,7 @@ internal sealed class FoundationSdk
         serverId = player.serverId,
     }), new MediaTypeHeaderValue("application/json", "utf-8"));
 
-    /// <summary>Whom the game starts the SDK for.</summary>
+    /// <summary>The parameter of "initSDK".</summary>
     private sealed class Player
     {
         public string appId { get; set; } = "";
@@ -130,7 +137,7 @@ internal sealed class FoundationSdk
         public int domainType { get; set; }
     }
 
-    /// <summary>What the configuration service wants to know.</summary>
+    /// <summary>The body of the configuration request.</summary>
     private sealed class Request
     {
         public string? appId;

@@ -51,7 +51,14 @@ internal sealed class FakeLink
     /// <summary>Runs inside "initSDK" before the answer, when the new receiver is registered but the link still serves the previous player.</summary>
     public Action? BeforeSwitch { get; set; }
 
-    public void registerSDKCallGameInstance(NativeProxy proxy) => game = proxy;
+    /// <summary>Runs when the bridge already routes calls to a new receiver but the link doesn't know of it yet.</summary>
+    public Action? BeforeRegistration { get; set; }
+
+    public void registerSDKCallGameInstance(NativeProxy proxy)
+    {
+        BeforeRegistration?.Invoke();
+        game = proxy;
+    }
 
     public string gameCallSdk(NativeObject? activity, string methodName, string paramJson)
     {

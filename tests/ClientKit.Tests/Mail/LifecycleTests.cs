@@ -1,6 +1,7 @@
 using Engine.Application;
 using Package.Runtime.MiniRunTime;
 using Plugins.ORVKStageMailSDK;
+using HttpHelper = Plugins.OrvkUtilSDK.HttpHelper;
 
 namespace ClientKit.Tests.Mail;
 
@@ -93,12 +94,19 @@ public sealed class LifecycleTests : MailFixture
 
         Sdk.destroyMailSDK();
         Link.Push(NewMail("to the old receiver"));
+        Link.BeforeRegistration = () =>
+        {
+            Link.Call(FakeLink.Config, """{"disableSDK":1}""");
+            Link.LogIn();
+            Link.Push(NewMail("after a login of the old connection"));
+        };
         Link.BeforeSwitch = () => Link.Push(NewMail("to the new receiver"));
         Init(roleId: 43);
         heldByTheLinkThread.notifyGameResetTimeMarks();
         PumpUntil("notifyFinishMailSDKInit");
         Service.Traffic["send-user-mail"].Release();
-        PumpUntil(() => Logged("HandleTaskFuncAsync-----exit"));
+        // The copy that was on the network is still delivered.
+        PumpUntil(() => Service.Mailbox(1).Mails.Count == 1);
         Drain();
 
         Assert.Empty(previous.Calls);
@@ -126,11 +134,30 @@ public sealed class LifecycleTests : MailFixture
     }
 
     [Fact]
+    public void A_command_that_waits_for_a_slot_is_not_sent_after_the_destroy()
+    {
+        Start();
+        HttpHelper.CURR_HTTP_COUNT = HttpHelper.MAX_HTTP_COUNT;
+        Sdk.deleteMailIds(["m0"]);
+        Host.Step(0.06f, frames: 3);
+        Sdk.destroyMailSDK();
+        HttpHelper.CURR_HTTP_COUNT = 0;
+        Start(roleId: 43);
+
+        Assert.Empty(Requests("update-del-status"));
+        Assert.Equal(0, HttpHelper.CURR_HTTP_COUNT);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
     public void The_end_of_the_app_flushes_the_log_and_resets_the_sdk()
     {
         Link.Configuration["pullCountPerTimes"] = 5;
         Start();
         Sdk.HandleDebugLogShow(bShow: false);
+        Service.Traffic["get-mail-content"].Hold();
+        Sdk.GetMailContent(["m0"]);
+        PumpUntil(() => Requests("get-mail-content").Count == 1);
         ORVKMailSDKLog.Log("last words");
         Kit.Restart();
 
@@ -140,6 +167,7 @@ public sealed class LifecycleTests : MailFixture
         Assert.Equal(1000, ConfigManager.getConfig().pullCountPerTimes);
         _ = new FakeLink(Kit.Services);
         Start();
+        Assert.Equal(0, HttpHelper.CURR_HTTP_COUNT);
     }
 
     [Fact]

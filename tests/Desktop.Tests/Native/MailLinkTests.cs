@@ -1,8 +1,11 @@
+using System.Text.Json.Nodes;
 using Desktop.Native;
 using Engine.Application;
 using Engine.Hosting;
 using Package.Runtime.MiniRunTime;
 using Plugins.ORVKStageMailSDK;
+using Plugins.ORVKStageSDK.MailMessage;
+using Plugins.ORVKWebSessionSDK;
 using Services;
 using Services.Mail;
 
@@ -102,22 +105,43 @@ public sealed class MailLinkTests : IDisposable
         Assert.Equal(services.Address, ConfigManager.getConfig().getServerApiUrl());
     }
 
+    [Theory]
+    [InlineData("123456", "123456")]
+    [InlineData("\"\"", "own")]
+    public void A_numeric_or_empty_secret_in_common_data_does_not_break_the_link(string json, string secret)
+    {
+        services.Configuration.Change = data =>
+        {
+            data["commondata"]!["serverApiSecret"] = JsonNode.Parse(json);
+            data["mail"]!["serverApiSecret"] = "own";
+        };
+        Start(42);
+        Assert.Equal(secret, ConfigManager.getConfig().GetServerApiSecret());
+    }
+
+    [Fact]
+    public void Registering_a_new_receiver_closes_the_previous_players_connection()
+    {
+        Start(42);
+        ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(new WebSessionSdkCallGameAPI());
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 0);
+    }
+
     [Fact]
     public void A_hundred_changes_of_player_leak_no_result_mark_loop_or_connection()
     {
         const int Players = 100;
         Traffic pages = services.Mail.Traffic["get-mail-paging"];
         var games = new List<CallRecorder>();
+        // Every player leaves with a page on the network, and none is answered before the last player has asked.
+        pages.Hold();
         for (int role = 1; role <= Players; role++)
         {
             services.Mail.Mailbox(role).Fill(1);
             Sdk.destroyMailSDK();
             games.Add(Init(role));
-            // The previous player's page arrives only now.
-            pages.Release();
             PumpUntil(() => MailControllerMini.getInstance().isInited && LoopsEnded() == role - 1);
 
-            pages.Hold();
             Sdk.QueryMailList([1], needMailContent: false, -1, 0, 1, role.ToString(), filterLockMail: false);
             PumpUntil(() => pages.Calls.Count == role);
             for (int i = 0; i < 30; i++)

@@ -20,7 +20,11 @@ public sealed class MailCallWebsocketAPI
     {
         ORVKMailSDKLog.Log(
             $"MailCallWebsocketAPI.InitWebsocketSDK: appid:{appid}--serverId{serverId}--userId:{userId}--deviceId:{deviceId}--serverType{serverType}");
-        ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(new WebSessionSdkCallGameAPI());
+        // The bridge routes calls to the receiver before the native SDK learns of it. Until then they belong to the previous player,
+        // whose login must not open this receiver to pushes.
+        var receiver = new WebSessionSdkCallGameAPI { IsMuted = true };
+        ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(receiver);
+        receiver.IsMuted = false;
         string paramJson = MailJson.Write(new Dictionary<string, object?>
         {
             ["appId"] = appid,

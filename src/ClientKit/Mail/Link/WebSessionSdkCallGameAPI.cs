@@ -20,7 +20,14 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
     private readonly MailControllerMini client = MailControllerMini.getInstance();
     private readonly MailRun run = MailControllerMini.getInstance().CurrentRun;
     private readonly MailStoreHost? store = MailStoreHost.Running;
-    private volatile bool hasConfiguration, hasLoggedIn;
+    private volatile bool hasConfiguration, hasLoggedIn, isMuted;
+
+    /// <summary>While true, calls are only logged.</summary>
+    internal bool IsMuted
+    {
+        get => isMuted;
+        set => isMuted = value;
+    }
 
     // A receiver is registered while the link still serves the previous player. Only a configuration or a login shows that it has switched.
     private bool AcceptsMail => !run.IsOver && (hasConfiguration || hasLoggedIn);
@@ -30,6 +37,8 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
     {
         string logged = methodName == Method_didRecieveConfigCallback ? Secrets.Mask(jsonParam) : jsonParam;
         ORVKMailSDKLog.LogInfo($"{TAG}.sdkCallGameAPI: methodName = {methodName},jsonParam = ", logged);
+        if (IsMuted)
+            return "{}";
         switch (methodName)
         {
             case Method_didRecieveConfigCallback when !run.IsOver:

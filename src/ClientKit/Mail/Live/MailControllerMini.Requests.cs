@@ -49,8 +49,7 @@ public sealed partial class MailControllerMini
             MailServiceRequest request = command.Request();
             for (int copy = 0; copy < command.Copies; copy++)
             {
-                MailServiceReply reply = await Post(request);
-                if (run.IsOver)
+                if (await Post(run, request) is not { } reply)
                     return;
                 if (!reply.IsOk && command.LogsFailedPost)
                     LogFailure(command.Label, reply.Text);
@@ -84,10 +83,18 @@ public sealed partial class MailControllerMini
         return new MailServiceRequest(command, MailJson.Write(envelope));
     }
 
-    private async Task<MailServiceReply> Post(MailServiceRequest request)
+    /// <summary>Returns null once the run is over, without waiting for the reply: the post would hold a slot that the next player needs.</summary>
+    private async Task<MailServiceReply?> Post(MailRun run, MailServiceRequest request)
     {
         string query = HttpClientMini.ConvertUrlParams(appId, ApiSecret, UserId, serverId);
-        (string text, int code) = await HttpHelper.PostAsync(_GetSocketUrl(request.Command), query, request.Body, HttpHelper.ContentType.Json, urls: null);
-        return new MailServiceReply(request, text, IsOk: code == 1);
+        try
+        {
+            (string text, int code) = await HttpHelper.PostText(_GetSocketUrl(request.Command), query, request.Body, urls: null, run.Ended);
+            return run.IsOver ? null : new MailServiceReply(request, text, IsOk: code == 1);
+        }
+        catch (OperationCanceledException) when (run.IsOver)
+        {
+            return null;
+        }
     }
 }

@@ -127,7 +127,7 @@ public sealed partial class MailControllerMini
 
     public void resetTimeMarks() => Guarded("OnReset", () => ORVKStageMailSDK.Instance.getObserver()?.notifyGameResetTimeMarks());
 
-    /// <summary>Ends the run, on the main thread. A request that is on the network goes on, but its result is dropped.</summary>
+    /// <summary>Ends the run, on the main thread. A request that is on the network goes on, but nothing waits for its reply.</summary>
     public void HandleDestory()
     {
         if (isDestroy)
@@ -265,9 +265,10 @@ public sealed partial class MailControllerMini
         try
         {
             var window = new SerializableConfig.MailParam { timeBeforeNow = 3_600_000, afterTimestamp = 1_630_000_000_000 };
-            MailServiceReply reply = await Post(Sign(ORVKSDKConstant.GET_RED_POINT, new SerializableConfig.MailRequest { param = window }));
+            if (await Post(run, Sign(ORVKSDKConstant.GET_RED_POINT, new SerializableConfig.MailRequest { param = window })) is not { } reply)
+                return;
             succeeded = reply.IsOk;
-            if (!succeeded && !run.IsOver)
+            if (!succeeded)
                 LogFailure(nameof(InitMail), reply.Text);
         }
         catch (Exception e)

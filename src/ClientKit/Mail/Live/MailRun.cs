@@ -1,3 +1,4 @@
+using Engine.Application;
 using Plugins.ORVKStageMailSDK;
 
 namespace Package.Runtime.MiniRunTime;
@@ -9,17 +10,21 @@ namespace Package.Runtime.MiniRunTime;
 internal sealed class MailRun(ORVKMailNotificationObserverWrapper? observer)
 {
     private readonly HashSet<EnumWCBFlag> inFlight = [];
-    private volatile bool isOver, hasStarted;
+    private readonly CancellationTokenSource ended = new();
+    private volatile bool hasStarted;
 
     public ORVKMailNotificationObserverWrapper? Observer => observer;
 
-    public bool IsOver => isOver;
+    public bool IsOver => ended.IsCancellationRequested;
 
-    public bool AcceptsCommands => hasStarted && !isOver;
+    public CancellationToken Ended => ended.Token;
+
+    public bool AcceptsCommands => hasStarted && !IsOver;
 
     public void FinishStartUp() => hasStarted = true;
 
-    public void End() => isOver = true;
+    // Asynchronous, so that a waiting task resumes in a later frame rather than in the middle of the destroy or of the app's shutdown.
+    public void End() => ended.CancelAsync().Forget();
 
     /// <summary>Returns false if the command is already in flight.</summary>
     public bool TryMark(EnumWCBFlag command)

@@ -28,28 +28,8 @@ public static class HttpHelper
     }
 
     /// <summary>Posts a text to the address and query joined as they are. With a list of addresses, these are tried in order in place of the first argument.</summary>
-    public static async Task<(string text, int code)> PostAsync(string? uri, string? query, string? content, ContentType contentType, string[]? urls)
-    {
-        while (CURR_HTTP_COUNT >= MAX_HTTP_COUNT)
-            await Await.Seconds(GateSeconds);
-        CURR_HTTP_COUNT++;
-
-        int next = -1;
-        if (urls is { Length: > 0 })
-            (uri, next) = (urls[0], 1);
-        Attempt attempt = await Send(uri + query, content);
-        while (attempt.MayHelpElsewhere && next >= 0 && next < urls!.Length)
-        {
-            uri = urls[next++];
-            UtilSDKV2Log.Warn(TAG, "retry next url:" + uri);
-            attempt = await Send(uri + query, content);
-        }
-
-        Leave(attempt.Failure);
-        if (UtilSDKV2Log.WantsLog)
-            UtilSDKV2Log.Log(TAG, Secrets.Mask($"url:{uri}{query},content\n:{content}, \nresponse:\n{attempt.Text}"));
-        return attempt.Failure == null ? (attempt.Text, attempt.Status == HttpStatusCode.OK ? 1 : 0) : (attempt.Failure.Message, 0);
-    }
+    public static Task<(string text, int code)> PostAsync(string? uri, string? query, string? content, ContentType contentType, string[]? urls) =>
+        PostText(uri, query, content, urls, CancellationToken.None);
 
     /// <summary>Posts an object as JSON, with the fields of another one as the query.</summary>
     public static Task<(string text, int code)> PostAsync(string? uri, object? query, object? content, ContentType contentType, string[]? urls)
@@ -84,6 +64,40 @@ public static class HttpHelper
 
     public static Task<(string text, int code)> PostAsyncWithQueryString(string? uri, object? query, string[]? urls) =>
         PostAsyncWithQuery(uri, query, urls);
+
+    /// <summary>
+    /// Cancelling <paramref name="abandon"/> cancels the task and frees the post's slot. A request that is already on the network
+    /// is not aborted, so the service still carries it out.
+    /// </summary>
+    internal static async Task<(string text, int code)> PostText(string? uri, string? query, string? content, string[]? urls, CancellationToken abandon)
+    {
+        while (CURR_HTTP_COUNT >= MAX_HTTP_COUNT)
+            await Await.Seconds(GateSeconds, abandon);
+        CURR_HTTP_COUNT++;
+
+        Attempt attempt = default;
+        try
+        {
+            int next = -1;
+            if (urls is { Length: > 0 })
+                (uri, next) = (urls[0], 1);
+            attempt = await Send(uri + query, content).WaitAsync(abandon);
+            while (attempt.MayHelpElsewhere && next >= 0 && next < urls!.Length)
+            {
+                uri = urls[next++];
+                UtilSDKV2Log.Warn(TAG, "retry next url:" + uri);
+                attempt = await Send(uri + query, content).WaitAsync(abandon);
+            }
+        }
+        finally
+        {
+            Leave(attempt.Failure);
+        }
+
+        if (UtilSDKV2Log.WantsLog)
+            UtilSDKV2Log.Log(TAG, Secrets.Mask($"url:{uri}{query},content\n:{content}, \nresponse:\n{attempt.Text}"));
+        return attempt.Failure == null ? (attempt.Text, attempt.Status == HttpStatusCode.OK ? 1 : 0) : (attempt.Failure.Message, 0);
+    }
 
     /// <summary>An object's public fields, static ones too, as a query.</summary>
     internal static string BuildQuery(object queryObj, bool json)
