@@ -21,7 +21,7 @@ public class CharacterBench
     private readonly ActorResData look = new() { ActorBone = "hero", AnimContr = "hero" };
     private readonly List<CharacterInstance> characters = [];
     private readonly List<SimpleEntity> entities = [];
-    private readonly List<(int Frames, double WorstMs)> runs = [];
+    private readonly List<(int Frames, double WorstMs, double WorstWithoutGcMs)> runs = [];
     private InstalledClient client = null!;
 
     /// <summary>Leaves the templates loaded.</summary>
@@ -53,9 +53,9 @@ public class CharacterBench
     {
         if (runs.Count > 0)
         {
-            runs.Sort((a, b) => a.WorstMs.CompareTo(b.WorstMs));
-            var (frames, worstMs) = runs[runs.Count / 2];
-            Console.WriteLine($"// Served in {frames} frames; the worst frame of the median run took {worstMs:0.00} ms");
+            double worstMs = runs.Select(run => run.WorstMs).Order().ElementAt(runs.Count / 2);
+            double withoutGcMs = runs.Select(run => run.WorstWithoutGcMs).Order().ElementAt(runs.Count / 2);
+            Console.WriteLine($"// Served in {runs[^1].Frames} frames; median worst frame {worstMs:0.00} ms, without GC pauses {withoutGcMs:0.00} ms");
         }
 
         client.Dispose();
@@ -111,17 +111,22 @@ public class CharacterBench
     private void Serve(Action request, Func<bool> isServed)
     {
         long start = Stopwatch.GetTimestamp();
+        TimeSpan paused = GC.GetTotalPauseDuration();
         request();
         int frames = 0;
         double worstMs = 0;
+        double withoutGcMs = 0;
         for (; !isServed(); frames++)
         {
             client.Host.Step();
-            worstMs = Math.Max(worstMs, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            TimeSpan elapsed = Stopwatch.GetElapsedTime(start);
+            worstMs = Math.Max(worstMs, elapsed.TotalMilliseconds);
+            withoutGcMs = Math.Max(withoutGcMs, (elapsed - (GC.GetTotalPauseDuration() - paused)).TotalMilliseconds);
+            paused = GC.GetTotalPauseDuration();
             start = Stopwatch.GetTimestamp();
         }
 
-        runs.Add((frames, worstMs));
+        runs.Add((frames, worstMs, withoutGcMs));
     }
 
     private sealed class ManagerDriver : StageBehaviour

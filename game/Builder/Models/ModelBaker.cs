@@ -63,7 +63,8 @@ internal sealed class ModelBaker
             [nameof(TextureAnimationClip.bones)] = TemplateJson.Array(selection.AttachPoints.OfType<ModelNode>().Distinct(), node => new JsonObject
             {
                 [nameof(TextureAnimationClip.Bone.boneName)] = node.Name,
-                [nameof(TextureAnimationClip.Bone.frames)] = TemplateJson.Array(added, frame => TemplateJson.Numbers(clip.MatrixOf(node, frame.Seconds))),
+                [nameof(TextureAnimationClip.Bone.frames)] = TemplateJson.Array(
+                    added, frame => TemplateJson.Numbers(clip.MatrixOf(node, frame.Seconds) * AttachPoint.PoseOn(node).Matrix)),
             }),
         });
         frames.AddRange(added);

@@ -18,12 +18,12 @@ internal sealed class ModelSelection
         Model = model;
         List<ModelNode> withMeshes = [.. model.Nodes.Where(node => node.Meshes.Count > 0)];
         MeshNodes = recipe.Kind == ModelKind.Skeleton ? []
-            : recipe.Meshes?.Distinct().Select(name => Find("mesh", name, withMeshes, node => node.Name)).ToList() ?? withMeshes;
+            : recipe.Meshes?.Distinct().Select(name => Find("mesh", name, withMeshes, node => node.SourceName)).ToList() ?? withMeshes;
         if (recipe.AttachPoints.ContainsKey(EStickBone.MaxCount))
             throw Error($"{EStickBone.MaxCount} is not an attach point");
         AttachPoints = [.. Enumerable.Range(0, (int)EStickBone.MaxCount).Select(i => NodeOrNull(recipe.AttachPoints.GetValueOrDefault((EStickBone)i)))];
         // A bone may share its name with a mesh; tags are mostly meant for the mesh.
-        tags = recipe.Tags.ToDictionary(tag => Find("node", tag.Key, withMeshes.Concat(model.Nodes), node => node.Name), tag => tag.Value);
+        tags = recipe.Tags.ToDictionary(tag => Find("node", tag.Key, withMeshes.Concat(model.Nodes), node => node.SourceName), tag => tag.Value);
     }
 
     public ModelRecipe Recipe { get; }
@@ -43,7 +43,7 @@ internal sealed class ModelSelection
     public string PartReference(string name) => $"@{modelPath}#{name}";
 
     public ModelNode? NodeOrNull(string? name) =>
-        name == null ? null : Find("node", name, Model.Nodes.OrderBy(node => node.Meshes.Count > 0), node => node.Name);
+        name == null ? null : Find("node", name, Model.Nodes.OrderBy(node => node.Meshes.Count > 0), node => node.SourceName);
 
     public ModelClip Clip(string name) => Find("clip", name, Model.Clips, clip => clip.Name);
 

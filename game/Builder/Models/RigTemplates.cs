@@ -29,7 +29,7 @@ internal sealed class RigTemplates(ModelSelection selection, JsonObject root)
     /// <summary>The meshes and attach points as direct children in their rest pose. The assembler binds the bones by name.</summary>
     public void WritePart()
     {
-        Matrix4 toOrigin = selection.NodeOrNull(selection.Recipe.Origin)?.RestMatrix.Inverse ?? Matrix4.Identity;
+        Matrix4 toOrigin = selection.NodeOrNull(selection.Recipe.Origin) is { } origin ? AttachPoint.RestMatrix(origin).Inverse : Matrix4.Identity;
         foreach (ModelNode node in selection.MeshNodes.Union(selection.AttachPoints.OfType<ModelNode>()))
         {
             Matrix4 rest = toOrigin * node.RestMatrix;
@@ -85,8 +85,23 @@ internal sealed class RigTemplates(ModelSelection selection, JsonObject root)
         owner.AddComponent<DrawnSkin>(fields);
     }
 
-    private void AddBoneInfo() =>
-        root.AddComponent<CharacterBoneInfo>(new() { [nameof(CharacterBoneInfo.m_BoneArray)] = TemplateJson.Array(selection.AttachPoints, ReferenceTo) });
+    private void AddBoneInfo()
+    {
+        Dictionary<ModelNode, string> ids = selection.AttachPoints.OfType<ModelNode>().Distinct().ToDictionary(node => node, AddAttachPoint);
+        JsonArray points = TemplateJson.Array(selection.AttachPoints, node => node == null ? null : $"#{ids[node]}");
+        root.AddComponent<CharacterBoneInfo>(new() { [nameof(CharacterBoneInfo.m_BoneArray)] = points });
+    }
+
+    /// <summary>Returns the id of the node itself or, when that is scaled, of a new child that is not.</summary>
+    private string AddAttachPoint(ModelNode node)
+    {
+        JsonObject bone = objects[node];
+        if (!AttachPoint.IsScaled(node))
+            return $"{bone["id"]}";
+        string id = $"{bone["id"]}point";
+        bone.AddChild(TemplateJson.Object($"{node.Name} Point", AttachPoint.PoseOn(node)))["id"] = id;
+        return id;
+    }
 
     private JsonObject RendererFields(ModelMesh mesh) => new()
     {

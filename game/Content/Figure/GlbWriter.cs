@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
+using Engine.Maths;
 using SharpGLTF.Memory;
 using SharpGLTF.Schema2;
 
@@ -48,7 +49,7 @@ internal sealed class GlbWriter
 
     public byte[] ToBytes() => Root.WriteGLB().ToArray();
 
-    private static Vector4 ColorOf(Paint paint) => new Vector4(paint.Rgb >> 16, paint.Rgb >> 8 & 0xFF, paint.Rgb & 0xFF, 255) / 255;
+    private static Vector4 ColorOf(Paint paint) => Srgb.ToLinear(new Vector4(paint.Rgb >> 16, paint.Rgb >> 8 & 0xFF, paint.Rgb & 0xFF, 255) / 255);
 
     private Material AddMaterial(string name, float flagWeight)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using SharpGLTF.Schema2;
 
 namespace Content.World;
@@ -15,7 +16,7 @@ internal static class SolidFile
             MeshPrimitive primitive = mesh.CreatePrimitive();
             primitive.SetVertexAccessor("POSITION", Attribute(model, [.. solid.Vertices.Select(static vertex => Mirror(vertex.Position))]));
             primitive.SetVertexAccessor("NORMAL", Attribute(model, [.. solid.Vertices.Select(static vertex => Mirror(vertex.Normal))]));
-            primitive.SetVertexAccessor("COLOR_0", Attribute(model, [.. solid.Vertices.Select(static vertex => vertex.Color)]));
+            primitive.SetVertexAccessor("COLOR_0", Attribute(model, [.. solid.Vertices.Select(static vertex => Srgb.ToLinear(vertex.Color))]));
 
             int[] indices = [.. solid.Triangles.Chunk(3).SelectMany(static triangle => triangle.Reverse())];
             Accessor accessor = model.CreateAccessor();

@@ -100,7 +100,8 @@ internal sealed class Skeleton(Transform root)
         foreach (var node in nodes)
         {
             int name = NameHash.Of(node.Transform.Name);
-            if (!byName.TryGetValue(name, out var other) || node.AttachOrder < other.AttachOrder)
+            // The root gives way, because pools rename it after its key.
+            if (!byName.TryGetValue(name, out var other) || node.AttachOrder < other.AttachOrder || ReferenceEquals(other.Transform, root))
                 byName[name] = node;
         }
     }

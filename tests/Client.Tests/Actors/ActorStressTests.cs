@@ -64,12 +64,6 @@ public sealed class ActorStressTests : IDisposable
         Assert.True(expectations.Count(expectation => expectation.Calls == 1) > Steps / 100);
     }
 
-    private static void Unload()
-    {
-        ActorManager.Instance.ClearAllUseless();
-        SimpleModelResLoaderMgr.GetInstance().ClearAllUseless();
-    }
-
     private static void CheckPools()
     {
         SceneObjectPool[] pools =

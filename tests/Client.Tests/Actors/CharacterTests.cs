@@ -189,6 +189,8 @@ public sealed class CharacterTests
         game.Host.WaitUntil(() => item.loadFailed);
         Assert.Empty(calls);
         item.AddLoadedFailCallBack(() => calls.Add("late"));
+        item.Create(new ActorElementData("sword", null, 1));
+        item.AddLoadedFailCallBack(() => calls.Add("retry"));
         Assert.Equal(["early", "late"], calls);
     }
 

@@ -19,18 +19,11 @@ internal sealed class FigurePackages : IDisposable
 
     private readonly GamePackages packages = new();
 
-    public FigurePackages(byte[]? model = null)
+    /// <param name="addContent">Adds other templates in place of the figure's.</param>
+    public FigurePackages(byte[]? model = null, Action<FigurePackages>? addContent = null)
     {
         packages.Add("Main/Assets/Models/figure.glb", model ?? Model).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""");
-        Add("Character_Anim/death.clip", """{ "clip": "@figure.glb#death", "loops": false }""");
-        Add("Character_Anim/figure.controller",
-            """{ "states": [{ "name": "run", "clip": "@figure.glb#run" }, { "name": "death", "clip": "@death.clip" }] }""");
-        AddModel("Character_Bone/figure", "skeleton", """ "attachPoints": { "Head": "Skull", "RightHand": "RightGrip" }""");
-        AddModel("Character_Mesh/knight", "part", """ "meshes": ["Knight", "Head"]""");
-        AddModel("Character_Mesh/helmet", "part", """ "meshes": ["Helmet"], "attachPoints": { "Head": "Skull" }""");
-        AddModel("ModelTemplate/sword", "part", """ "meshes": ["Sword"], "origin": "RightGrip" """);
-        AddModel("ModelTemplate/whole", "whole", Outfit + """, "controller": "@figure.controller", "tags": { "Helmet": "Head" }""");
-        AddModel("ModelTemplate/baked", "baked", Outfit + """, "clips": [{ "name": "run" }, { "name": "death", "loops": false }]""");
+        (addContent ?? (static content => content.AddFigure()))(this);
         Assert.Empty(packages.Build().Warnings);
         Host = packages.Start(drawing: true);
         Host.Resize(ImageSize, ImageSize);
@@ -73,7 +66,20 @@ internal sealed class FigurePackages : IDisposable
         packages.Dispose();
     }
 
-    private void Add(string path, string text) => packages.Add("Main/Assets/BrennAssets/" + path, text);
+    public void Add(string path, string text) => packages.Add("Main/Assets/BrennAssets/" + path, text);
 
-    private void AddModel(string path, string kind, string more) => Add(path + ".model", Recipe(kind, more));
+    public void AddModel(string path, string kind, string more) => Add(path + ".model", Recipe(kind, more));
+
+    private void AddFigure()
+    {
+        Add("Character_Anim/death.clip", """{ "clip": "@figure.glb#death", "loops": false }""");
+        Add("Character_Anim/figure.controller",
+            """{ "states": [{ "name": "run", "clip": "@figure.glb#run" }, { "name": "death", "clip": "@death.clip" }] }""");
+        AddModel("Character_Bone/figure", "skeleton", """ "attachPoints": { "Head": "Skull", "RightHand": "RightGrip" }""");
+        AddModel("Character_Mesh/knight", "part", """ "meshes": ["Knight", "Head"]""");
+        AddModel("Character_Mesh/helmet", "part", """ "meshes": ["Helmet"], "attachPoints": { "Head": "Skull" }""");
+        AddModel("ModelTemplate/sword", "part", """ "meshes": ["Sword"], "origin": "RightGrip" """);
+        AddModel("ModelTemplate/whole", "whole", Outfit + """, "controller": "@figure.controller", "tags": { "Helmet": "Head" }""");
+        AddModel("ModelTemplate/baked", "baked", Outfit + """, "clips": [{ "name": "run" }, { "name": "death", "loops": false }]""");
+    }
 }

@@ -75,6 +75,12 @@ internal sealed class GameActors : IDisposable
     public static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True((expected - actual).Length() < 0.001f, $"Expected {expected}, got {actual}");
 
+    public static void Unload()
+    {
+        ActorManager.Instance.ClearAllUseless();
+        SimpleModelResLoaderMgr.GetInstance().ClearAllUseless();
+    }
+
     public static void EveryFrame(Action action) => new SceneObject("Driver").Add<FrameDriver>().Action = action;
 
     public CharacterInstance Spawn(ActorResDataBase look) => Built(Request(look));

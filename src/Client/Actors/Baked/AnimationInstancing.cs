@@ -2,6 +2,7 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
+using QUON.Resource;
 
 /// <summary>
 /// Plays clips that were baked into a texture. The shader does the skinning, so all models with the same mesh and material share one draw call.
@@ -119,11 +120,8 @@ public class AnimationInstancing : StageBehaviour
     {
         foreach (DrawnMesh renderer in renderers)
         {
-            if (renderer == null)
-                continue;
-            renderer.ReadBlock(block);
-            block.Set(dissolveId, value);
-            renderer.WriteBlock(block);
+            if (renderer != null)
+                RendererData.WriteFloat(renderer, dissolveId, value);
         }
     }
 

@@ -1,4 +1,4 @@
-/// <summary>The places of a skeleton to which something can be attached.</summary>
+/// <summary>The attach points of a skeleton.</summary>
 public enum EStickBone
 {
     Head = 0,

@@ -52,10 +52,9 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         FollowFrame();
         requestedThisFrame.Add((resKey, instanceSucBack));
 
-        if (!requests.TryGetValue(resKey, out AssetRequest? request))
-            request = StartLoad(resKey, resourceType, aSync);
-        if (request is not { isDone: false })
-            AddDelayCommand(resKey);
+        if (!requests.ContainsKey(resKey))
+            StartLoad(resKey, resourceType, aSync);
+        AddDelayCommand(resKey);
     }
 
     /// <summary>Ends a request: pools the instance, if there is one, withdraws the callback, if it is still waiting, and releases the key.</summary>
@@ -96,7 +95,12 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         delayedKeys.Clear();
         foreach (string key in dueKeys)
         {
-            if (requests.TryGetValue(key, out AssetRequest? request) && request is not { isDone: false })
+            if (!requests.TryGetValue(key, out AssetRequest? request))
+                continue;
+            // A running load is polled too: its request drops LoadCallBack when an earlier callback throws.
+            if (request is { isDone: false })
+                AddDelayCommand(key);
+            else
                 Deliver(key, includeThisFrame: false);
         }
 
@@ -162,14 +166,13 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         request.Release();
     }
 
-    private AssetRequest? StartLoad(string key, ResourceType type, bool isAsync)
+    private void StartLoad(string key, ResourceType type, bool isAsync)
     {
         AssetRequest? request = requests[key] = isAsync ? AssetsManager.LoadAssetAsync(key, type) : AssetsManager.LoadAssetSync(key, type);
         if (request is { isDone: false })
             request.AddCompleteCallBack(LoadCallBack);
         else
             EnsurePool(key);
-        return request;
     }
 
     private void EnsurePool(string key)

@@ -14,6 +14,9 @@ public class ItemInstance : ActorInstance
     {
         ActorAssembleMgr.Instance.AddActorCreator(assemble);
         assemble ??= ActorAssembleMgr.Instance.GetIncRes(EAssembleType.Item)!;
+        // A failure callback added for this build must not fire for the previous one.
+        if (loadFailed)
+            m_ResState = EActorResState.State_None;
         return assemble.Create(elementData, root, Generate);
     }
 

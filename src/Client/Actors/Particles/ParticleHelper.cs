@@ -1,10 +1,11 @@
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
+using QUON.Resource;
 
 namespace QUON.Common;
 
-/// <summary>Colours an effect.</summary>
+/// <summary>Tints the listed renderers of an effect. Sits on the root of its template.</summary>
 public class ParticleHelper : StageBehaviour
 {
     public DrawnSprite?[] spriteRenders = [];
@@ -12,7 +13,6 @@ public class ParticleHelper : StageBehaviour
     /// <summary>The property that takes the colour.</summary>
     public string colorShaderName = "_TintColor";
 
-    private static readonly PropertyBlock block = new();
 
     private int property;
 
@@ -26,11 +26,8 @@ public class ParticleHelper : StageBehaviour
 
         foreach (Renderer? renderer in renders)
         {
-            if (renderer == null)
-                continue;
-            renderer.ReadBlock(block);
-            block.Set(property, col);
-            renderer.WriteBlock(block);
+            if (renderer != null)
+                RendererData.WriteColor(renderer, property, col);
         }
     }
 

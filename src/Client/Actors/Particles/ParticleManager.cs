@@ -61,20 +61,7 @@ public class ParticleManager : Singleton<ParticleManager>
     }
 
     /// <summary>The persistent parent of rented instances.</summary>
-    public Transform activeRootTran
-    {
-        get
-        {
-            if (activeRoot == null)
-            {
-                var root = new SceneObject("Fx_Active");
-                root.KeepAcrossScenes();
-                activeRoot = root.Transform;
-            }
-
-            return activeRoot;
-        }
-    }
+    public Transform activeRootTran => RootUtility.Root(ref activeRoot, "Fx_Active");
 
     public void AttachFx(Transform? target)
     {

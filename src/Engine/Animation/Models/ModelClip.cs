@@ -11,7 +11,7 @@ public sealed class ModelClip
 
     private readonly Dictionary<int, BoneTrack> tracksByBone = [];
 
-    internal ModelClip(string name, SharpGLTF.Schema2.Animation source)
+    internal ModelClip(string name, SharpGLTF.Schema2.Animation source, IReadOnlyDictionary<Node, ModelNode> nodes)
     {
         Name = name;
         Length = source.Duration;
@@ -19,8 +19,8 @@ public sealed class ModelClip
             throw new InvalidDataException($"The clip \"{name}\" has a key at {Length} s; clips may last {MaxSeconds} s at most.");
         foreach (AnimationChannel channel in source.Channels)
         {
-            if (channel.TargetNode != null)
-                AddChannel(channel, NameHash.Of(ModelReader.NameOf(channel.TargetNode)));
+            if (channel.TargetNode != null && nodes.TryGetValue(channel.TargetNode, out ModelNode? target))
+                AddChannel(channel, NameHash.Of(target.Name));
         }
 
         Tracks = [.. tracksByBone.Values];

@@ -20,7 +20,7 @@ public sealed class ModelMaterial
         IsBlended = source.Alpha == AlphaMode.BLEND;
         IsDoubleSided = source.DoubleSided;
         if (source.FindChannel("BaseColor") is { Color: var color })
-            Color = new(color.X, color.Y, color.Z, color.W);
+            Color = Srgb.FromLinear(color);
         if (IsCutout)
             values["_Cutoff"] = source.AlphaCutoff;
         foreach (var (key, extra) in source.Extras as JsonObject ?? [])
@@ -33,7 +33,7 @@ public sealed class ModelMaterial
     /// <summary>Its name as a part of the asset.</summary>
     public string Name { get; }
 
-    /// <summary>The base colour factor.</summary>
+    /// <summary>The base colour factor, in sRGB.</summary>
     public Color Color { get; } = Color.White;
 
     /// <summary>The base colour texture, if any.</summary>

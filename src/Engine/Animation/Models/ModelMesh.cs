@@ -21,14 +21,14 @@ public sealed class ModelMesh
         positions = [.. source.GetVertexAccessor("POSITION").AsVector3Array().Select(GltfSpace.ToEngine)];
         normals = [.. source.GetVertexAccessor("NORMAL")?.AsVector3Array().Select(GltfSpace.ToEngine) ?? []];
         uv = [.. source.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array().Select(static uv => new Vector2(uv.X, 1 - uv.Y)) ?? []];
-        colors = [.. source.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => new Color(c.X, c.Y, c.Z, c.W).To32()) ?? []];
+        colors = [.. source.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => Srgb.FromLinear(c).To32()) ?? []];
         // Mirroring x turns every triangle inside out.
         triangles = [.. source.GetTriangleIndices().SelectMany(static corners => new[] { corners.A, corners.C, corners.B })];
         if (skin == null || source.GetVertexAccessor("JOINTS_0") is not { } joints || source.GetVertexAccessor("WEIGHTS_0") is not { } weights)
             return;
         Skin = skin;
         IEnumerable<BoneWeights> corners = joints.AsVector4Array()
-            .Zip(weights.AsVector4Array(), static (j, w) => new BoneWeights((ushort)j.X, (ushort)j.Y, (ushort)j.Z, (ushort)j.W, w));
+            .Zip(weights.AsVector4Array(), static (j, w) => new BoneWeights((ushort)j.X, (ushort)j.Y, (ushort)j.Z, (ushort)j.W, Normalized(w)));
         binding = MeshSkin.Bind(positions, [.. corners], skin.InverseBindMatrices);
     }
 
@@ -48,4 +48,7 @@ public sealed class ModelMesh
     public IReadOnlyList<(int Joint, Box Bounds)> JointBounds => binding?.BoneBounds ?? [];
 
     internal Mesh MakeMesh() => new() { Positions = positions, Normals = normals, Uv = uv, Colors = colors, Triangles = triangles, Skin = binding };
+
+    // Only the first four joints of a vertex are read; the missing weight would pull it towards the origin.
+    private static Vector4 Normalized(Vector4 weights) => Vector4.Sum(weights) is > 0 and var sum ? weights / sum : weights;
 }

@@ -1,10 +1,13 @@
 namespace Engine.Animation;
 
 /// <summary>A bone, an empty or a mesh object of a <see cref="ModelFile"/>.</summary>
-public sealed class ModelNode(string name, ModelNode? parent, BonePose pose)
+public sealed class ModelNode(string name, string sourceName, ModelNode? parent, BonePose pose)
 {
-    /// <summary>The name by which clips find it; not necessarily unique.</summary>
+    /// <summary>The name by which clips find it. A node that is no joint gets a number when its name is taken.</summary>
     public string Name => name;
+
+    /// <summary>The name as the file has it.</summary>
+    public string SourceName => sourceName;
 
     /// <summary>Null at the top of the scene.</summary>
     public ModelNode? Parent => parent;

@@ -19,17 +19,15 @@ void Bone(float number, out vec4 real, out vec4 dual)
 
 void Bend(inout vec3 point, inout vec3 direction)
 {
-    vec4 real = vec4(0), dual = vec4(0), firstReal = vec4(0);
+    vec4 real = vec4(0), dual = vec4(0);
     for (int i = 0; i < 4; i++)
     {
         if (aWeights[i] <= 0)
             continue;
         vec4 boneReal, boneDual;
         Bone(aBones[i], boneReal, boneDual);
-        if (i == 0)
-            firstReal = boneReal;
         // Both signs are the same rotation; only equal ones can be mixed.
-        float weight = dot(firstReal, boneReal) < 0 ? -aWeights[i] : aWeights[i];
+        float weight = dot(real, boneReal) < 0 ? -aWeights[i] : aWeights[i];
         real += boneReal * weight;
         dual += boneDual * weight;
     }
