@@ -75,6 +75,9 @@ internal sealed class BundleArchive : AssetSource
 
     private sealed class Reader : IDisposable
     {
+        private const int UsualCompressionRatio = 8;
+
+        private readonly long fileSize;
         private readonly ZipArchive archive;
         private readonly Dictionary<string, ZipArchiveEntry> entries = [];
 
@@ -82,6 +85,7 @@ internal sealed class BundleArchive : AssetSource
         {
             try
             {
+                fileSize = stream.Length;
                 archive = new ZipArchive(stream, ZipArchiveMode.Read);
                 foreach (ZipArchiveEntry entry in archive.Entries)
                 {
@@ -101,10 +105,19 @@ internal sealed class BundleArchive : AssetSource
         public byte[] Read(string path)
         {
             ZipArchiveEntry entry = entries[path];
-            byte[] bytes = new byte[entry.Length];
-            using (Stream stream = entry.Open())
-                stream.ReadExactly(bytes);
-            if (Crc32.HashToUInt32(bytes) != entry.Crc32)
+            if (entry.Length < 0 || entry.Length > Array.MaxLength || entry.CompressedLength < 0 || entry.CompressedLength > fileSize)
+                throw new InvalidDataException("Its stated length is impossible.");
+            // The stated length may be false, so beyond the usual ratio the buffer only grows as the content arrives.
+            byte[] bytes = new byte[Math.Min(entry.Length, (entry.CompressedLength + 1) * UsualCompressionRatio)];
+            using Stream stream = entry.Open();
+            int filled = stream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
+            while (filled == bytes.Length && filled < entry.Length)
+            {
+                Array.Resize(ref bytes, (int)Math.Min(entry.Length, filled * 4L));
+                filled += stream.ReadAtLeast(bytes.AsSpan(filled), bytes.Length - filled, throwOnEndOfStream: false);
+            }
+
+            if (filled < entry.Length || Crc32.HashToUInt32(bytes) != entry.Crc32)
                 throw new InvalidDataException("Its content is damaged.");
             return bytes;
         }

@@ -9,9 +9,19 @@ namespace Engine.Audio;
 internal static class AudioKinds
 {
     private const int Piece = 1 << 14;
+    private const int MaxChannels = 32;
+    private const int MinSampleRate = 1000, MaxSampleRate = 768_000;
+
+    // Silence compresses almost without limit. These allow three minutes of it, and any length at 3 kbit/s or more.
+    private const int AlwaysAllowedSamples = 1 << 24, MaxSamplesPerFileByte = 256;
 
     /// <summary>The decoder for each file extension.</summary>
-    public static Dictionary<string, Func<byte[], SoundData>> Decoders { get; } = new() { [".wav"] = Wave, [".ogg"] = Vorbis, [".mp3"] = Mpeg };
+    public static Dictionary<string, Func<byte[], SoundData>> Decoders { get; } = new()
+    {
+        [".wav"] = Guarded(Wave),
+        [".ogg"] = Guarded(Vorbis),
+        [".mp3"] = Guarded(Mpeg),
+    };
 
     public static void Enter(AssetKinds kinds)
     {
@@ -20,49 +30,85 @@ internal static class AudioKinds
         kinds.Add(".mixer", StoredDocument.Decode, MixerReader.Make);
     }
 
+    /// <summary>The decoders report most damage by accident, as an index out of range or the like.</summary>
+    private static Func<byte[], SoundData> Guarded(Func<byte[], SoundData> decode) => file =>
+    {
+        try
+        {
+            return decode(file);
+        }
+        catch (Exception e) when (e is not InvalidDataException)
+        {
+            throw new InvalidDataException($"The sound is damaged or in an unsupported format ({e.Message})", e);
+        }
+    };
+
     private static SoundData Wave(byte[] file)
     {
         using var reader = new WaveFileReader(new MemoryStream(file, writable: false));
+        WaveFormat format = reader.WaveFormat;
+        CheckFormat(format.Channels, format.SampleRate);
         ISampleProvider samples = reader.ToSampleProvider();
-        return new PackedSound(ReadAll(samples.Read, samples.WaveFormat.Channels), samples.WaveFormat.Channels, samples.WaveFormat.SampleRate);
+        if (format.BlockAlign != format.Channels * format.BitsPerSample / 8)
+            throw new InvalidDataException($"Its header is damaged: {format.Channels} samples of {format.BitsPerSample} bits are not {format.BlockAlign} bytes.");
+        return new PackedSound(ReadAll(samples.Read, format.Channels, file.Length), format.Channels, format.SampleRate);
     }
 
     private static SoundData Vorbis(byte[] file)
     {
-        using var reader = new VorbisReader(new MemoryStream(file, writable: false), closeOnDispose: true);
-        // The decoder turns surround streams into noise.
-        if (reader.Channels > 2)
-            throw new InvalidDataException($"It has {reader.Channels} channels, but Ogg files must be mono or stereo. Use WAV for surround sound.");
-        return new PackedSound(ReadAll(reader.ReadSamples, reader.Channels), reader.Channels, reader.SampleRate);
+        var source = new VorbisSource(file);
+        using var reader = new StreamDecoder(source);
+        int channels = reader.Channels;
+        CheckFormat(channels, reader.SampleRate);
+        short[] samples = ReadAll(into => reader.Read(into, 0, into.Length), channels, file.Length);
+        // The last block is padded. A larger difference means that the stream was cut out of a longer one.
+        if (source.Frames > 0 && samples.Length / channels - source.Frames is > 0 and <= VorbisSource.MaxBlockSize)
+            samples = samples[..((int)source.Frames * channels)];
+        return new PackedSound(samples, channels, reader.SampleRate);
     }
 
     private static SoundData Mpeg(byte[] file)
     {
+        // The decoder allocates a buffer of the tag's stated size.
+        if (Mp3Gapless.TagSize(file) > file.Length)
+            throw new InvalidDataException("It is cut short: its ID3 tag is longer than the file.");
         using var reader = new MpegFile(new MemoryStream(file, writable: false));
         int channels = reader.Channels;
-        short[] samples = ReadAll(reader.ReadSamples, channels);
+        short[] samples = ReadAll(reader.ReadSamples, channels, file.Length);
         if (Mp3Gapless.Read(file) is var (skip, length) && skip < samples.Length / channels)
             samples = samples[(skip * channels)..(int)Math.Min(samples.Length, (skip + length) * channels)];
         return new PackedSound(samples, channels, reader.SampleRate);
     }
 
+    private static void CheckFormat(int channels, int sampleRate)
+    {
+        if (channels is < 1 or > MaxChannels)
+            throw new InvalidDataException($"It has {channels} channels; a sound has 1 to {MaxChannels}.");
+        if (sampleRate is < MinSampleRate or > MaxSampleRate)
+            throw new InvalidDataException($"Its sample rate is {sampleRate} Hz; it must be {MinSampleRate} to {MaxSampleRate}.");
+    }
+
     private delegate int Reader(Span<float> into);
 
-    private static short[] ReadAll(Reader read, int channels)
+    private static short[] ReadAll(Reader read, int channels, long fileSize)
     {
         var pieces = new List<short[]>();
         float[] buffer = new float[Piece * channels];
+        long total = 0;
         while (read(buffer) is > 0 and var count)
         {
-            short[] packed = new short[count];
+            total += count;
+            if (total > Math.Max(AlwaysAllowedSamples, fileSize * MaxSamplesPerFileByte))
+                throw new InvalidDataException($"It expands to more than {total} samples, far more than its {fileSize} bytes justify.");
+            short[] piece = new short[count];
             for (int i = 0; i < count; i++)
-                packed[i] = PackedSound.Pack(buffer[i]);
-            pieces.Add(packed);
+                piece[i] = PackedSound.Pack(buffer[i]);
+            pieces.Add(piece);
         }
 
-        if (pieces.Count == 0)
+        if (total < channels)
             throw new InvalidDataException("It holds no sound.");
-        short[] all = new short[pieces.Sum(piece => piece.Length)];
+        short[] all = new short[total];
         int place = 0;
         foreach (short[] piece in pieces)
         {

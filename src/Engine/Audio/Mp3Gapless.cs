@@ -10,8 +10,7 @@ internal static class Mp3Gapless
     /// <summary>The sample frames to skip and to keep; null when the file has no info frame that says so.</summary>
     public static (int Skip, long Length)? Read(ReadOnlySpan<byte> file)
     {
-        if (file.Length > 10 && file.StartsWith("ID3"u8))
-            file = file[Math.Min(file.Length, 10 + ((file[6] & 127) << 21 | (file[7] & 127) << 14 | (file[8] & 127) << 7 | file[9] & 127))..];
+        file = file[Math.Min(file.Length, TagSize(file))..];
         if (file.Length < 192 || file[0] != 0xFF || (file[1] & 0xE0) != 0xE0)
             return null;
         bool isMpeg1 = (file[1] & 0x18) == 0x18, isMono = (file[3] & 0xC0) == 0xC0;
@@ -26,4 +25,8 @@ internal static class Mp3Gapless
         long length = frames * (isMpeg1 ? 1152 : 576) - delay - padding;
         return tag[0] != 0 && length > 0 ? (delay + DecoderDelay, length) : null;
     }
+
+    /// <summary>The stated size of the ID3 tag that the file starts with; 0 without one.</summary>
+    public static int TagSize(ReadOnlySpan<byte> file) =>
+        file.Length >= 10 && file.StartsWith("ID3"u8) ? 10 + ((file[6] & 127) << 21 | (file[7] & 127) << 14 | (file[8] & 127) << 7 | file[9] & 127) : 0;
 }

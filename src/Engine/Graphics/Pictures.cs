@@ -5,6 +5,12 @@ namespace Engine.Graphics;
 /// <summary>Picture files, read and written; texels run from the bottom row up.</summary>
 internal static class Pictures
 {
+    // The largest texture side of desktop GPUs.
+    private const int MaxSide = 16384;
+
+    // The best that the formats can do: deflate packs 1032 bytes of 1-bit pixels into one, and JPEG needs a bit for each 8 × 8 block.
+    private const int MaxPngPixelsPerByte = 1032 * 8, MaxJpegPixelsPerByte = 64 * 8;
+
     /// <summary>Whether the library for pictures and glyphs can be loaded.</summary>
     public static bool IsAvailable
     {
@@ -21,11 +27,12 @@ internal static class Pictures
         }
     }
 
-    /// <summary>The texels of a picture file; throws when it is damaged. On any thread.</summary>
-    public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file)
+    /// <summary>The texels of a picture file; throws when it is damaged or too large. On any thread.</summary>
+    public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file, int maxPixels = Texture.MaxDecodedPixels)
     {
         using SKData data = SKData.CreateCopy(file);
         using SKCodec codec = SKCodec.Create(data) ?? throw new InvalidDataException("This is no picture, or a damaged one.");
+        CheckSize(codec, file.Length, maxPixels);
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         byte[] texels = new byte[info.BytesSize];
         fixed (byte* first = texels)
@@ -51,6 +58,22 @@ internal static class Pictures
                 ?? throw new InvalidOperationException($"A picture of {width} × {height} could not be written as PNG.");
             return file.ToArray();
         }
+    }
+
+    private static void CheckSize(SKCodec codec, long fileSize, int maxPixels)
+    {
+        int width = codec.Info.Width, height = codec.Info.Height;
+        long pixels = (long)width * height;
+        if (width > MaxSide || height > MaxSide || pixels > maxPixels)
+            throw new InvalidDataException($"The image of {width} × {height} is too large: the limit is {maxPixels} pixels, and {MaxSide} a side.");
+        long possiblePixels = codec.EncodedFormat switch
+        {
+            SKEncodedImageFormat.Png => fileSize * MaxPngPixelsPerByte,
+            SKEncodedImageFormat.Jpeg => fileSize * MaxJpegPixelsPerByte,
+            _ => pixels,
+        };
+        if (pixels > possiblePixels)
+            throw new InvalidDataException($"The image is damaged: {fileSize} bytes can't hold {width} × {height} pixels.");
     }
 
     private static void Flip(byte[] texels, int rowBytes)

@@ -7,6 +7,9 @@ namespace Engine.Graphics;
 /// <summary>A picture that shaders read; its first row is the bottom one.</summary>
 public class Texture : EngineObject
 {
+    /// <summary>Image files with more pixels than this are refused.</summary>
+    public const int MaxDecodedPixels = 8192 * 8192;
+
     private readonly CardFormat form;
 
     // Where the newest content is: in memory before it is drawn with, afterwards on the card. A copy read back is kept until the next change.
@@ -90,7 +93,7 @@ public class Texture : EngineObject
     /// <summary>The picture as a PNG file.</summary>
     public byte[] ToPng() => Pictures.ToPng(Width, Height, MemoryMarshal.AsBytes(Read().AsSpan()).ToArray());
 
-    /// <summary>Makes one from a PNG or JPEG file; null when it is damaged.</summary>
+    /// <summary>Makes one from a PNG or JPEG file; null when it is damaged or too large.</summary>
     public static Texture? Decode(byte[] image)
     {
         ArgumentNullException.ThrowIfNull(image);
@@ -105,22 +108,26 @@ public class Texture : EngineObject
         }
     }
 
-    /// <summary>The same without holding up the frame.</summary>
-    public static Loading<Texture> DecodeAsync(byte[] image)
+    /// <summary>Decodes a PNG or JPEG file on a worker thread. The caller owns the texture; it is null when the file is damaged or too large.</summary>
+    /// <param name="maxPixels">A lower size limit, for files from an untrusted source.</param>
+    /// <param name="source">Names the file in the error.</param>
+    public static Loading<Texture> DecodeAsync(byte[] image, int maxPixels = MaxDecodedPixels, string? source = null)
     {
         ArgumentNullException.ThrowIfNull(image);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(maxPixels, MaxDecodedPixels);
         var loading = new Loading<Texture>(DestroyNow);
         ThreadPool.QueueUserWorkItem(_ =>
         {
             try
             {
-                var picture = Pictures.Decode(image);
+                var picture = Pictures.Decode(image, maxPixels);
                 MainThread.Post(() => loading.End(Of(picture)));
             }
             catch (Exception e)
             {
-                Log.Error(e.Message);
-                MainThread.Post(() => loading.End(null, e.Message));
+                string error = source == null ? e.Message : $"{source} can't be read: {e.Message}";
+                Log.Error(error);
+                MainThread.Post(() => loading.End(null, error));
             }
         });
         return loading;

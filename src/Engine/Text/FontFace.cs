@@ -1,3 +1,4 @@
+using Engine.Application;
 using HarfBuzzSharp;
 using SkiaSharp;
 
@@ -6,6 +7,9 @@ namespace Engine.Text;
 /// <summary>A font file: what it has, how letters follow each other, and how they are drawn.</summary>
 internal sealed class FontFace
 {
+    // In font sizes. The widest real glyphs, whole phrases in one ligature, reach about 10.
+    private const int MaxGlyphWidth = 12, MaxGlyphHeight = 6;
+
     // Every letter keeps its own quad.
     private static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
     private static int lastId;
@@ -14,6 +18,7 @@ internal sealed class FontFace
     private readonly SKFont drawing;
     private readonly SKStreamAsset file;
     private readonly float perUnit;
+    private bool hasReportedDamage;
 
     public FontFace(SKTypeface typeface)
     {
@@ -68,13 +73,20 @@ internal sealed class FontFace
         drawing.GetGlyphWidths([glyph], [], bounds, null);
         if (bounds[0].IsEmpty)
             return default;
+        if (bounds[0].Width > pixels * MaxGlyphWidth || bounds[0].Height > pixels * MaxGlyphHeight)
+        {
+            if (!hasReportedDamage)
+                Log.Error($"The font \"{drawing.Typeface.FamilyName}\" is damaged: glyph {glyph} is far larger than the font size. Such glyphs are left out.");
+            hasReportedDamage = true;
+            return default;
+        }
 
         bounds[0].Offset(shift, 0);
         // A transparent edge keeps the neighbours out when the picture is scaled.
         var area = SKRectI.Inflate(SKRectI.Ceiling(bounds[0], outwards: true), 1, 1);
         if (canvas.Width < area.Width || canvas.Height < area.Height)
         {
-            int side = Math.Max(Math.Max(canvas.Width, canvas.Height) * 2, Math.Max(area.Width, area.Height));
+            int side = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(area.Width, area.Height));
             canvas.Dispose();
             canvas = new SKBitmap(new SKImageInfo(side, side, SKColorType.Alpha8));
         }

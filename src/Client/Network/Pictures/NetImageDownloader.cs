@@ -13,6 +13,9 @@ public class NetImageDownloader
 
     private const int TimeoutSeconds = 60;
 
+    // Anyone may have made the file. This is enough for a 4K screenshot, and takes 32 MB.
+    private const int MaxPixels = 4096 * 2048;
+
     public EAssetDataStatus status;
     public Texture? texture;
     public string downloadPath = "";
@@ -145,7 +148,7 @@ public class NetImageDownloader
         yield return webRequest.Send();
         byte[] file = webRequest.Reply?.Bytes ?? [];
         webRequest = null;
-        decoding = Texture.DecodeAsync(file);
+        decoding = Texture.DecodeAsync(file, MaxPixels, downloadPath);
         yield return decoding;
         texture = decoding.Result;
         decoding = null;
