@@ -46,6 +46,15 @@ internal static class OggPackets
         return serial != null ? (packets, frames) : throw new InvalidDataException("It has no Vorbis stream. Other codecs, such as Opus, are not supported.");
     }
 
+    /// <summary>The CRC of a page, with its checksum field taken as zero. Unlike the zip CRC it is not reflected.</summary>
+    public static uint Checksum(ReadOnlySpan<byte> page)
+    {
+        uint crc = 0;
+        for (int i = 0; i < page.Length; i++)
+            crc = crc << 8 ^ crcTable[crc >> 24 ^ (i is >= ChecksumAt and < SegmentCountAt ? 0u : page[i])];
+        return crc;
+    }
+
     private static ReadOnlySpan<byte> TakePage(ref ReadOnlySpan<byte> file)
     {
         if (!file.StartsWith("OggS"u8))
@@ -64,15 +73,6 @@ internal static class OggPackets
         if (Checksum(page) != BinaryPrimitives.ReadUInt32LittleEndian(page[ChecksumAt..]))
             throw new InvalidDataException("A page is damaged: its checksum is wrong.");
         return page;
-    }
-
-    /// <summary>The CRC of a page, with its checksum field taken as zero. Unlike the zip CRC it is not reflected.</summary>
-    private static uint Checksum(ReadOnlySpan<byte> page)
-    {
-        uint crc = 0;
-        for (int i = 0; i < page.Length; i++)
-            crc = crc << 8 ^ crcTable[crc >> 24 ^ (i is >= ChecksumAt and < SegmentCountAt ? 0u : page[i])];
-        return crc;
     }
 
     private static uint CrcOfByte(int value)

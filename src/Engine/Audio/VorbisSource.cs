@@ -14,7 +14,7 @@ internal sealed class VorbisSource : NVorbis.Contracts.IPacketProvider
     private const int MinBlockSize = 64;
     private const int SignatureBits = 7 * 8;
 
-    // Common encoders stay below a fifth of this.
+    // For all codebooks together, as the decoder unpacks them: 4 MB of floats.
     private const int MaxCodebookValues = 1 << 20;
 
     private readonly List<byte[]> packets;

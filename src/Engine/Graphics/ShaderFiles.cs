@@ -7,6 +7,7 @@ namespace Engine.Graphics;
 internal static class ShaderFiles
 {
     private const int MaxKeywords = 64;
+    private const int MaxCopies = 256;
 
     public static (JsonElement Root, ShaderPass[] Passes) Decode(AssetFile file)
     {
@@ -45,10 +46,10 @@ internal static class ShaderFiles
             pass.TryGetProperty("depthWrite", out JsonElement writes) ? writes.GetBoolean() : isOpaque,
             !pass.TryGetProperty("colorWrite", out JsonElement colors) || colors.GetBoolean());
         string vertex = ShaderSource.Read(file, Text(pass, "vertex", "")), fragment = ShaderSource.Read(file, Text(pass, "fragment", ""));
-        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, vertex, fragment)
-        {
-            Copies = pass.TryGetProperty("copies", out JsonElement copies) ? copies.GetInt32() : 1,
-        };
+        int copies = pass.TryGetProperty("copies", out JsonElement count) ? count.GetInt32() : 1;
+        if (copies is < 1 or > MaxCopies)
+            throw new InvalidDataException($"\"copies\" can't be {copies}: it must be 1 to {MaxCopies}.");
+        return new(Text(pass, "tag", "SRPDefaultUnlit"), state, vertex, fragment) { Copies = copies };
     }
 
     private static T Choose<T>(JsonElement pass, string name, T missing) where T : struct, Enum

@@ -11,6 +11,9 @@ internal sealed class ShaderSource
 {
     private const string EngineFile = "engine.glsl", BuiltInFolder = "shaders/", Include = "#include";
 
+    // Every include is expanded anew, so files that each include the next one twice double the text at each level.
+    private const int MaxLength = 1 << 22;
+
     private static readonly string engineText = ReadEngineText();
 
     private readonly AssetFile shader;
@@ -36,6 +39,8 @@ internal sealed class ShaderSource
 
     private void Append(string name, bool searchContent)
     {
+        if (whole.Length > MaxLength)
+            throw new InvalidDataException($"Its includes expand to more than {MaxLength} characters.");
         var (text, isContent) = Find(name, searchContent);
         guardsByText.TryAdd(text, guardsByText.Count);
         int guard = guardsByText[text];

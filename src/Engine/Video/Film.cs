@@ -15,6 +15,9 @@ namespace Engine.Video;
 /// <param name="Tracks">The number of its sound tracks.</param>
 internal sealed partial record Film(string Path, int Width, int Height, double Rate, double Seconds, int Tracks)
 {
+    private const int MaxPixels = 8192 * 4320;
+    private const double DefaultRate = 25;
+
     /// <summary>Looks at a file; throws with a message for people when it can't be played. On any thread.</summary>
     public static async Task<Film> Open(string path)
     {
@@ -26,12 +29,19 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         await process.WaitForExitAsync().ConfigureAwait(false);
         Match size = SizeForm().Match(text);
         if (!size.Success)
-            throw new InvalidDataException($"{path} is no film that can be played: {text.TrimEnd().Split('\n')[^1]}");
-        Match rate = RateForm().Match(size.Groups["rest"].Value), length = LengthForm().Match(text);
-        return new(path, Number(size.Groups["width"]), Number(size.Groups["height"]),
-            rate.Success ? double.Parse(rate.Groups["rate"].Value, CultureInfo.InvariantCulture) : 25,
-            length.Success ? TimeSpan.Parse(length.Groups["length"].Value, CultureInfo.InvariantCulture).TotalSeconds : 0,
-            TrackForm().Count(text));
+        {
+            // After a file that it could open, the last line only says that no output was named.
+            string reason = text.Contains("Input #0") ? "It has no readable video stream." : text.TrimEnd().Split('\n')[^1];
+            throw new InvalidDataException($"{path} is no film that can be played: {reason}");
+        }
+
+        double width = Number(size.Groups["width"]), height = Number(size.Groups["height"]);
+        if (width * height > MaxPixels)
+            throw new InvalidDataException($"{path} is no film that can be played: {width} × {height} is too large.");
+        double rate = Number(RateForm().Match(size.Groups["rest"].Value).Groups["rate"]);
+        GroupCollection length = LengthForm().Match(text).Groups;
+        double seconds = Number(length["hours"]) * 3600 + Number(length["minutes"]) * 60 + Number(length["seconds"]);
+        return new(path, (int)width, (int)height, rate > 0 ? rate : DefaultRate, seconds, TrackForm().Count(text));
     }
 
     /// <summary>Starts the program; what it writes comes through its standard output.</summary>
@@ -41,7 +51,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         string program = Environment.GetEnvironmentVariable("FFMPEG") is { Length: > 0 } set ? set : File.Exists(own) ? own : "ffmpeg";
         try
         {
-            return Process.Start(new ProcessStartInfo(program, ["-hide_banner", "-nostdin", .. arguments])
+            return Process.Start(new ProcessStartInfo(program, ["-hide_banner", "-nostdin", "-max_pixels", $"{MaxPixels}", .. arguments])
             {
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
@@ -55,7 +65,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         }
     }
 
-    private static int Number(Group group) => int.Parse(group.Value, CultureInfo.InvariantCulture);
+    private static double Number(Group group) => double.TryParse(group.Value, CultureInfo.InvariantCulture, out double number) ? number : 0;
 
     [GeneratedRegex(@"Stream #.*: Video: .*?, (?<width>\d{2,})x(?<height>\d{2,})(?<rest>.*)")]
     private static partial Regex SizeForm();
@@ -63,7 +73,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
     [GeneratedRegex(@"(?<rate>[\d.]+) (fps|tbr)")]
     private static partial Regex RateForm();
 
-    [GeneratedRegex(@"Duration: (?<length>[\d:.]+)")]
+    [GeneratedRegex(@"Duration: (?<hours>\d+):(?<minutes>\d+):(?<seconds>[\d.]+)")]
     private static partial Regex LengthForm();
 
     [GeneratedRegex("Stream #.*: Audio: ")]

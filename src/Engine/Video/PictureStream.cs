@@ -20,13 +20,12 @@ internal sealed class PictureStream : IDisposable
         for (int i = 0; i < Ahead; i++)
             free.Writer.TryWrite(new byte[width * height * 4]);
         Task.Run(Read);
-        Task.Run(async () => Error = (await process.StandardError.ReadToEndAsync().ConfigureAwait(false)).Trim());
     }
 
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>What the decoder complained about.</summary>
+    /// <summary>The decoder's first error, or empty. Final once <see cref="IsOver"/> is true.</summary>
     public string Error { get; private set; } = "";
 
     /// <summary>Whether the last picture was taken.</summary>
@@ -50,8 +49,19 @@ internal sealed class PictureStream : IDisposable
         }
     }
 
+    private async Task ReadErrors()
+    {
+        // Read to the end: the decoder blocks when the pipe is full.
+        while (await process.StandardError.ReadLineAsync().ConfigureAwait(false) is { } line)
+        {
+            if (Error.Length == 0)
+                Error = line.Trim();
+        }
+    }
+
     private async Task Read()
     {
+        Task errors = Task.Run(ReadErrors);
         try
         {
             Stream pictures = process.StandardOutput.BaseStream;
@@ -69,6 +79,7 @@ internal sealed class PictureStream : IDisposable
         }
         finally
         {
+            await errors.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             full.Writer.TryComplete();
             process.Dispose();
         }

@@ -17,6 +17,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     private Film? film;
     private DecodeSession? showing, following;
     private double time;
+    private bool hasReportedDamage;
 
     /// <summary>The path of the film; null clears it.</summary>
     public string? Source
@@ -82,6 +83,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     {
         IsPlaying = false;
         (opening, film, time, Frame) = (null, null, 0, -1);
+        hasReportedDamage = false;
         Close();
     }
 
@@ -201,10 +203,17 @@ public sealed class VideoPlayer : Component, IVoiceSource
 
     private void End(Film film, TargetTexture target)
     {
-        if (showing!.Taken == 0)
+        string error = showing!.Pictures.Error;
+        if (showing.Taken == 0)
         {
-            Fail(showing.Pictures.Error is { Length: > 0 } error ? error : $"{film.Path} has no pictures.");
+            Fail(error.Length > 0 ? $"{film.Path} can't be decoded: {error}" : $"{film.Path} has no pictures.");
             return;
+        }
+
+        if (error.Length > 0 && !hasReportedDamage)
+        {
+            hasReportedDamage = true;
+            Log.Warning($"{film.Path} is damaged and was played as far as possible: {error}", this);
         }
 
         showing.Dispose();

@@ -107,6 +107,18 @@ public sealed class PictureTests
     }
 
     [Fact]
+    public void An_oversized_image_is_refused_and_not_cached()
+    {
+        using var online = new Online();
+        string url = Serve(online, "huge");
+        online.Services.Files.Files["huge"] = new Texture(3000, 3000).ToPng();
+        NetImageDownloaderManager.instance.LoadTexture(url);
+        online.Until(() => NetImageDownloaderManager.instance.GetLoaderMap()[url].status == EAssetDataStatus.Fail);
+        Assert.Contains(online.Host.Entries, entry => entry.Text.StartsWith(url) && entry.Text.Contains("too large"));
+        Assert.Empty(Directory.GetFiles($"{PathHelper.GetPersistentRootPath()}/cacheTexture"));
+    }
+
+    [Fact]
     public void An_image_shows_one_address_at_a_time()
     {
         using var online = new Online();

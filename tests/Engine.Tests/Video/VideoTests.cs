@@ -60,6 +60,25 @@ public sealed class VideoTests
     }
 
     [Fact]
+    public void A_damaged_video_plays_as_far_as_possible_and_warns_once()
+    {
+        using var host = new HeadlessHost();
+        string path = Film();
+        byte[] file = File.ReadAllBytes(path);
+        // A duration of weeks in the movie header, and a broken last frame.
+        file[file.AsSpan().LastIndexOf("mvhd"u8) + 20] = 0x7F;
+        file.AsSpan(file.AsSpan().LastIndexOf<byte>([0, 0, 1, 0xB6]), 8).Clear();
+        File.WriteAllBytes(path, file);
+        var (player, seen) = Make(path);
+        player.Target = new TargetTexture(32, 24);
+        player.Loop = true;
+        player.Play();
+        host.WaitUntil(() => seen.Count >= 3 || !player.IsPlaying);
+        Assert.Equal(["prepared", "end", "end"], seen);
+        Assert.Contains("is damaged", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
     public void What_can_not_be_played_is_told()
     {
         using var host = new HeadlessHost();

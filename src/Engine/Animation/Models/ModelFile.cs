@@ -22,5 +22,16 @@ public sealed class ModelFile
     public required IReadOnlyList<ModelClip> Clips { get; init; }
 
     /// <summary>Decodes a file. Throws when it is damaged or beyond the engine's limits; the message says why.</summary>
-    public static ModelFile Read(byte[] glb) => new ModelReader(glb).Read();
+    public static ModelFile Read(byte[] glb)
+    {
+        try
+        {
+            return new ModelReader(glb).Read();
+        }
+        catch (Exception e) when (e is not InvalidDataException)
+        {
+            // The parser's own messages, such as "The method or operation is not implemented", don't say that the file is at fault.
+            throw new InvalidDataException($"The model is damaged or uses an unsupported feature ({e.Message})", e);
+        }
+    }
 }
