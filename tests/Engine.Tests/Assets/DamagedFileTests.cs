@@ -8,6 +8,7 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
 using Engine.Text;
+using SkiaSharp;
 using static Engine.Tests.Graphics.Content;
 
 namespace Engine.Tests.Assets;
@@ -103,8 +104,8 @@ public sealed class DamagedFileTests : IDisposable
     [Fact]
     public void Oversized_glyphs_are_left_out_and_reported_once()
     {
-        using SkiaSharp.SKTypeface typeface = SkiaSharp.SKTypeface.FromFamilyName("sans-serif");
-        using SkiaSharp.SKData data = SkiaSharp.SKData.Create(typeface.OpenStream());
+        using SKTypeface typeface = SKTypeface.FromFamilyName("WenQuanYi Micro Hei");
+        using SKData data = SKData.Create(typeface.OpenStream());
         // The "head" table's units per em, found by its magic number, become 16: every glyph grows some hundred times.
         Font font = Open(("a.ttf", Patch(data.ToArray(), "\u005F\u000F\u003C\u00F5", 6, "0010"))).Load<Font>("a.ttf")!;
         int side = Module<FontLibrary>.Current.Atlas.Texture.Width;
