@@ -47,6 +47,8 @@ public sealed class ChangeTests : StoreFixture
         Service.Traffic["update-lock-status"].Hold();
         Service.Traffic["update-del-status"].Answer = """{"retCode":"succ","data":{"delSuccList":["m3"]}}""";
         Store.lockMail(["m1"], isUnlock: false);
+        // A lock that starts after the delete skips the mail and ends at once.
+        PumpUntil(() => Requests("update-lock-status").Count == 1);
 
         ORVKMailData deleted = Update(() => Store.DeleteMail(0, null, null, excludeUnread: true, excludeLocked: true, excludeReward: true)).Single();
         Assert.Equal("""{"mailIdList":["m3","m2"]}""", LastParam("update-del-status"));
