@@ -367,7 +367,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
         if (Mute)
             return default;
         float blend = Math.Clamp(GetCurve(AudioCurve.SpatialBlend)?.At(share) ?? spatialBlend, 0, 1);
-        var (left, right) = Sides(Pan);
+        var (left, right) = Sides(Math.Clamp(Pan, -1, 1));
         var flat = new Vector4(left, 0, 0, right);
         if (blend == 0)
             return flat * Volume;

@@ -3,12 +3,19 @@ namespace Engine.Audio;
 /// <summary>Soft clipping.</summary>
 internal sealed class DistortionEffect : SoundEffect
 {
+    private CrossFade<float> bend;
+
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        float level = Math.Clamp(settings.Distortion.Level, 0, 0.99f), bend = 2 * level / (1 - level);
-        if (bend == 0)
-            return;
-        foreach (ref float sample in block)
-            sample = (1 + bend) * sample / (1 + bend * Math.Abs(sample));
+        float level = Math.Clamp(settings.Distortion.Level, 0, 0.99f);
+        bend.Aim(2 * level / (1 - level));
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            float now = float.Lerp(bend.To, bend.From, bend.Next());
+            foreach (ref float sample in block.Slice(i, 2))
+                sample = (1 + now) * sample / (1 + now * Math.Abs(sample));
+        }
     }
+
+    protected override void Reset() => bend = default;
 }

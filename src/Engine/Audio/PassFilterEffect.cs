@@ -12,7 +12,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
     // The integrators, left channel in X and right channel in Y.
     private Vector2 band, low;
     private float cutoff, targetCutoff, glideFactor;
-    private float damping, a1, a2, a3;
+    private float damping, targetDamping, dampingStep, a1, a2, a3;
     private int glideLeft;
     private Ramp wet;
     private bool isRunning;
@@ -48,19 +48,22 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
     private void SetTarget(PassSettings settings)
     {
         float target = float.IsNaN(settings.CutoffHz) ? RestCutoff : Math.Clamp(settings.CutoffHz, MinCutoff, MaxCutoff);
-        damping = MathF.Sqrt(2) / (float.IsNaN(settings.Resonance) ? 1 : Math.Clamp(settings.Resonance, 0.1f, 10));
+        float newDamping = MathF.Sqrt(2) / (float.IsNaN(settings.Resonance) ? 1 : Math.Clamp(settings.Resonance, 0.1f, 10));
         if (!isRunning)
         {
             cutoff = target;
+            damping = newDamping;
             glideLeft = 0;
         }
-        else if (target != targetCutoff)
+        else if (target != targetCutoff || newDamping != targetDamping)
         {
             glideLeft = GlideFrames;
             glideFactor = MathF.Pow(target / cutoff, 1f / GlideFrames);
+            dampingStep = (newDamping - damping) / GlideFrames;
         }
 
         targetCutoff = target;
+        targetDamping = newDamping;
         wet.Aim(glideLeft == 0 && cutoff == RestCutoff ? default : Vector4.One, atOnce: !isRunning);
         isRunning = true;
         UpdateCoefficients();
@@ -69,6 +72,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
     private void Glide()
     {
         cutoff = --glideLeft == 0 ? targetCutoff : cutoff * glideFactor;
+        damping = glideLeft == 0 ? targetDamping : damping + dampingStep;
         if (glideLeft % 4 == 0)
             UpdateCoefficients();
     }

@@ -3,8 +3,7 @@ namespace Engine.Audio;
 /// <summary>Reads a sound at any rate, resampling it for the output.</summary>
 internal struct PlayHead(SoundData sound, double from, int start)
 {
-    // A start in the middle of a waveform would click.
-    private Ramp fadeIn = Ramp.Between(from > 0 ? default : Vector4.One, Vector4.One);
+    private Ramp fadeIn = FadeInAt(from);
 
     public SoundData? Sound = sound;
 
@@ -24,7 +23,10 @@ internal struct PlayHead(SoundData sound, double from, int start)
             return false;
         HasBegun = true;
         if (rate == 0)
+        {
+            fadeIn = FadeInAt(Place);
             return false;
+        }
         // Fast sounds need more samples than the window takes at once.
         int most = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
         for (int done = 0; done < into.Length / 2 && !HasEnded; done += most)
@@ -32,6 +34,9 @@ internal struct PlayHead(SoundData sound, double from, int start)
         Samples.Scale(into, ref fadeIn);
         return true;
     }
+
+    // A start in the middle of a waveform would click.
+    private static Ramp FadeInAt(double position) => Ramp.Between(position > 0 ? default : Vector4.One, Vector4.One);
 
     private void RenderPiece(Span<float> into, double rate, bool loops, Span<float> window)
     {

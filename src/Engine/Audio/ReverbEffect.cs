@@ -3,12 +3,19 @@ using NAudio.Wave;
 
 namespace Engine.Audio;
 
-/// <summary>Reverberation from a feedback delay network.</summary>
+/// <summary>Reverberation from a feedback delay network. Pre-delay and width are applied here, because the network changes its own with a click.</summary>
 internal sealed class ReverbEffect : SoundEffect
 {
-    private readonly FdnReverbEffect room = new() { Mix = 1 };
+    private const int MaxPreDelayMs = 100, FramesPerMs = SoundRenderer.SampleRate / 1000;
+
+    private readonly FdnReverbEffect room = new() { Mix = 1, PreDelayMs = 0, Width = 1 };
     private readonly float[] wetBlock = new float[SoundRenderer.BlockFrames * 2];
-    private ReverbSettings applied;
+    private readonly Vector2[] preDelayLine = new Vector2[MaxPreDelayMs * FramesPerMs + 1];
+    private CrossFade<int> preDelayFrames;
+    private CrossFade<Vector3> dryWetWidth;
+    private CrossFade<Vector2> decayRateAndDamping;
+    private Vector2 applied;
+    private int writeIndex;
 
     public ReverbEffect() => room.Configure(WaveFormat.CreateIeeeFloatWaveFormat(SoundRenderer.SampleRate, 2));
 
@@ -17,23 +24,67 @@ internal sealed class ReverbEffect : SoundEffect
 
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        if (settings.Reverb != applied)
-        {
-            applied = settings.Reverb;
-            room.DecaySeconds = Limit(applied.DecaySeconds, 0.1f, 20);
-            room.Damping = Limit(applied.Damping, 0, 1);
-            room.PreDelayMs = Limit(applied.PreDelayMs, 0, 100);
-            room.Width = Limit(applied.Width, 0, 1);
-        }
-
         Span<float> wet = wetBlock.AsSpan(0, block.Length);
-        block.CopyTo(wet);
-        room.Process(wet);
-        for (int i = 0; i < block.Length; i++)
-            block[i] = block[i] * applied.Dry + wet[i] * applied.Wet;
+        PreDelay(block, wet, settings.Reverb);
+        Reverberate(wet, settings.Reverb);
+        Mix(wet, block, settings.Reverb);
     }
 
-    protected override void Reset() => room.Reset();
+    protected override void Reset()
+    {
+        room.Reset();
+        Array.Clear(preDelayLine);
+        preDelayFrames = default;
+        dryWetWidth = default;
+        decayRateAndDamping = default;
+    }
 
     private static float Limit(float value, float min, float max) => float.IsNaN(value) ? min : Math.Clamp(value, min, max);
+
+    private void PreDelay(ReadOnlySpan<float> block, Span<float> into, in ReverbSettings reverb)
+    {
+        preDelayFrames.Aim((int)(Limit(reverb.PreDelayMs, 0, MaxPreDelayMs) * FramesPerMs));
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            preDelayLine[writeIndex] = new Vector2(block[i..]);
+            Vector2.Lerp(Delayed(preDelayFrames.To), Delayed(preDelayFrames.From), preDelayFrames.Next()).CopyTo(into[i..]);
+            writeIndex = (writeIndex + 1) % preDelayLine.Length;
+        }
+    }
+
+    private Vector2 Delayed(int frames) => preDelayLine[(writeIndex + preDelayLine.Length - frames) % preDelayLine.Length];
+
+    private void Reverberate(Span<float> block, in ReverbSettings reverb)
+    {
+        // The rate, not the time, is what the feedback gain follows evenly.
+        decayRateAndDamping.Aim(new Vector2(1 / Limit(reverb.DecaySeconds, 0.1f, 20), Limit(reverb.Damping, 0, 1)));
+        while (!block.IsEmpty)
+        {
+            float oldWeight = decayRateAndDamping.Next();
+            var now = Vector2.Lerp(decayRateAndDamping.To, decayRateAndDamping.From, oldWeight);
+            if (now != applied)
+            {
+                applied = now;
+                room.DecaySeconds = 1 / now.X;
+                room.Damping = now.Y;
+            }
+
+            // Frame by frame while the values move.
+            int length = oldWeight > 0 ? 2 : block.Length;
+            room.Process(block[..length]);
+            block = block[length..];
+        }
+    }
+
+    private void Mix(ReadOnlySpan<float> wet, Span<float> block, in ReverbSettings reverb)
+    {
+        dryWetWidth.Aim(new Vector3(reverb.Dry, reverb.Wet, Limit(reverb.Width, 0, 1)));
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            var now = Vector3.Lerp(dryWetWidth.To, dryWetWidth.From, dryWetWidth.Next());
+            float mid = (wet[i] + wet[i + 1]) / 2, side = (wet[i] - wet[i + 1]) / 2 * now.Z;
+            block[i] = block[i] * now.X + (mid + side) * now.Y;
+            block[i + 1] = block[i + 1] * now.X + (mid - side) * now.Y;
+        }
+    }
 }

@@ -23,18 +23,28 @@ internal abstract class SoundEffect
         // An effect that is switched off fades out with its last settings.
         if (orders.IsOn)
             settings = orders.Settings;
-        // Fading the input in, not the output, keeps the abrupt onset out of delay lines.
-        output.Aim(orders.IsOn ? Vector4.One : default, atOnce: wasSilent || IsOut);
+        else
+            output.Aim(default, atOnce: wasSilent);
         if (IsOut)
         {
             input = default;
             DropState();
-            return;
         }
+
+        // Fading the input in, not the output, keeps the abrupt onset out of delay lines.
+        if (orders.IsOn)
+            output.Aim(Vector4.One, atOnce: wasSilent || IsOut);
+        else if (IsOut)
+            return;
 
         input.Aim(Vector4.One, atOnce: wasSilent);
         bool hasInput = !Samples.IsSilent(block);
-        if (input.Now.X == 1 && output.Now.X == 1 && orders.IsOn)
+        bool isFullyOn = input.Now.X == 1 && output.Now.X == 1 && orders.IsOn;
+
+        // During a long silence, processing would clear the delay lines again in every block.
+        if (isFullyOn && !hasInput && !hasState)
+            return;
+        if (isFullyOn)
             Process(block, settings);
         else
             ProcessFading(block, renderer.Dry.AsSpan(0, block.Length));
@@ -44,6 +54,14 @@ internal abstract class SoundEffect
         // NaN would otherwise stay in a feedback path forever.
         if (Samples.ClearIfNotFinite(block) || silentFrames > LatencyFrames)
             DropState();
+    }
+
+    /// <summary>Discards whatever still rings.</summary>
+    public void DropState()
+    {
+        if (hasState)
+            Reset();
+        hasState = false;
     }
 
     protected abstract void Process(Span<float> block, in EffectSettings settings);
@@ -63,12 +81,5 @@ internal abstract class SoundEffect
             block[i] = dry[i] * dryGain + block[i] * wetGain;
             block[i + 1] = dry[i + 1] * dryGain + block[i + 1] * wetGain;
         }
-    }
-
-    private void DropState()
-    {
-        if (hasState)
-            Reset();
-        hasState = false;
     }
 }

@@ -12,6 +12,7 @@ internal sealed class Voice
     private PlayHead current;
     private Ramp gains, previousGains;
     private GroupNode? previousOutput;
+    private long endAt;
     private int effectCount, heardTo;
     private bool wasSilent = true, wasCut;
 
@@ -35,10 +36,23 @@ internal sealed class Voice
     public void Take(in VoiceOrders now, ReadOnlySpan<EffectOrders> settings, SoundRenderer renderer)
     {
         bool isOtherStart = now.Start != orders.Start, isRerouted = now.Output != orders.Output;
-        if (!wasSilent && (isOtherStart || now.Sound == null && (current.IsSounding || isRerouted)))
+        bool isCut = isOtherStart || (now.Sound == null ? current.IsSounding || isRerouted : now.Rate == 0 && orders.Rate != 0);
+        GroupNode? output = now.Output;
+        if (wasSilent)
+            previousGains = default;
+        else if (isCut)
             RenderTail(renderer);
-        else if (!wasSilent && isRerouted)
+        else if (isRerouted && previousGains.IsSilent)
             BeginReroute();
+        else
+            output = orders.Output; // A running cross-fade finishes first; later orders repeat the new route.
+
+        // A sound that is being heard needs 5 ms to fade out, and a fade-out that has begun is not taken back.
+        long earliestEnd = renderer.Clock + Ramp.Frames;
+        if (isOtherStart || !current.IsSounding)
+            endAt = now.EndAt;
+        else if (endAt == 0 || endAt >= earliestEnd)
+            endAt = now.EndAt == 0 ? 0 : Math.Max(now.EndAt, earliestEnd);
 
         if (now.Sound == null)
         {
@@ -52,7 +66,7 @@ internal sealed class Voice
 
         effectCount = Math.Min(settings.Length, effects.Length);
         settings[..effectCount].CopyTo(effects);
-        orders = now;
+        orders = now with { Output = output };
         isQuiet = false;
     }
 
@@ -61,6 +75,9 @@ internal sealed class Voice
     {
         if (!wasSilent)
             RenderTail(renderer);
+        // Or an echo would go on where it left off when the emitter is activated again.
+        for (int i = 0; i < effectCount; i++)
+            effects[i].Effect.DropState();
         Take(new() { Start = orders.Start }, default, renderer);
     }
 
@@ -70,7 +87,7 @@ internal sealed class Voice
         Span<float> block = renderer.Scratch.AsSpan(0, output.Length);
         block.Clear();
         bool sounds = RenderCurrent(block, clock, renderer);
-        if (!sounds && wasSilent && !EffectsRing() && orders.Listeners == null)
+        if (!sounds && wasSilent && !EffectsRing() && (orders.Listeners == null || current.Sound == null))
         {
             Remember(block);
             isQuiet = current.Sound == null;
@@ -115,10 +132,12 @@ internal sealed class Voice
     {
         Span<float> tail = renderer.Scratch.AsSpan(0, Ramp.Frames * 2);
         tail.Clear();
-        if (current.IsSounding)
-            current.Render(tail, orders.Rate, orders.Loops, renderer.Window);
-        if (orders.EndAt > 0)
-            FadeTo(orders.EndAt - renderer.Clock, tail);
+        // A copy, because the position must hold when the pitch drops to 0.
+        PlayHead head = current;
+        if (head.IsSounding)
+            head.Render(tail, orders.Rate, orders.Loops, renderer.Window);
+        if (endAt > 0)
+            FadeTo(endAt - renderer.Clock, tail);
         // The input of the effects fades too, or an echo would repeat the cut.
         if (effectCount > 0)
             FadeTo(Ramp.Frames, tail);
@@ -161,8 +180,10 @@ internal sealed class Voice
 
     private void RunEffects(Span<float> block, SoundRenderer renderer)
     {
+        // While an effect that stays on still rings, switching another without a fade would feed a step into a delay line.
+        bool switchesAtOnce = wasSilent && !EffectsRing(onlyEnabled: true);
         for (int i = 0; i < effectCount; i++)
-            effects[i].Effect.Run(block, effects[i], wasSilent, renderer);
+            effects[i].Effect.Run(block, effects[i], switchesAtOnce, renderer);
         if (orders.Listeners != null)
             renderer.Ask(orders.Listeners, block);
     }
@@ -174,12 +195,12 @@ internal sealed class Voice
         int first = 0, last = block.Length / 2;
         if (!current.HasBegun && orders.StartAt > clock)
             first = (int)Math.Min(last, orders.StartAt - clock);
-        bool isCut = orders.EndAt > 0 && orders.EndAt < clock + last;
+        bool isCut = endAt > 0 && endAt < clock + last;
         if (isCut)
-            last = (int)Math.Max(first, orders.EndAt - clock);
+            last = (int)Math.Max(first, endAt - clock);
         bool sounds = first < last && current.Render(block[(first * 2)..(last * 2)], orders.Rate, orders.Loops, renderer.Window);
-        if (orders.EndAt > 0)
-            FadeTo(orders.EndAt - clock, block);
+        if (endAt > 0)
+            FadeTo(endAt - clock, block);
         if (isCut)
             current.HasEnded = true;
         Report(isCut ? 0 : current.Place);

@@ -101,6 +101,20 @@ public sealed class SoundQualityTests : IDisposable
     }
 
     [Fact]
+    public void An_echo_does_not_come_back_when_its_object_is_activated_again()
+    {
+        AddAudible(typeof(EchoFilter));
+        Record(0.1f);
+        emitter.SceneObject.Active = false;
+        Record(1);
+
+        emitter.Clip = AudioTests.Sine(1, amplitude: 0);
+        emitter.SceneObject.Active = true;
+
+        Assert.Equal(0, Record(0.1f).Max(MathF.Abs));
+    }
+
+    [Fact]
     public void NaN_is_refused_and_poisons_no_filter()
     {
         mixer.Set("Low", 5000);
