@@ -125,6 +125,34 @@ public sealed class EffectTests : AudioTest
     }
 
     [Fact]
+    public void A_ducking_that_ended_while_another_held_does_not_play_out_afterwards()
+    {
+        Play("bed");
+        IPlayerEffect holding = Play("voice").AsDominator().QuietOthers(0.8f, 0);
+        IPlayerEffect waiting = Play("voice").AsDominator().QuietOthers(0.1f, 0.2f);
+        Run(0.1f);
+        waiting.Stop();
+        Run(0.1f);
+
+        holding.Stop();
+        Run(0.1f);
+
+        Near(1, SettledLevel(Bed));
+    }
+
+    [Fact]
+    public void A_manager_that_shuts_down_after_a_ducking_leaves_only_the_main_group_open()
+    {
+        Mixer mixer = Manager.AudioMixer!;
+        Play("voice").AsDominator().QuietOthers(0.25f, 0).Stop();
+        Run(0.1f);
+
+        Manager.ShutDown();
+
+        Assert.Equal([0, -80], new[] { "Main", "Main_Dominated" }.Select(name => mixer.TryGet(name, out float value) ? value : float.NaN));
+    }
+
+    [Fact]
     public void The_first_dominator_effect_to_end_does_not_cancel_another()
     {
         Play("bed");

@@ -77,6 +77,21 @@ public sealed class HandoverTests : AudioTest
     }
 
     [Fact]
+    public void The_ending_of_a_sound_whose_target_was_just_destroyed_plays_where_the_target_was()
+    {
+        AddChain(3);
+        var vehicle = new SceneObject("vehicle");
+        vehicle.Transform.Position = new Vector3(0, 0, 160);
+        IAudioPlayer play = NuvoAudio.Play("engine", vehicle.Transform).Result;
+        float level = SettledLevel(Intro);
+
+        EngineObject.Destroy(vehicle);
+        play.Stop(0f);
+
+        Near(level, Run(0.25f).Between(0.15f, 0.25f).Level(Ending));
+    }
+
+    [Fact]
     public void Pausing_a_chained_sound_does_not_play_its_ending()
     {
         AddChain(3);

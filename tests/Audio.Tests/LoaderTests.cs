@@ -66,6 +66,14 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
+    public void The_play_that_loads_a_bank_is_told_when_the_bank_lacks_its_sound()
+    {
+        Start();
+        Assert.Same(Empty.AudioPlayer, Finish(NuvoAudio.Play("clipless")));
+        Assert.Contains("[NuvoAudio] AudioAsset 'Bank_SFX' is loaded but SoundID 'clipless' not found in bank!", Problems);
+    }
+
+    [Fact]
     public void Unloading_everything_ends_a_running_load_and_its_late_result_is_dropped()
     {
         Start();

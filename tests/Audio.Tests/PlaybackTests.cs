@@ -3,6 +3,23 @@ namespace Audio.Tests;
 public sealed class PlaybackTests : AudioTest
 {
     [Fact]
+    public void A_play_paused_during_its_delay_waits_out_the_rest_and_then_plays_once()
+    {
+        Add("late", Tone(400, 0.2f));
+        IAudioPlayer play = Play("late").SetDelay(0.4f);
+        Run(0.1f);
+        play.Pause();
+        Run(1);
+
+        play.UnPause();
+        Recording heard = Run(1);
+
+        Near(0.3f, heard.FirstSound, 0.03f);
+        Near(0.2f, heard.LastSound - heard.FirstSound, 0.005f);
+        AssertAllReturned();
+    }
+
+    [Fact]
     public void A_play_sounds_in_its_own_frame_for_the_length_of_its_clip_and_returns_to_the_pool()
     {
         Add("beep", Tone(400, 0.2f));

@@ -118,7 +118,9 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
             Wait? end = tweaker.Tracked!.GetYieldInstruction();
             if (end != null && !tweaker.Tracked.IsFinished())
                 yield return end;
-            // The condition is game code and may have made a request that replaced this coroutine.
+            tweaker.RemoveExpired();
+
+            // The conditions are game code and may have made a request that replaced this coroutine.
             if (!coroutine.IsRunning)
                 yield break;
             tweaker.RemoveTracked();
@@ -133,6 +135,13 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
 
     private void ResetAllEffect(Fading fading, Action<EffectType>? onResetFinished)
     {
+        // Outside a domination its parameters are off, and moving "Main_Dominated" to 0 dB would double the output.
+        if (!isDominated && tweakers.Values.Any(static tweaker => tweaker.Applied.IsDominator))
+        {
+            Callbacks.Run(onResetFinished, EffectType.All);
+            return;
+        }
+
         // Copied: a reset without a fade invokes callbacks, which may make new requests.
         Tweaker[] readable = [.. tweakers.Values.Where(tweaker => TryGetCurrentValue(tweaker.Applied, out _))];
         int remaining = readable.Length;

@@ -78,6 +78,17 @@ internal sealed class Tweaker
         Tracked = null;
     }
 
+    /// <summary>Drops the waiting requests whose automatic end has come, so that they do not play out late.</summary>
+    public void RemoveExpired()
+    {
+        // Copied: a condition is game code and may change the list.
+        foreach (ITweakingWaitable request in WaitableList.ToArray())
+        {
+            if (!ReferenceEquals(request, Tracked) && request.IsFinished())
+                WaitableList.Remove(request);
+        }
+    }
+
     public bool HasRequestForAppliedParameter() => WaitableList.Exists(SharesParameter);
 
     public void Clear()

@@ -24,14 +24,21 @@ public partial class SoundManagerLoader
         if (IsAudioAssetLoadedForSoundID(soundId))
             return true;
         if (AssetRegistry == null)
+        {
             Log.Error(LogPrefix + "AudioAsset registry is null!");
-        else if (!AssetRegistry.TryGetAssetKey(soundId, out string? assetKey))
+            return false;
+        }
+        if (!AssetRegistry.TryGetAssetKey(soundId, out string? assetKey))
+        {
             Log.Error($"{LogPrefix}SoundID '{soundId}' not found in registry!");
-        else if (IsAudioAssetLoaded(assetKey))
+            return false;
+        }
+
+        await LoadAudioAssetByKeyAsync(assetKey);
+        bool isFound = IsAudioAssetLoadedForSoundID(soundId);
+        if (!isFound && IsAudioAssetLoaded(assetKey))
             Log.Warning($"{LogPrefix}AudioAsset '{assetKey}' is loaded but SoundID '{soundId}' not found in bank!");
-        else
-            await LoadAudioAssetByKeyAsync(assetKey);
-        return IsAudioAssetLoadedForSoundID(soundId);
+        return isFound;
     }
 
     /// <inheritdoc cref="NuvoAudio.IsAudioAssetLoaded"/>

@@ -146,6 +146,8 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         bool isDue = isEnd ? Pref.CanHandoverToEnd() && Pref.HasEndingClip : Pref.CanHandoverToLoop();
         if (!isDue || OnPlaybackHandover is not { } handover || instanceWrapper is not { } handle)
             return;
+        // A target destroyed in this frame becomes a fixed position now: only this player knows where it was.
+        FollowTarget();
         PlaybackPreference next = Pref;
         if (next.IsChainedMode())
             next.ChainedModeStage = isEnd ? PlaybackStage.End : PlaybackStage.Loop;

@@ -188,10 +188,11 @@ internal sealed class Playback(AudioPlayer player)
         }
         else
         {
-            if (resumes)
-                Source.Resume();
-            else
+            // The audio clock runs on during a pause, so what is left of a delay is scheduled again.
+            if (!resumes)
                 Prepare(Clip!.GetAudioClip()!, typePref);
+            else if (schedule.IsSet)
+                Schedule(AudioOutput.Clock + schedule.Remaining);
             stopMode = StopMode.Stop;
             AwaitSchedule();
         }
@@ -209,8 +210,13 @@ internal sealed class Playback(AudioPlayer player)
         // A scheduled source needs its track now: without one it would start past the master volume.
         player.Track.Borrow();
         passVolume = DrawVolume();
+        Schedule(Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : AudioOutput.Clock + Clip.Delay);
+    }
+
+    private void Schedule(double dspTime)
+    {
         Rewind();
-        schedule = ScheduledStart.Play(Source, Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : AudioOutput.Clock + Clip.Delay);
+        schedule = ScheduledStart.Play(Source, dspTime);
         player.UpdateVolume();
     }
 
