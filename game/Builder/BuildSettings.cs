@@ -18,6 +18,9 @@ public sealed record BuildSettings
     /// <summary>The game's assemblies in the order in which they are loaded.</summary>
     public IReadOnlyList<string> Code { get; init; } = [];
 
+    /// <summary>Fails the build if "Main" lacks the template with which the client starts the game.</summary>
+    public bool RequiresStartupTemplate { get; init; }
+
     /// <summary>The version on the server. A star at the end becomes a number that belongs to the content, so that changed content is a new version.</summary>
     public string Version { get; init; } = "1.0.0.*";
 

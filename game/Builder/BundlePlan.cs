@@ -25,6 +25,7 @@ public sealed class BundlePlan
         MergeCycles();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
+        WarnOfMisplacedFiles();
     }
 
     public IReadOnlyList<PlannedBundle> Bundles { get; }
@@ -112,6 +113,17 @@ public sealed class BundlePlan
                 throw new ContentException($"All of these would be asked for as {group.Key}: {string.Join(", ", group.Select(file => file.Path))}.");
             foreach (SourceFile file in group)
                 yield return new PlannedAsset(file, file == named[0] ? group.Key : file.Path.ToLowerInvariant(), byFile[file], NeedsOf(file));
+        }
+    }
+
+    /// <summary>A file outside the kinds' folders is fine if another file refers to it. Shader files are found through their bundle.</summary>
+    private void WarnOfMisplacedFiles()
+    {
+        HashSet<SourceFile> referenced = [.. files.SelectMany(references.Of)];
+        foreach (SourceFile file in files.Where(file => KindOf(file.Path) == null && !referenced.Contains(file) && !shaderParts.Contains(file.Extension)))
+        {
+            warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "
+                + $"{package}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/, where <Kind> is a ResourceType such as Texture or ModelTemplate.");
         }
     }
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using BrennAsset;
 using Builder.Models;
+using QUON.Resource;
 
 namespace Builder;
 
@@ -13,6 +14,7 @@ public static class ContentBuilder
             throw new ContentException($"There is no content at {settings.Content}.");
         var warnings = new List<string>();
         string[] names = [BrennAssetDefine.MainPackageName, BrennAssetDefine.CorvoPackageName];
+        WarnOfSkippedFiles(settings.Content, names, warnings);
         return new BuildResult([.. names.Select(name => Build(name, settings, warnings))], warnings);
     }
 
@@ -23,6 +25,8 @@ public static class ContentBuilder
         if (name == BrennAssetDefine.MainPackageName)
             sources.AddRange(GameCode.Read(settings.Code));
         var plan = new BundlePlan(name, sources, BundleRule.ReadAll(Path.Combine(folder, BundleRule.FileName)), warnings);
+        if (name == BrennAssetDefine.MainPackageName && settings.RequiresStartupTemplate)
+            CheckStartupTemplate(plan, folder);
         var (files, written) = new BundleStore(Path.Combine(settings.Work, name)).Fill(plan.Bundles);
         PackageManifest manifest = ManifestMaker.Make(name, plan, files, settings.NameStyle);
 
@@ -42,6 +46,33 @@ public static class ContentBuilder
         }
 
         return new BuiltPackage(name, version, manifest, written);
+    }
+
+    private static void WarnOfSkippedFiles(string content, string[] packages, List<string> warnings)
+    {
+        foreach (string entry in VisibleNames(Directory.EnumerateFileSystemEntries(content)))
+        {
+            if (!packages.Contains(entry) || !Directory.Exists(Path.Combine(content, entry)))
+            {
+                warnings.Add($"{entry} is skipped: the content folder holds only the packages {string.Join(" and ", packages)}.");
+                continue;
+            }
+
+            foreach (string file in VisibleNames(Directory.EnumerateFiles(Path.Combine(content, entry))).Where(file => file != BundleRule.FileName))
+                warnings.Add($"{entry}/{file} is skipped: move it to {entry}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/.");
+        }
+
+        static IEnumerable<string> VisibleNames(IEnumerable<string> paths) =>
+            paths.Select(path => Path.GetFileName(path)).Where(name => !name.StartsWith('.')).Order(StringComparer.Ordinal);
+    }
+
+    private static void CheckStartupTemplate(BundlePlan plan, string folder)
+    {
+        string? address = PathHelper.GetAddressKey(GameInitState.InitTemplateName, ResourceType.ModelTemplate);
+        if (plan.Assets.Any(asset => asset.Address == address && asset.File.Extension == ".template"))
+            return;
+        string path = $"{folder}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}{ResourceType.ModelTemplate}/{GameInitState.InitTemplateName}.template";
+        throw new ContentException($"The start-up template is missing: the client starts the game by instantiating {path}. See docs/your-game.md.");
     }
 
     private static void Copy(BundlePlan plan, BuiltFile[] files, int nameStyle, string target, Func<PlannedBundle, bool> wanted)

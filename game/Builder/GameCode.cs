@@ -18,7 +18,9 @@ internal static class GameCode
         {
             // The client cuts names at a dot: "Game.Core" and "Game.Ui" would be one file.
             if (names[i].Contains('.'))
-                throw new ContentException($"The assembly {names[i]} needs a name without dots.");
+                throw new ContentException(
+                    $"The client can't load {assemblies[i]}, because its name contains a dot. "
+                    + $"Put <AssemblyName>{names[i].Replace(".", "")}</AssemblyName> into its project file and build it again.");
             yield return SourceFile.Made($"{Folder}{names[i].ToLowerInvariant()}_dll.bytes", File.ReadAllBytes(assemblies[i]));
         }
 

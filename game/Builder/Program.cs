@@ -1,17 +1,24 @@
 using Builder;
 
 const string help = """
-    dotnet run --project game/Builder -- [options]
+    Builds a game's packages from its content and assemblies. docs/your-game.md has a complete example.
+    Usage: dotnet run --project game/Builder -- [options]
+
+    Required:
       --content FOLDER          the source content, with a folder for each package: Main and Corvo
-      --work FOLDER             keeps what is built, so that the next time is quicker
-      --server FOLDER           takes what the content service serves
-      --application FOLDER      takes what comes with the program: its folder "streaming"
-      --code FILE               an assembly of the game; may be repeated, in the order in which they are loaded
-      --version 1.0.0.*         the version on the server; the star becomes a number that belongs to the content
-      --application-version V   the version that comes with the program, 1.0.0
-      --environment NAME        part of the content's addresses, if there is one
-      --version-service URL     tells the program which version holds
-      --content-service URL     where it finds the packages while the version service doesn't answer
+      --code FILE               an assembly of the game; repeat it for several, in load order
+      --work FOLDER             the build cache
+
+    For the content server:
+      --server FOLDER           receives the manifests and bundles to serve
+      --version VERSION         their version; a final * becomes a number derived from the content (default: 1.0.0.*)
+      --environment NAME        an extra folder level in the content URLs (default: none)
+
+    For a client that you ship:
+      --application FOLDER      the client's "streaming" folder; receives the manifests and the built-in bundles
+      --application-version V   their version, not above --version (default: 1.0.0)
+      --version-service URL     where the client asks for the current versions; without it no launch files are written
+      --content-service URL     the URL of the --server folder, used until the version service has answered once
     """;
 
 if (args is [] or ["--help" or "-h"])
@@ -46,11 +53,12 @@ static BuildSettings ReadSettings(ILookup<string, string> values)
     string? One(string name) => values[name].LastOrDefault();
     var settings = new BuildSettings
     {
-        Content = One("--content") ?? throw new ContentException("Say where the content is: --content FOLDER."),
-        Work = One("--work") ?? throw new ContentException("Say where built files are kept for the next time: --work FOLDER."),
+        Content = One("--content") ?? throw new ContentException("--content FOLDER is required: the folder with the packages Main and Corvo."),
+        Work = One("--work") ?? throw new ContentException("--work FOLDER is required: a folder for the build cache."),
         Server = One("--server"),
         Application = One("--application"),
-        Code = [.. values["--code"]],
+        Code = values.Contains("--code") ? [.. values["--code"]] : throw new ContentException("--code FILE is required: the game's assembly."),
+        RequiresStartupTemplate = true,
     };
     return settings with
     {

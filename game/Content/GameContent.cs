@@ -63,6 +63,7 @@ public sealed class GameContent
             Server = Server,
             Application = edition == Edition.First ? Application : null,
             ApplicationVersion = ClientVersion,
+            RequiresStartupTemplate = true,
             Version = $"1.0.{edition.Number}.*",
             Code = [.. assemblies.Select(name => Path.Combine(root, "game/Code", name, "bin", configuration, name + ".dll"))],
         });

@@ -31,6 +31,8 @@ internal sealed class Client : IDisposable
         }
     }
 
+    public int ExitCode => process.ExitCode;
+
     public bool ReachedGame => process.ExitCode == 0;
 
     /// <summary>What a dialog said; empty when there was none.</summary>

@@ -6,6 +6,7 @@ public sealed class StartTests
     public void The_first_start_downloads_the_game_and_the_second_one_nothing()
     {
         using var machine = new Machine();
+        Assert.Empty(Machine.Content.First.Warnings);
         using Client first = machine.Play();
         string[] downloads = machine.Downloads();
         Assert.Contains($"Outpost {Machine.Content.First.Main.Version}: All is quiet", first.Log);

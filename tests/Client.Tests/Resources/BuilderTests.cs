@@ -107,7 +107,34 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal(["BinaryData_first_dll", "BinaryData_second_dll", "BinaryData_vantile_manifest"], manifest.AssetList.Select(asset => asset.Address));
         string list = File.ReadAllText($"{packages.Server}/android/Main/{manifest.BundleList[manifest.AssetList[2].BundleID].FileHash}.json");
         Assert.Equal("""{"VantileVersion":"1","PatchAOTAssemblies":[],"HotUpdateAssemblies":["Second","First"],"DHEAssemblies":[]}""", list);
-        Assert.Throws<ContentException>(() => packages.Build(change: settings => settings with { Code = [dotted] }));
+        var refusal = Assert.Throws<ContentException>(() => packages.Build(change: settings => settings with { Code = [dotted] }));
+        Assert.Contains("<AssemblyName>GameCore</AssemblyName>", refusal.Message);
+    }
+
+    [Theory]
+    [InlineData("logo.png", "logo.png is skipped")]
+    [InlineData("Assets/BrennAssets/Texture/logo.png", "Assets is skipped")]
+    [InlineData("Main/logo.png", "Main/logo.png is skipped")]
+    [InlineData("Main/Texture/logo.png", "Main/Texture/logo.png can't be loaded by name")]
+    [InlineData(Assets + "logo.png", Assets + "logo.png can't be loaded by name")]
+    [InlineData(Assets + "Textures/logo.png", Assets + "Textures/logo.png can't be loaded by name")]
+    public void A_misplaced_file_gives_a_warning_unless_it_is_hidden_or_referenced(string path, string warning)
+    {
+        packages.Add(".hidden", "").Add("Main/bundles.json", "[]").Add("Main/Assets/Shared/paper.png", "paper");
+        packages.Add(Assets + "Texture/sheet.texture", """{ "image": "@paper.png" }""").Add(path, "logo");
+        Assert.StartsWith(warning, Assert.Single(packages.Build().Warnings));
+    }
+
+    [Fact]
+    public void A_game_without_the_startup_template_fails_before_anything_is_published()
+    {
+        packages.Add(Assets + "PanelTemplate/GameInit_AudioNuvo.template", "{}");
+        Assert.Contains("ModelTemplate/GameInit_AudioNuvo.template", Assert.Throws<ContentException>(BuildGame).Message);
+        Assert.False(Directory.Exists(packages.Server));
+        packages.Add(Assets + "ModelTemplate/GameInit_AudioNuvo.template", "{}");
+        BuildGame();
+
+        void BuildGame() => packages.Build(change: settings => settings with { RequiresStartupTemplate = true });
     }
 
     [Fact]
