@@ -116,12 +116,15 @@ public sealed class BundlePlan
         }
     }
 
-    /// <summary>A file outside the kinds' folders is fine if another file refers to it. Shader files are found through their bundle.</summary>
+    /// <summary>A file outside the kinds' folders is fine if another file refers to it. Shaders and configuration texts are found through their bundles.</summary>
     private void WarnOfMisplacedFiles()
     {
         HashSet<SourceFile> referenced = [.. files.SelectMany(references.Of)];
-        foreach (SourceFile file in files.Where(file => KindOf(file.Path) == null && !referenced.Contains(file) && !shaderParts.Contains(file.Extension)))
+        string texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
+        foreach (SourceFile file in files)
         {
+            if (KindOf(file.Path) != null || referenced.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)
+                continue;
             warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "
                 + $"{package}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/, where <Kind> is a ResourceType such as Texture or ModelTemplate.");
         }
