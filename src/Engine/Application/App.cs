@@ -2,49 +2,49 @@ using System.Reflection;
 
 namespace Engine.Application;
 
-/// <summary>The program: what it is, what it may do, and its end.</summary>
+/// <summary>The running application: its identity, global switches and shutdown.</summary>
 public static class App
 {
-    /// <summary>The program's own version.</summary>
+    /// <summary>The application's version, such as "1.0.0".</summary>
     public static string Version => AppFacts.Latest.Version;
-    /// <summary>Its unique name, such as "com.maker.game".</summary>
+    /// <summary>The application's unique identifier, such as "com.maker.game".</summary>
     public static string Identifier => AppFacts.Latest.Identifier;
-    /// <summary>Its name for people.</summary>
+    /// <summary>The application's display name.</summary>
     public static string ProductName => AppFacts.Latest.ProductName;
-    /// <summary>Who installed it; empty on desktops.</summary>
+    /// <summary>The store or installer that the application came from; empty on desktops.</summary>
     public static string Installer => AppFacts.Latest.Installer;
     /// <summary>The engine's version.</summary>
     public static string EngineVersion { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
-    /// <summary>The system that it runs on.</summary>
+    /// <summary>The operating system, unless the host's settings override it.</summary>
     public static Platform Platform => AppFacts.Latest.Platform;
     /// <summary>Always false: there is no editor.</summary>
     public static bool IsEditor => false;
-    /// <summary>Whether the program is ending.</summary>
+    /// <summary>True once shutdown has begun.</summary>
     public static bool IsQuitting => AppFacts.Latest.IsQuitting;
-    /// <summary>Whether the game runs, for code that also serves tools.</summary>
+    /// <summary>True while the game is running; lets code that is shared with tools detect which of the two it is in.</summary>
     public static bool IsPlaying { get => Facts.IsPlaying; set => Facts.IsPlaying = value; }
-    /// <summary>Whether frames go on while the window has no focus.</summary>
+    /// <summary>Whether frames keep running while the window is unfocused.</summary>
     public static bool RunInBackground { get => Facts.RunInBackground; set => Facts.RunInBackground = value; }
-    /// <summary>Whether the screen stays on.</summary>
+    /// <summary>Whether the screen saver is suppressed.</summary>
     public static bool KeepAwake { get => Facts.KeepAwake; set => Facts.KeepAwake = value; }
-    /// <summary>How much of a frame loading may take.</summary>
+    /// <summary>How much time per frame asset loading may use.</summary>
     public static LoadPriority LoadPriority { get => Facts.LoadPriority; set => Facts.LoadPriority = value; }
-    /// <summary>Random numbers for the game.</summary>
+    /// <summary>The game's random number generator, seeded by the host. Main thread only.</summary>
     public static Random Random => Facts.Random;
 
-    /// <summary>The system is short of memory.</summary>
+    /// <summary>Raised on the main thread when the operating system reports low memory.</summary>
     public static event Action LowMemory
     {
         add => Facts.LowMemory += value;
         remove => Facts.LowMemory -= value;
     }
 
-    /// <summary>A world has ended. Keeps its listeners: classes with static state clear themselves here.</summary>
+    /// <summary>Raised on the main thread when a host shuts down. Handlers stay subscribed across hosts; classes reset their static state here.</summary>
     public static event Action? Ended;
 
     private static AppFacts Facts => Module<AppFacts>.Current;
 
-    /// <summary>Opens a web address with the system's program for it; false when refused.</summary>
+    /// <summary>Opens a URL in the system's default application. Returns false if that fails, or if the URL is relative or a file URL.</summary>
     public static bool OpenUrl(string address)
     {
         AppFacts facts = Facts;
@@ -54,24 +54,25 @@ public static class App
         return false;
     }
 
-    /// <summary>Ends the program after this frame.</summary>
+    /// <summary>Quits after the current frame.</summary>
     public static void Quit() => Facts.QuitAsked = true;
 
-    /// <summary>Ends the program after this frame and starts it again with the same arguments.</summary>
+    /// <summary>Quits after the current frame and relaunches the application with the same arguments.</summary>
     public static void Restart()
     {
         AppFacts facts = Facts;
         facts.QuitAsked = facts.RestartAsked = true;
     }
 
-    /// <summary>Loads an assembly so that others find it by name; one already loaded is returned.</summary>
+    /// <summary>Loads an assembly into the default load context. If one of the same name is already loaded, returns that one.</summary>
+    /// <exception cref="BadImageFormatException">The bytes are not a .NET assembly.</exception>
     public static Assembly LoadCode(byte[] assembly)
     {
         ArgumentNullException.ThrowIfNull(assembly);
         return CodeLoader.Load(assembly);
     }
 
-    /// <summary>Looks at a metadata image. This run time needs none, so it only says whether it is one.</summary>
+    /// <summary>Checks that <paramref name="image"/> is a .NET assembly. Nothing is loaded: this runtime needs no extra metadata.</summary>
     public static MetadataResult AddMetadata(byte[] image, MetadataMode mode)
     {
         ArgumentNullException.ThrowIfNull(image);
@@ -81,7 +82,7 @@ public static class App
     internal static void RaiseEnded() => Callbacks.Run(Ended);
 }
 
-/// <summary>The systems that the program runs on.</summary>
+/// <summary>The supported operating systems.</summary>
 public enum Platform
 {
     /// <summary>Windows.</summary>
@@ -92,29 +93,29 @@ public enum Platform
     Linux,
 }
 
-/// <summary>How much of a frame loading may take.</summary>
+/// <summary>How much time per frame asset loading may use.</summary>
 public enum LoadPriority
 {
-    /// <summary>Little: the game runs smoothly.</summary>
+    /// <summary>A small budget, which keeps the frame rate smooth.</summary>
     Low,
-    /// <summary>Some.</summary>
+    /// <summary>The default budget.</summary>
     Normal,
-    /// <summary>Much: for loading screens.</summary>
+    /// <summary>A large budget, for loading screens.</summary>
     High,
 }
 
-/// <summary>How a metadata image is taken.</summary>
+/// <summary>How <see cref="App.AddMetadata"/> interprets a metadata assembly.</summary>
 public enum MetadataMode
 {
-    /// <summary>It may hold more than the program needs.</summary>
+    /// <summary>The assembly may contain more metadata than the application needs.</summary>
     Superset,
 }
 
-/// <summary>What became of a metadata image.</summary>
+/// <summary>The outcome of <see cref="App.AddMetadata"/>.</summary>
 public enum MetadataResult
 {
-    /// <summary>Taken.</summary>
+    /// <summary>The metadata was accepted.</summary>
     Ok,
-    /// <summary>It is no metadata image.</summary>
+    /// <summary>The bytes are not a .NET assembly.</summary>
     Failed,
 }

@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>What is known of the program from its start on, and its wishes to whoever runs it.</summary>
+/// <summary>The state behind <see cref="App"/>, <see cref="Folders"/> and <see cref="Settings"/>, including quit and restart requests to the host.</summary>
 internal sealed class AppFacts
 {
     private static readonly AppFacts none = new();
@@ -19,7 +19,7 @@ internal sealed class AppFacts
     public Platform Platform { get; init; } = ThisSystem;
     public Random Random { get; init; } = Random.Shared;
 
-    /// <summary>How an address is opened; the answer says whether that worked.</summary>
+    /// <summary>The host's callback for opening a URL; returns true on success.</summary>
     public Func<string, bool> OpenUrl { get; init; } = static _ => false;
 
     public bool IsPlaying { get; set; } = true;

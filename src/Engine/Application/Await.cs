@@ -1,33 +1,33 @@
 namespace Engine.Application;
 
-/// <summary>Waits for the frames of the game, to be awaited. They are looked at once a frame.</summary>
+/// <summary>Awaitable waits driven by the frame loop. They are polled once a frame and complete on the main thread, in the next frame at the earliest.</summary>
 public static class Await
 {
-    /// <summary>Until the next frame.</summary>
+    /// <summary>Completes in the next frame.</summary>
     public static Task NextFrame() => Waits.Add(new Waits.Wait());
 
-    /// <summary>So many seconds of game time.</summary>
+    /// <summary>Completes after <paramref name="s"/> seconds of scaled game time.</summary>
     public static Task Seconds(float s, CancellationToken stop = default) =>
         Waits.Add(new Waits.Wait { Stop = stop, GameDue = Clocks.Latest.Now + s });
 
-    /// <summary>So many seconds, whatever the time scale.</summary>
+    /// <summary>Completes after <paramref name="s"/> seconds of unscaled time.</summary>
     public static Task RealSeconds(float s, CancellationToken stop = default) =>
         Waits.Add(new Waits.Wait { Stop = stop, RealDue = Clocks.Latest.UnscaledNow + s });
 
-    /// <summary>Until a test, made once a frame on the main thread, holds.</summary>
+    /// <summary>Completes once the predicate returns true; it is polled every frame on the main thread. If it throws, the task faults.</summary>
     public static Task Until(Func<bool> test, CancellationToken stop = default)
     {
         ArgumentNullException.ThrowIfNull(test);
         return Waits.Add(new Waits.Wait { Stop = stop, Test = test });
     }
 
-    /// <summary>Awaited: the code after it runs on the main thread.</summary>
+    /// <summary>Await this to continue on the main thread.</summary>
     public static ThreadSwitch MainThread() => new(true);
 
-    /// <summary>Awaited: the code after it runs on a thread of the pool.</summary>
+    /// <summary>Await this to continue on a thread-pool thread.</summary>
     public static ThreadSwitch PoolThread() => new(false);
 
-    /// <summary>Nobody awaits this task: a failure becomes a log entry.</summary>
+    /// <summary>Fire and forget: logs the exception if the task faults.</summary>
     public static void Forget(this Task task)
     {
         ArgumentNullException.ThrowIfNull(task);

@@ -1,9 +1,9 @@
 namespace Engine.Application;
 
-/// <summary>Calls listeners one by one: an error in one is logged and the next one runs.</summary>
+/// <summary>Invokes multicast delegates one listener at a time, so that an exception is logged and the remaining listeners still run.</summary>
 public static class Callbacks
 {
-    /// <summary>Calls listeners without an argument.</summary>
+    /// <summary>Invokes each listener and logs any exception. A null delegate is ignored.</summary>
     public static void Run(Action? listeners)
     {
         foreach (Action listener in Delegate.EnumerateInvocationList(listeners))
@@ -19,7 +19,7 @@ public static class Callbacks
         }
     }
 
-    /// <summary>Calls listeners with the same value.</summary>
+    /// <summary>Invokes each listener with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
     public static void Run<T>(Action<T>? listeners, T value)
     {
         foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Engine.Application;
 
-/// <summary>All clocks of a world. The machine's own time is one source of it, stepping by hand another.</summary>
+/// <summary>The state behind <see cref="Time"/>. Real time comes from the system clock or, in a headless host, from manual stepping.</summary>
 internal sealed class Clocks
 {
-    // Answers before the first world, as a world's own do after its end.
+    // Fallback until the first host starts, so that Time can always be read.
     private static readonly Clocks machine = new();
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
@@ -29,7 +29,7 @@ internal sealed class Clocks
         set => field = value >= 0 && float.IsFinite(value) ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale is a number from 0 on.");
     } = 1;
 
-    /// <summary>From now on time passes only by <see cref="Advance"/>.</summary>
+    /// <summary>Detaches real time and the wall clock from the system: from now on only <see cref="Advance"/> moves them.</summary>
     public void TakeByHand()
     {
         utcNow = DateTime.UtcNow;
@@ -39,7 +39,7 @@ internal sealed class Clocks
 
     public void SetUtcNow(DateTime value) => utcNow = DateTime.SpecifyKind(value, DateTimeKind.Utc);
 
-    /// <summary>Begins a frame that is so many seconds after the last one.</summary>
+    /// <summary>Starts a new frame, <paramref name="seconds"/> after the previous one.</summary>
     public void Advance(double seconds)
     {
         if (byHand)
@@ -55,6 +55,6 @@ internal sealed class Clocks
         Now += seconds * Scale;
     }
 
-    /// <summary>The world has ended: threads that go on see the machine's clocks.</summary>
+    /// <summary>Switches back to the system clock at shutdown, so that time still passes for threads that outlive the host.</summary>
     public void Release() => byHand = false;
 }

@@ -6,7 +6,7 @@ using System.Runtime.Loader;
 
 namespace Engine.Application;
 
-/// <summary>Loads assemblies from bytes into the program's own load context.</summary>
+/// <summary>Loads assemblies from bytes into the default load context.</summary>
 internal static class CodeLoader
 {
     private static readonly Lock gate = new();
@@ -27,7 +27,7 @@ internal static class CodeLoader
         }
     }
 
-    /// <summary>The name that the image gives itself; null when it is none.</summary>
+    /// <summary>Reads the assembly name from the metadata; null if the bytes are not an assembly.</summary>
     public static string? NameOf(byte[] bytes)
     {
         try

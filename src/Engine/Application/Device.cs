@@ -1,49 +1,49 @@
 namespace Engine.Application;
 
-/// <summary>The machine.</summary>
+/// <summary>Information about the hardware and the operating system. Read it on the main thread.</summary>
 public static class Device
 {
-    /// <summary>A number of this installation that stays, also when the preferences are emptied.</summary>
+    /// <summary>A random id for this installation. It has its own file, so it survives clearing the preferences.</summary>
     public static string Id => Facts.Id;
-    /// <summary>The name that its owner gave it.</summary>
+    /// <summary>The machine's host name.</summary>
     public static string Name => Facts.Name;
-    /// <summary>Its maker's name for it.</summary>
+    /// <summary>The hardware model; "Desktop" if unknown.</summary>
     public static string Model => Facts.Model;
-    /// <summary>"Desktop".</summary>
+    /// <summary>The device category; always "Desktop".</summary>
     public static string Kind => "Desktop";
-    /// <summary>The operating system with its version.</summary>
+    /// <summary>The operating system's name and version.</summary>
     public static string SystemText => Facts.SystemText;
     /// <summary>The processor's name.</summary>
     public static string ProcessorKind => Facts.Processor.Kind;
-    /// <summary>The graphics card's name; empty without a drawing context.</summary>
+    /// <summary>The GPU's name; empty without an OpenGL context.</summary>
     public static string GraphicsName => Facts.GraphicsName;
-    /// <summary>The system's language, an English name without blanks: "German", "ChineseSimplified".</summary>
+    /// <summary>The system language as an English name without spaces: "German", "ChineseSimplified".</summary>
     public static string Language => Facts.Language;
-    /// <summary>The battery, 0 to 1; -1 without one.</summary>
+    /// <summary>The battery charge from 0 to 1; -1 without a battery.</summary>
     public static float Battery => Facts.Battery;
-    /// <summary>How the machine is connected.</summary>
+    /// <summary>The kind of network connection, refreshed at most once a second.</summary>
     public static Reachability Reachability => Facts.Reachability;
-    /// <summary>How many threads run at once.</summary>
+    /// <summary>The number of logical processors.</summary>
     public static int ProcessorCount => Environment.ProcessorCount;
-    /// <summary>The processor's speed; 0 when unknown.</summary>
+    /// <summary>The processor's clock speed; 0 if unknown.</summary>
     public static int ProcessorMegahertz => Facts.Processor.Megahertz;
-    /// <summary>The machine's memory.</summary>
+    /// <summary>The physical memory available to the process.</summary>
     public static int MemoryMegabytes => Facts.MemoryMegabytes;
-    /// <summary>The graphics card's memory; 0 when unknown.</summary>
+    /// <summary>The size of the GPU's memory; 0 if unknown.</summary>
     public static int GraphicsMegabytes => Facts.GraphicsMegabytes;
-    /// <summary>The shader version times ten; 0 without a drawing context.</summary>
+    /// <summary>The supported shader model times ten; 0 without an OpenGL context.</summary>
     public static int ShaderLevel => Facts.ShaderLevel;
 
     private static DeviceFacts Facts => Module<DeviceFacts>.Current;
 }
 
-/// <summary>How the machine is connected.</summary>
+/// <summary>The kind of network connection.</summary>
 public enum Reachability
 {
-    /// <summary>Not at all.</summary>
+    /// <summary>No network.</summary>
     None,
-    /// <summary>By a phone network.</summary>
+    /// <summary>A mobile data network.</summary>
     Carrier,
-    /// <summary>By cable or wireless.</summary>
+    /// <summary>A wired or wireless LAN.</summary>
     LocalNetwork,
 }

@@ -5,7 +5,7 @@ using SDL;
 
 namespace Engine.Application;
 
-/// <summary>Asks the machine what it is, each thing once and only when wanted.</summary>
+/// <summary>The state behind <see cref="Device"/>. Slow system queries run on first use and are cached.</summary>
 internal sealed class DeviceFacts(string persistentFolder, string? language, Reachability? reachability)
 {
     private const double ReachabilitySeconds = 1;
@@ -23,7 +23,7 @@ internal sealed class DeviceFacts(string persistentFolder, string? language, Rea
 
     public string SystemText => RuntimeInformation.OSDescription;
 
-    // Taken at the start: the client sets its own culture later.
+    // Captured at startup, because the client changes the current culture later.
     public string Language { get; } = language ?? LanguageOf(CultureInfo.CurrentUICulture);
 
     public (string Kind, int Megahertz) Processor => processor ??= ReadProcessor();
@@ -40,7 +40,7 @@ internal sealed class DeviceFacts(string persistentFolder, string? language, Rea
 
     public int MemoryMegabytes { get; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Set by the drawing context.</summary>
+    /// <summary>Set when the OpenGL context is created.</summary>
     public string GraphicsName { get; set; } = "";
     public int GraphicsMegabytes { get; set; }
     public int ShaderLevel { get; set; }

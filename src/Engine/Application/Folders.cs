@@ -1,14 +1,14 @@
 namespace Engine.Application;
 
-/// <summary>The program's folders: absolute, with "/", and none at the end.</summary>
+/// <summary>The application's folders, as absolute paths with forward slashes and no trailing slash.</summary>
 public static class Folders
 {
-    /// <summary>Where the program itself is.</summary>
+    /// <summary>The folder that contains the executable.</summary>
     public static string Program => AppFacts.Latest.Program;
-    /// <summary>The files that came with the program; read only.</summary>
+    /// <summary>The folder of read-only content shipped with the application.</summary>
     public static string Streaming => AppFacts.Latest.Streaming;
-    /// <summary>Files that stay.</summary>
+    /// <summary>The writable folder for data that must survive restarts.</summary>
     public static string Persistent => AppFacts.Latest.Persistent;
-    /// <summary>Files that may go at any time.</summary>
+    /// <summary>The writable folder for caches, which may be deleted at any time.</summary>
     public static string Temporary => AppFacts.Latest.Temporary;
 }

@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>A plain object that wants a call in every frame.</summary>
+/// <summary>Gives an object that is not a component a per-frame callback.</summary>
 public interface IManagedUpdate
 {
     /// <summary>Called once a frame while registered with <see cref="Updates"/>.</summary>

@@ -7,7 +7,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Engine.Application;
 
-/// <summary>The rules of <see cref="Json"/>: which members, in which order, and what is forgiven in reading.</summary>
+/// <summary>Builds the serializer options for <see cref="Json"/>: member selection, member order and lenient parsing.</summary>
 internal static class JsonContracts
 {
     private static readonly ConcurrentDictionary<(JsonStyle, int), JsonSerializerOptions> made = new();
@@ -38,7 +38,7 @@ internal static class JsonContracts
             return;
         List<JsonPropertyInfo> kept = info.Properties.Where(member => Belongs(member, style)).ToList();
         info.Properties.Clear();
-        // What has no constructor for everybody is made by its own one.
+        // Fall back to a non-public parameterless constructor.
         if (info.CreateObject == null && info.Type.GetConstructor(BindingFlags.Instance | BindingFlags.NonPublic, []) != null)
             info.CreateObject = () => Activator.CreateInstance(info.Type, nonPublic: true)!;
         foreach (JsonPropertyInfo member in kept.OrderBy(member => Depth(((MemberInfo)member.AttributeProvider!).DeclaringType!))
@@ -62,7 +62,7 @@ internal static class JsonContracts
         };
     }
 
-    /// <summary>Whether a type or what it is a list of is of some kind.</summary>
+    /// <summary>Whether the type, its array element type or any of its generic arguments matches the predicate.</summary>
     private static bool Holds(Type type, Func<Type, bool> kind) =>
         kind(type) || type.IsArray && Holds(type.GetElementType()!, kind) || type.IsGenericType && type.GetGenericArguments().Any(part => Holds(part, kind));
 
@@ -79,5 +79,5 @@ internal static class JsonContracts
     }
 }
 
-/// <summary>Marks what no JSON text holds, such as the objects of the scene.</summary>
+/// <summary>Marks types that are never serialized to JSON, such as scene objects.</summary>
 internal interface IOutsideJson;

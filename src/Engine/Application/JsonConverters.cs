@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Application;
 
-/// <summary>Texts, also from numbers and truth values.</summary>
+/// <summary>String converter that also accepts JSON numbers and booleans.</summary>
 internal sealed class JsonTexts : JsonConverter<string>
 {
     public static string Of(ref Utf8JsonReader reader) => reader.TokenType switch
@@ -26,7 +26,7 @@ internal sealed class JsonTexts : JsonConverter<string>
     public override void WriteAsPropertyName(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WritePropertyName(value);
 }
 
-/// <summary>Enumerations as numbers, also from texts; as keys of a dictionary they go by name.</summary>
+/// <summary>Writes enums as numbers, or by name as dictionary keys. Reads both numbers and names.</summary>
 internal sealed class JsonEnumerations : JsonConverterFactory
 {
     public override bool CanConvert(Type type) => type.IsEnum && !type.IsDefined(typeof(JsonConverterAttribute), inherit: false);
@@ -36,7 +36,7 @@ internal sealed class JsonEnumerations : JsonConverterFactory
 
     private sealed class Of<E> : JsonConverter<E> where E : struct, Enum
     {
-        // An exception without a text gets one that says where it was.
+        // The serializer gives a JsonException without a message one that includes the JSON path.
         public override E Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
             Enum.TryParse(JsonTexts.Of(ref reader), out E value) ? value : throw new JsonException();
 
@@ -49,7 +49,7 @@ internal sealed class JsonEnumerations : JsonConverterFactory
     }
 }
 
-/// <summary>Values whose kind only the text knows.</summary>
+/// <summary>Converts members typed as object. Reading yields bool, long, double, string, a list or a dictionary, depending on the token.</summary>
 internal sealed class JsonFreeValues : JsonConverter<object>
 {
     public override object? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)

@@ -1,22 +1,22 @@
 namespace Engine.Application;
 
-/// <summary>A log that leaves out what is below its level: 1 normal, 2 warning, 3 error.</summary>
+/// <summary>Writes to the log, dropping messages below <see cref="Level"/>: 1 normal, 2 warning, 3 error.</summary>
 public static class LeveledLog
 {
-    /// <summary>The lowest level that is written; 1 at the start.</summary>
+    /// <summary>The lowest level that is logged; 1 by default.</summary>
     public static int Level
     {
         get => LogBook.Latest.Level;
         set => LogBook.Latest.Level = value;
     }
 
-    /// <summary>Level 1.</summary>
+    /// <summary>Logs an info message if <see cref="Level"/> is 1 or lower.</summary>
     public static void Normal(string text) => Write(1, LogKind.Info, text);
 
-    /// <summary>Level 2.</summary>
+    /// <summary>Logs a warning if <see cref="Level"/> is 2 or lower.</summary>
     public static void Warning(string text) => Write(2, LogKind.Warning, text);
 
-    /// <summary>Level 3.</summary>
+    /// <summary>Logs an error with a stack trace if <see cref="Level"/> is 3 or lower.</summary>
     public static void Error(string text) => Write(3, LogKind.Error, text);
 
     private static void Write(int level, LogKind kind, string? text)

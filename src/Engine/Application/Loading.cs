@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Engine.Application;
 
-/// <summary>Something on its way: a routine can yield it, a task can await it, a frame can look at it.</summary>
-/// <typeparam name="T">What arrives.</typeparam>
+/// <summary>An asynchronous load. Yield it from a coroutine, await its <see cref="Task"/> or poll <see cref="IsDone"/>; it completes on the main thread.</summary>
+/// <typeparam name="T">The type of the result.</typeparam>
 public sealed class Loading<T> : IEnumerator, IDisposable
 {
     private readonly TaskCompletionSource ended = new();
@@ -12,24 +12,24 @@ public sealed class Loading<T> : IEnumerator, IDisposable
 
     internal Loading(Action<T>? dropLate = null) => this.dropLate = dropLate;
 
-    /// <summary>Whether it is over, well or not.</summary>
+    /// <summary>True once the load has succeeded, failed or been cancelled.</summary>
     public bool IsDone => ended.Task.IsCompleted;
 
-    /// <summary>How far it is, from 0 to 1.</summary>
+    /// <summary>Progress from 0 to 1.</summary>
     public float Progress { get; internal set; }
 
-    /// <summary>What arrived; null before, and when it failed.</summary>
+    /// <summary>The loaded value; null until the load is done, and after a failure.</summary>
     public T? Result { get; private set; }
 
-    /// <summary>Why it failed, else empty.</summary>
+    /// <summary>The error message if the load failed or was cancelled; otherwise empty.</summary>
     public string Error { get; private set; } = "";
 
-    /// <summary>Ends with the loading and never fails: look at <see cref="Error"/>.</summary>
+    /// <summary>Completes when the load is done. It never faults: check <see cref="Error"/>.</summary>
     public Task Task => ended.Task;
 
     object? IEnumerator.Current => null;
 
-    /// <summary>Gives it up: a result that still comes is dropped.</summary>
+    /// <summary>Cancels a pending load; a result that arrives later is discarded. Does not release the result of a finished load.</summary>
     public void Dispose()
     {
         if (IsDone || disposed)
@@ -43,10 +43,10 @@ public sealed class Loading<T> : IEnumerator, IDisposable
 
     void IEnumerator.Reset() => throw new NotSupportedException();
 
-    /// <summary>Whether nobody waits any more.</summary>
+    /// <summary>True if the caller cancelled the load by disposing it.</summary>
     internal bool IsGivenUp => disposed;
 
-    /// <summary>Ends it; to be called on the main thread.</summary>
+    /// <summary>Completes the load, or discards the result if the load was cancelled. Main thread only.</summary>
     internal void End(T? result, string error = "")
     {
         if (disposed)

@@ -1,35 +1,36 @@
 namespace Engine.Application;
 
-/// <summary>The log. Writing never waits.</summary>
+/// <summary>The application log. Safe to call from any thread; never blocks on output.</summary>
 public static class Log
 {
-    /// <summary>Comes on the main thread with every entry: inside the call there, in the next frame for other threads.</summary>
+    /// <summary>Raised on the main thread for every entry: synchronously if logged there, in the next frame if logged on another thread.</summary>
+    /// <remarks>Entries that a handler logs do not raise the event again.</remarks>
     public static event Action<LogEntry> Written
     {
         add => LogBook.Latest.Written += value;
         remove => LogBook.Latest.Written -= value;
     }
 
-    /// <summary>For the record.</summary>
+    /// <summary>Logs an informational message.</summary>
     public static void Info(string text, object? about = null) => Write(LogKind.Info, text, about);
 
-    /// <summary>Something looks odd.</summary>
+    /// <summary>Logs a warning.</summary>
     public static void Warning(string text, object? about = null) => Write(LogKind.Warning, text, about);
 
-    /// <summary>Something went wrong.</summary>
+    /// <summary>Logs an error with the caller's stack trace.</summary>
     public static void Error(string text, object? about = null) => Write(LogKind.Error, text, about);
 
-    /// <summary>A caught error: its type and message, and where it was thrown.</summary>
+    /// <summary>Logs an exception's type, message and stack trace.</summary>
     public static void Exception(Exception e, object? about = null)
     {
         ArgumentNullException.ThrowIfNull(e);
         LogBook.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), false), about);
     }
 
-    /// <summary>Where the caller is: a line for each call.</summary>
+    /// <summary>The caller's stack trace, one line per frame.</summary>
     public static string StackTrace() => StackTraces.Here();
 
-    /// <summary>Where an error was thrown, in the same form; for one never thrown, where the caller is.</summary>
+    /// <summary>An exception's stack trace, one line per frame; the caller's if the exception was never thrown.</summary>
     public static string StackTrace(Exception e)
     {
         ArgumentNullException.ThrowIfNull(e);

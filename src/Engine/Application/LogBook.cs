@@ -1,9 +1,9 @@
 namespace Engine.Application;
 
-/// <summary>Takes the log entries of all threads and hands them to listeners on the main thread.</summary>
+/// <summary>Receives log entries from any thread, writes them to the output and raises <see cref="Written"/> on the main thread.</summary>
 internal sealed class LogBook(Action<LogEntry, object?> output)
 {
-    // Without a world there is no listener and no file: what is written goes to standard error.
+    // Fallback while no host is running: entries go to standard error and no listener is invoked.
     private static readonly LogBook standardError = new(static (entry, _) => Console.Error.WriteLine(Line(entry)));
 
     [ThreadStatic] private static bool telling;
@@ -31,7 +31,7 @@ internal sealed class LogBook(Action<LogEntry, object?> output)
 
     private void Tell(LogEntry entry)
     {
-        // What a listener writes or throws would come back to it without end.
+        // Guard against infinite recursion when a listener logs or throws.
         if (telling || Written == null)
             return;
         telling = true;

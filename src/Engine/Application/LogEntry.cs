@@ -1,23 +1,23 @@
 namespace Engine.Application;
 
-/// <summary>A line of the log.</summary>
-/// <param name="Kind">How bad it is.</param>
-/// <param name="Text">What happened.</param>
-/// <param name="StackTrace">Where, for errors; else empty.</param>
-/// <param name="Leveled">Whether it came through <see cref="LeveledLog"/>.</param>
+/// <summary>One message in the log.</summary>
+/// <param name="Kind">The severity.</param>
+/// <param name="Text">The message.</param>
+/// <param name="StackTrace">The stack trace of an error or exception; otherwise empty.</param>
+/// <param name="Leveled">Whether the entry was written through <see cref="LeveledLog"/>.</param>
 public sealed record LogEntry(LogKind Kind, string Text, string StackTrace, bool Leveled);
 
-/// <summary>How bad a log entry is.</summary>
+/// <summary>The severity of a log entry.</summary>
 public enum LogKind
 {
-    /// <summary>Something went wrong.</summary>
+    /// <summary>An operation failed.</summary>
     Error,
-    /// <summary>An assumption does not hold.</summary>
+    /// <summary>An assertion failed.</summary>
     Assert,
-    /// <summary>Something looks odd.</summary>
+    /// <summary>Something unexpected that the application can recover from.</summary>
     Warning,
-    /// <summary>For the record.</summary>
+    /// <summary>An informational message.</summary>
     Info,
-    /// <summary>A caught error.</summary>
+    /// <summary>A caught exception.</summary>
     Exception,
 }

@@ -2,7 +2,7 @@ using System.Threading.Channels;
 
 namespace Engine.Application;
 
-/// <summary>Prints log entries on a thread of its own, so that writing never waits for a slow terminal.</summary>
+/// <summary>Prints log entries on a background thread, so that a slow terminal never blocks the caller.</summary>
 internal sealed class LogPrinter : IDisposable
 {
     private readonly Channel<LogEntry> lines = Channel.CreateUnbounded<LogEntry>(new() { SingleReader = true });
@@ -16,7 +16,7 @@ internal sealed class LogPrinter : IDisposable
 
     public void Write(LogEntry entry) => lines.Writer.TryWrite(entry);
 
-    /// <summary>Prints what is left, for at most a second.</summary>
+    /// <summary>Flushes the queued entries, waiting at most one second.</summary>
     public void Dispose()
     {
         lines.Writer.TryComplete();

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Engine.Application;
 
-/// <summary>Work that waits for the main thread. What is posted while it runs waits for the next frame.</summary>
+/// <summary>The main thread's work queue. Work posted while the queue is being drained runs in the next frame.</summary>
 internal sealed class MainQueue
 {
-    /// <summary>Stands in while there is no world: it drops what is posted.</summary>
+    /// <summary>Fallback context until the first host starts; it drops posted work.</summary>
     public static readonly SynchronizationContext Nowhere = new MainContext(null);
 
     private static Thread? mainThread;

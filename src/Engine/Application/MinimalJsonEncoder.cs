@@ -3,7 +3,7 @@ using System.Text.Encodings.Web;
 
 namespace Engine.Application;
 
-/// <summary>Lets every letter stand as it is; only what would break a JSON text is written as a code.</summary>
+/// <summary>Escapes only what JSON requires (quotes, backslashes, control characters), so that non-ASCII text stays readable.</summary>
 internal sealed unsafe class MinimalJsonEncoder : JavaScriptEncoder
 {
     private static readonly SearchValues<char> breaking = SearchValues.Create([.. Enumerable.Range(0, ' ').Select(code => (char)code), '"', '\\']);
@@ -20,7 +20,7 @@ internal sealed unsafe class MinimalJsonEncoder : JavaScriptEncoder
         var whole = new ReadOnlySpan<char>(text, textLength);
         int found = whole.IndexOfAny(breaking);
         ReadOnlySpan<char> before = found < 0 ? whole : whole[..found];
-        // Half a letter has no place in any text.
+        // An unpaired surrogate is invalid UTF-16 and must be escaped.
         for (int i = 0; before[i..].IndexOfAnyInRange('\ud800', '\udfff') is >= 0 and var next; i += 2)
         {
             i += next;

@@ -1,11 +1,11 @@
 namespace Engine.Application;
 
-/// <summary>Where a static front finds the state of its module in the living world.</summary>
+/// <summary>Holds a module's state for the running <see cref="Hosting.World"/>, so that static facades such as <see cref="Time"/> can reach it.</summary>
 internal static class Module<T> where T : class
 {
     private static T? current;
 
-    /// <summary>The state, on the main thread of a living world.</summary>
+    /// <summary>The module's state. Throws if no host is running and, in debug builds, off the main thread.</summary>
     public static T Current
     {
         get
@@ -15,10 +15,10 @@ internal static class Module<T> where T : class
         }
     }
 
-    /// <summary>The state from any thread, null without a world.</summary>
+    /// <summary>The module's state, or null if no host is running. Safe to read from any thread.</summary>
     public static T? OrNull => current;
 
-    /// <summary>The state of the living world, else of the last one: for what answers on after its world.</summary>
+    /// <summary>The state of the current or most recent host, for APIs that stay readable after shutdown.</summary>
     public static T? Last { get; private set; }
 
     public static T Begin(T state) => Last = current = state;

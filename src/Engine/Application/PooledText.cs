@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Application;
 
-/// <summary>A text under construction in a pooled builder: <c>using var text = PooledText.Open();</c></summary>
+/// <summary>A pooled <see cref="StringBuilder"/>, returned on dispose: <c>using var text = PooledText.Open();</c></summary>
 public ref struct PooledText
 {
     private const int LargestKept = 64 * 1024;
@@ -13,13 +13,13 @@ public ref struct PooledText
 
     private PooledText(StringBuilder builder) => this.builder = builder;
 
-    /// <summary>The builder, empty at the start.</summary>
+    /// <summary>The rented builder, initially empty. Don't keep it beyond <see cref="Dispose"/>.</summary>
     public readonly StringBuilder Builder => builder ?? throw new ObjectDisposedException(nameof(PooledText));
 
-    /// <summary>Takes a builder from the pool.</summary>
+    /// <summary>Rents a builder from the calling thread's pool.</summary>
     public static PooledText Open() => new((pool ??= new()).TryPop(out StringBuilder? free) ? free : new StringBuilder(256));
 
-    /// <summary>Gives the builder back.</summary>
+    /// <summary>Returns the builder to the pool.</summary>
     public void Dispose()
     {
         StringBuilder? given = builder;

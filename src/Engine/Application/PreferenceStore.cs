@@ -4,16 +4,16 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Application;
 
-/// <summary>The preferences and their file: an object for each kind of value.</summary>
+/// <summary>The store behind <see cref="Preferences"/>: a JSON file with one object per value type, loaded on first use.</summary>
 internal sealed class PreferenceStore
 {
-    // Before the first world: nothing is there and nothing stays.
+    // Fallback until the first host starts: it is empty and ignores writes.
     private static readonly PreferenceStore empty = new("") { closed = true };
     private static readonly JsonSerializerOptions style = new()
     {
         WriteIndented = true,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        // A float can also be infinite or undefined, for which JSON has no number.
+        // JSON has no number for NaN or infinity.
         NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
     };
 
@@ -59,7 +59,7 @@ internal sealed class PreferenceStore
         }
     }
 
-    /// <summary>Replaces the file in one step: killed at any moment, the old or the new one is there.</summary>
+    /// <summary>Replaces the file atomically, so that a crash leaves either the old or the new version.</summary>
     public void Save()
     {
         lock (gate)
@@ -80,7 +80,7 @@ internal sealed class PreferenceStore
         }
     }
 
-    /// <summary>Saves, and drops what is set from now on.</summary>
+    /// <summary>Saves, then ignores all further writes.</summary>
     public void Close()
     {
         try
@@ -119,7 +119,7 @@ internal sealed class PreferenceStore
         {
             string aside = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
             File.Move(path, aside, overwrite: true);
-            // In place before anybody hears of it: a listener may set some.
+            // Assign before logging: a log listener may access the preferences again.
             values = new(StringComparer.Ordinal);
             Log.Error($"The preferences are damaged and begin anew; the old file is kept as {aside}. {e.Message}");
             return values;

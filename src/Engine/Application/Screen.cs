@@ -1,24 +1,24 @@
 namespace Engine.Application;
 
-/// <summary>The drawing surface, in pixels; its points count from the bottom left.</summary>
+/// <summary>The surface that frames are rendered to. Coordinates are in pixels from the bottom left.</summary>
 public static class Screen
 {
-    /// <summary>The surface's width.</summary>
+    /// <summary>The render width in pixels.</summary>
     public static int Width => State.Width;
-    /// <summary>The surface's height.</summary>
+    /// <summary>The render height in pixels.</summary>
     public static int Height => State.Height;
-    /// <summary>The part that nothing covers.</summary>
+    /// <summary>The area not covered by a notch or system UI, in screen pixels.</summary>
     public static Rect SafeArea => State.SafeArea;
-    /// <summary>The size of the display on which the window stands.</summary>
+    /// <summary>The resolution of the display that the window is on.</summary>
     public static Int2 DisplaySize => State.DisplaySize;
-    /// <summary>How the device is held; setting it moves nothing.</summary>
+    /// <summary>The screen orientation, derived from the aspect ratio until it is set. Setting it does not rotate anything.</summary>
     public static ScreenSide Side { get => State.Side; set => State.ChosenSide = value; }
     /// <summary>Whether the window fills its display.</summary>
     public static bool FullScreen { get => State.FullScreen; set => State.FullScreen = value; }
 
     private static ScreenState State => Module<ScreenState>.Current;
 
-    /// <summary>Changes the surface's size, not the window's; when the window is resized, the factor between the two stays.</summary>
+    /// <summary>Sets the render resolution without resizing the window. Later window resizes keep the ratio between the two.</summary>
     public static void SetResolution(int width, int height)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
@@ -27,15 +27,15 @@ public static class Screen
     }
 }
 
-/// <summary>How a device is held.</summary>
+/// <summary>A screen orientation.</summary>
 public enum ScreenSide
 {
     /// <summary>Upright.</summary>
     Portrait,
-    /// <summary>Upright, the top below.</summary>
+    /// <summary>Upright, rotated by 180 degrees.</summary>
     PortraitUpsideDown,
-    /// <summary>On its left side.</summary>
+    /// <summary>Landscape, with the device on its left side.</summary>
     LandscapeLeft,
-    /// <summary>On its right side.</summary>
+    /// <summary>Landscape, with the device on its right side.</summary>
     LandscapeRight,
 }

@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>The window's size in pixels and the size of the surface that is drawn for it.</summary>
+/// <summary>The state behind <see cref="Screen"/>: the window's size in pixels and the render resolution.</summary>
 internal sealed class ScreenState(int width, int height)
 {
     private float factorX = 1, factorY = 1;
@@ -10,15 +10,15 @@ internal sealed class ScreenState(int width, int height)
     public int Width { get; private set; } = width;
     public int Height { get; private set; } = height;
 
-    /// <summary>The part of the window that nothing covers; null: all of it.</summary>
+    /// <summary>The safe area in window pixels; null means the whole window.</summary>
     public Rect? WindowSafeArea { get; set; }
     public Int2? Display { get; set; }
     public ScreenSide? ChosenSide { get; set; }
 
-    /// <summary>Who can make the window fill its display.</summary>
+    /// <summary>The host's callback for switching the window to or from full screen.</summary>
     public Action<bool>? ApplyFullScreen { get; set; }
 
-    /// <summary>The surface has another size.</summary>
+    /// <summary>Raised when the resolution is set or the window is resized.</summary>
     public event Action? Resized;
 
     public Int2 DisplaySize => Display ?? Window;
@@ -54,7 +54,7 @@ internal sealed class ScreenState(int width, int height)
 
     public void ResizeWindow(int width, int height)
     {
-        // A minimised window has no size; the surface keeps its own.
+        // A minimised window reports a size of 0; keep the previous resolution.
         if (width < 1 || height < 1)
             return;
         Window = new(width, height);

@@ -9,8 +9,8 @@ public static partial class Secrets
     private const string Stars = "***";
 
     /// <summary>
-    /// The text with the value of each JSON member masked whose name ends in token, password, pwd or secret,
-    /// also where the JSON stands inside a text of other JSON, and the same in the parameters of addresses.
+    /// Masks the values of JSON members and URL parameters whose name ends in token, password, pwd or secret,
+    /// including those in JSON that is nested inside a JSON string. Null returns an empty string.
     /// </summary>
     public static string Mask(string? text)
     {
@@ -19,7 +19,7 @@ public static partial class Secrets
         return SecretParameter().Replace(MaskMembers(text), "$1" + Stars);
     }
 
-    /// <summary>The value of a JSON member that stands alone: masked as a whole when the name is that of a secret.</summary>
+    /// <summary>Masks a named value: completely if the name denotes a secret, otherwise only the secrets inside it.</summary>
     public static string Mask(string name, string? value) => SecretName().IsMatch(name + "\":") ? Stars : Mask(value);
 
     [GeneratedRegex("""(?:token|password|pwd|secret)(\\*")\s*:\s*""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
@@ -39,7 +39,7 @@ public static partial class Secrets
         while (name.Success)
         {
             int start = name.Index + name.Length;
-            // The backslashes before a quote say how deep its JSON is nested.
+            // The number of backslashes before the quote shows how deeply this JSON is nested in strings.
             int backslashes = name.Groups[1].Length - 1;
             bool isText = IsQuote(text, start, backslashes);
             if (isText)
@@ -61,7 +61,7 @@ public static partial class Secrets
         return quote < text.Length && text[quote] == '"' && text.AsSpan(i, backslashes).IndexOfAnyExcept('\\') < 0;
     }
 
-    /// <summary>Where an object, a list, a number or a word ends.</summary>
+    /// <summary>Returns the index just past a JSON object, array, number or literal.</summary>
     private static int ValueEnd(string text, int i, int backslashes)
     {
         int depth = 0;
@@ -86,7 +86,7 @@ public static partial class Secrets
         return text.Length;
     }
 
-    // Quotes of the value itself have more backslashes than the closing one, by an odd number of the level's own.
+    // Finds the closing quote of a string. A quote inside the string has an odd number of extra escapes at this nesting level.
     private static int TextEnd(string text, int start, int backslashes)
     {
         int run = 0;

@@ -1,9 +1,9 @@
 namespace Engine.Application;
 
-/// <summary>What whoever installs the program can change: addresses, keys, ids. Readable from any thread; never written by the program.</summary>
+/// <summary>Read-only deployment settings such as URLs, keys and ids. Safe to read from any thread.</summary>
 public static class Settings
 {
-    /// <summary>A text by its name, such as "Crash.Server"; each caller knows the value that works without one.</summary>
+    /// <summary>Returns a setting such as "Crash.Server", or <paramref name="missing"/> if it is not configured.</summary>
     public static string Text(string name, string missing = "")
     {
         ArgumentNullException.ThrowIfNull(name);

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine.Application;
 
-/// <summary>Stack traces in the form that the crash reports read: "Game.Player.Move (System.Int32 x) (at src/Player.cs:42)".</summary>
+/// <summary>Formats stack traces as the crash reports expect them: "Game.Player.Move (System.Int32 x) (at src/Player.cs:42)".</summary>
 internal static class StackTraces
 {
     public static string Of(Exception e) => Write(new StackTrace(e, fNeedFileInfo: true));
@@ -19,7 +19,7 @@ internal static class StackTraces
         {
             if (frame.GetMethod() is not { } method)
                 continue;
-            // The log's own calls on top say nothing.
+            // Skip the logger's own frames at the top of the stack.
             if (!inside && method.DeclaringType is { } type && (type == typeof(Log) || type == typeof(LeveledLog) || type == typeof(StackTraces)))
                 continue;
             inside = true;

@@ -2,20 +2,20 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Application;
 
-/// <summary>A change of thread, to be awaited.</summary>
+/// <summary>An awaitable that resumes on the main thread or on the thread pool; see <see cref="Await"/>.</summary>
 public readonly struct ThreadSwitch : ICriticalNotifyCompletion
 {
     private readonly bool toMain;
 
     internal ThreadSwitch(bool toMain) => this.toMain = toMain;
 
-    /// <summary>Whether the caller is there already.</summary>
+    /// <summary>True if the caller is already on the target thread.</summary>
     public bool IsCompleted => toMain ? MainQueue.IsMainThread : !MainQueue.IsMainThread && Thread.CurrentThread.IsThreadPoolThread;
 
-    /// <summary>For the compiler: this awaits itself.</summary>
+    /// <summary>Part of the await pattern: the struct is its own awaiter.</summary>
     public ThreadSwitch GetAwaiter() => this;
 
-    /// <summary>For the compiler: there is no result.</summary>
+    /// <summary>Part of the await pattern; does nothing.</summary>
     public void GetResult() { }
 
     /// <inheritdoc/>

@@ -1,24 +1,24 @@
 namespace Engine.Application;
 
-/// <summary>The clocks. All but <see cref="Real"/> and <see cref="UtcNow"/> stand still within a frame.</summary>
+/// <summary>Frame timing and clocks. All values except <see cref="Real"/> and <see cref="UtcNow"/> are constant within a frame.</summary>
 public static class Time
 {
-    /// <summary>Game seconds since the last frame.</summary>
+    /// <summary>Seconds since the previous frame, multiplied by <see cref="Scale"/>.</summary>
     public static float Delta => Clocks.Latest.Delta;
-    /// <summary>Seconds since the last frame, whatever the scale.</summary>
+    /// <summary>Seconds since the previous frame, ignoring <see cref="Scale"/>.</summary>
     public static float UnscaledDelta => Clocks.Latest.UnscaledDelta;
-    /// <summary>Game seconds since the start.</summary>
+    /// <summary>Scaled game seconds from startup to the start of this frame.</summary>
     public static float Now => (float)Clocks.Latest.Now;
-    /// <summary>Seconds since the start, whatever the scale.</summary>
+    /// <summary>Seconds from startup to the start of this frame, ignoring <see cref="Scale"/>.</summary>
     public static float UnscaledNow => (float)Clocks.Latest.UnscaledNow;
-    /// <summary>Seconds since the start at this very moment.</summary>
+    /// <summary>Real seconds since startup; keeps advancing during a frame.</summary>
     public static float Real => (float)Clocks.Latest.Real;
-    /// <summary>The number of the frame, from 1.</summary>
+    /// <summary>The current frame number; the first frame is 1.</summary>
     public static int Frame => Clocks.Latest.Frame;
-    /// <summary>The wall clock.</summary>
+    /// <summary>The wall-clock time. Prefer it to <see cref="DateTime.UtcNow"/>, because tests can set it.</summary>
     public static DateTime UtcNow => Clocks.Latest.UtcNow;
 
-    /// <summary>How fast game time runs: 1 as real time, 0 not at all.</summary>
+    /// <summary>The speed of game time: 1 is real time, 0 pauses. A negative or non-finite value throws.</summary>
     public static float Scale
     {
         get => Clocks.Latest.Scale;

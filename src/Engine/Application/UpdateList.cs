@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>The registered updatables, in order of registration.</summary>
+/// <summary>The objects registered with <see cref="Updates"/>, in registration order.</summary>
 internal sealed class UpdateList
 {
     private readonly List<IManagedUpdate?> entries = [];

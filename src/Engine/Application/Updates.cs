@@ -1,16 +1,16 @@
 namespace Engine.Application;
 
-/// <summary>Calls plain objects once a frame.</summary>
+/// <summary>Per-frame callbacks for objects that are not components. Main thread only.</summary>
 public static class Updates
 {
-    /// <summary>Begins the calls, from the next frame on when made during them.</summary>
+    /// <summary>Registers an object; adding it twice has no effect. If added during the update pass, it is first called in the next frame.</summary>
     public static void Add(IManagedUpdate u)
     {
         ArgumentNullException.ThrowIfNull(u);
         Module<UpdateList>.Current.Add(u);
     }
 
-    /// <summary>Ends them at once.</summary>
+    /// <summary>Unregisters an object. It is not called again, even in the current update pass.</summary>
     public static void Remove(IManagedUpdate u)
     {
         ArgumentNullException.ThrowIfNull(u);

@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>The waits behind <see cref="Await"/>.</summary>
+/// <summary>The pending tasks of <see cref="Await"/>, polled once a frame.</summary>
 internal sealed class Waits
 {
     private readonly Lock gate = new();
@@ -8,7 +8,7 @@ internal sealed class Waits
 
     public static Task Add(Wait wait)
     {
-        // A wait that no frame will end: its world is over.
+        // If no host is running, the task never completes.
         if (Module<Waits>.OrNull is { } waits)
         {
             wait.Frame = Clocks.Latest.Frame;
@@ -33,7 +33,7 @@ internal sealed class Waits
         }
 
         looking.RemoveRange(kept, looking.Count - kept);
-        // Those made meanwhile come after the ones that still wait.
+        // Waits added during this pass go after the ones that are still pending.
         lock (gate)
         {
             looking.AddRange(waiting);
@@ -42,7 +42,7 @@ internal sealed class Waits
         }
     }
 
-    // Without RunContinuationsAsynchronously: the awaiting code goes on inside the frame that ends the wait.
+    // RunContinuationsAsynchronously is left off so that the awaiting code resumes within the frame that completes the wait.
     internal sealed class Wait : TaskCompletionSource
     {
         public CancellationToken Stop;

@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Engine.Hosting;
 
-/// <summary>A window of the system and the drawing context in it. Only this class and its events know the window library.</summary>
+/// <summary>The SDL window and its OpenGL context.</summary>
 internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
 {
     private const string OffScreen = "offscreen";
@@ -35,14 +35,14 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
 
     public GlDevice Card { get; }
 
-    /// <summary>Whether there is no display.</summary>
+    /// <summary>True if SDL uses its offscreen driver, so that nothing is displayed.</summary>
     public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;
 
     /// <summary>Whether the window is minimised, hidden or fully covered.</summary>
     public bool IsHidden =>
         (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
-    /// <summary>Pictures in a second.</summary>
+    /// <summary>The display's refresh rate in hertz; 60 if unknown.</summary>
     public float RefreshRate
     {
         get
@@ -52,7 +52,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
     }
 
-    /// <summary>Its size in the system's units, in which the mouse moves.</summary>
+    /// <summary>The size in window coordinates, which mouse events use. Differs from <see cref="Pixels"/> on high-DPI displays.</summary>
     public Int2 Size
     {
         get
@@ -63,7 +63,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
     }
 
-    /// <summary>Its size in pixels.</summary>
+    /// <summary>The framebuffer size in pixels.</summary>
     public Int2 Pixels
     {
         get
@@ -83,7 +83,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
     }
 
-    /// <summary>The part that nothing covers, in pixels from the bottom left.</summary>
+    /// <summary>The area not covered by a notch or system UI, in pixels from the bottom left.</summary>
     public Rect SafeArea
     {
         get
@@ -97,22 +97,22 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
     }
 
-    /// <summary>A window on the display; without one, drawing goes on unseen.</summary>
+    /// <summary>Opens a window, falling back to offscreen rendering if there is no display.</summary>
     public static GraphicsWindow Open(string title, int width, int height)
     {
         if (!Begin())
             BeginOffScreen();
         var opened = new GraphicsWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        // The player can't drag the window smaller; a smaller size that was asked for is kept.
+        // Limits resizing by the player, but never overrides a smaller requested size.
         const int minSide = 320;
         SDL_SetWindowMinimumSize(opened.window, Math.Min(width, minSide), Math.Min(height, minSide));
         return opened;
     }
 
-    /// <summary>Only a drawing context; needs no display.</summary>
+    /// <summary>Creates an OpenGL context without a visible window. On Linux this needs no display.</summary>
     public static GraphicsWindow OpenHidden()
     {
-        // Elsewhere a hidden window does the same.
+        // Only Linux uses the offscreen driver; on other systems a hidden window is enough.
         if (OperatingSystem.IsLinux())
             BeginOffScreen();
         else if (!Begin())
@@ -122,7 +122,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
 
     public static void KeepAwake(bool on) => _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 
-    /// <summary>Hands an address to the system's program for it.</summary>
+    /// <summary>Opens a URL in the system's default application; logs an error and returns false on failure.</summary>
     public static bool OpenUrl(string address)
     {
         if (SDL_OpenURL(address))
@@ -161,7 +161,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
             Log.Warning($"The window can't change to {(on ? "full screen" : "a window")}: {SDL_GetError()}.");
     }
 
-    /// <summary>Whether letters are typed; input methods open beside the area, in pixels from the bottom left.</summary>
+    /// <summary>Starts text input and places the IME window next to the area (pixels from the bottom left). Null stops text input.</summary>
     public void SetTyping(Rect? area)
     {
         if (area is not { } place)
@@ -174,12 +174,12 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         float x = (float)size.X / Math.Max(1, pixels.X), y = (float)size.Y / Math.Max(1, pixels.Y);
         var rectangle = new SDL_Rect { x = (int)(place.X * x), y = size.Y - (int)((place.Y + place.Height) * y), w = (int)(place.Width * x), h = (int)(place.Height * y) };
         SDL_SetTextInputArea(window, &rectangle, 0);
-        // Starting anew would break off what an input method is putting together.
+        // Restarting text input would cancel the IME composition in progress.
         if (!SDL_TextInputActive(window))
             SDL_StartTextInput(window);
     }
 
-    /// <summary>Shows a picture.</summary>
+    /// <summary>Presents a rendered frame in the window.</summary>
     public void Show(TargetTexture picture)
     {
         if (IsOffScreen)

@@ -5,7 +5,7 @@ using Engine.Input;
 
 namespace Engine.Hosting;
 
-/// <summary>Runs a world without a window: frames come only when asked for, and all clocks go by them.</summary>
+/// <summary>Runs the engine without a window, for tests and tools. Frames and clocks advance only when the caller steps them.</summary>
 public sealed class HeadlessHost : IDisposable
 {
     private readonly World world;
@@ -17,7 +17,9 @@ public sealed class HeadlessHost : IDisposable
     private string whyNoPicture = "This host doesn't draw: make it with drawing: true.";
     private bool disposed;
 
-    /// <summary>Makes the world; the calling thread becomes its main thread. Folders that are not given are fresh temporary ones; with <paramref name="drawing"/> pictures are drawn.</summary>
+    /// <summary>Starts the engine with the calling thread as its main thread. Throws if another host is still running.</summary>
+    /// <param name="settings">Startup settings. Data folders left unset become temporary folders, deleted on dispose.</param>
+    /// <param name="drawing">Whether to create an offscreen OpenGL context and render each frame.</param>
     public HeadlessHost(HostSettings? settings = null, bool drawing = false)
     {
         settings ??= new HostSettings();
@@ -45,28 +47,29 @@ public sealed class HeadlessHost : IDisposable
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
     }
 
-    /// <summary>The wall clock.</summary>
+    /// <summary>The simulated wall-clock time that <see cref="Time.UtcNow"/> returns.</summary>
     public DateTime UtcNow
     {
         get => world.Clocks.UtcNow;
         set => world.Clocks.SetUtcNow(value);
     }
 
-    /// <summary>How the machine is connected.</summary>
+    /// <summary>The simulated network state that <see cref="Device.Reachability"/> returns.</summary>
     public Reachability Reachability
     {
         get => world.Device.Reachability;
         set => world.Device.FixedReachability = value;
     }
 
-    /// <summary>How many stepped milliseconds a ping to a host takes: -1 fails at once, the largest number never ends. Null: the machine's network answers.</summary>
+    /// <summary>Simulates pings: maps a host to its round trip in milliseconds of stepped time. Null uses the real network.</summary>
+    /// <remarks>A result of -1 fails immediately; <see cref="int.MaxValue"/> never completes.</remarks>
     public Func<string, int>? PingAnswer
     {
         get => world.Pings.Answer;
         set => world.Pings.Answer = value;
     }
 
-    /// <summary>Everything that was logged.</summary>
+    /// <summary>A snapshot of all log entries so far.</summary>
     public IReadOnlyList<LogEntry> Entries
     {
         get
@@ -76,30 +79,30 @@ public sealed class HeadlessHost : IDisposable
         }
     }
 
-    /// <summary>The addresses that were to be opened.</summary>
+    /// <summary>The URLs passed to <see cref="App.OpenUrl"/>, which this host records instead of opening.</summary>
     public IReadOnlyList<string> OpenedUrls => openedUrls;
 
-    /// <summary>Whether the program wanted to end.</summary>
+    /// <summary>True once <see cref="App.Quit"/> or <see cref="App.Restart"/> has been called.</summary>
     public bool QuitAsked => world.Facts.QuitAsked;
 
-    /// <summary>Whether the program wanted to start again.</summary>
+    /// <summary>True once <see cref="App.Restart"/> has been called.</summary>
     public bool RestartAsked => world.Facts.RestartAsked;
 
-    /// <summary>How many draw calls the last frame took.</summary>
+    /// <summary>The number of draw calls in the last frame.</summary>
     public int DrawCalls => world.Graphics.DrawCalls;
 
     /// <summary>How many matrices <see cref="Drawing.DrawInstanced"/> has sent to the GPU so far.</summary>
     public long UploadedMatrices => world.Meshes.UploadedMatrices;
 
-    /// <summary>The picture of the last frame.</summary>
+    /// <summary>Reads the last rendered frame back into a new texture, which the caller owns. Throws without an OpenGL context.</summary>
     public Texture Picture() => world.Graphics.HasContext
         ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))
         : throw new InvalidOperationException(whyNoPicture);
 
-    /// <summary>What was heard in the last <see cref="Step"/>, at most 30 seconds: samples of left and right in turn.</summary>
+    /// <summary>The audio mixed during the last <see cref="Step"/> as interleaved stereo samples, at most 30 seconds.</summary>
     public float[] Sound => world.Audio.Heard;
 
-    /// <summary>Runs frames of so many seconds.</summary>
+    /// <summary>Runs <paramref name="frames"/> frames, each advancing time by <paramref name="seconds"/>.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)
     {
         ObjectDisposedException.ThrowIf(disposed, this);
@@ -109,7 +112,7 @@ public sealed class HeadlessHost : IDisposable
             world.Step(seconds);
     }
 
-    /// <summary>Runs frames as long as the real time that passes, until a test holds; false when that takes too long.</summary>
+    /// <summary>Runs frames at the pace of real time until the predicate returns true. Returns false on timeout.</summary>
     public bool StepUntil(Func<bool> test, float realSeconds = 10)
     {
         ArgumentNullException.ThrowIfNull(test);
@@ -128,37 +131,37 @@ public sealed class HeadlessHost : IDisposable
         return true;
     }
 
-    /// <summary>The window gets or loses the focus.</summary>
+    /// <summary>Simulates the window gaining or losing focus.</summary>
     public void SetFocus(bool focused) => world.SetFocus(focused);
 
-    /// <summary>The system says that memory is short.</summary>
+    /// <summary>Simulates a low-memory warning, which is raised in the next frame.</summary>
     public void RaiseLowMemory() => world.Queue.Post(static facts => ((AppFacts)facts!).RaiseLowMemory(), world.Facts);
 
-    /// <summary>The window gets another size.</summary>
+    /// <summary>Simulates a window resize.</summary>
     public void Resize(int width, int height) => world.Screen.ResizeWindow(width, height);
 
-    /// <summary>A key goes down.</summary>
+    /// <summary>Simulates a key press, visible from the next frame.</summary>
     public void Press(Key key) => world.Input.SetKey(key, true);
 
-    /// <summary>A key goes up.</summary>
+    /// <summary>Simulates a key release, visible from the next frame.</summary>
     public void Release(Key key) => world.Input.SetKey(key, false);
 
-    /// <summary>The mouse moves to a place on the screen.</summary>
+    /// <summary>Simulates moving the mouse to a screen position.</summary>
     public void MoveMouse(Vector2 p) => world.Input.MoveMouse(p);
 
-    /// <summary>A mouse button goes down.</summary>
+    /// <summary>Simulates pressing a mouse button: 0 left, 1 right, 2 middle.</summary>
     public void PressMouse(int button = 0) => world.Input.SetButton(button, true);
 
-    /// <summary>A mouse button goes up.</summary>
+    /// <summary>Simulates releasing a mouse button: 0 left, 1 right, 2 middle.</summary>
     public void ReleaseMouse(int button = 0) => world.Input.SetButton(button, false);
 
-    /// <summary>A finger does something.</summary>
+    /// <summary>Simulates a touch event.</summary>
     public void SetTouch(Touch touch) => world.Input.SetTouch(touch);
 
-    /// <summary>Somebody types a text.</summary>
+    /// <summary>Simulates text input.</summary>
     public void Type(string text) => world.Input.Type(text);
 
-    /// <summary>Ends the program and its world.</summary>
+    /// <summary>Shuts down the engine and deletes the temporary folders that this host created.</summary>
     public void Dispose()
     {
         if (disposed)

@@ -1,4 +1,4 @@
 namespace Engine.Hosting;
 
-/// <summary>Nothing can be drawn here; the message says in one sentence what to install.</summary>
+/// <summary>Thrown when a driver, library or font needed for rendering is missing. The message says what to install.</summary>
 internal sealed class NoGraphicsException(string message) : Exception(message);

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Engine.Hosting;
 
-/// <summary>Turns the window's events into input.</summary>
+/// <summary>Translates SDL events into input, screen and focus state.</summary>
 internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
 {
     private static readonly Key[] keys = MakeKeys();
@@ -17,10 +17,10 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>Whether the system has forgotten what the window showed.</summary>
+    /// <summary>True if the window's contents were invalidated and must be presented again.</summary>
     public bool IsExposed { get; private set; }
 
-    /// <summary>Takes all that has happened; waits for something when there is nothing else to do.</summary>
+    /// <summary>Processes the pending events. With <paramref name="waits"/>, blocks briefly if there are none.</summary>
     public void Take(bool waits)
     {
         const int longestWait = 100;
@@ -33,7 +33,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
             Take(e);
         while (SDL_PollEvent(&e))
         {
-            // A frame knows one place of the mouse: that of the click. What moves it on belongs to the next frame.
+            // A frame has only one mouse position, and it must be that of the click. Defer later motion to the next frame.
             if (hasClicked && e.Type == SDL_EventType.SDL_EVENT_MOUSE_MOTION)
             {
                 later = e;
@@ -104,7 +104,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         }
     }
 
-    /// <summary>The system asks the program to end: as if the window were closed. Asked twice, it ends at once.</summary>
+    /// <summary>Handles SIGINT and SIGTERM like closing the window. A second signal terminates the process immediately.</summary>
     public void Close(PosixSignalContext signal)
     {
         signal.Cancel = !IsClosed;
@@ -118,7 +118,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
         world.Screen.WindowSafeArea = window.SafeArea;
     }
 
-    /// <summary>The first finger also moves the mouse, which is the touch of finger 0 already.</summary>
+    /// <summary>Forwards a touch, except the first finger: SDL also reports that one as the mouse, which already acts as finger 0.</summary>
     private void TakeFinger(in SDL_TouchFingerEvent e, TouchPhase phase)
     {
         if (phase == TouchPhase.Began)
@@ -151,7 +151,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     private static Key LetterOf(SDL_Keycode code, Key position) => (uint)code switch
     {
         >= 'a' and <= 'z' => Key.A + ((int)code - 'a'),
-        // Punctuation on a letter's position is no shortcut.
+        // Punctuation that a layout puts on a letter key must not trigger that letter's shortcut.
         < 128 when position is >= Key.A and <= Key.Z => Key.Period,
         _ => position,
     };

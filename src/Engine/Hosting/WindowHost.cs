@@ -8,17 +8,17 @@ using Engine.Text;
 
 namespace Engine.Hosting;
 
-/// <summary>Runs the program in a window.</summary>
+/// <summary>Runs the engine in a window, driven by real time.</summary>
 public sealed class WindowHost
 {
-    // A hidden game still answers its server and finishes its fades.
+    // Keep running slowly while hidden, so that the game still answers its server and finishes its fades.
     private const double HiddenFrameSeconds = 0.05;
     private const double HurriedFrameSeconds = 0.002;
 
     private readonly HostSettings settings;
     private readonly string title;
 
-    /// <summary>Prepares the window; it opens with <see cref="Run"/>.</summary>
+    /// <summary>Stores the settings; the window opens in <see cref="Run"/>.</summary>
     public WindowHost(HostSettings settings, string title)
     {
         ArgumentNullException.ThrowIfNull(settings);
@@ -33,19 +33,19 @@ public sealed class WindowHost
         };
     }
 
-    /// <summary>Where the last picture is saved as a PNG; null: nowhere.</summary>
+    /// <summary>The path of a PNG screenshot of the last frame, saved on exit; null for none.</summary>
     public string? Shot { get; set; }
 
-    /// <summary>After how many frames the program ends; 0: never.</summary>
+    /// <summary>Quits after this many frames; 0 means no limit.</summary>
     public int ShotAfterFrames { get; set; }
 
-    /// <summary>Asked after each drawn frame: true ends the program; null: never.</summary>
+    /// <summary>Polled after each rendered frame; returning true quits the application.</summary>
     public Func<bool>? EndsWhen { get; set; }
 
-    /// <summary>While this returns true, extra frames run between the drawn ones, so that work that takes a step per frame doesn't wait for the display.</summary>
+    /// <summary>While this returns true, extra unrendered frames run, so that work that advances once a frame isn't limited by the refresh rate.</summary>
     public Func<bool>? HurriesWhile { get; set; }
 
-    /// <summary>Opens the window, calls <paramref name="start"/> before the first frame, and gives the exit code at the end.</summary>
+    /// <summary>Opens the window, calls <paramref name="start"/> and runs frames until the application quits. Returns the process exit code.</summary>
     public int Run(Action start)
     {
         ArgumentNullException.ThrowIfNull(start);
@@ -122,7 +122,7 @@ public sealed class WindowHost
     {
         var watch = Stopwatch.StartNew();
         double before = 0, nextDraw = 0;
-        // A display that sets the pace itself is never faster than this.
+        // Caps the frame rate without vsync; slightly shorter than a refresh, so that it never interferes with vsync.
         double shortest = 0.95 / window.RefreshRate;
         bool keepsAwake = false;
         Rect? typingArea = null;
@@ -136,7 +136,7 @@ public sealed class WindowHost
             {
                 if (events.IsExposed)
                     window.Show(world.Graphics.Surface);
-                // The time of the rest doesn't count as a frame.
+                // Time spent paused must not count towards the next frame's delta.
                 before = watch.Elapsed.TotalSeconds;
                 frame--;
                 continue;
@@ -172,7 +172,7 @@ public sealed class WindowHost
 
     private void StartAgain()
     {
-        // Run through "dotnet PROGRAM.dll", the process is not the program.
+        // When launched as "dotnet PROGRAM.dll", the process is dotnet and needs the DLL as its first argument.
         string process = Environment.ProcessPath!, program = Environment.GetCommandLineArgs()[0];
         bool isHosted = Path.GetFileNameWithoutExtension(process).Equals("dotnet", StringComparison.OrdinalIgnoreCase);
         string[] arguments = settings.Arguments ?? Environment.GetCommandLineArgs()[1..];

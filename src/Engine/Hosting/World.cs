@@ -17,7 +17,7 @@ using Engine.Web;
 
 namespace Engine.Hosting;
 
-/// <summary>The state of all modules, and the frame that moves it on. A process has one at a time.</summary>
+/// <summary>Owns the state of all engine modules and runs the frame. Only one can exist per process at a time.</summary>
 internal sealed class World
 {
     private static World? living;
@@ -100,7 +100,7 @@ internal sealed class World
     public AudioState Audio { get; }
     public VideoPlayers Videos { get; }
 
-    /// <summary>One frame: each line ends before the next begins.</summary>
+    /// <summary>Runs one frame. The order of these calls is the frame order that game code relies on.</summary>
     public void Step(double seconds)
     {
         Clocks.Advance(seconds);
@@ -137,11 +137,11 @@ internal sealed class World
         Queue.Post(_ => Tree.TellFocus(focused), null);
     }
 
-    /// <summary>Tells everybody, destroys everything, and leaves the static fronts without a world.</summary>
+    /// <summary>Shuts down: runs the quit hooks, destroys the scene, saves the preferences and detaches all modules.</summary>
     public void End()
     {
         Facts.IsQuitting = true;
-        // Whatever fails now must not keep the world from ending, nor the preferences from being saved.
+        // Callbacks.Run logs exceptions, so that a failing step can't prevent shutdown or saving the preferences.
         Callbacks.Run(Tree.Quit);
         App.RaiseEnded();
         Callbacks.Run(Transfers.Close);
@@ -169,7 +169,7 @@ internal sealed class World
         OpenUrl = openUrl,
     };
 
-    /// <summary>What the modules make of files, and what they offer without any.</summary>
+    /// <summary>Registers each module's asset types and built-in assets.</summary>
     private void EnterContent()
     {
         GraphicsKinds.Enter(AssetKinds);

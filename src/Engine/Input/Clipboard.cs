@@ -2,10 +2,10 @@ using Engine.Application;
 
 namespace Engine.Input;
 
-/// <summary>What was copied last, in this program or another.</summary>
+/// <summary>The system clipboard. A headless host uses a private one instead.</summary>
 public static class Clipboard
 {
-    /// <summary>The copied text; empty without one.</summary>
+    /// <summary>The clipboard's text; empty if it holds none.</summary>
     public static string Text
     {
         get => Module<InputState>.Current.Clipboard;

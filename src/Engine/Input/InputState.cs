@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>All input devices. The host tells what happens, the frame shows it.</summary>
+/// <summary>The state of all input devices. The host feeds in events, and <see cref="Advance"/> publishes them for the next frame.</summary>
 internal sealed class InputState
 {
     private const int MouseFinger = 0;
@@ -20,19 +20,19 @@ internal sealed class InputState
     public Vector2 Wheel { get; private set; }
     public IReadOnlyList<Touch> Touches => touches;
 
-    /// <summary>What an input method has put together so far, before the player settles on it.</summary>
+    /// <summary>The uncommitted text of the IME composition in progress.</summary>
     public string Composition { get; private set; } = "";
 
-    /// <summary>Where its cursor stands in that.</summary>
+    /// <summary>The caret's index within <see cref="Composition"/>.</summary>
     public int CompositionCaret { get; private set; }
 
-    /// <summary>Keys and letters since the last frame as text editing wants them: in order, a held key again and again.</summary>
+    /// <summary>This frame's key presses and typed text in order, including key repeats. Used for text editing.</summary>
     public IReadOnlyList<Stroke> Strokes => strokes;
 
-    /// <summary>The place on the screen where letters are typed; null while nobody types. Input methods open beside it.</summary>
+    /// <summary>The screen area of the focused text field, next to which the IME opens; null if no field is focused.</summary>
     public Rect? TypingArea { get; set; }
 
-    /// <summary>The system's clipboard; null: one of our own.</summary>
+    /// <summary>Accessors for the system clipboard; null to use an in-process one.</summary>
     public (Func<string> Read, Action<string> Write)? SystemClipboard { get; set; }
 
     public string Clipboard
@@ -45,7 +45,7 @@ internal sealed class InputState
         }
     }
 
-    /// <param name="letter">The Latin letter that the keyboard layout puts on the key. Shortcuts go by it, game controls by the key's position.</param>
+    /// <param name="letter">The Latin letter that the layout assigns to the key. Shortcuts use it; game controls use the key's position.</param>
     public void SetKey(Key key, bool isDown, Key letter = Key.None)
     {
         if (key == Key.None)
@@ -54,7 +54,7 @@ internal sealed class InputState
         Keys.Set((int)key, isDown);
         if (!isDown)
             return;
-        // Where AltGr types letters, some systems report it as Control and Alt.
+        // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
         bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
         striking.Add(new(letter != Key.None ? letter : key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
     }
@@ -101,7 +101,7 @@ internal sealed class InputState
             finger.End = touch.Phase;
     }
 
-    /// <summary>The window has lost the focus: nothing tells of keys and buttons that go up now.</summary>
+    /// <summary>Releases all keys, buttons and touches on focus loss, since their release events won't arrive.</summary>
     public void ReleaseAll()
     {
         Keys.ReleaseAll();
@@ -160,7 +160,7 @@ internal sealed class InputState
 
         public bool IsOver { get; private set; }
 
-        /// <summary>A short tap shows its beginning in one frame and its end in the next.</summary>
+        /// <summary>Returns this frame's touch. A tap shorter than a frame is reported as Began in one frame and Ended in the next.</summary>
         public Touch Show()
         {
             TouchPhase phase = !wasShown ? TouchPhase.Began : End != TouchPhase.None ? End : HasMoved ? TouchPhase.Moved : TouchPhase.Stationary;
@@ -174,9 +174,9 @@ internal sealed class InputState
     }
 }
 
-/// <summary>A key that went down, or letters that were typed.</summary>
-/// <param name="Key">The key; none for letters.</param>
-/// <param name="Text">The letters; empty for a key.</param>
+/// <summary>A text editing event: either a key press or typed text.</summary>
+/// <param name="Key">The pressed key; None for typed text.</param>
+/// <param name="Text">The typed text; empty for a key press.</param>
 /// <param name="IsCommand">Whether Control or the command key was held.</param>
 /// <param name="IsShifted">Whether Shift was held.</param>
 internal readonly record struct Stroke(Key Key, string Text, bool IsCommand, bool IsShifted);

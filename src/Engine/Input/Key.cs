@@ -1,7 +1,7 @@
 namespace Engine.Input;
 
 #pragma warning disable CS1591 // The names say it all.
-/// <summary>The keys of a keyboard, by their place on it.</summary>
+/// <summary>Keyboard keys by physical position, independent of the layout.</summary>
 public enum Key
 {
     None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2,

@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>A row of keys or buttons. What happens between two frames shows in the next one.</summary>
+/// <summary>The held, pressed and released states of a set of keys or buttons. Changes become visible at the next <see cref="Advance"/>.</summary>
 internal sealed class Switches(int count)
 {
     private readonly bool[] down = new bool[count], wentDown = new bool[count], wentUp = new bool[count];
@@ -13,7 +13,7 @@ internal sealed class Switches(int count)
     public bool Pressed(int i) => (uint)i < (uint)pressed.Length && pressed[i];
     public bool Released(int i) => (uint)i < (uint)released.Length && released[i];
 
-    /// <summary>Whether it is down at this moment, whatever the frame shows.</summary>
+    /// <summary>The live state, including events that have not been published to a frame yet.</summary>
     public bool IsDown(int i) => down[i];
 
     public void Set(int i, bool isDown)

@@ -1,37 +1,37 @@
 namespace Engine.Input;
 
-/// <summary>A finger on the screen.</summary>
+/// <summary>One finger's contact with the screen.</summary>
 public record struct Touch
 {
-    /// <summary>The finger's number while it touches.</summary>
+    /// <summary>The finger's id, stable for the duration of the touch.</summary>
     public int Finger;
-    /// <summary>Its place on the screen.</summary>
+    /// <summary>The position in screen pixels from the bottom left.</summary>
     public Vector2 Position;
-    /// <summary>How far it has moved since the last frame.</summary>
+    /// <summary>The movement since the previous frame, in pixels.</summary>
     public Vector2 Delta;
-    /// <summary>The size of the touched spot.</summary>
+    /// <summary>The radius of the contact area.</summary>
     public Vector2 Radius;
-    /// <summary>How many times it has tapped there in a row.</summary>
+    /// <summary>The number of consecutive taps: 2 for a double tap.</summary>
     public int TapCount;
-    /// <summary>What it does.</summary>
+    /// <summary>What happened to the touch in this frame.</summary>
     public TouchPhase Phase;
-    /// <summary>How hard it presses, 0 to 1.</summary>
+    /// <summary>The pressure from 0 to 1.</summary>
     public float Pressure;
 }
 
-/// <summary>What a finger does in a frame.</summary>
+/// <summary>What happened to a touch in a frame.</summary>
 public enum TouchPhase
 {
-    /// <summary>Nothing.</summary>
+    /// <summary>No touch.</summary>
     None,
-    /// <summary>It has come down.</summary>
+    /// <summary>The finger touched the screen.</summary>
     Began,
-    /// <summary>It has moved.</summary>
+    /// <summary>The finger moved.</summary>
     Moved,
-    /// <summary>It has left.</summary>
+    /// <summary>The finger was lifted.</summary>
     Ended,
-    /// <summary>The system has taken it over.</summary>
+    /// <summary>The system cancelled the touch, or the window lost focus.</summary>
     Canceled,
-    /// <summary>It rests.</summary>
+    /// <summary>The finger is down and has not moved.</summary>
     Stationary,
 }

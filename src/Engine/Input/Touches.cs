@@ -2,9 +2,9 @@ using Engine.Application;
 
 namespace Engine.Input;
 
-/// <summary>The fingers on the screen, as they are in this frame.</summary>
+/// <summary>The touch state for the current frame.</summary>
 public static class Touches
 {
-    /// <summary>All of them; one that has just ended is still there. The held left mouse button is finger 0.</summary>
+    /// <summary>This frame's touches, including those that just ended. The left mouse button acts as finger 0. The list is reused every frame.</summary>
     public static IReadOnlyList<Touch> Active => Module<InputState>.Current.Touches;
 }

@@ -1,11 +1,11 @@
 namespace Engine.Maths;
 
-/// <summary>A box along the axes: its centre and half its size.</summary>
-/// <param name="Center">The middle.</param>
+/// <summary>An axis-aligned bounding box.</summary>
+/// <param name="Center">The centre point.</param>
 /// <param name="Extents">Half the size along each axis.</param>
 public record struct Box(Vector3 Center, Vector3 Extents)
 {
-    /// <summary>The middle.</summary>
+    /// <summary>The centre point.</summary>
     public Vector3 Center = Center;
     /// <summary>Half the size along each axis.</summary>
     public Vector3 Extents = Extents;
@@ -15,10 +15,10 @@ public record struct Box(Vector3 Center, Vector3 Extents)
     /// <summary>The corner with the largest coordinates.</summary>
     public readonly Vector3 Max => Center + Extents;
 
-    /// <summary>The box between two corners.</summary>
+    /// <summary>Creates a box from its minimum and maximum corners.</summary>
     public static Box Between(Vector3 min, Vector3 max) => new((min + max) * 0.5f, (max - min) * 0.5f);
 
-    /// <summary>The smallest box around some points; empty and at the origin without any.</summary>
+    /// <summary>The smallest box that contains the points; an empty box at the origin if there are none.</summary>
     public static Box Around(ReadOnlySpan<Vector3> points)
     {
         if (points.IsEmpty)
@@ -41,13 +41,13 @@ public record struct Box(Vector3 Center, Vector3 Extents)
         return new(Vector3.Transform(Center, m), extents.AsVector3());
     }
 
-    /// <summary>Grows until a point is inside.</summary>
+    /// <summary>Grows this box to contain a point.</summary>
     public void Enclose(Vector3 p) => this = Between(Vector3.Min(Min, p), Vector3.Max(Max, p));
 
-    /// <summary>Grows until another box is inside.</summary>
+    /// <summary>Grows this box to contain another box.</summary>
     public void Enclose(Box b) => this = Between(Vector3.Min(Min, b.Min), Vector3.Max(Max, b.Max));
 
-    /// <summary>Whether both share at least a point; touching counts.</summary>
+    /// <summary>Whether the boxes intersect; touching counts.</summary>
     public readonly bool Overlaps(Box b)
     {
         Vector3 min = Min, max = Max, otherMin = b.Min, otherMax = b.Max;

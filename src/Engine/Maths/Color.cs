@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A colour of four floats, red, green, blue and opacity, usually 0 to 1.</summary>
+/// <summary>An RGBA colour with float channels, usually from 0 to 1.</summary>
 /// <param name="r">Red.</param>
 /// <param name="g">Green.</param>
 /// <param name="b">Blue.</param>
@@ -20,36 +20,36 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     public static Color White => new(1, 1, 1);
     /// <summary>Opaque black.</summary>
     public static Color Black => new(0, 0, 0);
-    /// <summary>Nothing to see: all parts 0.</summary>
+    /// <summary>Transparent black: all channels are 0.</summary>
     public static Color Clear => default;
 
-    /// <summary>The same colour in bytes: clamped, times 255, rounded.</summary>
+    /// <summary>Converts to 8 bits per channel, clamping and rounding.</summary>
     public readonly Color32 To32() => new(ToByte(R), ToByte(G), ToByte(B), ToByte(A));
 
-    /// <summary>The colour between two others; <paramref name="t"/> is clamped to 0 to 1.</summary>
+    /// <summary>Interpolates linearly between two colours; <paramref name="t"/> is clamped to the range 0 to 1.</summary>
     public static Color Lerp(Color a, Color b, float t)
     {
         t = Math.Clamp(t, 0, 1);
         return new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
     }
 
-    /// <summary>Each part times a number.</summary>
+    /// <summary>Multiplies every channel, including alpha, by a factor.</summary>
     public static Color operator *(Color c, float f) => new(c.R * f, c.G * f, c.B * f, c.A * f);
 
-    /// <summary>Each part times the other's.</summary>
+    /// <summary>Multiplies two colours channel by channel.</summary>
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
-    /// <summary>Whether both look the same: tiny differences don't count.</summary>
+    /// <summary>Approximate equality: ignores differences below about 1e-5.</summary>
     public static bool operator ==(Color a, Color b)
     {
         float r = a.R - b.R, g = a.G - b.G, bl = a.B - b.B, al = a.A - b.A;
         return r * r + g * g + bl * bl + al * al < 9.9999994E-11f;
     }
 
-    /// <summary>Whether they differ by more than a tiny bit.</summary>
+    /// <summary>Approximate inequality: ignores differences below about 1e-5.</summary>
     public static bool operator !=(Color a, Color b) => !(a == b);
 
-    /// <summary>Whether all four parts are exactly equal.</summary>
+    /// <summary>Exact equality of all four channels.</summary>
     public readonly bool Equals(Color other) => R.Equals(other.R) && G.Equals(other.G) && B.Equals(other.B) && A.Equals(other.A);
 
     /// <inheritdoc/>

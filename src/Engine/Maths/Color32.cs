@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A colour of four bytes.</summary>
+/// <summary>An RGBA colour with 8 bits per channel.</summary>
 /// <param name="R">Red.</param>
 /// <param name="G">Green.</param>
 /// <param name="B">Blue.</param>
@@ -16,6 +16,6 @@ public record struct Color32(byte R, byte G, byte B, byte A = 255)
     /// <summary>Opacity.</summary>
     public byte A = A;
 
-    /// <summary>The same colour in floats.</summary>
+    /// <summary>Converts to float channels from 0 to 1.</summary>
     public static implicit operator Color(Color32 c) => new(c.R / 255f, c.G / 255f, c.B / 255f, c.A / 255f);
 }

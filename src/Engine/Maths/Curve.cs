@@ -1,24 +1,24 @@
 namespace Engine.Maths;
 
-/// <summary>A smooth line through points: a number over time.</summary>
+/// <summary>An immutable animation curve: a cubic Hermite spline through keyframes.</summary>
 public sealed class Curve
 {
     private readonly CurveKey[] keys;
 
-    /// <summary>A curve through the given points, in any order.</summary>
+    /// <summary>Creates a curve from keys in any order.</summary>
     public Curve(params CurveKey[] keys)
     {
         ArgumentNullException.ThrowIfNull(keys);
         this.keys = keys.OrderBy(key => key.Time).ToArray();
     }
 
-    /// <summary>How many points there are.</summary>
+    /// <summary>The number of keys.</summary>
     public int Count => keys.Length;
 
-    /// <summary>A point, in the order of time.</summary>
+    /// <summary>The key at an index, sorted by time.</summary>
     public CurveKey this[int i] => keys[i];
 
-    /// <summary>The value at a time: outside the points the first and last value go on, without points it is 0.</summary>
+    /// <summary>Evaluates the curve, clamping to the first and last key. A curve without keys returns 0.</summary>
     public float At(float time)
     {
         if (keys.Length == 0)
@@ -41,19 +41,19 @@ public sealed class Curve
     }
 }
 
-/// <summary>A point of a curve, with its slopes before and after it.</summary>
-/// <param name="Time">When.</param>
-/// <param name="Value">The value there.</param>
-/// <param name="In">The slope before the point; infinite: the value jumps.</param>
-/// <param name="Out">The slope after it.</param>
+/// <summary>A keyframe of a <see cref="Curve"/>, with its tangents.</summary>
+/// <param name="Time">The key's time.</param>
+/// <param name="Value">The curve's value at that time.</param>
+/// <param name="In">The incoming slope; infinity makes a step.</param>
+/// <param name="Out">The outgoing slope; infinity makes a step.</param>
 public record struct CurveKey(float Time, float Value, float In = 0, float Out = 0)
 {
-    /// <summary>When.</summary>
+    /// <summary>The key's time.</summary>
     public float Time = Time;
-    /// <summary>The value there.</summary>
+    /// <summary>The curve's value at that time.</summary>
     public float Value = Value;
-    /// <summary>The slope before the point.</summary>
+    /// <summary>The incoming slope; infinity makes a step.</summary>
     public float In = In;
-    /// <summary>The slope after the point.</summary>
+    /// <summary>The outgoing slope; infinity makes a step.</summary>
     public float Out = Out;
 }

@@ -1,12 +1,12 @@
 namespace Engine.Maths;
 
-/// <summary>A colour over time, mixed between its keys.</summary>
+/// <summary>A colour gradient, interpolated linearly between its keys.</summary>
 public sealed class Gradient
 {
-    /// <summary>The colours and their times, in order of time.</summary>
+    /// <summary>The colour keys. The caller must keep them sorted by time.</summary>
     public List<(float Time, Color Color)> Keys { get; } = [];
 
-    /// <summary>The colour at a time; white without keys.</summary>
+    /// <summary>Evaluates the gradient, clamping to the first and last key. A gradient without keys returns white.</summary>
     public Color At(float time)
     {
         if (Keys.Count == 0)

@@ -1,12 +1,10 @@
 namespace Engine.Maths;
 
-/// <summary>A pair of whole numbers.</summary>
-/// <param name="X">The first.</param>
-/// <param name="Y">The second.</param>
+/// <summary>A 2D integer vector, such as a size in pixels.</summary>
 public record struct Int2(int X, int Y)
 {
-    /// <summary>The first.</summary>
+    /// <summary>The horizontal component.</summary>
     public int X = X;
-    /// <summary>The second.</summary>
+    /// <summary>The vertical component.</summary>
     public int Y = Y;
 }

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A rectangle of whole numbers with y upwards.</summary>
+/// <summary>An integer rectangle with y pointing up.</summary>
 /// <param name="X">Left edge.</param>
 /// <param name="Y">Bottom edge.</param>
 /// <param name="Width">Width.</param>

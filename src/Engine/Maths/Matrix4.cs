@@ -2,28 +2,28 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Maths;
 
-/// <summary>A matrix written m[row, column] for column vectors: the translation stands in the last column.</summary>
+/// <summary>A 4x4 matrix for column vectors, indexed m[row, column], with the translation in the last column.</summary>
 public struct Matrix4 : IEquatable<Matrix4>
 {
-    // The transposed form of System.Numerics, whose vectors are rows: its [i, j] is this matrix's [j, i].
+    // Stored transposed, because System.Numerics uses row vectors: rows[i, j] is this matrix's [j, i].
     private Matrix4x4 rows;
 
     private Matrix4(Matrix4x4 rows) => this.rows = rows;
 
-    /// <summary>The matrix that changes nothing.</summary>
+    /// <summary>The identity matrix.</summary>
     public static Matrix4 Identity => new(Matrix4x4.Identity);
 
-    /// <summary>One number of the matrix.</summary>
+    /// <summary>The element at a row and column.</summary>
     public float this[int row, int column]
     {
         readonly get => rows[column, row];
         set => rows[column, row] = value;
     }
 
-    /// <summary>The matrix that undoes this one; all 0 where there is none.</summary>
+    /// <summary>The inverse, or the zero matrix if this one is singular.</summary>
     public readonly Matrix4 Inverse => Matrix4x4.Invert(rows, out var inverse) ? new(inverse) : default;
 
-    /// <summary>Where the origin goes.</summary>
+    /// <summary>The translation.</summary>
     public readonly Vector3 Position => rows.Translation;
 
     /// <summary>The lengths of the three axes; the first is negative in a mirrored matrix.</summary>
@@ -37,10 +37,10 @@ public struct Matrix4 : IEquatable<Matrix4>
         }
     }
 
-    /// <summary>How the axes are turned, without their scale.</summary>
+    /// <summary>The rotation, with the scale removed.</summary>
     public readonly Quaternion Rotation => Rotations.Look(Axis(2), Axis(1));
 
-    /// <summary>The matrix that scales, then rotates, then moves.</summary>
+    /// <summary>Creates a matrix that scales, then rotates, then translates.</summary>
     public static Matrix4 Place(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         Matrix4x4 m = Matrix4x4.CreateFromQuaternion(rotation);
@@ -51,26 +51,26 @@ public struct Matrix4 : IEquatable<Matrix4>
         return new(m);
     }
 
-    /// <summary>The rotation at the origin that turns +z to a direction.</summary>
+    /// <summary>Creates a rotation matrix that points +z along a direction.</summary>
     public static Matrix4 LookAlong(Vector3 direction, Vector3 up) => Place(default, Rotations.Look(direction, up), Vector3.One);
 
-    /// <summary>Applies the right matrix first.</summary>
+    /// <summary>Multiplies two matrices; the result applies <paramref name="b"/> first, then <paramref name="a"/>.</summary>
     public static Matrix4 operator *(Matrix4 a, Matrix4 b) => new(b.rows * a.rows);
 
-    /// <summary>Whether all numbers are equal.</summary>
+    /// <summary>Whether all elements are exactly equal.</summary>
     public static bool operator ==(Matrix4 a, Matrix4 b) => a.rows == b.rows;
 
-    /// <summary>Whether any number differs.</summary>
+    /// <summary>Whether any element differs.</summary>
     public static bool operator !=(Matrix4 a, Matrix4 b) => a.rows != b.rows;
 
-    /// <summary>Where a point goes, divided by its fourth part.</summary>
+    /// <summary>Transforms a point, including the perspective divide.</summary>
     public readonly Vector3 Point(Vector3 p)
     {
         Vector4 v = Vector4.Transform(new Vector4(p, 1), rows);
         return v.W is 1 or 0 ? new(v.X, v.Y, v.Z) : new Vector3(v.X, v.Y, v.Z) / v.W;
     }
 
-    /// <summary>The six sides of the space that this projection shows, pointing inwards: left, right, bottom, top, near, far.</summary>
+    /// <summary>Extracts the six frustum planes of a view-projection matrix, normals pointing inwards: left, right, bottom, top, near, far.</summary>
     public readonly void FrustumPlanes(Span<Plane> six)
     {
         Vector4 x = Row(0), y = Row(1), z = Row(2), w = Row(3);
@@ -91,14 +91,14 @@ public struct Matrix4 : IEquatable<Matrix4>
     /// <inheritdoc/>
     public override readonly int GetHashCode() => rows.GetHashCode();
 
-    /// <summary>In the memory order that OpenGL takes without transposing.</summary>
+    /// <summary>The underlying storage. Its memory layout is column-major, as OpenGL expects.</summary>
     [UnscopedRef]
     internal readonly ref readonly Matrix4x4 Columns => ref rows;
 
-    /// <summary>From a matrix of the class library, whose vectors are rows.</summary>
+    /// <summary>Converts from a System.Numerics matrix, which uses row vectors.</summary>
     internal static Matrix4 FromRowVectors(in Matrix4x4 m) => new(m);
 
-    /// <summary>Where a direction goes: without the translation.</summary>
+    /// <summary>Transforms a vector by the rotation and scale only, ignoring the translation.</summary>
     internal readonly Vector3 Turn(Vector3 direction) => Vector3.TransformNormal(direction, rows);
 
     private readonly Vector3 Axis(int i) => new(rows[i, 0], rows[i, 1], rows[i, 2]);

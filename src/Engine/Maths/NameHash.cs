@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Engine.Maths;
 
-/// <summary>The number by which states, clips and bones are found.</summary>
+/// <summary>Hashes the names of animation states, clips and bones into lookup ids.</summary>
 public static class NameHash
 {
-    /// <summary>The number of a name: never 0 and never -1, which callers use for "none".</summary>
+    /// <summary>The 32-bit FNV-1a hash of a name, adjusted so that it is never 0 or -1, which callers use for "none".</summary>
     public static int Of(string name)
     {
         ArgumentNullException.ThrowIfNull(name);

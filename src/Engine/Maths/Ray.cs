@@ -1,19 +1,19 @@
 namespace Engine.Maths;
 
-/// <summary>A half-line from a point.</summary>
-/// <param name="Origin">Where it begins.</param>
-/// <param name="Direction">Where it goes.</param>
+/// <summary>A ray with an origin and a direction.</summary>
+/// <param name="Origin">The starting point.</param>
+/// <param name="Direction">The direction; not normalized automatically.</param>
 public record struct Ray(Vector3 Origin, Vector3 Direction)
 {
-    /// <summary>Where it begins.</summary>
+    /// <summary>The starting point.</summary>
     public Vector3 Origin = Origin;
-    /// <summary>Where it goes.</summary>
+    /// <summary>The direction; not normalized automatically.</summary>
     public Vector3 Direction = Direction;
 
-    /// <summary>The point at a distance along the ray, counted in lengths of the direction.</summary>
+    /// <summary>The point at a distance along the ray, measured in multiples of <see cref="Direction"/>.</summary>
     public readonly Vector3 At(float distance) => Origin + Direction * distance;
 
-    /// <summary>Whether the ray meets a plane in front of its origin, and where.</summary>
+    /// <summary>Whether the ray hits the plane ahead of its origin. Pass <paramref name="distance"/> to <see cref="At"/> for the hit point.</summary>
     public readonly bool Hits(Plane plane, out float distance)
     {
         float towards = Vector3.Dot(Direction, plane.Normal);

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A rectangle with y upwards: its lower left corner and its size.</summary>
+/// <summary>A rectangle with y pointing up, given by its bottom left corner and its size.</summary>
 /// <param name="X">Left edge.</param>
 /// <param name="Y">Bottom edge.</param>
 /// <param name="Width">Width.</param>
@@ -16,6 +16,6 @@ public record struct Rect(float X, float Y, float Width, float Height)
     /// <summary>Height.</summary>
     public float Height = Height;
 
-    /// <summary>Whether a point is inside; the right and the top edge are outside.</summary>
+    /// <summary>Whether the point is inside; the right and top edges are exclusive.</summary>
     public readonly bool Contains(Vector2 p) => p.X >= X && p.X < X + Width && p.Y >= Y && p.Y < Y + Height;
 }

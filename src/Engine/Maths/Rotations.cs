@@ -1,28 +1,29 @@
 namespace Engine.Maths;
 
-/// <summary>Rotations from and to angles and directions.</summary>
+/// <summary>Converts between quaternions, Euler angles and look directions.</summary>
 public static class Rotations
 {
     private const float ToRadians = MathF.PI / 180, ToDegrees = 180 / MathF.PI;
 
-    /// <summary>The rotation about z, then x, then y, by degrees.</summary>
+    /// <summary>Creates a rotation from Euler angles in degrees, applied about z, then x, then y.</summary>
     public static Quaternion FromEuler(Vector3 degrees) =>
         Quaternion.CreateFromYawPitchRoll(degrees.Y * ToRadians, degrees.X * ToRadians, degrees.Z * ToRadians);
 
-    /// <summary>The angles of a rotation, each from 0 up to 360 degrees.</summary>
+    /// <summary>Returns the Euler angles of a rotation in degrees, each in the range [0, 360).</summary>
     public static Vector3 ToEuler(Quaternion q)
     {
         q = Quaternion.Normalize(q);
-        // Where +z goes: down, and along the ground.
+        // The components of the rotated +z axis.
         float down = 2 * (q.W * q.X - q.Y * q.Z), right = 2 * (q.W * q.Y + q.X * q.Z), ahead = 1 - 2 * (q.X * q.X + q.Y * q.Y);
         float ground = MathF.Sqrt(right * right + ahead * ahead), x = MathF.Atan2(down, ground);
-        // Straight up or down only the sum of the other two angles is known: z takes none of it.
+        // Gimbal lock: looking straight up or down, yaw and roll can't be separated, so roll is set to 0.
         return ground < 1e-4f
             ? new(Turn(x), Turn(2 * MathF.Atan2(q.Y, q.W)), 0)
             : new(Turn(x), Turn(MathF.Atan2(right, ahead)), Turn(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
     }
 
-    /// <summary>The rotation that turns +z to a direction and keeps +y as near to <paramref name="up"/> as it can.</summary>
+    /// <summary>Creates a rotation that points +z along <paramref name="forward"/>, with +y as close to <paramref name="up"/> as possible.</summary>
+    /// <remarks>A zero or non-finite direction returns the identity.</remarks>
     public static Quaternion Look(Vector3 forward, Vector3 up)
     {
         float length = forward.Length();

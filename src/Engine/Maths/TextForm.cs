@@ -1,10 +1,10 @@
 using System.Globalization;
 namespace Engine.Maths;
 
-/// <summary>Vectors, quaternions and colours as text.</summary>
+/// <summary>Formats vectors, quaternions and colours independently of the culture.</summary>
 public static class TextForm
 {
-    /// <summary>"(1.00, 2.00, 3.00)", each number in the given format.</summary>
+    /// <summary>Formats a vector, quaternion or colour as "(1.00, 2.00, 3.00)". Any other type throws <see cref="ArgumentException"/>.</summary>
     public static string Of(object value, string format = "F2") => value switch
     {
         Vector2 v => Join(format, v.X, v.Y),

@@ -4,7 +4,7 @@ using Engine.Application;
 
 namespace Engine.Native;
 
-/// <summary>Writes a file for each crash, into "crashes" in the persistent folder.</summary>
+/// <summary>Writes a report for each unhandled exception to "crashes" in the persistent folder.</summary>
 public static class CrashReporter
 {
     private const int KeptLines = 50;
@@ -24,23 +24,23 @@ public static class CrashReporter
         }
     };
 
-    /// <summary>How much of the log a report holds: 0 the last lines, 1 only errors among them.</summary>
+    /// <summary>Selects the recent log entries that a report includes: 0 for all, 1 (the default) for errors only.</summary>
     public static void SetLevel(int level) => CrashReporter.level = level;
 
-    /// <summary>Whether it says in the log what it does.</summary>
+    /// <summary>Sets whether the reporter logs its output folder when it starts.</summary>
     public static void SetDebug(bool on) => debug = on;
 
-    /// <summary>Where reports belong; it stands in each one.</summary>
+    /// <summary>Sets the server URL recorded in each report. Reports are not uploaded.</summary>
     public static void SetServer(string address) => server = address ?? "";
 
-    /// <summary>Names the program and begins.</summary>
+    /// <summary>Sets the application id recorded in each report and calls <see cref="Monitor"/>.</summary>
     public static void Start(string appId)
     {
         CrashReporter.appId = appId ?? "";
         Monitor();
     }
 
-    /// <summary>Watches for errors that nobody catches, and for what is logged before them.</summary>
+    /// <summary>Starts watching for unhandled exceptions and buffering recent log entries. Safe to call repeatedly.</summary>
     public static void Monitor()
     {
         Log.Written -= Keep;
@@ -56,12 +56,12 @@ public static class CrashReporter
             Log.Info($"Crashes are reported to {Folder}.");
     }
 
-    /// <summary>Names the device in reports.</summary>
+    /// <summary>Sets the device id recorded in each report.</summary>
     public static void SetDeviceId(string id) => deviceId = id ?? "";
 
     private static string Folder => Folders.Persistent + "/crashes";
 
-    /// <summary>Writes the file of a crash; gives its path, or null when even that fails.</summary>
+    /// <summary>Writes a crash report and returns its path, or null if it can't be written.</summary>
     internal static string? Report(object error)
     {
         try

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Native;
 
-/// <summary>Finds methods by exact name and by what they are given, as the native side does.</summary>
+/// <summary>Resolves methods by exact name and argument types, as a native bridge does.</summary>
 internal static class NativeCalls
 {
     public static MethodInfo? Find(Type type, string name, object?[] arguments)

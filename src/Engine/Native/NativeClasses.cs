@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Native;
 
-/// <summary>The stand-ins for the classes of the native side.</summary>
+/// <summary>The registry of managed classes that stand in for native ones.</summary>
 internal sealed class NativeClasses
 {
     private readonly ConcurrentDictionary<string, Func<object>> makers = new();

@@ -1,11 +1,11 @@
 namespace Engine.Native;
 
-/// <summary>A call to the native side failed.</summary>
+/// <summary>Thrown when a native class or member is missing, or a native call fails.</summary>
 public sealed class NativeException : Exception
 {
-    /// <summary>Says what failed.</summary>
+    /// <summary>Creates the exception with a message.</summary>
     public NativeException(string message) : base(message) { }
 
-    /// <summary>Says what failed, and why.</summary>
+    /// <summary>Creates the exception with a message and its cause.</summary>
     public NativeException(string message, Exception inner) : base(message, inner) { }
 }

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Native;
 
-/// <summary>An object of the native side.</summary>
+/// <summary>A handle to a native object. Missing members and failed calls throw <see cref="NativeException"/>.</summary>
 public sealed class NativeObject : IDisposable
 {
     private readonly bool isShared;
@@ -15,18 +15,18 @@ public sealed class NativeObject : IDisposable
         this.isShared = isShared;
     }
 
-    /// <summary>Its native class.</summary>
+    /// <summary>The name of the object's native class.</summary>
     public string ClassName { get; }
 
     private object Target => target ?? throw new NativeException($"This {ClassName} was let go.");
 
-    /// <summary>Calls a method.</summary>
+    /// <summary>Calls a method by name, on the calling thread, and ignores its result.</summary>
     public void Call(string method, params object?[] arguments) => Run(method, arguments);
 
-    /// <summary>Calls a method that answers.</summary>
+    /// <summary>Calls a method by name and returns its result. Throws <see cref="NativeException"/> if the result has another type.</summary>
     public T Call<T>(string method, params object?[] arguments) => Answer<T>(Run(method, arguments), method);
 
-    /// <summary>Reads a field.</summary>
+    /// <summary>Reads a public field by name.</summary>
     public T Field<T>(string name)
     {
         ArgumentNullException.ThrowIfNull(name);
@@ -35,7 +35,7 @@ public sealed class NativeObject : IDisposable
         return Answer<T>(field.GetValue(owner), name);
     }
 
-    /// <summary>Lets go of it; what everybody shares stays.</summary>
+    /// <summary>Releases the object; later calls throw. Does nothing for the shared class handles and the activity.</summary>
     public void Dispose()
     {
         if (isShared || ReferenceEquals(this, NativeSide.Activity))
@@ -48,7 +48,7 @@ public sealed class NativeObject : IDisposable
     {
         ArgumentNullException.ThrowIfNull(method);
         object owner = Target;
-        // One null for a list of arguments means one argument that is null.
+        // C# passes a lone null argument as a null params array.
         arguments ??= [null];
         if (NativeCalls.Find(owner.GetType(), method, arguments) is not { } found)
             throw new NativeException($"{ClassName} has no method {method}({NativeCalls.Describe(arguments)}).");

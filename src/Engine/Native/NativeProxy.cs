@@ -1,15 +1,15 @@
 namespace Engine.Native;
 
-/// <summary>What the native side calls back: derive a class with public methods named like those of the interface.</summary>
+/// <summary>The base class for callbacks from native code. Give the subclass public methods named like those of the native interface.</summary>
 public abstract class NativeProxy
 {
-    /// <summary>Takes the name of the native interface.</summary>
+    /// <summary>Creates a proxy for the named native interface.</summary>
     protected NativeProxy(string interfaceName) => InterfaceName = interfaceName;
 
-    /// <summary>The native interface that it stands for.</summary>
+    /// <summary>The name of the native interface that this proxy implements.</summary>
     public string InterfaceName { get; }
 
-    /// <summary>Called by the native side, on its own thread. An error in the method gives the default value.</summary>
+    /// <summary>Called by native code, on its own thread. If the method is missing or throws, prints the error and returns the default value.</summary>
     public T? Invoke<T>(string method, params object?[] arguments)
     {
         arguments ??= [null];

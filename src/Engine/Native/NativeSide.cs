@@ -2,12 +2,12 @@ using Engine.Application;
 
 namespace Engine.Native;
 
-/// <summary>The classes of the machine's own side, known by name.</summary>
+/// <summary>The bridge to platform classes, which are looked up by name. On desktops, registered managed classes stand in for them.</summary>
 public static class NativeSide
 {
     private static readonly NativeClasses none = new();
 
-    /// <summary>The object that stands for the running program there.</summary>
+    /// <summary>The native object that represents the running application; null until it is set.</summary>
     public static NativeObject? Activity
     {
         get => Classes.Activity;
@@ -18,7 +18,7 @@ public static class NativeSide
 
     private static NativeClasses Living => Module<NativeClasses>.OrNull ?? throw new InvalidOperationException("There is no world yet.");
 
-    /// <summary>Says what stands in for a class.</summary>
+    /// <summary>Registers the factory for a native class name, replacing any previous one. Throws if no host is running.</summary>
     public static void Register(string className, Func<object> create)
     {
         ArgumentException.ThrowIfNullOrEmpty(className);
@@ -26,14 +26,14 @@ public static class NativeSide
         Living.Register(className, create);
     }
 
-    /// <summary>A new object of a class.</summary>
+    /// <summary>Creates an instance, which the caller disposes. Throws <see cref="NativeException"/> if the class is unknown or its factory fails.</summary>
     public static NativeObject Create(string className)
     {
         ArgumentNullException.ThrowIfNull(className);
         return Classes.Create(className);
     }
 
-    /// <summary>The class itself, for its static methods; everybody gets the same.</summary>
+    /// <summary>Returns the shared handle for a class's static methods; it needs no disposal. Throws <see cref="NativeException"/> for an unknown class.</summary>
     public static NativeObject Class(string className)
     {
         ArgumentNullException.ThrowIfNull(className);

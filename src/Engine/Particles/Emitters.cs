@@ -3,10 +3,10 @@ using Engine.Scene;
 
 namespace Engine.Particles;
 
-/// <summary>The emitters that are active.</summary>
+/// <summary>Simulates the active particle emitters once a frame.</summary>
 internal sealed class Emitters(Clocks clocks)
 {
-    // Its own numbers: effects must not change what the game throws.
+    // A separate generator, so that effects don't disturb the game's random sequence.
     private readonly Random random = new(1);
 
     public CreationList<ParticleEmitter> List { get; } = new();

@@ -5,10 +5,10 @@ using Engine.Rendering;
 
 namespace Engine.Particles;
 
-/// <summary>Lets many small pictures fly.</summary>
+/// <summary>Emits, simulates and renders particles as camera-facing quads.</summary>
 public sealed class ParticleEmitter : Renderer
 {
-    // A loop of next to no time would keep the frame from ending.
+    // A looping emitter with a near-zero duration would otherwise stall the frame.
     private const float ShortestRound = 0.001f;
 
     private const float EarthGravity = 9.81f;
@@ -26,63 +26,63 @@ public sealed class ParticleEmitter : Renderer
     private bool isEmitting;
     private Box? extent;
 
-    /// <summary>How long one round of emission takes, in seconds.</summary>
+    /// <summary>The length of one emission cycle, in seconds.</summary>
     public float Duration { get; set; } = 5;
 
     /// <summary>How long a particle lives, in seconds.</summary>
     public float Lifetime { get; set; } = 5;
 
-    /// <summary>Multiplies the lifetime.</summary>
+    /// <summary>A multiplier for <see cref="Lifetime"/>, applied to new particles.</summary>
     public float LifetimeFactor { get; set; } = 1;
 
-    /// <summary>How many come in a second.</summary>
+    /// <summary>The number of particles emitted per second.</summary>
     public float Rate { get; set; } = 10;
 
-    /// <summary>How fast they begin.</summary>
+    /// <summary>The initial speed of a particle, in units per second.</summary>
     public float StartSpeed { get; set; } = 5;
 
-    /// <summary>How big they begin.</summary>
+    /// <summary>The initial width and height of a particle.</summary>
     public float StartSize { get; set; } = 1;
 
-    /// <summary>How fast they fall, as a share of the usual gravity.</summary>
+    /// <summary>The downward acceleration, as a multiple of Earth's gravity.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>How many come at the start of each round.</summary>
+    /// <summary>The number of particles emitted at once at the start of each cycle.</summary>
     public int Burst { get; set; }
 
-    /// <summary>How many there are at most.</summary>
+    /// <summary>The maximum number of live particles; no more are emitted at the limit.</summary>
     public int MaxParticles { get; set; } = 1000;
 
-    /// <summary>Whether the emission begins again at its end.</summary>
+    /// <summary>Whether the emission cycle repeats.</summary>
     public bool Loops { get; set; } = true;
 
-    /// <summary>Whether it plays as soon as it is active.</summary>
+    /// <summary>Whether the emitter starts playing whenever it becomes active.</summary>
     public bool PlaysOnActivation { get; set; } = true;
 
-    /// <summary>Whether particles stay behind when the emitter moves.</summary>
+    /// <summary>Whether particles are simulated in world space, so that they stay behind when the emitter moves.</summary>
     public bool WorldSpace { get; set; }
 
-    /// <summary>Where they begin and whereto they fly.</summary>
+    /// <summary>The shape that determines the particles' start positions and directions.</summary>
     public EmitterShape Shape { get; set; }
 
-    /// <summary>The size of that shape.</summary>
+    /// <summary>The radius of the sphere or of the cone's base, or half the edge length of the box.</summary>
     public float ShapeRadius { get; set; } = 1;
 
-    /// <summary>Half the opening of a cone, in degrees.</summary>
+    /// <summary>The cone's half angle, in degrees.</summary>
     public float ShapeAngle { get; set; } = 25;
 
-    /// <summary>The colour that they begin with.</summary>
+    /// <summary>The initial colour of a particle.</summary>
     public Color StartColor { get; set; } = new(1, 1, 1, 1);
 
-    /// <summary>Multiplies the colour over a particle's life, from 0 to 1.</summary>
+    /// <summary>A colour multiplier over a particle's normalized age (0 to 1); null for none.</summary>
     public Gradient? ColorOverLife { get; set; }
 
-    /// <summary>Multiplies the size over a particle's life, from 0 to 1.</summary>
+    /// <summary>A size multiplier over a particle's normalized age (0 to 1); null for none.</summary>
     public Curve? SizeOverLife { get; set; }
 
     internal int Count => particles.Count;
 
-    /// <summary>Begins, unless it runs.</summary>
+    /// <summary>Starts emitting, unless already emitting or inactive. With <paramref name="below"/>, also starts the emitters of descendants.</summary>
     public void Play(bool below = true)
     {
         foreach (ParticleEmitter emitter in All(below))
@@ -93,7 +93,7 @@ public sealed class ParticleEmitter : Renderer
         }
     }
 
-    /// <summary>Ends the emission; clears the particles away or lets them live on.</summary>
+    /// <summary>Stops emitting; <paramref name="clear"/> also removes the live particles. With <paramref name="below"/>, includes descendants.</summary>
     public void Stop(bool clear, bool below = true)
     {
         foreach (ParticleEmitter emitter in All(below))
@@ -104,7 +104,7 @@ public sealed class ParticleEmitter : Renderer
         }
     }
 
-    /// <summary>Whether it still emits or particles are left.</summary>
+    /// <summary>Whether the emitter is emitting or has live particles. With <paramref name="below"/>, includes descendants.</summary>
     public bool IsLiving(bool below = true)
     {
         if (!below)
@@ -167,7 +167,7 @@ public sealed class ParticleEmitter : Renderer
             corners = new Corner[particles.Capacity * 4];
         Matrix4 place = WorldSpace ? Matrix4.Identity : Transform.LocalToWorld;
         float scale = WorldSpace ? 1 : Largest(Transform.WorldScale);
-        // They face the camera.
+        // Billboards: span each quad with the camera's axes.
         Vector3 right = view.Camera.Transform.Right, up = view.Camera.Transform.Up;
         for (int i = 0; i < particles.Count; i++)
         {
@@ -251,7 +251,7 @@ public sealed class ParticleEmitter : Renderer
         }
     }
 
-    /// <summary>One that came some time ago within this frame, so that a stream has no gaps.</summary>
+    /// <summary>Spawns a particle already aged by <paramref name="ago"/> seconds, so that a stream is evenly spaced at any frame rate.</summary>
     private void Add(float ago, Vector3 fall, Random random)
     {
         float life = Lifetime * LifetimeFactor;
@@ -354,15 +354,15 @@ public sealed class ParticleEmitter : Renderer
     private readonly record struct Corner(Vector3 Position, Vector2 Uv, Color32 Color);
 }
 
-/// <summary>Where particles begin.</summary>
+/// <summary>The region in which particles spawn, and their initial direction.</summary>
 public enum EmitterShape
 {
-    /// <summary>At one point, in all directions.</summary>
+    /// <summary>From a single point, in all directions.</summary>
     Point,
-    /// <summary>In a ball, outwards.</summary>
+    /// <summary>From inside a sphere, moving outwards.</summary>
     Sphere,
-    /// <summary>On a disc, forward and outwards.</summary>
+    /// <summary>From a disc, moving along +z and spreading outwards.</summary>
     Cone,
-    /// <summary>In a box, forward.</summary>
+    /// <summary>From inside a cube, moving along +z.</summary>
     Box,
 }

@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>A box or circle in the plane: half axes from the centre, or a radius.</summary>
+/// <summary>A 2D shape in world space: an oriented box given by its half axes, or a circle given by its radius.</summary>
 internal readonly record struct FlatBody(Vector2 Center, Vector2 X, Vector2 Y, float Radius)
 {
     public static FlatBody Box(Vector2 center, Vector2 size, float degrees)
@@ -21,13 +21,13 @@ internal readonly record struct FlatBody(Vector2 Center, Vector2 X, Vector2 Y, f
         return Circle(center, shape.Radius * Math.Max(scale.X, scale.Y));
     }
 
-    /// <summary>Whether both share a place; touching is enough.</summary>
+    /// <summary>Whether the shapes overlap; touching counts.</summary>
     public bool Overlaps(in FlatBody other)
     {
         Vector2 apart = other.Center - Center;
         if (!IsBox && !other.IsBox)
             return apart.LengthSquared() <= (Radius + other.Radius) * (Radius + other.Radius);
-        // Two convex shapes are apart when some line between them is: along a side, or square to the way from a corner to a circle.
+        // Separating axis test: try each box's edge normals, then the axis from the nearest corner to the circle's centre.
         if (IsBox && (IsApart(Normal(X), apart, other) || IsApart(Normal(Y), apart, other)))
             return false;
         if (other.IsBox && (IsApart(Normal(other.X), apart, other) || IsApart(Normal(other.Y), apart, other)))

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Physics;
 
-/// <summary>The flat shapes that are active.</summary>
+/// <summary>The active 2D shapes, searched linearly by overlap queries.</summary>
 internal sealed class FlatShapes
 {
     private readonly CreationList<Shape2D> shapes = new();

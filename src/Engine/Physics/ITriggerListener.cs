@@ -1,11 +1,11 @@
 namespace Engine.Physics;
 
-/// <summary>A component that wants to know when shapes and triggers begin or cease to overlap on its object.</summary>
+/// <summary>Implement this on a component to receive trigger events. The objects of both shapes are notified, on the main thread.</summary>
 public interface ITriggerListener
 {
-    /// <summary>Another shape has come in.</summary>
+    /// <summary>Called when <paramref name="other"/> starts to overlap a shape on this object, and at least one of the two is a trigger.</summary>
     void TriggerEntered(Shape3D other);
 
-    /// <summary>Another shape has gone out.</summary>
+    /// <summary>Called when the overlap with <paramref name="other"/> ends. That shape may already be destroyed.</summary>
     void TriggerLeft(Shape3D other);
 }

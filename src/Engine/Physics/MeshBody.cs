@@ -5,7 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>The triangles of a mesh, in its own space, so that all shapes with it share them whatever their scale.</summary>
+/// <summary>A bounding volume tree of a mesh's triangles. It is in mesh space, so all shapes that use the mesh share it.</summary>
 internal sealed class MeshBody
 {
     private static readonly ConditionalWeakTable<Mesh, MeshBody> known = [];
@@ -95,7 +95,7 @@ internal sealed class MeshBody
 
         public Triangle In(in Matrix4 place) => new(place.Point(a), place.Point(b), place.Point(c));
 
-        /// <summary>Only from the front, where the corners run clockwise.</summary>
+        /// <summary>Intersects a ray with the front face only, which has clockwise winding.</summary>
         public bool RayCast(in JVector origin, in JVector direction, out JVector normal, out float lambda)
         {
             Vector3 ab = b - a, ac = c - a, front = Vector3.Cross(ab, ac), toA = a - (Vector3)origin, d = direction;
@@ -103,7 +103,7 @@ internal sealed class MeshBody
             (normal, lambda) = (front, Vector3.Dot(toA, front) / depth);
             if (depth >= 0 || lambda < 0)
                 return false;
-            // The shares of both sides, by the volumes that they span with the ray.
+            // Barycentric coordinates, from scalar triple products.
             Vector3 side = Vector3.Cross(toA, d);
             float u = Vector3.Dot(ac, side) / depth, v = -Vector3.Dot(ab, side) / depth;
             return u >= 0 && v >= 0 && u + v <= 1;

@@ -3,13 +3,13 @@ using Engine.Scene;
 
 namespace Engine.Physics;
 
-/// <summary>A flat shape that overlap questions find.</summary>
+/// <summary>A 2D collider in the xy plane, found by the queries of <see cref="Space2D"/>.</summary>
 public sealed class Shape2D : Component
 {
-    /// <summary>A box, or a sphere for a circle.</summary>
+    /// <summary>Box for a rectangle; any other kind is treated as a circle.</summary>
     public ShapeKind Kind { get; set; }
 
-    /// <summary>Its centre in the object.</summary>
+    /// <summary>The centre in the object's local space.</summary>
     public Vector2 Offset { get; set; }
 
     /// <summary>The full size of a box.</summary>

@@ -4,16 +4,16 @@ using Engine.Scene;
 
 namespace Engine.Physics;
 
-/// <summary>A solid shape that casts find.</summary>
+/// <summary>A 3D collider, used for triggers and for the raycasts of <see cref="Space3D"/>.</summary>
 public sealed class Shape3D : Component
 {
-    // Apart from Body: refreshing that one would hide a move from the search tree.
+    // Separate from Body: refreshing that one here would hide a move from the broad-phase tree.
     private SolidBody? measured;
 
-    /// <summary>What it looks like.</summary>
+    /// <summary>The collider's geometry.</summary>
     public ShapeKind Kind { get; set => Change(ref field, value); }
 
-    /// <summary>Its centre in the object.</summary>
+    /// <summary>The centre in the object's local space.</summary>
     public Vector3 Center { get; set => Change(ref field, value); }
 
     /// <summary>The full size of a box.</summary>
@@ -22,16 +22,16 @@ public sealed class Shape3D : Component
     /// <summary>The radius of a sphere or capsule.</summary>
     public float Radius { get; set => Change(ref field, value); } = 0.5f;
 
-    /// <summary>The full height of a capsule, which stands along y.</summary>
+    /// <summary>The full height of a capsule, along the local y axis.</summary>
     public float Height { get; set => Change(ref field, value); } = 2;
 
-    /// <summary>The triangles of a mesh shape; they are hit from the front only.</summary>
+    /// <summary>The mesh of a mesh collider. Rays hit front faces only.</summary>
     public Mesh? Mesh { get; set => Change(ref field, value); }
 
-    /// <summary>Whether it also tells the <see cref="ITriggerListener"/>s on both objects what comes into it and goes out.</summary>
+    /// <summary>Whether overlaps with other shapes are reported to the <see cref="ITriggerListener"/> components on both objects.</summary>
     public bool IsTrigger { get; set => Change(ref field, value); }
 
-    /// <summary>The box in the world that holds it.</summary>
+    /// <summary>The axis-aligned bounding box in world space.</summary>
     public Box Bounds
     {
         get
@@ -44,7 +44,7 @@ public sealed class Shape3D : Component
 
     internal SolidBody? Body { get; set; }
 
-    /// <summary>Its measures have changed since its body was made.</summary>
+    /// <summary>True if the shape's properties have changed since <see cref="Body"/> was last refreshed.</summary>
     internal bool IsStale { get; set; }
 
     internal override void SwitchedOn() => Module<Solids>.Current.Add(this);
@@ -60,7 +60,7 @@ public sealed class Shape3D : Component
     }
 }
 
-/// <summary>The kinds of shapes.</summary>
+/// <summary>The geometry of a collider.</summary>
 public enum ShapeKind
 {
     /// <summary>A box.</summary>

@@ -3,10 +3,10 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>A shape as it stands in the world: half axes from its centre, rounded by a radius; or a mesh.</summary>
+/// <summary>A collider in world space: a centre and half axes, inflated by a radius, or else a mesh.</summary>
 internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable, ISupportMappable
 {
-    // Beyond this the search tree can't tell places apart; such a shape counts as infinite.
+    // Beyond this distance the broad-phase tree loses precision, so the shape is treated as infinite and ignored.
     private const float Largest = 1e9f;
 
     private Vector3 center, x, y, z;
@@ -15,15 +15,15 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
 
     public Shape3D Shape => shape;
 
-    /// <summary>The triangles, when it is a mesh.</summary>
+    /// <summary>The triangles of a mesh collider; null for other kinds.</summary>
     public MeshBody? Mesh { get; private set; }
 
     public Matrix4 Place => place;
 
-    /// <summary>Whether it has a size that can be compared with others.</summary>
+    /// <summary>False if the body must be ignored: its bounds are huge or NaN, or its mesh is missing.</summary>
     public bool IsFinite { get; private set; }
 
-    /// <summary>Whether the search tree holds it.</summary>
+    /// <summary>Whether the body is in the broad-phase tree.</summary>
     public bool IsListed { get; set; }
 
     public Box Bounds { get; private set; }
@@ -36,7 +36,7 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
 
     int Jitter2.DataStructures.IPartitionedSetIndex.SetIndex { get; set; } = -1;
 
-    /// <summary>Takes the pose and the measures of the shape; false when nothing has changed.</summary>
+    /// <summary>Updates the body from the shape's transform and properties. Returns false if nothing has changed.</summary>
     public bool Refresh(bool isChanged)
     {
         Matrix4 now = shape.Transform.LocalToWorld;
@@ -78,7 +78,7 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
     {
         if (Mesh is { } mesh)
             return mesh.RayCast(this, origin, direction, out normal, out lambda);
-        // Who stands inside a shape looks out of it.
+        // A ray that starts inside the shape has a zero normal and doesn't count as a hit.
         return NarrowPhase.RayCast(this, origin, direction, out lambda, out normal) && normal.LengthSquared() > 0;
     }
 
@@ -95,7 +95,7 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
 
     public void GetCenter(out JVector point) => point = center;
 
-    /// <summary>Whether both share some place. The inside of a mesh is empty.</summary>
+    /// <summary>Whether the bodies overlap. A mesh is hollow: only its triangles count.</summary>
     public bool Overlaps(SolidBody other)
     {
         if (!IsFinite || !other.IsFinite || !Bounds.Overlaps(other.Bounds))

@@ -4,7 +4,7 @@ using Jitter2.Collision;
 
 namespace Engine.Physics;
 
-/// <summary>The solid shapes that are active, and where they stand.</summary>
+/// <summary>The active 3D colliders in a broad-phase tree; runs raycasts and trigger detection.</summary>
 internal sealed class Solids
 {
     private static readonly Comparer<(Shape3D Trigger, Shape3D Other)> byAge =
@@ -26,7 +26,7 @@ internal sealed class Solids
         isAsked = proxy => ((SolidBody)proxy).Shape is { IsPendingDestroy: false } shape && asked.Has(shape.SceneObject.Layer);
     }
 
-    /// <summary>Some shape has other measures.</summary>
+    /// <summary>Records that a shape's properties have changed, so that the next query refreshes the tree.</summary>
     public void NoteChange() => isChanged = true;
 
     public void Add(Shape3D shape)
@@ -61,7 +61,7 @@ internal sealed class Solids
         return true;
     }
 
-    /// <summary>Tells who has come into triggers and gone out of them since the last frame.</summary>
+    /// <summary>Raises enter and leave events for the trigger overlaps that changed since the previous frame.</summary>
     public void RunTriggers()
     {
         if (!isChanged && triggers == 0 && inside.Count == 0)
@@ -84,7 +84,7 @@ internal sealed class Solids
                 Tell(trigger, other, static (listener, shape) => listener.TriggerLeft(shape));
         }
 
-        // Listeners may change the scene, which the next frame shows.
+        // Scene changes made by listeners are picked up in the next frame.
         foreach (var (trigger, other) in inside)
         {
             if (!insideBefore.Contains((trigger, other)))
@@ -92,7 +92,7 @@ internal sealed class Solids
         }
     }
 
-    /// <summary>Follows all moves since the last time.</summary>
+    /// <summary>Updates the broad-phase tree for the shapes that have moved or changed.</summary>
     private void Refresh()
     {
         if (!isChanged && seenMoves == scene.Moves)
@@ -119,7 +119,7 @@ internal sealed class Solids
         }
 
         shapes.CloseHoles();
-        // Reading the places has told the transforms to report the next move.
+        // Reading the matrices above re-armed the transforms, so the next move increments Moves again.
         seenMoves = scene.Moves;
     }
 
@@ -131,7 +131,7 @@ internal sealed class Solids
         foreach (IDynamicTreeProxy proxy in near)
         {
             var other = (SolidBody)proxy;
-            // Two triggers are one pair: the older one finds it.
+            // Report an overlap of two triggers only once, from the older one.
             if (other == trigger || other.Shape.IsTrigger && other.Shape.InstanceId < trigger.Shape.InstanceId || !trigger.Overlaps(other))
                 continue;
             inside.Add((trigger.Shape, other.Shape));

@@ -3,27 +3,27 @@ using Engine.Scene;
 
 namespace Engine.Physics;
 
-/// <summary>Questions about the flat shapes of the scene, answered for where they stand now.</summary>
+/// <summary>Overlap queries against the active 2D colliders, at their current positions.</summary>
 public static class Space2D
 {
     private static FlatShapes Shapes => Module<FlatShapes>.Current;
 
-    /// <summary>The shapes that overlap a box, turned about z.</summary>
+    /// <summary>Returns a new array of the shapes that overlap a box rotated about z.</summary>
     public static Shape2D[] OverlapBox(Vector2 center, Vector2 size, float degrees, LayerSet layers) =>
         Shapes.Find(FlatBody.Box(center, size, degrees), layers);
 
-    /// <summary>The same into an array, as many as fit; gives their number.</summary>
+    /// <summary>Writes the shapes that overlap a rotated box to <paramref name="into"/>, as many as fit, and returns their count.</summary>
     public static int OverlapBox(Vector2 center, Vector2 size, float degrees, LayerSet layers, Shape2D[] into)
     {
         ArgumentNullException.ThrowIfNull(into);
         return Shapes.Find(FlatBody.Box(center, size, degrees), layers, into);
     }
 
-    /// <summary>The shapes that overlap a circle.</summary>
+    /// <summary>Returns a new array of the shapes that overlap a circle.</summary>
     public static Shape2D[] OverlapCircle(Vector2 center, float radius, LayerSet layers) =>
         Shapes.Find(FlatBody.Circle(center, radius), layers);
 
-    /// <summary>The same into an array, as many as fit; gives their number.</summary>
+    /// <summary>Writes the shapes that overlap a circle to <paramref name="into"/>, as many as fit, and returns their count.</summary>
     public static int OverlapCircle(Vector2 center, float radius, LayerSet layers, Shape2D[] into)
     {
         ArgumentNullException.ThrowIfNull(into);

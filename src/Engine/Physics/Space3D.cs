@@ -3,23 +3,23 @@ using Engine.Scene;
 
 namespace Engine.Physics;
 
-/// <summary>Questions about the solid shapes of the scene, answered for where they stand now.</summary>
+/// <summary>Queries against the active 3D colliders, at their current positions.</summary>
 public static class Space3D
 {
-    /// <summary>The nearest shape that a ray meets; one that holds the origin is not met.</summary>
+    /// <summary>Casts a ray and reports the nearest hit, triggers included; false if there is none. Ignores shapes that contain the origin.</summary>
     public static bool Cast(Vector3 origin, Vector3 direction, float length, LayerSet layers, out Hit hit) =>
         Module<Solids>.Current.Cast(origin, direction, length, layers, out hit);
 }
 
-/// <summary>Where a ray met a shape.</summary>
+/// <summary>The result of a raycast.</summary>
 public struct Hit
 {
-    /// <summary>The place.</summary>
+    /// <summary>The hit point in world space.</summary>
     public Vector3 Point;
-    /// <summary>The direction away from the surface.</summary>
+    /// <summary>The unit surface normal at the hit point.</summary>
     public Vector3 Normal;
-    /// <summary>How far from the origin.</summary>
+    /// <summary>The distance from the ray's origin.</summary>
     public float Distance;
-    /// <summary>The shape.</summary>
+    /// <summary>The collider that was hit.</summary>
     public Shape3D Shape;
 }

@@ -5,14 +5,15 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Calls methods of components by their names.</summary>
+/// <summary>Invokes component methods by name, through reflection.</summary>
 internal static class CallsByName
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     private static readonly ConcurrentDictionary<(Type, string), MethodInfo[]> known = new();
 
-    /// <summary>Runs the method that takes the argument, else the one without parameters. An error inside is logged and counts as a call.</summary>
+    /// <summary>Invokes the overload that accepts the argument, or else the parameterless one. Returns false if there is neither.</summary>
+    /// <remarks>An exception from the method is logged, and the result is still true.</remarks>
     public static bool Invoke(Component target, string name, object? argument, out object? result)
     {
         result = null;
@@ -30,13 +31,13 @@ internal static class CallsByName
         return true;
     }
 
-    /// <summary>The methods of that name, the most derived first.</summary>
+    /// <summary>Returns the type's instance methods with this name, most derived first.</summary>
     public static MethodInfo[] Named(Type type, string name) => known.GetOrAdd((type, name), static key =>
     {
         var methods = new List<MethodInfo>();
         for (Type? t = key.Item1; t != null && t != typeof(object); t = t.BaseType)
         {
-            // What the engine's own classes hide is nobody's to call.
+            // Non-public methods of engine classes must not be callable by name.
             bool isHidden = t.Assembly == typeof(CallsByName).Assembly;
             foreach (MethodInfo method in t.GetMethods(Own))
             {
@@ -65,7 +66,7 @@ internal static class CallsByName
                 Type wanted = parameters[0].ParameterType;
                 if (argument != null && wanted.IsInstanceOfType(argument))
                 {
-                    // Of several the one that says most closely what it takes.
+                    // Prefer the overload with the most specific parameter type.
                     if (fitting == null || wanted.IsSubclassOf(fitting.GetParameters()[0].ParameterType))
                         fitting = method;
                 }
@@ -85,7 +86,7 @@ internal static class CallsByName
         return loose;
     }
 
-    /// <summary>Numbers from files and from the native side come in other sizes than the method takes.</summary>
+    /// <summary>Converts a numeric argument to the parameter type: content files and native code don't pass the exact type.</summary>
     private static bool Fit(object? argument, Type wanted, out object? fitted)
     {
         fitted = argument;

@@ -1,6 +1,6 @@
 namespace Engine.Scene;
 
-/// <summary>Copies trees of objects: first all objects and components, then their values, then the hooks run.</summary>
+/// <summary>Clones an object hierarchy in three passes: create the objects and components, copy their stored values, run the lifecycle hooks.</summary>
 internal static class Cloner
 {
     public static T Clone<T>(T original, Transform? parent, (Vector3 Position, Quaternion Rotation)? pose) where T : EngineObject
@@ -59,7 +59,7 @@ internal static class Cloner
             if (component is Transform || component.IsPendingDestroy)
                 continue;
             ComponentKind kind = ComponentKind.Of(component.GetType());
-            // One that another brought along, as a graphic its rectangle, is there already.
+            // Reuse a component that another one added as a dependency, as a UI graphic does with its rectangle.
             Component twin = copy.Components.Count > matched && BroughtAlong(source, component, copy) is { } there ? there : copy.Attach(kind.Make());
             twin.SetEnabledQuietly(component.Enabled);
             component.Copy = twin;

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>A part of a scene object. Its constructor sets plain state only: the object comes afterwards.</summary>
+/// <summary>The base class of everything attached to a scene object. Constructors run before it is attached and must only set plain state.</summary>
 public abstract class Component : EngineObject
 {
     private SceneObject? owner;
@@ -10,7 +10,7 @@ public abstract class Component : EngineObject
 
     private protected Component() { }
 
-    /// <summary>The object that it is part of.</summary>
+    /// <summary>The object that this component is attached to.</summary>
     public SceneObject SceneObject
     {
         get
@@ -20,10 +20,10 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>That object's place.</summary>
+    /// <summary>The transform of the object that this component is attached to.</summary>
     public Transform Transform => SceneObject.Transform;
 
-    /// <summary>Whether it is switched on.</summary>
+    /// <summary>The component's own on/off switch. On an active object, changing it runs the enable or disable hook immediately.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -40,10 +40,10 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Whether it is switched on and its object active; of a behaviour also whether <c>OnEnabled</c> has begun.</summary>
+    /// <summary>True if the component is enabled and its object is active. For a behaviour, true only once <c>OnEnabled</c> has been called.</summary>
     public bool IsActive => IsAwake || enabled && owner is { ActiveInTree: true } && !IsRemoved && this is not StageBehaviour;
 
-    /// <summary>Between its hooks for being switched on and off.</summary>
+    /// <summary>True from the enable hook until the disable hook.</summary>
     internal bool IsAwake { get; private set; }
 
     internal bool WasCreated => created;
@@ -54,7 +54,7 @@ public abstract class Component : EngineObject
 
     private protected sealed override EngineObject NameOwner => owner ?? (EngineObject)this;
 
-    /// <summary>The first hooks that are due: created once, enabled when switched on. Gives the first error, logs a second one.</summary>
+    /// <summary>Runs the creation and enable hooks if they are due. Returns the first exception and logs a second one.</summary>
     internal Exception? Wake()
     {
         Exception? error = null;
@@ -87,10 +87,10 @@ public abstract class Component : EngineObject
 
     internal void Attach(SceneObject owner) => this.owner = owner;
 
-    /// <summary>Its values from a file or an original, before any hook.</summary>
+    /// <summary>Sets the enabled flag without running hooks, for loading and cloning.</summary>
     internal void SetEnabledQuietly(bool value) => enabled = value;
 
-    /// <summary>Runs the last hooks, once; the object still stands as it was.</summary>
+    /// <summary>Runs the disable and destroy hooks once, while the object is still intact.</summary>
     internal virtual void End()
     {
         if (ended)
@@ -98,7 +98,7 @@ public abstract class Component : EngineObject
         isEnding = true;
         Doom();
         Sleep();
-        // Its own hook may have ended it meanwhile.
+        // The disable hook may have destroyed the component re-entrantly.
         if (ended)
             return;
         ended = true;
@@ -106,19 +106,19 @@ public abstract class Component : EngineObject
             Log.Exception(error, this);
     }
 
-    /// <summary>It has just become part of its object, also in a template: adds other components that it can't be without.</summary>
+    /// <summary>Called right after the component is attached, in templates too. Override it to add required components.</summary>
     internal virtual void Attached() { }
 
-    /// <summary>Its object is active for the first time.</summary>
+    /// <summary>Called once, when the object first becomes active.</summary>
     internal virtual void Created() { }
 
-    /// <summary>It takes part from now on.</summary>
+    /// <summary>Called whenever the component becomes enabled and active.</summary>
     internal virtual void SwitchedOn() { }
 
-    /// <summary>It no longer takes part.</summary>
+    /// <summary>Called whenever the component is disabled or its object is deactivated.</summary>
     internal virtual void SwitchedOff() { }
 
-    /// <summary>It is being destroyed.</summary>
+    /// <summary>Called when the component is destroyed, provided <see cref="Created"/> has run.</summary>
     internal virtual void Ended() { }
 
     private Exception? Try(Action<Component> hook)

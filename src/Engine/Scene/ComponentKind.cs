@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Engine.Scene;
 
-/// <summary>What the engine needs to know of a component class, found out once.</summary>
+/// <summary>Cached reflection data for a component class.</summary>
 internal sealed class ComponentKind
 {
     private static readonly ConcurrentDictionary<Type, ComponentKind> known = new();
@@ -27,7 +27,7 @@ internal sealed class ComponentKind
     public bool HasFrame { get; }
     public bool HasLateFrame { get; }
 
-    /// <summary>The class of which an object takes only one.</summary>
+    /// <summary>The class or base class marked with <see cref="OnePerObjectAttribute"/>; null if there is none.</summary>
     public Type? OnlyOne { get; }
 
     public static ComponentKind Of(Type type) => known.GetOrAdd(type, static type => new(type));
@@ -39,7 +39,7 @@ internal sealed class ComponentKind
         && type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(StageBehaviour);
 }
 
-/// <summary>Makes objects of types known at run time as fast as <c>new</c> does.</summary>
+/// <summary>Compiles factory delegates for runtime types, which are as fast as <c>new</c>.</summary>
 internal static class Instances
 {
     public static Func<T> Maker<T>(Type type)

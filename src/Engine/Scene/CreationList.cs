@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Objects in the order of their creation. Walk it by index: additions come behind, removals leave null.</summary>
+/// <summary>Engine objects sorted by creation order. Safe to modify while iterating by index: removal leaves a null slot.</summary>
 internal sealed class CreationList<T> where T : EngineObject
 {
     private readonly List<(int Id, T? Item)> entries = [];
@@ -20,7 +20,7 @@ internal sealed class CreationList<T> where T : EngineObject
             return;
         }
 
-        // Something older comes in: it was part of a template.
+        // An older object is entering the list, for example from a template: insert it in order.
         int place = IndexOf(item.InstanceId);
         if (place < 0)
         {
@@ -42,7 +42,7 @@ internal sealed class CreationList<T> where T : EngineObject
         holes++;
     }
 
-    /// <summary>Calls each once, whoever comes and goes meanwhile; newer ones wait for the next time. An error in one is logged.</summary>
+    /// <summary>Visits each item once, even if the list changes meanwhile; items created during the pass are skipped. Exceptions are logged.</summary>
     public void Visit<A>(A argument, Action<T, A> visit)
     {
         int newest = entries.Count == 0 ? 0 : entries[^1].Id;
@@ -60,7 +60,7 @@ internal sealed class CreationList<T> where T : EngineObject
                 Log.Exception(e, item);
             }
 
-            // Older ones may have come in before it.
+            // The callback may have inserted older items before this one.
             if (entries[i].Id != id)
                 i = IndexOf(id);
         }
@@ -68,7 +68,7 @@ internal sealed class CreationList<T> where T : EngineObject
         CloseHoles();
     }
 
-    /// <summary>To be called when nobody walks the list.</summary>
+    /// <summary>Compacts the list once enough slots are empty. Must not be called during an iteration.</summary>
     public void CloseHoles()
     {
         if (holes <= 16 || holes < entries.Count / 2)

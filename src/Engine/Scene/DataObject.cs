@@ -2,16 +2,16 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Content without a place: an asset of stored values. Derive from it for settings, banks and tables.</summary>
+/// <summary>An asset that consists only of stored values. Derive from it for settings, banks and tables.</summary>
 public class DataObject : EngineObject
 {
-    /// <summary>Only made through <see cref="Create{T}"/>, loading and cloning.</summary>
+    /// <summary>Instances come from <see cref="Create{T}"/>, loading or cloning; don't construct them directly.</summary>
     protected DataObject() { }
 
-    /// <summary>A new one with its first values.</summary>
+    /// <summary>Creates an instance with its default values and calls <see cref="OnLoaded"/>.</summary>
     public static T Create<T>() where T : DataObject => (T)Create(typeof(T));
 
-    /// <summary>The same for a type known at run time.</summary>
+    /// <summary>Creates an instance of <paramref name="type"/> and calls <see cref="OnLoaded"/>. Throws unless the type is a concrete data object.</summary>
     public static DataObject Create(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
@@ -20,7 +20,7 @@ public class DataObject : EngineObject
         return made;
     }
 
-    /// <summary>All stored values are in place.</summary>
+    /// <summary>Called after creation, loading or cloning, once all stored values are set. An exception is logged.</summary>
     protected virtual void OnLoaded() { }
 
     internal static DataObject Make(Type type)

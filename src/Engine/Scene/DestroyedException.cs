@@ -1,7 +1,7 @@
 namespace Engine.Scene;
 
-/// <summary>Somebody used an object that is gone.</summary>
+/// <summary>Thrown when a destroyed engine object is used.</summary>
 /// <param name="type">The object's type.</param>
-/// <param name="name">Its name.</param>
+/// <param name="name">The object's name.</param>
 public sealed class DestroyedException(Type type, string name)
     : InvalidOperationException($"{type.FullName} \"{name}\" has been destroyed: test it against null before use.");

@@ -3,18 +3,18 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Scene;
 
-/// <summary>Some of the 32 layers, a bit for each.</summary>
-/// <param name="Bits">The bit of layer 0 is the lowest.</param>
+/// <summary>A bit mask over the 32 layers.</summary>
+/// <param name="Bits">The mask; the lowest bit is layer 0.</param>
 [JsonConverter(typeof(Converter))]
 public record struct LayerSet(int Bits)
 {
-    /// <summary>The bits; that of layer 0 is the lowest.</summary>
+    /// <summary>The mask; the lowest bit is layer 0.</summary>
     public int Bits = Bits;
 
     /// <summary>Every layer.</summary>
     public static LayerSet All => new(-1);
 
-    /// <summary>The layers of these names; unknown ones are left out.</summary>
+    /// <summary>Builds a mask from layer names; unknown names are ignored.</summary>
     public static LayerSet Of(params string[] names)
     {
         ArgumentNullException.ThrowIfNull(names);
@@ -29,10 +29,10 @@ public record struct LayerSet(int Bits)
         return new(bits);
     }
 
-    /// <summary>Whether a layer is among them.</summary>
+    /// <summary>Whether the mask includes the layer.</summary>
     public readonly bool Has(int layer) => (Bits & 1 << layer) != 0;
 
-    /// <summary>A plain number in JSON.</summary>
+    /// <summary>Serializes the mask as a plain JSON number.</summary>
     private sealed class Converter : JsonConverter<LayerSet>
     {
         public override LayerSet Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => new(reader.GetInt32());

@@ -1,6 +1,6 @@
 namespace Engine.Scene;
 
-/// <summary>The layers that the program was started with.</summary>
+/// <summary>The layer names from the host's settings, or the default ones.</summary>
 internal sealed class LayerTable
 {
     private static readonly string[] usual =

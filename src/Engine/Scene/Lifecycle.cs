@@ -2,13 +2,13 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Switches objects on and off, and ends them. Hooks run object before children; each runs once, whatever the others do to the tree.</summary>
+/// <summary>Activates, deactivates and destroys objects. Hooks run parent first, and each runs once even if other hooks modify the hierarchy.</summary>
 internal sealed class Lifecycle(SceneTree tree)
 {
-    // A hook may interrupt a walk with one of its own.
+    // Pooled rather than a single list, because a hook can start a nested traversal.
     private readonly Stack<List<SceneObject>> freeLists = new();
 
-    /// <summary>Brings an object and all below in line with their switches, then runs the hooks.</summary>
+    /// <summary>Recomputes the active state of an object and its descendants, then runs the hooks of those that changed.</summary>
     public void Refresh(SceneObject top)
     {
         bool on = top.ShouldBeActive;
@@ -28,18 +28,18 @@ internal sealed class Lifecycle(SceneTree tree)
         GiveBack(changed);
     }
 
-    /// <summary>Ends an object and all below: the last hooks run while the tree can still be read, then all of it leaves the scene.</summary>
+    /// <summary>Destroys an object and its descendants. All destroy hooks run first, while the hierarchy is still readable.</summary>
     public void End(SceneObject top)
     {
         top.Doom();
         top.IsHeld = true;
         Refresh(top);
-        // A hook may have ended it meanwhile.
+        // A disable hook may have destroyed the object re-entrantly.
         if (top.IsEnding)
             return;
         List<SceneObject> ended = RentList();
         End(top, ended);
-        // A late hook may have put something below an object that was over by then.
+        // A destroy hook may have added children to an object that was already processed.
         for (int seen = 0; seen < ended.Count;)
         {
             seen = ended.Count;
@@ -74,7 +74,7 @@ internal sealed class Lifecycle(SceneTree tree)
 
     private static void Wake(SceneObject o)
     {
-        // Hooks may add and remove components, and switch the object off again.
+        // Hooks may add or remove components, or deactivate the object again.
         for (int i = 0; i < o.Components.Count && o.ActiveInTree;)
         {
             Component component = o.Components[i];
@@ -109,7 +109,7 @@ internal sealed class Lifecycle(SceneTree tree)
         EndChildren(o, ended);
     }
 
-    /// <summary>A hook may move something out of the tree, which then lives on, or put something in.</summary>
+    /// <summary>Destroys the children. Hooks may add children meanwhile, or rescue one by moving it to another parent.</summary>
     private static void EndChildren(SceneObject o, List<SceneObject> ended)
     {
         for (int i = 0; i < o.Transform.Children.Count;)
@@ -121,7 +121,7 @@ internal sealed class Lifecycle(SceneTree tree)
         }
     }
 
-    /// <summary>Where a walk goes on whose visits are harmless when repeated: at the start if the last one has changed the list.</summary>
+    /// <summary>Returns the next index, or 0 if the visit shifted the list. Restarting is safe because visits are idempotent.</summary>
     private static int After<T>(T visited, int i, List<T> list) where T : class =>
         i < list.Count && ReferenceEquals(list[i], visited) ? i + 1 : 0;
 

@@ -1,5 +1,5 @@
 namespace Engine.Scene;
 
-/// <summary>Neither content files nor clones carry this member.</summary>
+/// <summary>Excludes a member from content files and from cloning.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NotStoredAttribute : Attribute;

@@ -1,5 +1,5 @@
 namespace Engine.Scene;
 
-/// <summary>An object takes only one component of this kind, derived ones included.</summary>
+/// <summary>Allows at most one component of this class, subclasses included, on each scene object.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class OnePerObjectAttribute : Attribute;

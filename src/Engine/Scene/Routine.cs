@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Steps of a component that run over several frames.</summary>
+/// <summary>A handle to a coroutine started by a <see cref="StageBehaviour"/>.</summary>
 public sealed class Routine
 {
     private readonly StageBehaviour owner;
@@ -23,15 +23,15 @@ public sealed class Routine
         owner.FirstRoutine = this;
     }
 
-    /// <summary>Whether steps are left.</summary>
+    /// <summary>True until the coroutine finishes, throws or is stopped.</summary>
     public bool IsRunning { get; private set; } = true;
 
     internal string? Method { get; }
 
-    /// <summary>The frame of its last yield: it goes on in a later one.</summary>
+    /// <summary>The frame of the last yield; the coroutine resumes in a later one.</summary>
     internal int Frame { get; private set; }
 
-    /// <summary>How many frame ends there had been when it began to wait for the next one.</summary>
+    /// <summary>The number of end-of-frame passes at the last yield; an end-of-frame wait resumes in a later pass.</summary>
     internal int EndsSeen { get; private set; }
 
     internal bool WaitsForEnd => ReferenceEquals(wait, Wait.EndOfFrame);
@@ -60,7 +60,7 @@ public sealed class Routine
         }
     }
 
-    /// <summary>Stops those of the same component, from this one on, that match.</summary>
+    /// <summary>Stops the matching coroutines in the owner's linked list, starting with this one.</summary>
     internal void StopOwn(Func<Routine, bool> which)
     {
         for (Routine? routine = this, following; routine != null; routine = following)
@@ -71,7 +71,7 @@ public sealed class Routine
         }
     }
 
-    /// <summary>Whether it goes on: what it waits for is over. An error in a test ends the routine.</summary>
+    /// <summary>Whether the current wait is over. An exception from a wait predicate is logged and stops the coroutine.</summary>
     internal bool IsDue(Clocks clocks)
     {
         try
@@ -82,7 +82,7 @@ public sealed class Routine
                 Routine other => !other.IsRunning,
                 _ => true,
             };
-            // The test may have stopped it.
+            // The predicate may have stopped the coroutine.
             return isOver && IsRunning;
         }
         catch (Exception e)
@@ -93,7 +93,7 @@ public sealed class Routine
         }
     }
 
-    /// <summary>Runs to the next yield.</summary>
+    /// <summary>Runs the coroutine up to its next yield, entering nested enumerators on the way.</summary>
     internal void Step(Clocks clocks, int ends)
     {
         bool justEntered = false;
@@ -133,7 +133,7 @@ public sealed class Routine
                 }
 
                 current = outer.Pop();
-                // Steps that were over at once still cost the frame of their yield.
+                // Yielding a nested enumerator costs a frame even if it finishes immediately.
                 if (!justEntered)
                     continue;
             }

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>Steps all routines, in the order of their start.</summary>
+/// <summary>Resumes all coroutines in the order in which they were started.</summary>
 internal sealed class RoutineRunner(Clocks clocks)
 {
     private readonly List<Routine> routines = [];
@@ -30,7 +30,7 @@ internal sealed class RoutineRunner(Clocks clocks)
             routines.RemoveAll(static routine => !routine.IsRunning);
     }
 
-    /// <summary>Resumes those that waited for the end of the frame.</summary>
+    /// <summary>Resumes the coroutines that are waiting for the end of the frame.</summary>
     public void RunEnd()
     {
         ends++;

@@ -4,17 +4,17 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>A thing in the scene: a name, a place in the tree, and components.</summary>
+/// <summary>A node of the scene hierarchy, with a name, a transform and components.</summary>
 public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> components = new(4);
     private readonly Transform transform;
     private bool active = true, isTemplate;
 
-    /// <summary>A new, active object at the top or below a parent, in a neutral pose.</summary>
+    /// <summary>Creates an active object with an identity local pose, as a root or under <paramref name="parent"/>.</summary>
     public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => Tree.Lifecycle.Refresh(this);
 
-    /// <summary>With <paramref name="isHeld"/> nothing in the new tree is active before <see cref="LetGo"/>: first it is filled.</summary>
+    /// <summary>With <paramref name="isHeld"/>, the object and its descendants stay inactive until <see cref="LetGo"/>, so they can be populated first.</summary>
     internal SceneObject(string name, Transform? parent, bool isTemplate, bool isHeld)
     {
         Tree = Module<SceneTree>.Current;
@@ -31,7 +31,7 @@ public sealed class SceneObject : EngineObject
         Tree.NoteShape();
     }
 
-    /// <summary>Its place.</summary>
+    /// <summary>The object's transform; never null.</summary>
     public Transform Transform
     {
         get
@@ -41,7 +41,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Its own switch; what is above must be active too.</summary>
+    /// <summary>The object's own active flag; see also <see cref="ActiveInTree"/>. Changing it runs the enable or disable hooks immediately.</summary>
     public bool Active
     {
         get => active;
@@ -53,10 +53,10 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Whether it and everything above are active.</summary>
+    /// <summary>True if this object and all its ancestors are active.</summary>
     public bool ActiveInTree { get; internal set; }
 
-    /// <summary>A number that cameras, lights and queries choose by.</summary>
+    /// <summary>The layer (0 to 31) that cameras, lights and physics queries filter by.</summary>
     public int Layer
     {
         get;
@@ -70,7 +70,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// <summary>A word that marks it.</summary>
+    /// <summary>A free-form label for game code; empty by default.</summary>
     public string Tag
     {
         get;
@@ -81,16 +81,17 @@ public sealed class SceneObject : EngineObject
         }
     } = "";
 
-    /// <summary>The scene in which it stands; null for a template.</summary>
+    /// <summary>The name of the current scene; null for a template or a destroyed object.</summary>
     public string? SceneName => isTemplate || IsRemoved ? null : Tree.SceneName;
 
-    /// <summary>Whether it is content to be cloned, not part of a scene.</summary>
+    /// <summary>True for a template: loaded content that is never active and exists only to be cloned.</summary>
     public bool IsTemplate => isTemplate;
 
-    /// <summary>Adds a component; null only when refused.</summary>
+    /// <summary>Adds a component. Logs an error and returns null if the type is abstract, or is allowed only once and already present.</summary>
+    /// <remarks>On an active object, <c>OnCreated</c> and <c>OnEnabled</c> run inside this call, and their exceptions reach the caller.</remarks>
     public T Add<T>() where T : Component => (T)Add(typeof(T));
 
-    /// <summary>Adds a component of a type known at run time; null only when refused.</summary>
+    /// <summary>Adds a component of <paramref name="type"/>; behaves like <see cref="Add{T}"/>.</summary>
     public Component Add(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
@@ -107,7 +108,7 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>The first component of a type, a derived one or an interface.</summary>
+    /// <summary>Returns this object's first component assignable to the class or interface, or null.</summary>
     public T? Get<T>() where T : class
     {
         ThrowIfDestroyed();
@@ -120,7 +121,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The same for a type known at run time.</summary>
+    /// <summary>Returns this object's first component assignable to <paramref name="type"/>, or null.</summary>
     public Component? Get(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
@@ -134,7 +135,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The first component of a type here or below, depth first.</summary>
+    /// <summary>Searches this object and its descendants depth first for a component; null if none. Skips inactive objects by default.</summary>
     public T? GetBelow<T>(bool inactive = false) where T : class
     {
         if ((inactive || ActiveInTree) && Get<T>() is { } own)
@@ -148,7 +149,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The same for a type known at run time.</summary>
+    /// <summary>Searches this object and its descendants depth first for a component of <paramref name="type"/>; null if none.</summary>
     public Component? GetBelow(Type type, bool inactive = false)
     {
         if ((inactive || ActiveInTree) && Get(type) is { } own)
@@ -162,7 +163,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The first component of a type here or above.</summary>
+    /// <summary>Searches this object and then its ancestors for a component; null if none. Skips inactive objects by default.</summary>
     public T? GetAbove<T>(bool inactive = false) where T : class
     {
         for (Transform? t = Transform; t is not null; t = t.Parent)
@@ -174,7 +175,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>All components of a type on this object.</summary>
+    /// <summary>Returns a new array of this object's components of a type.</summary>
     public T[] GetAll<T>() where T : class
     {
         ThrowIfDestroyed();
@@ -183,7 +184,7 @@ public sealed class SceneObject : EngineObject
         return [.. found];
     }
 
-    /// <summary>All components of a type here and below, depth first.</summary>
+    /// <summary>Returns a new array of the matching components of this object and its descendants, depth first.</summary>
     public T[] GetAllBelow<T>(bool inactive = false) where T : class
     {
         var found = new List<T>();
@@ -191,7 +192,7 @@ public sealed class SceneObject : EngineObject
         return [.. found];
     }
 
-    /// <summary>The same into a list, which is emptied first.</summary>
+    /// <summary>Clears <paramref name="into"/> and fills it with the matching components of this object and its descendants, depth first.</summary>
     public void GetAllBelow<T>(List<T> into, bool inactive = false) where T : class
     {
         ArgumentNullException.ThrowIfNull(into);
@@ -199,7 +200,8 @@ public sealed class SceneObject : EngineObject
         CollectBelow(into, inactive);
     }
 
-    /// <summary>Runs the method of that name on every component that has it, private or not, inactive or not; gives the number of receivers.</summary>
+    /// <summary>Invokes the named method on every component that has it, even if private or inactive, and returns the number of receivers.</summary>
+    /// <remarks>With <paramref name="below"/>, descendants receive the call too. Exceptions from receivers are logged.</remarks>
     public int Call(string method, object? argument = null, bool below = false)
     {
         ArgumentNullException.ThrowIfNull(method);
@@ -226,26 +228,26 @@ public sealed class SceneObject : EngineObject
         return receivers;
     }
 
-    /// <summary>The whole tree in which it stands stays when another scene is loaded.</summary>
+    /// <summary>Keeps this object's root, with all its descendants, alive when another scene is loaded.</summary>
     public void KeepAcrossScenes() => Transform.Root.SceneObject.IsKept = true;
 
-    /// <summary>The oldest active object of exactly that name.</summary>
+    /// <summary>Returns the oldest active object with exactly this name, or null. Scans the whole scene.</summary>
     public static SceneObject? Find(string name) => Module<SceneTree>.Current.Find(name);
 
-    /// <summary>The oldest component of a type in the scene.</summary>
+    /// <summary>Returns the oldest component of a type in the scene, or null. Skips inactive objects by default.</summary>
     public static T? FindFirst<T>(bool inactive = false) where T : class => Module<SceneTree>.Current.FindFirst<T>(inactive);
 
-    /// <summary>All components of a type in the scene, the oldest first.</summary>
+    /// <summary>Returns all components of a type in the scene, oldest first. Skips inactive objects by default.</summary>
     public static T[] FindAll<T>(bool inactive = false) where T : class => Module<SceneTree>.Current.FindAll<T>(inactive);
 
     internal SceneTree Tree { get; }
 
     internal bool IsKept { get; private set; }
 
-    /// <summary>Not to be active yet, or never again.</summary>
+    /// <summary>Forces the object to be inactive while it is being populated or destroyed.</summary>
     internal bool IsHeld { get; set; }
 
-    /// <summary>Its last hooks run or have run; it still stands in the tree.</summary>
+    /// <summary>True once the destroy hooks have started; the object may still be linked into the hierarchy.</summary>
     internal bool IsEnding { get; set; }
 
     internal List<Component> Components => components;
@@ -254,10 +256,10 @@ public sealed class SceneObject : EngineObject
 
     internal bool ShouldBeActive => active && !IsHeld && !isTemplate && (transform.Parent is null || transform.Parent.SceneObject.ActiveInTree);
 
-    /// <summary>Its switch before anything is active, as when it is filled from a file.</summary>
+    /// <summary>Sets the active flag without running hooks, for loading and cloning.</summary>
     internal void SetActiveQuietly(bool value) => active = value;
 
-    /// <summary>Makes a component part of this object; no hook runs.</summary>
+    /// <summary>Attaches a component without running its creation or enable hooks.</summary>
     internal Component Attach(Component component)
     {
         component.Attach(this);
@@ -269,7 +271,7 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>Why a component of this type can't be added; null when it can.</summary>
+    /// <summary>Returns the reason why a component of this type can't be added, or null if it can.</summary>
     internal string? Refusal(Type type)
     {
         if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract || type.ContainsGenericParameters)
@@ -279,7 +281,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// <summary>The tree is filled: what should be active becomes so.</summary>
+    /// <summary>Clears <see cref="IsHeld"/> once the hierarchy is populated, and activates it.</summary>
     internal void LetGo()
     {
         IsHeld = false;
@@ -308,7 +310,7 @@ public sealed class SceneObject : EngineObject
             Tree.Lifecycle.End(this);
     }
 
-    /// <summary>Ends one component; the object stays.</summary>
+    /// <summary>Destroys one of this object's components.</summary>
     internal void Remove(Component component)
     {
         if (component.HasEnded)
@@ -319,7 +321,7 @@ public sealed class SceneObject : EngineObject
         Tree.NoteShape();
     }
 
-    /// <summary>Its last hooks have run: it leaves the scene.</summary>
+    /// <summary>Unregisters the object and its components from the scene, after the destroy hooks have run.</summary>
     internal void Leave()
     {
         foreach (Component component in components)
@@ -328,10 +330,10 @@ public sealed class SceneObject : EngineObject
         base.Remove();
     }
 
-    /// <summary>A last hook may have moved it, or what it stood below may have gone first: what stays is no longer linked to it.</summary>
+    /// <summary>Unlinks the destroyed object from a parent or children that survive it.</summary>
     internal void CutLoose() => transform.CutLoose();
 
-    /// <summary>A copy for a walk during which the list may change.</summary>
+    /// <summary>Copies a list into a rented array, so that the list may change during iteration. The caller returns the array.</summary>
     private static T[] Borrow<T>(List<T> list, out int count)
     {
         count = list.Count;

@@ -2,10 +2,10 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>All objects of the scene and the components whose hooks are due.</summary>
+/// <summary>Tracks all objects and components of the scene, runs their per-frame hooks and defers destruction to the end of the frame.</summary>
 internal sealed class SceneTree(Clocks clocks)
 {
-    // Code that makes new objects whenever old ones end would keep the program from ending.
+    // Destroy hooks that keep creating new objects would otherwise block shutdown forever.
     private const int MaxEndingRounds = 100;
 
     private readonly CreationList<Component> components = new();
@@ -21,17 +21,17 @@ internal sealed class SceneTree(Clocks clocks)
 
     public string SceneName { get; set; } = "Start";
 
-    /// <summary>Rises when anything enters, leaves or moves in the tree, is switched, or gets another layer.</summary>
+    /// <summary>Incremented when an object or component is added or removed, or an object changes its parent, active state or layer.</summary>
     public int Shape { get; private set; }
 
-    /// <summary>Rises when a transform moves whose place somebody has read.</summary>
+    /// <summary>Incremented when a transform moves after its world pose has been read.</summary>
     public int Moves { get; private set; }
 
     public void NoteShape() => Shape++;
 
     public void NoteMove() => Moves++;
 
-    /// <summary>A list of all components of a kind, which the tree keeps up to date. To be asked for while it is empty.</summary>
+    /// <summary>Returns a live list of the components that match the predicate. Call it while the scene is empty: existing ones are not added.</summary>
     public CreationList<Component> Watch(Predicate<Component> isWanted)
     {
         watched.Add((isWanted, new()));
@@ -56,7 +56,7 @@ internal sealed class SceneTree(Clocks clocks)
             lateFrames.Add(behaviour);
     }
 
-    /// <summary>Takes it off all lists; the component itself lives on.</summary>
+    /// <summary>Unregisters a component without destroying it.</summary>
     public void Withdraw(Component component)
     {
         components.Remove(component);
@@ -171,7 +171,7 @@ internal sealed class SceneTree(Clocks clocks)
 
         value.Doom();
         doomed.Add(value);
-        // It isn't drawn or laid out any more.
+        // Rendering and UI layout must drop the object now, not at the end of the frame.
         NoteShape();
     }
 
@@ -185,7 +185,7 @@ internal sealed class SceneTree(Clocks clocks)
             value.Remove();
     }
 
-    /// <summary>Removes what was destroyed in this frame; what the last hooks destroy goes too.</summary>
+    /// <summary>Completes this frame's deferred destroys, including any that the destroy hooks request.</summary>
     public void RemovePendingDestroys()
     {
         for (int i = 0; i < delayed.Count; i++)
@@ -213,7 +213,7 @@ internal sealed class SceneTree(Clocks clocks)
         components.CloseHoles();
     }
 
-    /// <summary>Destroys the objects of a scene; with <paramref name="keptToo"/> everything.</summary>
+    /// <summary>Destroys the scene's objects; with <paramref name="keptToo"/>, also those kept across scenes.</summary>
     public void Clear(bool keptToo)
     {
         int count = Objects.Count;
@@ -224,7 +224,7 @@ internal sealed class SceneTree(Clocks clocks)
         }
     }
 
-    /// <summary>The end of the program: everybody is told, then all is destroyed.</summary>
+    /// <summary>Shuts down the scene: runs every behaviour's quit hook, then destroys all objects.</summary>
     public void Quit()
     {
         components.Visit(0, static (component, _) =>

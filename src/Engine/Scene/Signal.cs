@@ -1,6 +1,6 @@
 namespace Engine.Scene;
 
-/// <summary>Something that happens, and who wants to know. Listeners are called in order, as the list was at the start.</summary>
+/// <summary>An event that content files can bind methods to. Listeners run in order; changes made during an invocation apply to the next one.</summary>
 public class Signal : SignalBase
 {
     private protected override Type[] Arguments => [];
@@ -8,15 +8,15 @@ public class Signal : SignalBase
     /// <summary>Adds a listener.</summary>
     public void Add(Action a) => Listeners = Delegate.Combine(Listeners, a);
 
-    /// <summary>Takes off the last equal one.</summary>
+    /// <summary>Removes the last occurrence of a listener.</summary>
     public void Remove(Action a) => Listeners = Delegate.Remove(Listeners, a);
 
-    /// <summary>Calls all.</summary>
+    /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke() => Call<Action, int>(0, static (listener, _) => listener(), static _ => []);
 }
 
-/// <summary>A signal that hands over a value.</summary>
-/// <typeparam name="A">The value.</typeparam>
+/// <summary>A <see cref="Signal"/> with one argument.</summary>
+/// <typeparam name="A">The argument's type.</typeparam>
 public class Signal<A> : SignalBase
 {
     private protected override Type[] Arguments => [typeof(A)];
@@ -24,16 +24,14 @@ public class Signal<A> : SignalBase
     /// <summary>Adds a listener.</summary>
     public void Add(Action<A> a) => Listeners = Delegate.Combine(Listeners, a);
 
-    /// <summary>Takes off the last equal one.</summary>
+    /// <summary>Removes the last occurrence of a listener.</summary>
     public void Remove(Action<A> a) => Listeners = Delegate.Remove(Listeners, a);
 
-    /// <summary>Calls all.</summary>
+    /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke(A a) => Call<Action<A>, A>(a, static (listener, v) => listener(v), static v => [v]);
 }
 
-/// <summary>A signal that hands over two values.</summary>
-/// <typeparam name="A">The first.</typeparam>
-/// <typeparam name="B">The second.</typeparam>
+/// <summary>A <see cref="Signal"/> with two arguments.</summary>
 public class Signal<A, B> : SignalBase
 {
     private protected override Type[] Arguments => [typeof(A), typeof(B)];
@@ -41,18 +39,15 @@ public class Signal<A, B> : SignalBase
     /// <summary>Adds a listener.</summary>
     public void Add(Action<A, B> a) => Listeners = Delegate.Combine(Listeners, a);
 
-    /// <summary>Takes off the last equal one.</summary>
+    /// <summary>Removes the last occurrence of a listener.</summary>
     public void Remove(Action<A, B> a) => Listeners = Delegate.Remove(Listeners, a);
 
-    /// <summary>Calls all.</summary>
+    /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke(A a, B b) =>
         Call<Action<A, B>, (A, B)>((a, b), static (listener, v) => listener(v.Item1, v.Item2), static v => [v.Item1, v.Item2]);
 }
 
-/// <summary>A signal that hands over three values.</summary>
-/// <typeparam name="A">The first.</typeparam>
-/// <typeparam name="B">The second.</typeparam>
-/// <typeparam name="C">The third.</typeparam>
+/// <summary>A <see cref="Signal"/> with three arguments.</summary>
 public class Signal<A, B, C> : SignalBase
 {
     private protected override Type[] Arguments => [typeof(A), typeof(B), typeof(C)];
@@ -60,19 +55,15 @@ public class Signal<A, B, C> : SignalBase
     /// <summary>Adds a listener.</summary>
     public void Add(Action<A, B, C> a) => Listeners = Delegate.Combine(Listeners, a);
 
-    /// <summary>Takes off the last equal one.</summary>
+    /// <summary>Removes the last occurrence of a listener.</summary>
     public void Remove(Action<A, B, C> a) => Listeners = Delegate.Remove(Listeners, a);
 
-    /// <summary>Calls all.</summary>
+    /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke(A a, B b, C c) =>
         Call<Action<A, B, C>, (A, B, C)>((a, b, c), static (listener, v) => listener(v.Item1, v.Item2, v.Item3), static v => [v.Item1, v.Item2, v.Item3]);
 }
 
-/// <summary>A signal that hands over four values.</summary>
-/// <typeparam name="A">The first.</typeparam>
-/// <typeparam name="B">The second.</typeparam>
-/// <typeparam name="C">The third.</typeparam>
-/// <typeparam name="D">The fourth.</typeparam>
+/// <summary>A <see cref="Signal"/> with four arguments.</summary>
 public class Signal<A, B, C, D> : SignalBase
 {
     private protected override Type[] Arguments => [typeof(A), typeof(B), typeof(C), typeof(D)];
@@ -80,10 +71,10 @@ public class Signal<A, B, C, D> : SignalBase
     /// <summary>Adds a listener.</summary>
     public void Add(Action<A, B, C, D> a) => Listeners = Delegate.Combine(Listeners, a);
 
-    /// <summary>Takes off the last equal one.</summary>
+    /// <summary>Removes the last occurrence of a listener.</summary>
     public void Remove(Action<A, B, C, D> a) => Listeners = Delegate.Remove(Listeners, a);
 
-    /// <summary>Calls all.</summary>
+    /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke(A a, B b, C c, D d) =>
         Call<Action<A, B, C, D>, (A, B, C, D)>((a, b, c, d), static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4), static v => [v.Item1, v.Item2, v.Item3, v.Item4]);
 }

@@ -3,27 +3,27 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>What all signals share: bindings to methods of components, which content files can hold.</summary>
+/// <summary>The base class of signals. Holds the listeners added in code and the component methods bound in content files.</summary>
 public abstract class SignalBase
 {
     private protected SignalBase() { }
 
-    /// <summary>The methods that content files name.</summary>
+    /// <summary>The component methods bound in a content file.</summary>
     internal List<SignalBinding>? Bindings { get; set; }
 
-    /// <summary>The types of the values that it hands over.</summary>
+    /// <summary>The types of the signal's arguments.</summary>
     private protected abstract Type[] Arguments { get; }
 
     private protected Delegate? Listeners { get; set; }
 
-    /// <summary>Takes off all listeners, those of content files too.</summary>
+    /// <summary>Removes all listeners, including the bindings from content files.</summary>
     public void Clear()
     {
         Listeners = null;
         Bindings = null;
     }
 
-    /// <summary>Copies the bindings of a signal into another one, made when missing; listeners added by code stay behind.</summary>
+    /// <summary>Copies a signal's bindings into <paramref name="to"/>, creating it if necessary. Listeners added in code are not copied.</summary>
     internal static SignalBase? CopyInto(SignalBase? from, SignalBase? to)
     {
         if (from == null)
@@ -34,7 +34,7 @@ public abstract class SignalBase
         return to;
     }
 
-    /// <summary>Calls the bound methods, then the listeners, all as they are now. Bindings take the values one by one.</summary>
+    /// <summary>Invokes a snapshot of the bindings, then of the listeners. <paramref name="split"/> boxes the arguments for the bindings.</summary>
     private protected void Call<L, V>(V values, Action<L, V> call, Func<V, object?[]> split) where L : Delegate
     {
         var listeners = (L?)Listeners;
@@ -74,7 +74,7 @@ public abstract class SignalBase
     }
 }
 
-/// <summary>A method of a component that a signal calls.</summary>
+/// <summary>A component method, identified by name, that a signal invokes.</summary>
 internal sealed class SignalBinding(Component? target, string method)
 {
     private MethodInfo? found;
@@ -82,7 +82,7 @@ internal sealed class SignalBinding(Component? target, string method)
     public Component? Target { get; } = target;
     public string Method { get; } = method;
 
-    /// <summary>The method that takes the signal's values by their declared types, else the one that takes none.</summary>
+    /// <summary>Finds the overload whose parameters match the signal's argument types exactly, or else the parameterless one.</summary>
     public MethodInfo? Find(Type[] arguments)
     {
         if (found != null)

@@ -3,36 +3,37 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>The base of all code on scene objects: override the hooks that you need, the others cost nothing.</summary>
+/// <summary>The base class for scripts on scene objects. Hooks run on the main thread; those that aren't overridden cost nothing per frame.</summary>
 public abstract class StageBehaviour : Component
 {
-    /// <summary>Once, when the object is active for the first time.</summary>
+    /// <summary>Called once, when the object first becomes active, even if this component is disabled.</summary>
     protected virtual void OnCreated() { }
-    /// <summary>Each time when component and object are both active.</summary>
+    /// <summary>Called whenever the component becomes enabled on an active object.</summary>
     protected virtual void OnEnabled() { }
-    /// <summary>Once, before the first frame hook.</summary>
+    /// <summary>Called once, before the first <see cref="OnFrame"/>.</summary>
     protected virtual void OnStarted() { }
-    /// <summary>In every frame.</summary>
+    /// <summary>Called every frame while the component is enabled and active.</summary>
     protected virtual void OnFrame() { }
-    /// <summary>In every frame, after the regular work.</summary>
+    /// <summary>Called every frame after all <see cref="OnFrame"/> hooks, coroutines and animation, and before rendering.</summary>
     protected virtual void OnLateFrame() { }
-    /// <summary>Each time when component or object cease to be active.</summary>
+    /// <summary>Called when the component is disabled or its object is deactivated, and before it is destroyed while enabled.</summary>
     protected virtual void OnDisabled() { }
-    /// <summary>Once, at the end.</summary>
+    /// <summary>Called once when the component is destroyed, provided <see cref="OnCreated"/> has run.</summary>
     protected virtual void OnDestroyed() { }
-    /// <summary>The window got or lost the focus.</summary>
+    /// <summary>Called when the window gains or loses focus.</summary>
     protected virtual void OnFocusChanged(bool focused) { }
-    /// <summary>The program ends.</summary>
+    /// <summary>Called at shutdown, before the scene is destroyed.</summary>
     protected virtual void OnQuitting() { }
 
-    /// <summary>Runs steps over several frames; the first one runs within the call. Null on an inactive object.</summary>
+    /// <summary>Starts a coroutine and runs it to its first yield. Logs an error and returns null if the object is inactive.</summary>
+    /// <remarks>The coroutine stops when it throws, the object is deactivated or the component is destroyed; disabling doesn't stop it.</remarks>
     public Routine? StartRoutine(IEnumerator steps)
     {
         Routine? handle = null;
         return RestartRoutine(ref handle, steps);
     }
 
-    /// <summary>The same for a method of this component, found by name.</summary>
+    /// <summary>Starts this component's coroutine method of the given name. Logs an error and returns null if none matches or the object is inactive.</summary>
     public Routine? StartRoutine(string method, object? argument = null)
     {
         if (CallsByName.Invoke(this, method, argument, out object? result) && result is IEnumerator steps)
@@ -45,34 +46,34 @@ public abstract class StageBehaviour : Component
         return null;
     }
 
-    /// <summary>Stops the routine in <paramref name="handle"/>, stores the new one there, and only then runs its first step.</summary>
+    /// <summary>Replaces the coroutine in <paramref name="handle"/>: stops the old one and stores the new one before running its first step.</summary>
     public Routine? RestartRoutine(ref Routine? handle, IEnumerator steps)
     {
         ArgumentNullException.ThrowIfNull(steps);
         return Start(ref handle, steps, null);
     }
 
-    /// <summary>Ends a routine.</summary>
+    /// <summary>Stops a coroutine; null is ignored.</summary>
     public void StopRoutine(Routine? routine) => routine?.Stop();
 
-    /// <summary>Ends the routine that runs these steps.</summary>
+    /// <summary>Stops this component's coroutine that was started with the given enumerator.</summary>
     public void StopRoutine(IEnumerator steps) => FirstRoutine?.StopOwn(routine => routine.Runs(steps));
 
-    /// <summary>Ends the routines started by this name.</summary>
+    /// <summary>Stops this component's coroutines that were started by the given method name.</summary>
     public void StopRoutine(string method)
     {
         ArgumentNullException.ThrowIfNull(method);
         FirstRoutine?.StopOwn(routine => routine.Method == method);
     }
 
-    /// <summary>Ends all routines of this component.</summary>
+    /// <summary>Stops all coroutines of this component.</summary>
     public void StopAllRoutines()
     {
         while (FirstRoutine is { } routine)
             routine.Stop();
     }
 
-    /// <summary>The newest routine of this component; they are linked.</summary>
+    /// <summary>The head of this component's linked list of running coroutines, newest first.</summary>
     internal Routine? FirstRoutine { get; set; }
 
     internal bool IsStarted { get; private set; }
@@ -110,7 +111,7 @@ public abstract class StageBehaviour : Component
     {
         StopAllRoutines();
         base.End();
-        // The last hooks may have started others.
+        // The disable and destroy hooks may have started new coroutines.
         StopAllRoutines();
     }
 

@@ -1,5 +1,5 @@
 namespace Engine.Scene;
 
-/// <summary>On a field or auto-property: content files hold it and clones copy it. On a class or struct: it may be part of such a member.</summary>
+/// <summary>Includes a field or auto-property in content files and in cloning. On a class or struct, allows it as the type of such a member.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct, Inherited = false)]
 public sealed class StoredAttribute : Attribute;

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Scene;
 
-/// <summary>How a clone gets its own value of a type that can't just be assigned.</summary>
+/// <summary>Caches the function that copies a stored value of type <typeparamref name="T"/> into a clone.</summary>
 internal static class StoredCopy<T>
 {
     public static readonly Func<T, T> Of = StoredCopies.Make<T>();
@@ -63,7 +63,7 @@ internal static class StoredCopies
 
     private static object Record(object from)
     {
-        // Records that hold each other in a ring have no end: an error, not the end of the program.
+        // Turn a reference cycle into a catchable exception instead of a stack overflow.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         StoredPlan plan = StoredPlan.Of(from.GetType());
         object copy = from.GetType().IsValueType ? RuntimeHelpers.GetUninitializedObject(from.GetType()) : plan.Make();

@@ -6,15 +6,15 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Scene;
 
-/// <summary>A member that content files hold and clones copy, with the field behind it.</summary>
-/// <param name="Name">Its name in files.</param>
-/// <param name="Field">Its state.</param>
+/// <summary>A member that is serialized in content files and copied by cloning.</summary>
+/// <param name="Name">The member's name in content files.</param>
+/// <param name="Field">The field that holds its value.</param>
 internal sealed record StoredMember(string Name, FieldInfo Field)
 {
     public Type Type => Field.FieldType;
 }
 
-/// <summary>The stored members of a class, found out once, and the code that copies them.</summary>
+/// <summary>The cached list of a class's stored members, and a compiled function that copies them.</summary>
 internal sealed class StoredPlan
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -37,10 +37,10 @@ internal sealed class StoredPlan
             numbers.TryAdd(members[i].Name, i);
     }
 
-    /// <summary>Base class first, in order of declaration.</summary>
+    /// <summary>The stored members in declaration order, base class first.</summary>
     public IReadOnlyList<StoredMember> Members { get; }
 
-    /// <summary>The place of a member in <see cref="Members"/>; -1 for an unknown name.</summary>
+    /// <summary>Returns a member's index in <see cref="Members"/>, or -1 if the name is unknown.</summary>
     public int NumberOf(string name) => numbers.GetValueOrDefault(name, -1);
 
     public static StoredPlan Of(Type type) => known.GetOrAdd(type, static type => new(type));
@@ -59,7 +59,7 @@ internal sealed class StoredPlan
             || type.IsDefined(typeof(StoredAttribute), inherit: false);
     }
 
-    /// <summary>Values that a clone takes as they are.</summary>
+    /// <summary>Whether values of this type are cloned by plain assignment.</summary>
     public static bool IsPlain(Type type) =>
         type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(LayerSet) || type == typeof(Curve)
         || type.IsValueType && (type.Namespace == typeof(Vector3).Namespace || type.Namespace == typeof(Color).Namespace)
@@ -68,13 +68,13 @@ internal sealed class StoredPlan
 
     public object Make() => (make ??= Instances.Maker<object>(type))();
 
-    /// <summary>Copies the stored members; references into a tree that is being cloned lead to the copy.</summary>
+    /// <summary>Copies the stored members. References into the hierarchy being cloned are remapped to the clones.</summary>
     public void Copy(object from, object to) => (copy ??= Compile())(from, to);
 
     private static bool IsRoot(Type t) =>
         t == typeof(object) || t == typeof(EngineObject) || t == typeof(Component) || t == typeof(StageBehaviour) || t == typeof(DataObject) || t == typeof(Transform);
 
-    /// <summary>Of the engine's own classes: the state behind the public members that can be written.</summary>
+    /// <summary>The stored members of an engine class: the backing fields of its publicly settable properties, plus <see cref="Marked"/>.</summary>
     private static IEnumerable<StoredMember> OfEngine(Type t)
     {
         foreach (PropertyInfo property in t.GetProperties(Own))
@@ -92,7 +92,7 @@ internal sealed class StoredPlan
             yield return member;
     }
 
-    /// <summary>Of all others: public fields, and what is marked.</summary>
+    /// <summary>The public fields of a class and its members marked with <see cref="StoredAttribute"/>.</summary>
     private static IEnumerable<StoredMember> Marked(Type t)
     {
         foreach (FieldInfo field in t.GetFields(Own))
@@ -115,7 +115,7 @@ internal sealed class StoredPlan
     private Action<object, object> Compile()
     {
         ParameterExpression from = Expression.Parameter(typeof(object)), to = Expression.Parameter(typeof(object));
-        // Unboxed in place, so that structs are written where they stand.
+        // Unbox rather than convert, so that assignments modify the boxed struct and not a copy.
         Func<Expression, Expression> typed = type.IsValueType ? e => Expression.Unbox(e, type) : e => Expression.Convert(e, type);
         var steps = new List<Expression>();
         foreach (StoredMember member in Members)

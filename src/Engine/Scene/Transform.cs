@@ -1,6 +1,6 @@
 namespace Engine.Scene;
 
-/// <summary>Where an object stands, and what stands below it.</summary>
+/// <summary>An object's position, rotation and scale, and its links to its parent and children.</summary>
 [OnePerObject]
 public sealed class Transform : Component
 {
@@ -15,17 +15,17 @@ public sealed class Transform : Component
     private Matrix4 localToWorld, worldToLocal;
     private bool isStale = true, isInverseStale = true, changed = true;
 
-    // All below, this one included, is stale and changed: a further move needs no walk.
+    // True while this transform and all its descendants are already marked dirty, so that MarkMoved can skip the traversal.
     private bool isAllMarked;
 
-    /// <summary>The place in the world.</summary>
+    /// <summary>The position in world space.</summary>
     public Vector3 Position
     {
         get => LocalToWorld.Position;
         set => LocalPosition = parent is null ? value : parent.ToLocal(value);
     }
 
-    /// <summary>The place in the parent.</summary>
+    /// <summary>The position relative to the parent.</summary>
     public Vector3 LocalPosition
     {
         get
@@ -44,7 +44,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The rotation in the world: that of all above, multiplied.</summary>
+    /// <summary>The rotation in world space.</summary>
     public Quaternion Rotation
     {
         get
@@ -58,7 +58,7 @@ public sealed class Transform : Component
         set => LocalRotation = parent is null ? value : Quaternion.Inverse(parent.Rotation) * value;
     }
 
-    /// <summary>The rotation in the parent.</summary>
+    /// <summary>The rotation relative to the parent.</summary>
     public Quaternion LocalRotation
     {
         get
@@ -74,21 +74,21 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The rotation in the world, in degrees.</summary>
+    /// <summary>The world rotation as Euler angles in degrees.</summary>
     public Vector3 Angles
     {
         get => Rotations.ToEuler(Rotation);
         set => Rotation = Rotations.FromEuler(value);
     }
 
-    /// <summary>The rotation in the parent, in degrees.</summary>
+    /// <summary>The rotation relative to the parent as Euler angles in degrees.</summary>
     public Vector3 LocalAngles
     {
         get => Rotations.ToEuler(LocalRotation);
         set => LocalRotation = Rotations.FromEuler(value);
     }
 
-    /// <summary>The size in the parent.</summary>
+    /// <summary>The scale relative to the parent.</summary>
     public Vector3 LocalScale
     {
         get
@@ -104,7 +104,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The size in the world: that of all above, multiplied.</summary>
+    /// <summary>The product of this transform's and its ancestors' local scales; ignores the skew that rotated parents cause.</summary>
     public Vector3 WorldScale
     {
         get
@@ -117,20 +117,20 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The direction of +z in the world.</summary>
+    /// <summary>The local +z axis in world space.</summary>
     public Vector3 Forward
     {
         get => Vector3.Transform(Vector3.UnitZ, Rotation);
         set => Rotation = Rotations.Look(value, Vector3.UnitY);
     }
 
-    /// <summary>The direction of +x in the world.</summary>
+    /// <summary>The local +x axis in world space.</summary>
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
 
-    /// <summary>The direction of +y in the world.</summary>
+    /// <summary>The local +y axis in world space.</summary>
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
-    /// <summary>From here to the world.</summary>
+    /// <summary>The matrix from local space to world space.</summary>
     public Matrix4 LocalToWorld
     {
         get
@@ -148,7 +148,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>From the world to here.</summary>
+    /// <summary>The matrix from world space to local space.</summary>
     public Matrix4 WorldToLocal
     {
         get
@@ -164,7 +164,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>Whether this or something above it has moved since somebody last set it to false.</summary>
+    /// <summary>Set to true whenever this transform or an ancestor moves. The engine never resets it; the caller does.</summary>
     public bool Changed
     {
         get => changed;
@@ -176,7 +176,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>What it stands below; null at the top.</summary>
+    /// <summary>The parent transform; null for a root.</summary>
     public Transform? Parent
     {
         get
@@ -186,7 +186,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The topmost above it, or itself.</summary>
+    /// <summary>The topmost ancestor, or this transform if it has no parent.</summary>
     public Transform Root
     {
         get
@@ -199,7 +199,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>How many stand directly below.</summary>
+    /// <summary>The number of direct children.</summary>
     public int ChildCount
     {
         get
@@ -209,7 +209,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The place among its siblings; 0 at the top of the hierarchy.</summary>
+    /// <summary>The index among the siblings; always 0 for a root. Setting it reorders the siblings and clamps the value.</summary>
     public int ChildIndex
     {
         get => Parent is { } above ? above.children.IndexOf(this) : 0;
@@ -223,23 +223,24 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>One that stands directly below.</summary>
+    /// <summary>Returns the direct child at an index; throws if the index is out of range.</summary>
     public Transform Child(int i)
     {
         ThrowIfDestroyed();
         return children[i];
     }
 
-    /// <summary>A point from here to the world.</summary>
+    /// <summary>Transforms a point from local space to world space.</summary>
     public Vector3 ToWorld(Vector3 p) => LocalToWorld.Point(p);
 
-    /// <summary>A point from the world to here.</summary>
+    /// <summary>Transforms a point from world space to local space.</summary>
     public Vector3 ToLocal(Vector3 p) => WorldToLocal.Point(p);
 
-    /// <summary>Turns +z towards a point.</summary>
+    /// <summary>Rotates the transform so that +z points at a world position.</summary>
     public void LookAt(Vector3 point) => Forward = point - Position;
 
-    /// <summary>Puts it below another one, or at the top; keeps the place in the world, or the one in the parent.</summary>
+    /// <summary>Changes the parent; null makes this a root. Keeps the world pose if <paramref name="keepWorld"/> is true, else the local pose.</summary>
+    /// <exception cref="ArgumentException">The new parent is this transform or one of its descendants.</exception>
     public void SetParent(Transform? parent, bool keepWorld)
     {
         ThrowIfDestroyed();
@@ -263,7 +264,7 @@ public sealed class Transform : Component
         SceneObject.ParentChanged();
     }
 
-    /// <summary>Puts all that stand directly below at the top; they keep their places in the world.</summary>
+    /// <summary>Makes all direct children roots, keeping their world poses.</summary>
     public void ReleaseChildren()
     {
         ThrowIfDestroyed();
@@ -271,7 +272,7 @@ public sealed class Transform : Component
             children[^1].SetParent(null, keepWorld: true);
     }
 
-    /// <summary>Goes down by names: "a/b" is a child b of a child a; "" is the transform itself.</summary>
+    /// <summary>Finds a descendant, active or not, by a path of names such as "a/b"; null if there is none. An empty path returns this transform.</summary>
     public Transform? Find(string path)
     {
         ArgumentNullException.ThrowIfNull(path);
@@ -289,15 +290,15 @@ public sealed class Transform : Component
         return found;
     }
 
-    /// <summary>Who decides where this stands in its parent, if not its own position.</summary>
+    /// <summary>Overrides the local pose when set, as a UI rectangle does.</summary>
     internal IPlacement? Placement { get; set; }
 
-    /// <summary>The position as it was set, whatever a placement makes of it.</summary>
+    /// <summary>The stored local position, ignoring <see cref="Placement"/>.</summary>
     internal ref Vector3 OwnPosition => ref localPosition;
 
     internal List<Transform> Children => children;
 
-    /// <summary>Higher for transforms that got their parent later.</summary>
+    /// <summary>A sequence number that increases each time a transform is given a parent.</summary>
     internal long LinkOrder { get; private set; }
 
     internal void SetLocalPoseQuietly(Vector3 position, Quaternion rotation, Vector3 scale) =>
@@ -305,7 +306,7 @@ public sealed class Transform : Component
 
     internal (Vector3 Position, Quaternion Rotation, Vector3 Scale) OwnPose => (localPosition, localRotation, localScale);
 
-    /// <summary>Whether it is another one or stands somewhere below it.</summary>
+    /// <summary>Whether this transform is <paramref name="other"/> or one of its descendants.</summary>
     internal bool IsWithin(Transform other)
     {
         Transform? t = this;
@@ -314,7 +315,7 @@ public sealed class Transform : Component
         return t is not null;
     }
 
-    /// <summary>Changes only the links of the tree.</summary>
+    /// <summary>Updates the parent and child links only; the pose and the active state are left to the caller.</summary>
     internal void Link(Transform? parent)
     {
         this.parent?.children.Remove(this);
@@ -328,7 +329,7 @@ public sealed class Transform : Component
         parent.ExpectMoves();
     }
 
-    /// <summary>Its object is gone: what stays forgets it.</summary>
+    /// <summary>Unlinks a destroyed transform from a parent or children that survive it.</summary>
     internal void CutLoose()
     {
         if (parent is { IsRemoved: false })
@@ -340,7 +341,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>This and all below stand elsewhere from now on.</summary>
+    /// <summary>Marks the cached matrices of this transform and its descendants dirty.</summary>
     internal void MarkMoved()
     {
         if (isAllMarked)
@@ -352,7 +353,7 @@ public sealed class Transform : Component
             child.MarkMoved();
     }
 
-    /// <summary>Something here was read or cleared: the next move must be told down to here.</summary>
+    /// <summary>Clears the "already dirty" shortcut up the ancestor chain, so that the next move propagates down to this transform.</summary>
     internal void ExpectMoves()
     {
         for (Transform? t = this; t is { isAllMarked: true }; t = t.parent)
@@ -373,18 +374,18 @@ public sealed class Transform : Component
     }
 }
 
-/// <summary>Decides where a transform stands in its parent, as a rectangle does.</summary>
+/// <summary>Computes a transform's local pose in place of its stored one, as a UI rectangle does.</summary>
 internal interface IPlacement
 {
-    /// <summary>The place, worked out when read.</summary>
+    /// <summary>The local position, computed on demand.</summary>
     Vector3 LocalPosition { get; set; }
 
-    /// <summary>The rotation that counts instead of the transform's own one.</summary>
+    /// <summary>Returns the effective local rotation, given the stored one.</summary>
     Quaternion RotationFor(Quaternion own);
 
-    /// <summary>The scale that counts instead of the transform's own one.</summary>
+    /// <summary>Returns the effective local scale, given the stored one.</summary>
     Vector3 ScaleFor(Vector3 own);
 
-    /// <summary>The transform or something above it has changed.</summary>
+    /// <summary>Called when the transform or one of its ancestors has moved.</summary>
     void Invalidate();
 }

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Scene;
 
-/// <summary>What a routine yields to wait longer than a frame. One that is kept counts anew from each yield.</summary>
+/// <summary>Yield instructions for coroutines. An instance can be cached and reused: its timer restarts at each yield.</summary>
 public sealed class Wait
 {
     private readonly double seconds;
@@ -21,23 +21,23 @@ public sealed class Wait
         this.expected = expected;
     }
 
-    /// <summary>To the end of this frame, after everything is drawn.</summary>
+    /// <summary>Waits until the end of the frame, after rendering.</summary>
     public static Wait EndOfFrame { get; } = new(null, true);
 
-    /// <summary>Game seconds.</summary>
+    /// <summary>Waits for <paramref name="s"/> seconds of scaled game time.</summary>
     public static Wait Seconds(float s) => new(s, real: false);
 
-    /// <summary>Seconds, whatever the time scale.</summary>
+    /// <summary>Waits for <paramref name="s"/> seconds of unscaled time.</summary>
     public static Wait RealSeconds(float s) => new(s, real: true);
 
-    /// <summary>Until a test holds; it is made once a frame.</summary>
+    /// <summary>Waits until the predicate returns true; it is polled once a frame.</summary>
     public static Wait Until(Func<bool> test)
     {
         ArgumentNullException.ThrowIfNull(test);
         return new(test, expected: true);
     }
 
-    /// <summary>As long as a test holds.</summary>
+    /// <summary>Waits while the predicate returns true; it is polled once a frame.</summary>
     public static Wait While(Func<bool> test)
     {
         ArgumentNullException.ThrowIfNull(test);

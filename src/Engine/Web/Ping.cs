@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Engine.Web;
 
-/// <summary>Measures the way to a host and back.</summary>
+/// <summary>Measures the round-trip time to a host with an ICMP echo.</summary>
 public sealed class Ping
 {
     private const int LongestMilliseconds = 10_000;
@@ -15,7 +15,7 @@ public sealed class Ping
 
     private Ping(string address) => Address = address;
 
-    /// <summary>Sends one off.</summary>
+    /// <summary>Starts a ping in the background; poll <see cref="IsDone"/> for the result. It times out after 10 seconds.</summary>
     public static Ping Start(string host)
     {
         ArgumentNullException.ThrowIfNull(host);
@@ -27,13 +27,13 @@ public sealed class Ping
         return ping;
     }
 
-    /// <summary>Whether the answer is there, or none will come.</summary>
+    /// <summary>True once the ping has been answered or has failed.</summary>
     public bool IsDone => Clocks.Latest.Real >= Volatile.Read(ref due);
 
-    /// <summary>How long it took, at least 1; -1 on failure.</summary>
+    /// <summary>The round-trip time, at least 1; -1 while pending and after a failure.</summary>
     public int Milliseconds => IsDone ? milliseconds : -1;
 
-    /// <summary>The host.</summary>
+    /// <summary>The host name or IP address being pinged.</summary>
     public string Address { get; }
 
     private void Pretend(int answer)
@@ -54,20 +54,20 @@ public sealed class Ping
         }
         catch (PlatformNotSupportedException e)
         {
-            // Once: programs ping all the time.
+            // Warn only once, since callers ping repeatedly.
             if (!Interlocked.Exchange(ref toldMissing, true))
                 Log.Warning($"No host can be pinged: {e.Message} Install the package iputils-ping.");
         }
         catch (Exception e) when (e is PingException or ArgumentException or InvalidOperationException)
         {
-            // An unknown host, or no network: the answer says so.
+            // Unknown host or no network: Milliseconds stays -1, which reports the failure.
         }
 
         Volatile.Write(ref due, double.NegativeInfinity);
     }
 }
 
-/// <summary>How long pings take when the host decides, in stepped milliseconds.</summary>
+/// <summary>Lets a headless host simulate pings: maps a host name to a round-trip time in milliseconds.</summary>
 internal sealed class PingAnswers
 {
     public Func<string, int>? Answer { get; set; }

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Web;
 
-/// <summary>The requests under way. None outlives its world: it might still write its file.</summary>
+/// <summary>Tracks running requests, so that shutdown can abort them before they write more files.</summary>
 internal sealed class Transfers
 {
     private static readonly TimeSpan longestWait = TimeSpan.FromSeconds(2);
@@ -15,7 +15,7 @@ internal sealed class Transfers
         transfer.ContinueWith(_ => running.TryRemove(request, out Task? _), TaskContinuationOptions.ExecuteSynchronously);
     }
 
-    /// <summary>Breaks all off, and returns when they have cleared up.</summary>
+    /// <summary>Aborts all requests and waits up to two seconds for their cleanup.</summary>
     public void Close()
     {
         foreach (WebRequest request in running.Keys)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Web;
 
-/// <summary>Values and files to be sent together, in order.</summary>
+/// <summary>A multipart/form-data request body. Fields are sent in the order in which they were added.</summary>
 public sealed class WebForm
 {
     private readonly string boundary = "----" + Guid.NewGuid().ToString("N");
@@ -10,14 +10,14 @@ public sealed class WebForm
 
     internal string ContentType => "multipart/form-data; boundary=" + boundary;
 
-    /// <summary>Adds a value.</summary>
+    /// <summary>Adds a text field; null is sent as an empty string.</summary>
     public void Add(string name, string value)
     {
         ArgumentNullException.ThrowIfNull(name);
         Add($"name=\"{Quoted(name)}\"", Encoding.UTF8.GetBytes(value ?? ""));
     }
 
-    /// <summary>Adds a file.</summary>
+    /// <summary>Adds a file field. Throws <see cref="ArgumentException"/> if the content type contains a line break.</summary>
     public void Add(string name, byte[] content, string fileName, string contentType)
     {
         ArgumentNullException.ThrowIfNull(name);
@@ -38,6 +38,6 @@ public sealed class WebForm
         parts.Write("\r\n"u8);
     }
 
-    /// <summary>What would end the quotes is written as browsers do.</summary>
+    /// <summary>Percent-encodes quotes and line breaks in a name, as browsers do.</summary>
     private static string Quoted(string name) => name.Replace("\"", "%22").Replace("\r", "%0D").Replace("\n", "%0A");
 }

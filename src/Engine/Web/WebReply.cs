@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine.Web;
 
-/// <summary>What a server answered.</summary>
+/// <summary>The body and headers of a response.</summary>
 public sealed class WebReply
 {
     private readonly Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
@@ -27,16 +27,16 @@ public sealed class WebReply
         }
         catch (ArgumentException)
         {
-            // A name that nobody knows: the text is read as UTF-8, like one without a name.
+            // Unknown charset: fall back to UTF-8.
         }
     }
 
-    /// <summary>The content; empty when it went to a file.</summary>
+    /// <summary>The response body; empty if it was saved to a file.</summary>
     public byte[] Bytes { get; }
 
-    /// <summary>The content as text.</summary>
+    /// <summary>The body decoded with the response's charset (UTF-8 by default), without a byte order mark.</summary>
     public string Text => field ??= encoding.GetString(Bytes.AsSpan(Bytes.AsSpan().StartsWith(encoding.Preamble) ? encoding.Preamble.Length : 0));
 
-    /// <summary>A header, whatever the case of its name; null when there is none.</summary>
+    /// <summary>Returns a response header by case-insensitive name, or null if it is absent.</summary>
     public string? Header(string name) => headers.GetValueOrDefault(name);
 }

@@ -6,7 +6,8 @@ using Engine.Application;
 
 namespace Engine.Web;
 
-/// <summary>A request to a web or file address. It runs on its own; routines can yield it, tasks await it, and the main thread may wait for it.</summary>
+/// <summary>An HTTP or file request that runs on the thread pool once <see cref="Send"/> is called.</summary>
+/// <remarks>Yield it from a coroutine, await its <see cref="Task"/>, poll <see cref="IsDone"/> or block in <see cref="Wait"/>.</remarks>
 public sealed class WebRequest : IEnumerator, IDisposable
 {
     private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
@@ -28,50 +29,50 @@ public sealed class WebRequest : IEnumerator, IDisposable
             SetHeader("Content-Type", contentType);
     }
 
-    /// <summary>Asks for what stands at an address: of the web, "file://" + path, or an absolute path.</summary>
+    /// <summary>Creates a GET request for an HTTP(S) URL, a "file://" URL or an absolute path. Redirects are followed.</summary>
     public static WebRequest Get(string address) => new(HttpMethod.Get, address);
 
-    /// <summary>Sends bytes.</summary>
+    /// <summary>Creates a POST request with a raw body. Redirects are not followed.</summary>
     public static WebRequest Post(string address, byte[] body, string? contentType = null)
     {
         ArgumentNullException.ThrowIfNull(body);
         return new(HttpMethod.Post, address, body, contentType);
     }
 
-    /// <summary>Sends a form.</summary>
+    /// <summary>Creates a POST request with a multipart form. Redirects are not followed.</summary>
     public static WebRequest Post(string address, WebForm form)
     {
         ArgumentNullException.ThrowIfNull(form);
         return new(HttpMethod.Post, address, form.Write(), form.ContentType);
     }
 
-    /// <summary>How long the whole request may take; 0 is for ever.</summary>
+    /// <summary>The timeout for the whole request, including the download; 0 means none. Set it before <see cref="Send"/>.</summary>
     public int TimeoutSeconds { get; set; }
 
-    /// <summary>The file that the reply goes to, complete or not at all.</summary>
+    /// <summary>If set, a successful response is saved to this path instead of memory. The file appears only when it is complete.</summary>
     public string? SaveTo { get; set; }
 
-    /// <summary>Whether it is over, well or not.</summary>
+    /// <summary>True once the request has succeeded or failed. Stays false for an aborted request.</summary>
     public bool IsDone => done;
 
-    /// <summary>How far it is, from 0 to 1.</summary>
+    /// <summary>Download progress from 0 to 1. Stays 0 until the end if the length is unknown.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Why it failed, else empty.</summary>
+    /// <summary>The error message after a network failure, a timeout or an HTTP error status; otherwise empty.</summary>
     public string Error { get; private set; } = "";
 
-    /// <summary>The status of the reply; 0 before there is one.</summary>
+    /// <summary>The HTTP status code; 0 until the response headers have arrived.</summary>
     public int Status { get; private set; }
 
-    /// <summary>The reply; null when no whole one came.</summary>
+    /// <summary>The response, also for an HTTP error status; null until a complete one has arrived.</summary>
     public WebReply? Reply { get; private set; }
 
-    /// <summary>Ends with the request and never fails: look at <see cref="Error"/>.</summary>
+    /// <summary>Completes on the main thread when the request is done; never for an aborted one. It never faults: check <see cref="Error"/>.</summary>
     public Task Task => told.Task;
 
     object? IEnumerator.Current => null;
 
-    /// <summary>Adds a header, or replaces the one of that name. It is sent exactly as written.</summary>
+    /// <summary>Adds or replaces a header, which is sent verbatim. Throws <see cref="ArgumentException"/> for characters that would break the header.</summary>
     public void SetHeader(string name, string value)
     {
         ArgumentException.ThrowIfNullOrEmpty(name);
@@ -82,7 +83,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
         headers.Add((name, value));
     }
 
-    /// <summary>Sends it off.</summary>
+    /// <summary>Starts the request and returns it. A second call throws <see cref="InvalidOperationException"/>.</summary>
     public WebRequest Send()
     {
         if (sent)
@@ -93,14 +94,14 @@ public sealed class WebRequest : IEnumerator, IDisposable
         return this;
     }
 
-    /// <summary>Blocks until it is over, for at most so many seconds of the machine's clock; false when they were too few.</summary>
+    /// <summary>Blocks until the request is done; safe on the main thread. Returns false on timeout or if the request was aborted.</summary>
     public bool Wait(float realSeconds)
     {
         over.Wait(TimeSpan.FromSeconds(Math.Clamp(realSeconds, 0, 1_000_000)));
         return done;
     }
 
-    /// <summary>Breaks it off and tells nobody.</summary>
+    /// <summary>Aborts the request. Tasks and coroutines that are waiting for it are not resumed.</summary>
     public void Dispose()
     {
         abort.Cancel();
@@ -116,7 +117,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
         AllowAutoRedirect = follow,
         UseCookies = false,
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(10),
-        // Nothing but the given headers goes out.
+        // Don't add tracing headers: only the caller's headers are sent.
         ActivityHeadersPropagator = null,
         RequestHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
         ResponseHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
@@ -152,7 +153,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
         }
         catch (Exception e)
         {
-            // Whatever it is: who waits must not wait for ever.
+            // Catch everything: the request must complete, or its caller would wait forever.
             Error = e is IOException or InvalidDataException ? $"The transfer broke off: {e.Message}" : e.Message;
         }
 
@@ -167,14 +168,14 @@ public sealed class WebRequest : IEnumerator, IDisposable
             told.TrySetResult();
     }
 
-    /// <summary>The path of a file address, letter for letter; null for a web address.</summary>
+    /// <summary>Returns the path of a file URL or absolute path, without percent-decoding; null for any other URL.</summary>
     private static string? PathOf(string address)
     {
         const string scheme = "file://";
         if (!address.StartsWith(scheme, StringComparison.OrdinalIgnoreCase))
             return Path.IsPathFullyQualified(address) ? address : null;
         string path = address[scheme.Length..];
-        // "file:///C:/x" has a slash more than the path.
+        // On Windows, "file:///C:/x" has an extra slash before the drive letter.
         return path is ['/', _, ':', ..] && OperatingSystem.IsWindows() ? path[1..] : path;
     }
 
@@ -208,7 +209,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
         HttpClient client = method == HttpMethod.Get ? following : staying;
         using HttpResponseMessage answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, stop).ConfigureAwait(false);
         Status = (int)answer.StatusCode;
-        // A redirect that still stands can't be followed: it leads back, or from a secure address to an open one.
+        // A redirect that reaches this point wasn't followed: it loops, or downgrades from HTTPS to HTTP.
         bool isLost = client == following && answer.Headers.Location != null && Status is 301 or 302 or 303 or 307 or 308;
         bool succeeded = Status < 400 && !isLost;
         HttpContentHeaders about = answer.Content.Headers;
@@ -222,7 +223,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
             Error = $"HTTP {Status} {answer.ReasonPhrase}".TrimEnd();
     }
 
-    /// <summary>Takes the whole content: as bytes, or into a file that shows only when it is complete.</summary>
+    /// <summary>Reads the whole body into memory, or into a temporary file that is renamed when complete.</summary>
     private async Task<byte[]> Take(Stream from, long length, string? saveTo, CancellationToken stop)
     {
         if (saveTo == null)
