@@ -1,6 +1,6 @@
 namespace Engine.Application;
 
-/// <summary>Awaitable waits driven by the frame loop. They are polled once a frame and complete on the main thread, in the next frame at the earliest.</summary>
+/// <summary>Awaitable waits, polled once a frame. They complete on the main thread, in the next frame at the earliest.</summary>
 public static class Await
 {
     /// <summary>Completes in the next frame.</summary>

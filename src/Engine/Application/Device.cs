@@ -31,7 +31,7 @@ public static class Device
     public static int MemoryMegabytes => Facts.MemoryMegabytes;
     /// <summary>The size of the GPU's memory; 0 if unknown.</summary>
     public static int GraphicsMegabytes => Facts.GraphicsMegabytes;
-    /// <summary>The supported shader model times ten; 0 without an OpenGL context.</summary>
+    /// <summary>The supported GLSL version times ten, such as 33; 0 without an OpenGL context.</summary>
     public static int ShaderLevel => Facts.ShaderLevel;
 
     private static DeviceFacts Facts => Module<DeviceFacts>.Current;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine.Application;
 
-/// <summary>An asynchronous load. Yield it from a coroutine, await its <see cref="Task"/> or poll <see cref="IsDone"/>; it completes on the main thread.</summary>
+/// <summary>An asynchronous load that completes on the main thread. Yield it from a coroutine, await its <see cref="Task"/> or poll <see cref="IsDone"/>.</summary>
 /// <typeparam name="T">The type of the result.</typeparam>
 public sealed class Loading<T> : IEnumerator, IDisposable
 {

@@ -1,17 +1,17 @@
 namespace Engine.Assets;
 
-/// <summary>Assets that are loaded without holding up the frame, with all that they refer to.</summary>
-/// <param name="Wanted">Where they are.</param>
-/// <param name="IsGivenUp">Whether nobody waits any more.</param>
-/// <param name="Progress">Is told how far it is.</param>
-/// <param name="Finish">Comes at the end, on the main thread.</param>
+/// <summary>An asynchronous load of several assets and their dependencies: decoded on a worker thread, created on the main thread.</summary>
+/// <param name="Wanted">The source and path of each requested asset.</param>
+/// <param name="IsGivenUp">Returns true if the caller has cancelled the load.</param>
+/// <param name="Progress">Receives the progress from 0 to 1, on either thread.</param>
+/// <param name="Finish">Called on the main thread when the batch is done or cancelled.</param>
 internal sealed record AssetBatch(IReadOnlyList<(AssetSource Source, string Path)> Wanted, Func<bool> IsGivenUp, Action<float> Progress, Action Finish)
 {
     private readonly List<(AssetSource Source, AssetFile File)> files = [];
     private readonly HashSet<(AssetSource, string)> seen = [];
     private int made;
 
-    /// <summary>On any thread: reads and decodes, what is referred to first.</summary>
+    /// <summary>Reads and decodes the files, listing dependencies first. Runs on a worker thread.</summary>
     public void Decode()
     {
         for (int i = 0; i < Wanted.Count && !IsGivenUp(); i++)
@@ -21,7 +21,7 @@ internal sealed record AssetBatch(IReadOnlyList<(AssetSource Source, string Path
         }
     }
 
-    /// <summary>Makes one asset; false when all are made.</summary>
+    /// <summary>Creates the next asset; returns false once the batch is finished or cancelled.</summary>
     public bool MakeNext()
     {
         if (made == files.Count || IsGivenUp())

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>A file on its way to an asset, and the road from it to others.</summary>
+/// <summary>A file being turned into an asset. Asset readers use it to get the bytes, resolve references and report errors.</summary>
 internal sealed class AssetFile
 {
     private readonly AssetSource? source;
@@ -15,7 +15,7 @@ internal sealed class AssetFile
     private Exception? failure;
     private bool isDecoded;
 
-    /// <summary>Reads the bytes; a failure shows when the asset is made.</summary>
+    /// <summary>Reads the file. A read error is kept and logged later, by <see cref="Make"/>.</summary>
     public AssetFile(AssetSource source, string path, bool ahead) : this(source.Store, path, [])
     {
         this.source = source;
@@ -29,7 +29,7 @@ internal sealed class AssetFile
         }
     }
 
-    /// <summary>A text that comes from no file.</summary>
+    /// <summary>Wraps in-memory content; the extension of <paramref name="path"/> selects the reader.</summary>
     public AssetFile(AssetStore store, string path, byte[] bytes)
     {
         this.store = store;
@@ -38,10 +38,10 @@ internal sealed class AssetFile
         kind = store.Kinds.Of(path);
     }
 
-    /// <summary>Its path in the bundle.</summary>
+    /// <summary>The file's path within its bundle or resource folder.</summary>
     public string Path { get; }
 
-    /// <summary>The file name without ending: the name of most assets.</summary>
+    /// <summary>The file name without its extension, which is the default asset name.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 
     public byte[] Bytes { get; }
@@ -49,13 +49,13 @@ internal sealed class AssetFile
     /// <summary>The bytes as UTF-8.</summary>
     public string Text => TextAsset.Decode(Bytes);
 
-    /// <summary>What it became.</summary>
+    /// <summary>The asset created from this file, with its sub-assets.</summary>
     public LoadedAsset Result { get; } = new();
 
-    /// <summary>The files that it will refer to.</summary>
+    /// <summary>The paths of the dependencies declared through <see cref="Expect"/>.</summary>
     public IReadOnlyList<string> Expected => expected ?? [];
 
-    /// <summary>The bytes of another file: one beside this one, or any that "@path" names. Null when there is none. On any thread.</summary>
+    /// <summary>Reads another file, looking in this file's folder first and then in the open bundles; null if not found. Callable on any thread.</summary>
     public byte[]? Read(string name)
     {
         string plain = name.TrimStart('@');
@@ -68,20 +68,20 @@ internal sealed class AssetFile
     /// <summary>The bytes of a file in the built-in resources, or null. Callable on any thread.</summary>
     public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.Find(path, Likeness.Exact) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
 
-    /// <summary>Said while decoding: this "@path" will be referred to, so it is decoded ahead. On any thread.</summary>
+    /// <summary>Declares an "@path" dependency during decoding, so that it is decoded in the background too. Callable on any thread.</summary>
     public void Expect(string reference)
     {
         if (reference.StartsWith('@'))
             (expected ??= []).Add(Split(reference).Path);
     }
 
-    /// <summary>Said by a reader that fills the object afterwards: files that refer back to this one find it already.</summary>
+    /// <summary>Publishes the asset before it is populated, so that circular references back to this file resolve.</summary>
     public void Announce(EngineObject asset) => Result.Asset = asset;
 
-    /// <summary>What "@path", "@path#part" or "!name" stands for; null and one warning when it can't be found. On the main thread.</summary>
+    /// <summary>Resolves "@path", "@path#part" or the built-in "!name". Returns null and warns once if it is missing. Main thread only.</summary>
     public T? Refer<T>(string reference) where T : EngineObject => (T?)Refer(typeof(T), reference);
 
-    /// <summary>The same for a type known at run time.</summary>
+    /// <summary>Resolves a reference to an asset of <paramref name="type"/>; see <see cref="Refer{T}"/>.</summary>
     public EngineObject? Refer(Type type, string reference)
     {
         var (path, part) = Split(reference);
@@ -93,10 +93,10 @@ internal sealed class AssetFile
         return found;
     }
 
-    /// <summary>Something in this file that others reach by "@path#name". Names count for each type apart. On the main thread.</summary>
+    /// <summary>Registers a sub-asset, referenced as "@path#name". Sub-assets of different types may share a name. Main thread only.</summary>
     public void AddPart(string name, EngineObject part) => Result.AddPart(name, part);
 
-    /// <summary>One error entry about something in this file that is left out.</summary>
+    /// <summary>Logs an error about an invalid part of this file, which the reader skips.</summary>
     public void Report(string what) => Log.Error($"{Path}: {what}");
 
     public void Decode()

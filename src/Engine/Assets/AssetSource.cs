@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>A place that files come from. A path in it is one asset, whoever asks, until that is destroyed.</summary>
+/// <summary>A bundle or resource folder. Caches one asset per path, shared by all callers until it is destroyed.</summary>
 internal abstract class AssetSource(AssetStore store)
 {
     private readonly ConcurrentDictionary<string, LoadedAsset> loaded = new();
@@ -11,22 +11,22 @@ internal abstract class AssetSource(AssetStore store)
 
     public AssetStore Store => store;
 
-    /// <summary>What messages call it.</summary>
+    /// <summary>The source's name in log messages.</summary>
     public abstract string Label { get; }
 
     public abstract PathIndex Index { get; }
 
-    /// <summary>The bytes of a file. Ahead: on any thread, beside the main one.</summary>
+    /// <summary>Reads a file. Worker threads must pass true for <paramref name="ahead"/>, since they run concurrently with the main thread.</summary>
     public abstract byte[] Read(string path, bool ahead);
 
-    /// <summary>Nothing comes from it any more.</summary>
+    /// <summary>True once the source has been closed and can no longer be read.</summary>
     public virtual bool IsClosed => false;
 
     public virtual void Close() { }
 
     public bool IsLoaded(string path) => loaded.TryGetValue(path, out LoadedAsset? there) && !there.IsGone;
 
-    /// <summary>The asset of a path, read now unless it is there. Its value is null when the file is broken.</summary>
+    /// <summary>Returns the cached asset for a path, loading it synchronously if necessary. Its Asset is null if the file is broken.</summary>
     public LoadedAsset Get(string path)
     {
         if (loaded.TryGetValue(path, out LoadedAsset? there) && !there.IsGone)
@@ -34,19 +34,19 @@ internal abstract class AssetSource(AssetStore store)
         return Keep(ahead.TryRemove(path, out Lazy<AssetFile>? decoded) ? decoded.Value : new AssetFile(this, path, ahead: false));
     }
 
-    /// <summary>Makes the asset of a file, unless it is there.</summary>
+    /// <summary>Creates and caches the asset for a file, unless the path is already cached.</summary>
     public LoadedAsset Keep(AssetFile file)
     {
         ahead.TryRemove(file.Path, out _);
         if (loaded.TryGetValue(file.Path, out LoadedAsset? there) && !there.IsGone)
             return there;
-        // Known before it is made: files may refer to each other in a ring.
+        // Cache the entry before creating the asset, because files may reference each other in a cycle.
         loaded[file.Path] = file.Result;
         file.Make();
         return file.Result;
     }
 
-    /// <summary>Reads and decodes a file; loads that need the same one share it. On any thread.</summary>
+    /// <summary>Reads and decodes a file on any thread. Concurrent loads of the same path share the result.</summary>
     public AssetFile DecodeAhead(string path) => ahead.GetOrAdd(path, static (path, source) => new(() =>
     {
         var file = new AssetFile(source, path, ahead: true);
@@ -54,10 +54,10 @@ internal abstract class AssetSource(AssetStore store)
         return file;
     }), this).Value;
 
-    /// <summary>A load is over or given up: what it decoded and nobody made goes.</summary>
+    /// <summary>Drops a file's decoded data when its load has finished or been cancelled.</summary>
     public void Forget(string path) => ahead.TryRemove(path, out _);
 
-    /// <summary>How references name an asset; null when it is from elsewhere.</summary>
+    /// <summary>Returns the "path" or "path#part" that refers to an asset; null if it was not loaded from this source.</summary>
     public virtual string? NameOf(EngineObject asset)
     {
         foreach (var (path, there) in loaded)
@@ -71,7 +71,7 @@ internal abstract class AssetSource(AssetStore store)
         return null;
     }
 
-    /// <summary>Destroys all that was loaded.</summary>
+    /// <summary>Destroys all assets loaded from this source.</summary>
     public void DestroyAssets()
     {
         foreach (LoadedAsset there in loaded.Values)
@@ -79,7 +79,7 @@ internal abstract class AssetSource(AssetStore store)
         loaded.Clear();
     }
 
-    /// <summary>Lets the files that could not be read be tried again.</summary>
+    /// <summary>Removes failed loads from the cache, so that they can be retried.</summary>
     protected void ForgetFailures()
     {
         foreach (var (path, there) in loaded)

@@ -6,17 +6,17 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>The open bundles, the built-in resources, and the loads that are on their way.</summary>
+/// <summary>Holds the open bundles and the built-in resources, and runs asynchronous loads.</summary>
 internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
 {
     private readonly ConcurrentQueue<AssetBatch> decoded = new();
-    // Taken out at once: what a queue has once been asked to show it holds for long, and the collector carries all of it along.
+    // Dequeued rather than peeked: after TryPeek, ConcurrentQueue keeps dequeued items alive, which burdens the GC.
     private AssetBatch? making;
     private ImmutableArray<Bundle> bundles = [];
 
     public AssetKinds Kinds => kinds;
 
-    /// <summary>The latest first. Read by all threads.</summary>
+    /// <summary>The open bundles, most recently opened first. Safe to read from any thread.</summary>
     public ImmutableArray<Bundle> Bundles => bundles;
 
     public ResourceFolder BuiltIns => field ??= new(this, facts.Program + "/resources");
@@ -25,7 +25,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
 
     public void Leave(Bundle bundle) => ImmutableInterlocked.Update(ref bundles, static (all, one) => all.Remove(one), bundle);
 
-    /// <summary>Where a path leads, seen from a file: its own bundle counts first, then the latest opened one.</summary>
+    /// <summary>Resolves a path, searching the referring file's own source first, then the open bundles from newest to oldest.</summary>
     public (AssetSource Source, string Path)? Find(AssetSource? own, string name)
     {
         if (own?.Index.Find(name) is { } near)
@@ -42,14 +42,14 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
         return null;
     }
 
-    /// <summary>Reads and decodes on another thread, makes on this one, then calls back.</summary>
+    /// <summary>Starts decoding a batch on the thread pool; <see cref="Run"/> finishes it on the main thread.</summary>
     public void Load(AssetBatch batch) => Task.Run(() =>
     {
         batch.Decode();
         decoded.Enqueue(batch);
     });
 
-    /// <summary>Makes what was decoded, for as long as the frame allows.</summary>
+    /// <summary>Creates decoded assets until this frame's time budget is used up.</summary>
     public void Run()
     {
         if (making == null && decoded.IsEmpty)
@@ -70,7 +70,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
         }
     }
 
-    /// <summary>How a file refers to an asset; null when it came from none that is open.</summary>
+    /// <summary>Returns the "@path" or "!name" reference to an asset; null if it is neither from an open bundle nor built in.</summary>
     public string? ReferenceTo(EngineObject asset)
     {
         foreach (Bundle bundle in Bundles)
@@ -82,7 +82,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
         return BuiltIns.NameOf(asset) is { } name ? "!" + name : null;
     }
 
-    /// <summary>The world ends: no file stays open.</summary>
+    /// <summary>Closes all bundle files at shutdown.</summary>
     public void Close()
     {
         foreach (Bundle bundle in Bundles)

@@ -3,17 +3,17 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>The assets that came with the program, named by path without ending.</summary>
+/// <summary>The assets in the application's "resources" folder, named by path without extension. Main thread only.</summary>
 public static class BuiltIn
 {
-    /// <summary>One of them, kept for the next caller; null when there is none.</summary>
+    /// <summary>Loads a built-in asset; null if it is missing, broken or of another type. The instance is cached and shared by all callers.</summary>
     public static T? Load<T>(string name) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(name);
         return (T?)Module<AssetStore>.Current.BuiltIns.Load(typeof(T), name);
     }
 
-    /// <summary>All of a type in a folder, read anew.</summary>
+    /// <summary>Loads all assets of a type in a folder and its subfolders. Bypasses the cache: the caller owns the new instances.</summary>
     public static T[] LoadAll<T>(string folder) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(folder);

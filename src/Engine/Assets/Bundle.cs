@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>A file of assets: 16 zero bytes, then a zip archive.</summary>
+/// <summary>An open asset bundle. The file format is 16 zero bytes followed by a zip archive. Main thread only.</summary>
 public sealed class Bundle : EngineObject
 {
     private const int FirstZeros = 16;
@@ -22,7 +22,7 @@ public sealed class Bundle : EngineObject
         store.Enter(this);
     }
 
-    /// <summary>The paths of all assets in it.</summary>
+    /// <summary>The paths of all files in the bundle.</summary>
     public IReadOnlyList<string> Paths => Source.Index.Paths;
 
     /// <summary>True once an entry could not be read, which also happens silently to an asset that another one refers to.</summary>
@@ -30,7 +30,8 @@ public sealed class Bundle : EngineObject
 
     internal BundleArchive Source { get; }
 
-    /// <summary>Opens a bundle file; null when there is none or it is broken. Where the archive begins is found by itself, whatever the offset.</summary>
+    /// <summary>Opens a bundle file, which the caller closes with <see cref="Unload"/>. Returns null if it is missing or (with an error logged) corrupt.</summary>
+    /// <remarks><paramref name="offset"/> is ignored: the start of the archive is detected automatically.</remarks>
     public static Bundle? Open(string path, long offset = 0)
     {
         ArgumentNullException.ThrowIfNull(path);
@@ -44,7 +45,7 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    /// <summary>The same without holding up the frame; null when there is no file.</summary>
+    /// <summary>Opens a bundle file on a worker thread; returns null if the file is missing. The caller unloads the resulting bundle.</summary>
     public static Loading<Bundle>? OpenAsync(string path, long offset = 0)
     {
         ArgumentNullException.ThrowIfNull(path);
@@ -52,7 +53,7 @@ public sealed class Bundle : EngineObject
         if (!File.Exists(path))
             return null;
         var loading = new Loading<Bundle>(static late => late.Unload());
-        // Of this world: a later one has nothing to do with it.
+        // Capture the context now, so that the result can't be delivered to a later host.
         SynchronizationContext main = MainThread.Context;
         Task.Run(() =>
         {
@@ -67,7 +68,7 @@ public sealed class Bundle : EngineObject
         return loading;
     }
 
-    /// <summary>Opens a bundle that is in memory.</summary>
+    /// <summary>Opens a bundle from memory without copying the array. Logs an error and returns null if it is corrupt.</summary>
     public static Bundle? Open(byte[] file)
     {
         ArgumentNullException.ThrowIfNull(file);
@@ -79,7 +80,8 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    /// <summary>An asset by path, or by its file name alone; null when missing or of another type.</summary>
+    /// <summary>Loads an asset by path or bare file name; null if it is missing, broken or of another type.</summary>
+    /// <remarks>The bundle owns the asset and returns the same instance to every caller until it is destroyed.</remarks>
     public T? Load<T>(string path) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(path);
@@ -87,7 +89,7 @@ public sealed class Bundle : EngineObject
         return Source.Index.Find(path) is { } found ? Source.Get(found).Asset as T : null;
     }
 
-    /// <summary>The same without holding up the frame.</summary>
+    /// <summary>Loads an asset and its dependencies in the background. The bundle owns the result; failures set <see cref="Loading{T}.Error"/>.</summary>
     public Loading<EngineObject> LoadAsync(string path, Type? type = null)
     {
         ArgumentNullException.ThrowIfNull(path);
@@ -109,7 +111,7 @@ public sealed class Bundle : EngineObject
         return loading;
     }
 
-    /// <summary>All assets, without holding up the frame.</summary>
+    /// <summary>Loads all assets in the background. The bundle owns them; broken files are left out of the result.</summary>
     public Loading<EngineObject[]> LoadAllAsync()
     {
         ThrowIfDestroyed();
@@ -131,7 +133,7 @@ public sealed class Bundle : EngineObject
         Source.Reopen();
     }
 
-    /// <summary>Closes the file; all that was loaded from it goes too, unless it is to stay.</summary>
+    /// <summary>Closes the bundle and, unless <paramref name="withAssets"/> is false, destroys all assets loaded from it.</summary>
     public void Unload(bool withAssets = true)
     {
         ThrowIfDestroyed();
@@ -140,7 +142,7 @@ public sealed class Bundle : EngineObject
         DestroyNow(this);
     }
 
-    /// <summary>Writes a bundle file. Equal entries make equal files.</summary>
+    /// <summary>Writes a bundle file atomically. The output is deterministic: the same entries produce the same bytes.</summary>
     public static void Write(string path, IEnumerable<(string Path, byte[] Content)> entries)
     {
         ArgumentNullException.ThrowIfNull(path);

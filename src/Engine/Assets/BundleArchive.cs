@@ -3,7 +3,7 @@ using System.IO.Hashing;
 
 namespace Engine.Assets;
 
-/// <summary>The zip archive of a bundle. One reader at a time gets right bytes, so it is open twice: for the main thread, and for loads beside it.</summary>
+/// <summary>A bundle's zip archive. ZipArchive is not thread-safe, so the main thread and the background loads each get their own.</summary>
 internal sealed class BundleArchive : AssetSource
 {
     private readonly Func<Stream> open;
@@ -12,7 +12,7 @@ internal sealed class BundleArchive : AssetSource
     private Reader? beside;
     private volatile bool isClosed;
 
-    /// <summary>Throws when it is no archive.</summary>
+    /// <summary>Opens the archive; throws <see cref="InvalidDataException"/> if the stream is not a zip file.</summary>
     public BundleArchive(AssetStore store, string label, Func<Stream> open) : base(store)
     {
         Label = label;

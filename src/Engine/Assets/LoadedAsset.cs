@@ -2,19 +2,19 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>What became of a file: an asset and its parts. Without an asset the file was broken.</summary>
+/// <summary>The result of loading a file: the main asset and its sub-assets. <see cref="Asset"/> is null if the file was broken.</summary>
 internal sealed class LoadedAsset
 {
     private List<(string Name, EngineObject Part)>? parts;
 
     public EngineObject? Asset { get; set; }
 
-    /// <summary>It was there and is destroyed.</summary>
+    /// <summary>True if the asset was loaded and has since been destroyed.</summary>
     public bool IsGone => Asset is { IsPendingDestroy: true };
 
     public void AddPart(string name, EngineObject part) => (parts ??= []).Add((name, part));
 
-    /// <summary>The asset or one of its parts, as the type that is asked for.</summary>
+    /// <summary>Returns the main asset, or the sub-asset named <paramref name="part"/>, if it matches the type; otherwise null.</summary>
     public EngineObject? As(Type type, string? part)
     {
         if (part == null)
@@ -37,7 +37,7 @@ internal sealed class LoadedAsset
             EngineObject.DestroyNow(part);
     }
 
-    /// <summary>A template stands for its components too.</summary>
+    /// <summary>Returns the value if it is alive and of the type. For a component type, a template yields its component.</summary>
     private static EngineObject? Fit(EngineObject? value, Type type)
     {
         if (value is null or { IsPendingDestroy: true })

@@ -3,10 +3,10 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Gives back what loaded assets hold.</summary>
+/// <summary>Releases the memory of loaded assets.</summary>
 public static class LoadedAssets
 {
-    /// <summary>Destroys one asset at once.</summary>
+    /// <summary>Destroys an asset immediately; null is ignored. Logs an error for a component, or a scene object that is not a template.</summary>
     public static void Unload(EngineObject? asset)
     {
         if (asset is Component or SceneObject { IsTemplate: false })
@@ -15,11 +15,11 @@ public static class LoadedAssets
             EngineObject.DestroyNow(asset);
     }
 
-    /// <summary>Frees the memory of all assets that nothing reaches any more.</summary>
+    /// <summary>Frees unreferenced assets by running a full, blocking garbage collection.</summary>
     public static void UnloadUnused()
     {
         GC.Collect();
-        // What they hold on the graphics card and in the mixer is given back by their finalisers.
+        // GPU and audio mixer resources are released by finalizers.
         GC.WaitForPendingFinalizers();
     }
 }

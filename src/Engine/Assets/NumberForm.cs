@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Engine.Assets;
 
-/// <summary>Values that are a few numbers of one kind, and an array of these in files.</summary>
+/// <summary>Reads and writes structs of same-typed numbers, such as vectors and colours, as JSON arrays.</summary>
 internal abstract class NumberForm
 {
     private static readonly Dictionary<Type, NumberForm> forms = new NumberForm[]
@@ -49,7 +49,7 @@ internal abstract class NumberForm
     }
 }
 
-/// <summary>Numbers in files. JSON has none for what is infinite or undefined, so these are texts.</summary>
+/// <summary>Reads and writes numbers in content files. NaN and infinity are stored as strings, since JSON has no numbers for them.</summary>
 internal static class StoredNumbers
 {
     public static double Read(JsonElement number) => number.ValueKind == JsonValueKind.String && number.GetString() is "Infinity" or "-Infinity" or "NaN"

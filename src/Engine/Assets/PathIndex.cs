@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Finds paths by what people write.</summary>
+/// <summary>Looks up a source's files by exact path, case-insensitive path or file name.</summary>
 internal sealed class PathIndex
 {
     private readonly HashSet<string> exact;
@@ -19,7 +19,7 @@ internal sealed class PathIndex
 
     public IReadOnlyList<string> Paths { get; }
 
-    /// <summary>The exact path, else one that differs by case, else one whose file name it is.</summary>
+    /// <summary>Tries an exact match, then a case-insensitive one, then the bare file name; null if none matches.</summary>
     public string? Find(string name) => Find(name, Likeness.Exact) ?? Find(name, Likeness.AnyCase) ?? Find(name, Likeness.FileName);
 
     public string? Find(string name, Likeness likeness) => likeness switch
@@ -30,7 +30,7 @@ internal sealed class PathIndex
     };
 }
 
-/// <summary>How well a name fits a path.</summary>
+/// <summary>How closely a name must match a path, strictest first.</summary>
 internal enum Likeness
 {
     Exact,

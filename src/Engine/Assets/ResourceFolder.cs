@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>The resources that came with the program, known by path without ending, and those that modules make by code.</summary>
+/// <summary>The built-in assets: the files of the resource folder, named by path without extension, and assets generated in code.</summary>
 internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSource(store)
 {
     private readonly Dictionary<string, Func<EngineObject>> makers = [];
@@ -15,7 +15,7 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
 
     public override byte[] Read(string path, bool ahead) => File.ReadAllBytes(folder + "/" + path);
 
-    /// <summary>Enters a resource that has no file, such as a plain mesh. Made when first asked for.</summary>
+    /// <summary>Registers a generated asset, such as a primitive mesh. The factory runs on first use.</summary>
     public void Add(string name, Func<EngineObject> make) => makers.Add(name, make);
 
     public EngineObject? Load(Type type, string name, string? part = null)

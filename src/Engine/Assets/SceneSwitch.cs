@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Changes from one scene to the next, in the order in which that was asked for.</summary>
+/// <summary>Loads scenes and switches to them in request order.</summary>
 internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
 {
     private const string Ending = ".scene";
@@ -32,7 +32,7 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
         return loading;
     }
 
-    /// <summary>At the start of a frame: makes the changes that are ready.</summary>
+    /// <summary>Performs the scene switches that have finished loading. Called at the start of a frame.</summary>
     public void Run()
     {
         while (requests.TryPeek(out Request? request) && (request.IsReady && request.Frame != Clocks.Latest.Frame || request.Loading.IsGivenUp))
@@ -69,7 +69,7 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
     {
         public bool IsReady { get; set; }
 
-        /// <summary>The frame in which it was asked for: the change comes in a later one.</summary>
+        /// <summary>The frame of the request; the switch happens in a later one.</summary>
         public int Frame { get; } = Clocks.Latest.Frame;
     }
 }

@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Engine.Assets;
 
-/// <summary>The JSON of a content file.</summary>
+/// <summary>Parses JSON content files.</summary>
 internal static class StoredDocument
 {
-    /// <summary>Parses a file, and tells it what it will refer to. On any thread.</summary>
+    /// <summary>Parses the file and declares its "@path" references as dependencies. Callable on any thread.</summary>
     public static JsonElement Decode(AssetFile file)
     {
         var reader = new Utf8JsonReader(TextAsset.WithoutMark(file.Bytes));

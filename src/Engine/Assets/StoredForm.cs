@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>How files write the values of a type.</summary>
+/// <summary>How a type's values are represented in content files.</summary>
 internal enum StoredForm
 {
     Record,
@@ -25,7 +25,7 @@ internal enum StoredForm
     List,
 }
 
-/// <summary>Knows the form of each type, found out once.</summary>
+/// <summary>Determines and caches the <see cref="StoredForm"/> of each type.</summary>
 internal static class StoredForms
 {
     private static readonly ConcurrentDictionary<Type, StoredForm> known = new();
@@ -36,7 +36,7 @@ internal static class StoredForms
     {
         if (typeof(EngineObject).IsAssignableFrom(type))
             return StoredForm.Reference;
-        // The engine's own types have a form in content, whatever JSON makes of them.
+        // Engine types keep their content format even if they have a JsonConverter, as LayerSet does.
         if (type.Assembly != typeof(StoredForm).Assembly && type.IsDefined(typeof(JsonConverterAttribute), inherit: true))
             return StoredForm.Converted;
         if (type.IsEnum)

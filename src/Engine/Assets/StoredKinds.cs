@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>The readers of templates, scenes and data objects.</summary>
+/// <summary>The asset readers for templates, scenes and data objects.</summary>
 internal static class StoredKinds
 {
     public static void Enter(AssetKinds kinds)
@@ -38,10 +38,10 @@ internal static class StoredKinds
     }
 }
 
-/// <summary>A scene as its file has it; it makes the objects whenever it is entered.</summary>
+/// <summary>A parsed scene file, which instantiates its objects each time the scene is entered.</summary>
 internal sealed class StoredScene(AssetFile file, JsonElement root) : EngineObject
 {
-    /// <summary>Makes all objects, then switches them on.</summary>
+    /// <summary>Creates and populates all objects, then activates them.</summary>
     public void Make()
     {
         var reader = new StoredReader(file);

@@ -6,17 +6,17 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Makes objects from the JSON of one file: first all of them, then their values, which may refer to each other.</summary>
+/// <summary>Deserializes one content file in two passes: first it creates all objects, then it sets their values, so references resolve.</summary>
 internal sealed class StoredReader(AssetFile file)
 {
-    // Null: its class is unknown, which was said already.
+    // Objects by id. Null marks a component that couldn't be created; that error has already been logged.
     private readonly Dictionary<string, EngineObject?> named = [];
     private readonly List<(EngineObject Target, JsonElement Fields)> unfilled = [];
 
-    /// <summary>A template, or an object of the scene that is not active yet.</summary>
+    /// <summary>Creates a hierarchy, as a template or as still inactive scene objects. `Fill()` sets the components' values.</summary>
     public SceneObject Tree(JsonElement root, bool isTemplate) => Object(root, null, isTemplate);
 
-    /// <summary>Gives all that was made its stored values.</summary>
+    /// <summary>Sets the stored values of all components created so far.</summary>
     public void Fill()
     {
         foreach (var (target, fields) in unfilled)
@@ -24,7 +24,7 @@ internal sealed class StoredReader(AssetFile file)
         unfilled.Clear();
     }
 
-    /// <summary>Gives one object its stored values.</summary>
+    /// <summary>Sets one object's stored members from JSON. Unknown and invalid members are logged and skipped.</summary>
     public void Fill(object target, JsonElement fields)
     {
         Type type = target.GetType();
@@ -54,7 +54,7 @@ internal sealed class StoredReader(AssetFile file)
     {
         StoredForm form = StoredForms.Of(member.Type);
         bool isGiven = value.ValueKind != JsonValueKind.Undefined;
-        // What the constructor gave stays, but no text, list or signal is null.
+        // Omitted members keep their constructor values, except that null strings, lists and signals become empty ones.
         if (!isGiven && form is not (StoredForm.Record or StoredForm.Text or StoredForm.Array or StoredForm.List or StoredForm.Signal))
             return;
         object? before = form == StoredForm.Record || !isGiven ? member.Field.GetValue(target) : null, after = before;
@@ -145,7 +145,7 @@ internal sealed class StoredReader(AssetFile file)
             }
         }
 
-        // After the components: a rectangle takes no place from it.
+        // Set the pose after adding the components, so that a UI rectangle doesn't adopt it as its own position.
         made.Transform.SetLocalPoseQuietly(position, rotation, scale);
         foreach (JsonElement child in Items(children))
         {
@@ -170,7 +170,7 @@ internal sealed class StoredReader(AssetFile file)
             return;
         }
 
-        // One that another brought along, as a graphic its rectangle, is there already.
+        // Reuse a component that another one added as a dependency, as a UI graphic does with its rectangle.
         Component? component = owner.Components.Find(there => there.GetType() == type && !matched.Contains(there));
         if (component is null)
         {
@@ -294,7 +294,7 @@ internal sealed class StoredReader(AssetFile file)
         {
             string method = binding.GetProperty("method").GetString() ?? "";
             EngineObject? target = binding.GetProperty("target").GetString() is { } reference ? Refer(typeof(EngineObject), reference) : null;
-            // Of an object the component that has the method.
+            // If the target is a scene object, bind to its first component that has the method.
             if (target is SceneObject o)
                 target = o.Components.Find(component => CallsByName.Named(component.GetType(), method).Length > 0);
             signal.Bindings.Add(new((Component?)target, method));
@@ -319,7 +319,7 @@ internal sealed class StoredReader(AssetFile file)
         return list;
     }
 
-    /// <summary>Begins with a copy of what the constructor gave, which others may share.</summary>
+    /// <summary>Reads a nested record into a copy of the constructor's value, since that instance may be shared.</summary>
     private object Record(JsonElement value, Type type, object? before)
     {
         if (value.ValueKind is not (JsonValueKind.Object or JsonValueKind.Undefined))

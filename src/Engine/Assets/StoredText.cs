@@ -4,10 +4,10 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Templates and data objects as the text that content files hold.</summary>
+/// <summary>Converts scene objects and data objects to and from the JSON of content files.</summary>
 public static class StoredText
 {
-    /// <summary>The text of an object with all below it, or of a data object.</summary>
+    /// <summary>Serializes a scene object with its descendants, or a data object. Anything else throws <see cref="ArgumentException"/>.</summary>
     public static string Write(EngineObject value)
     {
         if (value is not (SceneObject or DataObject) || value == null)
@@ -15,7 +15,7 @@ public static class StoredText
         return new StoredWriter(Module<AssetStore>.Current).Write(value);
     }
 
-    /// <summary>What a text says: a template or a data object. Null when it is broken or says something else.</summary>
+    /// <summary>Deserializes a template or data object, which the caller owns. Returns null if the JSON is invalid or of another type.</summary>
     public static T? Read<T>(string text) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(text);

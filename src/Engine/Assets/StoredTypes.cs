@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>Finds the classes that content files name.</summary>
+/// <summary>Resolves the class names used in content files.</summary>
 internal static class StoredTypes
 {
     private static readonly ConcurrentDictionary<(string, Type), Type> known = new();
@@ -13,7 +13,7 @@ internal static class StoredTypes
         .Where(type => typeof(EngineObject).IsAssignableFrom(type) && !type.IsGenericType)
         .ToDictionary(type => type.Name);
 
-    /// <summary>By full name in all loaded assemblies, the engine's also by short name. Null when there is none of that kind.</summary>
+    /// <summary>Finds a subclass of <paramref name="kind"/> by its full name, or by its short name if it is an engine class; null if there is none.</summary>
     public static Type? Find(string name, Type kind)
     {
         if (known.TryGetValue((name, kind), out Type? type))
@@ -24,7 +24,7 @@ internal static class StoredTypes
                 return known[(name, kind)] = found;
         }
 
-        // What is missing now may come with code that is loaded later.
+        // Misses are not cached: the class may be in an assembly that is loaded later.
         return engine.TryGetValue(name, out type) && kind.IsAssignableFrom(type) ? known[(name, kind)] = type : null;
     }
 

@@ -134,7 +134,7 @@ internal sealed class StoredWriter(AssetStore store)
         SceneObject? owner = target as SceneObject ?? (target as Component)?.Owner;
         if (owner is not null && written.ContainsKey(owner))
         {
-            // The transform goes by its object.
+            // A transform has no entry of its own, so refer to its object.
             EngineObject named = target is Transform ? owner : target;
             if (!ids.TryGetValue(named, out string? id))
                 ids.Add(named, id = (ids.Count + 1).ToString(System.Globalization.CultureInfo.InvariantCulture));

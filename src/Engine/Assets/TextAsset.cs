@@ -3,20 +3,20 @@ using Engine.Scene;
 
 namespace Engine.Assets;
 
-/// <summary>A file of no other kind.</summary>
+/// <summary>The raw content of a file whose extension has no dedicated reader.</summary>
 public sealed class TextAsset : EngineObject
 {
     internal TextAsset(byte[] bytes) => Bytes = bytes;
 
-    /// <summary>Its content.</summary>
+    /// <summary>The file's bytes. The array is shared, not copied.</summary>
     public byte[] Bytes { get; }
 
-    /// <summary>Its content as UTF-8.</summary>
+    /// <summary>The content decoded as UTF-8, without a byte order mark.</summary>
     public string Text => field ??= Decode(Bytes);
 
     internal static string Decode(byte[] bytes) => Encoding.UTF8.GetString(WithoutMark(bytes));
 
-    /// <summary>Some editors begin a text with a mark of its encoding.</summary>
+    /// <summary>Strips a UTF-8 byte order mark, which some editors write.</summary>
     internal static ReadOnlySpan<byte> WithoutMark(ReadOnlySpan<byte> bytes) => bytes.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes;
 
     internal override EngineObject CopyAsset() => new TextAsset([.. Bytes]) { Name = Name + "(Clone)" };

@@ -33,7 +33,7 @@ public static class NativeSide
         return Classes.Create(className);
     }
 
-    /// <summary>Returns the shared handle for a class's static methods; it needs no disposal. Throws <see cref="NativeException"/> for an unknown class.</summary>
+    /// <summary>Returns the shared handle for a class's static methods. Throws <see cref="NativeException"/> for an unknown class.</summary>
     public static NativeObject Class(string className)
     {
         ArgumentNullException.ThrowIfNull(className);

@@ -14,7 +14,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Creates an active object with an identity local pose, as a root or under <paramref name="parent"/>.</summary>
     public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => Tree.Lifecycle.Refresh(this);
 
-    /// <summary>With <paramref name="isHeld"/>, the object and its descendants stay inactive until <see cref="LetGo"/>, so they can be populated first.</summary>
+    /// <summary>With <paramref name="isHeld"/>, the hierarchy stays inactive until <see cref="LetGo"/>, so it can be populated first.</summary>
     internal SceneObject(string name, Transform? parent, bool isTemplate, bool isHeld)
     {
         Tree = Module<SceneTree>.Current;
