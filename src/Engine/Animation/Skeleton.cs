@@ -36,9 +36,9 @@ internal sealed class Skeleton(Transform root)
     /// <summary>Follows changes of the scene tree. Most of them are elsewhere and leave the bindings as they are.</summary>
     public void Refresh(SceneTree tree)
     {
-        if (shape == tree.Shape)
+        if (shape == tree.StructureVersion)
             return;
-        shape = tree.Shape;
+        shape = tree.StructureVersion;
         renderers.Clear();
         Listeners.Clear();
         walked = 0;

@@ -6,22 +6,22 @@ namespace Engine.Application;
 internal sealed class Clocks
 {
     // Fallback until the first host starts, so that Time can always be read.
-    private static readonly Clocks machine = new();
+    private static readonly Clocks fallback = new();
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
-    private bool byHand;
+    private bool isManual;
     private double real;
     private DateTime utcNow;
 
-    public static Clocks Latest => Module<Clocks>.Last ?? machine;
+    public static Clocks Latest => Module<Clocks>.Last ?? fallback;
 
     public float Delta { get; private set; }
     public float UnscaledDelta { get; private set; }
     public double Now { get; private set; }
     public double UnscaledNow { get; private set; }
     public int Frame { get; private set; }
-    public double Real => byHand ? Volatile.Read(ref real) : watch.Elapsed.TotalSeconds;
-    public DateTime UtcNow => byHand ? utcNow : DateTime.UtcNow;
+    public double Real => isManual ? Volatile.Read(ref real) : watch.Elapsed.TotalSeconds;
+    public DateTime UtcNow => isManual ? utcNow : DateTime.UtcNow;
 
     public float Scale
     {
@@ -30,10 +30,10 @@ internal sealed class Clocks
     } = 1;
 
     /// <summary>Detaches real time and the wall clock from the system: from now on only <see cref="Advance"/> moves them.</summary>
-    public void TakeByHand()
+    public void UseManualTime()
     {
         utcNow = DateTime.UtcNow;
-        byHand = true;
+        isManual = true;
         real = 0;
     }
 
@@ -42,7 +42,7 @@ internal sealed class Clocks
     /// <summary>Starts a new frame, <paramref name="seconds"/> after the previous one.</summary>
     public void Advance(double seconds)
     {
-        if (byHand)
+        if (isManual)
         {
             Volatile.Write(ref real, real + seconds);
             utcNow = utcNow.AddSeconds(seconds);
@@ -56,5 +56,5 @@ internal sealed class Clocks
     }
 
     /// <summary>Switches back to the system clock at shutdown, so that time still passes for threads that outlive the host.</summary>
-    public void Release() => byHand = false;
+    public void Release() => isManual = false;
 }

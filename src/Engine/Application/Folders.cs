@@ -4,11 +4,11 @@ namespace Engine.Application;
 public static class Folders
 {
     /// <summary>The folder that contains the executable.</summary>
-    public static string Program => AppFacts.Latest.Program;
+    public static string Program => AppState.Latest.Program;
     /// <summary>The folder of read-only content shipped with the application.</summary>
-    public static string Streaming => AppFacts.Latest.Streaming;
+    public static string Streaming => AppState.Latest.Streaming;
     /// <summary>The writable folder for data that must survive restarts.</summary>
-    public static string Persistent => AppFacts.Latest.Persistent;
+    public static string Persistent => AppState.Latest.Persistent;
     /// <summary>The writable folder for caches, which may be deleted at any time.</summary>
-    public static string Temporary => AppFacts.Latest.Temporary;
+    public static string Temporary => AppState.Latest.Temporary;
 }

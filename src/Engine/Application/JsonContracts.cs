@@ -10,9 +10,9 @@ namespace Engine.Application;
 /// <summary>Builds the serializer options for <see cref="Json"/>: member selection, member order and lenient parsing.</summary>
 internal static class JsonContracts
 {
-    private static readonly ConcurrentDictionary<(JsonStyle, int), JsonSerializerOptions> made = new();
+    private static readonly ConcurrentDictionary<(JsonStyle, int), JsonSerializerOptions> cache = new();
 
-    public static JsonSerializerOptions Options(JsonStyle style, int indent) => made.GetOrAdd((style, indent), static key =>
+    public static JsonSerializerOptions Options(JsonStyle style, int indent) => cache.GetOrAdd((style, indent), static key =>
     {
         var resolver = new DefaultJsonTypeInfoResolver();
         resolver.Modifiers.Add(info => ChooseMembers(info, key.Item1));
@@ -26,17 +26,17 @@ internal static class JsonContracts
             AllowTrailingCommas = true,
             WriteIndented = key.Item2 > 0,
             IndentSize = Math.Max(key.Item2, 0),
-            Converters = { new JsonTexts(), new JsonEnumerations(), new JsonFreeValues() },
+            Converters = { new LenientStringConverter(), new EnumConverterFactory(), new UntypedValueConverter() },
         };
     });
 
-    public static bool IsLeftOut(Type type) => typeof(IOutsideJson).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type);
+    public static bool IsIgnored(Type type) => typeof(IJsonIgnored).IsAssignableFrom(type) || typeof(Delegate).IsAssignableFrom(type);
 
     private static void ChooseMembers(JsonTypeInfo info, JsonStyle style)
     {
         if (info.Kind != JsonTypeInfoKind.Object)
             return;
-        List<JsonPropertyInfo> kept = info.Properties.Where(member => Belongs(member, style)).ToList();
+        List<JsonPropertyInfo> kept = info.Properties.Where(member => IsSerialized(member, style)).ToList();
         info.Properties.Clear();
         // Fall back to a non-public parameterless constructor.
         if (info.CreateObject == null && info.Type.GetConstructor(BindingFlags.Instance | BindingFlags.NonPublic, []) != null)
@@ -50,21 +50,21 @@ internal static class JsonContracts
         }
     }
 
-    private static bool Belongs(JsonPropertyInfo member, JsonStyle style)
+    private static bool IsSerialized(JsonPropertyInfo member, JsonStyle style)
     {
-        if (Holds(member.PropertyType, IsLeftOut))
+        if (ContainsType(member.PropertyType, IsIgnored))
             return false;
         return member.AttributeProvider switch
         {
-            FieldInfo field => !field.IsStatic && (style == JsonStyle.Members || !Holds(member.PropertyType, IsMap)),
+            FieldInfo field => !field.IsStatic && (style == JsonStyle.Members || !ContainsType(member.PropertyType, IsMap)),
             PropertyInfo property => style == JsonStyle.Members && property.GetMethod?.IsPublic == true && property.SetMethod?.IsPublic == true,
             _ => false,
         };
     }
 
     /// <summary>Whether the type, its array element type or any of its generic arguments matches the predicate.</summary>
-    private static bool Holds(Type type, Func<Type, bool> kind) =>
-        kind(type) || type.IsArray && Holds(type.GetElementType()!, kind) || type.IsGenericType && type.GetGenericArguments().Any(part => Holds(part, kind));
+    private static bool ContainsType(Type type, Func<Type, bool> kind) =>
+        kind(type) || type.IsArray && ContainsType(type.GetElementType()!, kind) || type.IsGenericType && type.GetGenericArguments().Any(part => ContainsType(part, kind));
 
     private static bool IsMap(Type type) =>
         typeof(IDictionary).IsAssignableFrom(type)
@@ -80,4 +80,4 @@ internal static class JsonContracts
 }
 
 /// <summary>Marks types that are never serialized to JSON, such as scene objects.</summary>
-internal interface IOutsideJson;
+internal interface IJsonIgnored;

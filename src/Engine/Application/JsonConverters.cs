@@ -6,7 +6,7 @@ using System.Text.Json.Serialization;
 namespace Engine.Application;
 
 /// <summary>String converter that also accepts JSON numbers and booleans.</summary>
-internal sealed class JsonTexts : JsonConverter<string>
+internal sealed class LenientStringConverter : JsonConverter<string>
 {
     public static string Of(ref Utf8JsonReader reader) => reader.TokenType switch
     {
@@ -27,7 +27,7 @@ internal sealed class JsonTexts : JsonConverter<string>
 }
 
 /// <summary>Writes enums as numbers, or by name as dictionary keys. Reads both numbers and names.</summary>
-internal sealed class JsonEnumerations : JsonConverterFactory
+internal sealed class EnumConverterFactory : JsonConverterFactory
 {
     public override bool CanConvert(Type type) => type.IsEnum && !type.IsDefined(typeof(JsonConverterAttribute), inherit: false);
 
@@ -38,7 +38,7 @@ internal sealed class JsonEnumerations : JsonConverterFactory
     {
         // The serializer gives a JsonException without a message one that includes the JSON path.
         public override E Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
-            Enum.TryParse(JsonTexts.Of(ref reader), out E value) ? value : throw new JsonException();
+            Enum.TryParse(LenientStringConverter.Of(ref reader), out E value) ? value : throw new JsonException();
 
         public override void Write(Utf8JsonWriter writer, E value, JsonSerializerOptions options) => writer.WriteRawValue(value.ToString("D"));
 
@@ -50,7 +50,7 @@ internal sealed class JsonEnumerations : JsonConverterFactory
 }
 
 /// <summary>Converts members typed as object. Reading yields bool, long, double, string, a list or a dictionary, depending on the token.</summary>
-internal sealed class JsonFreeValues : JsonConverter<object>
+internal sealed class UntypedValueConverter : JsonConverter<object>
 {
     public override object? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
     {
@@ -88,7 +88,7 @@ internal sealed class JsonFreeValues : JsonConverter<object>
 
     public override void Write(Utf8JsonWriter writer, object value, JsonSerializerOptions options)
     {
-        if (JsonContracts.IsLeftOut(value.GetType()))
+        if (JsonContracts.IsIgnored(value.GetType()))
         {
             writer.WriteNullValue();
         }

@@ -6,8 +6,8 @@ public static class LeveledLog
     /// <summary>The lowest level that is logged; 1 by default.</summary>
     public static int Level
     {
-        get => LogBook.Latest.Level;
-        set => LogBook.Latest.Level = value;
+        get => LogDispatcher.Latest.Level;
+        set => LogDispatcher.Latest.Level = value;
     }
 
     /// <summary>Logs an info message if <see cref="Level"/> is 1 or lower.</summary>
@@ -21,8 +21,8 @@ public static class LeveledLog
 
     private static void Write(int level, LogKind kind, string? text)
     {
-        LogBook book = LogBook.Latest;
-        if (level >= book.Level)
-            book.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", true), null);
+        LogDispatcher dispatcher = LogDispatcher.Latest;
+        if (level >= dispatcher.Level)
+            dispatcher.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", true), null);
     }
 }

@@ -6,14 +6,14 @@ namespace Engine.Application;
 /// <typeparam name="T">The type of the result.</typeparam>
 public sealed class Loading<T> : IEnumerator, IDisposable
 {
-    private readonly TaskCompletionSource ended = new();
-    private Action<T>? dropLate;
+    private readonly TaskCompletionSource completion = new();
+    private Action<T>? discardLateResult;
     private bool disposed;
 
-    internal Loading(Action<T>? dropLate = null) => this.dropLate = dropLate;
+    internal Loading(Action<T>? discardLateResult = null) => this.discardLateResult = discardLateResult;
 
     /// <summary>True once the load has succeeded, failed or been cancelled.</summary>
-    public bool IsDone => ended.Task.IsCompleted;
+    public bool IsDone => completion.Task.IsCompleted;
 
     /// <summary>Progress from 0 to 1.</summary>
     public float Progress { get; internal set; }
@@ -25,7 +25,7 @@ public sealed class Loading<T> : IEnumerator, IDisposable
     public string Error { get; private set; } = "";
 
     /// <summary>Completes when the load is done. It never faults: check <see cref="Error"/>.</summary>
-    public Task Task => ended.Task;
+    public Task Task => completion.Task;
 
     object? IEnumerator.Current => null;
 
@@ -36,7 +36,7 @@ public sealed class Loading<T> : IEnumerator, IDisposable
             return;
         disposed = true;
         Error = "Given up";
-        ended.TrySetResult();
+        completion.TrySetResult();
     }
 
     bool IEnumerator.MoveNext() => !IsDone;
@@ -44,7 +44,7 @@ public sealed class Loading<T> : IEnumerator, IDisposable
     void IEnumerator.Reset() => throw new NotSupportedException();
 
     /// <summary>True if the caller cancelled the load by disposing it.</summary>
-    internal bool IsGivenUp => disposed;
+    internal bool IsCancelled => disposed;
 
     /// <summary>Completes the load, or discards the result if the load was cancelled. Main thread only.</summary>
     internal void End(T? result, string error = "")
@@ -52,14 +52,14 @@ public sealed class Loading<T> : IEnumerator, IDisposable
         if (disposed)
         {
             if (result is not null)
-                dropLate?.Invoke(result);
+                discardLateResult?.Invoke(result);
             return;
         }
 
-        dropLate = null;
+        discardLateResult = null;
         Result = result;
         Error = error;
         Progress = 1;
-        ended.TrySetResult();
+        completion.TrySetResult();
     }
 }

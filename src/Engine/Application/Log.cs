@@ -7,8 +7,8 @@ public static class Log
     /// <remarks>Entries that a handler logs do not raise the event again.</remarks>
     public static event Action<LogEntry> Written
     {
-        add => LogBook.Latest.Written += value;
-        remove => LogBook.Latest.Written -= value;
+        add => LogDispatcher.Latest.Written += value;
+        remove => LogDispatcher.Latest.Written -= value;
     }
 
     /// <summary>Logs an informational message.</summary>
@@ -24,7 +24,7 @@ public static class Log
     public static void Exception(Exception e, object? about = null)
     {
         ArgumentNullException.ThrowIfNull(e);
-        LogBook.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), false), about);
+        LogDispatcher.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), false), about);
     }
 
     /// <summary>The caller's stack trace, one line per frame.</summary>
@@ -38,5 +38,5 @@ public static class Log
     }
 
     private static void Write(LogKind kind, string? text, object? about) =>
-        LogBook.Latest.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", false), about);
+        LogDispatcher.Latest.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", false), about);
 }

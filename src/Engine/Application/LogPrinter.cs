@@ -28,7 +28,7 @@ internal sealed class LogPrinter : IDisposable
         while (lines.Reader.WaitToReadAsync().AsTask().GetAwaiter().GetResult())
         {
             while (lines.Reader.TryRead(out LogEntry? entry))
-                (entry.Kind is LogKind.Info or LogKind.Warning ? Console.Out : Console.Error).WriteLine(LogBook.Line(entry));
+                (entry.Kind is LogKind.Info or LogKind.Warning ? Console.Out : Console.Error).WriteLine(LogDispatcher.Line(entry));
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Engine.Application;
 internal sealed class MainQueue
 {
     /// <summary>Fallback context until the first host starts; it drops posted work.</summary>
-    public static readonly SynchronizationContext Nowhere = new MainContext(null);
+    public static readonly SynchronizationContext NullContext = new MainContext(null);
 
     private static Thread? mainThread;
 
@@ -25,7 +25,7 @@ internal sealed class MainQueue
     public SynchronizationContext Context { get; }
 
     [Conditional("DEBUG")]
-    public static void DemandMainThread()
+    public static void AssertMainThread()
     {
         if (mainThread != null && !IsMainThread)
             throw new InvalidOperationException("This belongs to the main thread: hand over through MainThread.Post.");

@@ -7,7 +7,7 @@ public static class MainThread
     public static bool IsCurrent => MainQueue.IsMainThread;
 
     /// <summary>The synchronization context that resumes awaits on the main thread.</summary>
-    public static SynchronizationContext Context => Module<MainQueue>.Last?.Context ?? MainQueue.Nowhere;
+    public static SynchronizationContext Context => Module<MainQueue>.Last?.Context ?? MainQueue.NullContext;
 
     /// <summary>Queues work to run on the main thread in the next frame, in posting order. Safe to call from any thread.</summary>
     /// <remarks>An exception from the work is logged. The work is dropped if no host is running.</remarks>

@@ -10,7 +10,7 @@ internal static class Module<T> where T : class
     {
         get
         {
-            MainQueue.DemandMainThread();
+            MainQueue.AssertMainThread();
             return current ?? throw new InvalidOperationException("There is no world: make a HeadlessHost, or run a WindowHost, first.");
         }
     }

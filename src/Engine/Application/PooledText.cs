@@ -5,7 +5,7 @@ namespace Engine.Application;
 /// <summary>A pooled <see cref="StringBuilder"/>, returned on dispose: <c>using var text = PooledText.Open();</c></summary>
 public ref struct PooledText
 {
-    private const int LargestKept = 64 * 1024;
+    private const int MaxPooledCapacity = 64 * 1024;
 
     [ThreadStatic] private static Stack<StringBuilder>? pool;
 
@@ -24,7 +24,7 @@ public ref struct PooledText
     {
         StringBuilder? given = builder;
         builder = null;
-        if (given is null or { Capacity: > LargestKept })
+        if (given is null or { Capacity: > MaxPooledCapacity })
             return;
         given.Clear();
         (pool ??= new()).Push(given);

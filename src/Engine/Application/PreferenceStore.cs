@@ -68,14 +68,14 @@ internal sealed class PreferenceStore
                 return;
             var file = new Stored(Kind<string>(), Kind<int>(), Kind<float>());
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            string beside = path + ".new";
-            using (var stream = new FileStream(beside, FileMode.Create, FileAccess.Write))
+            string tempPath = path + ".new";
+            using (var stream = new FileStream(tempPath, FileMode.Create, FileAccess.Write))
             {
                 JsonSerializer.Serialize(stream, file, style);
                 stream.Flush(flushToDisk: true);
             }
 
-            File.Move(beside, path, overwrite: true);
+            File.Move(tempPath, path, overwrite: true);
             changed = false;
         }
     }
@@ -117,11 +117,11 @@ internal sealed class PreferenceStore
         }
         catch (JsonException e)
         {
-            string aside = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
-            File.Move(path, aside, overwrite: true);
+            string backupPath = path + ".damaged-" + DateTime.UtcNow.ToString("yyyyMMdd-HHmmss-fff", System.Globalization.CultureInfo.InvariantCulture);
+            File.Move(path, backupPath, overwrite: true);
             // Assign before logging: a log listener may access the preferences again.
             values = new(StringComparer.Ordinal);
-            Log.Error($"The preferences are damaged and begin anew; the old file is kept as {aside}. {e.Message}");
+            Log.Error($"The preferences are damaged and begin anew; the old file is kept as {backupPath}. {e.Message}");
             return values;
         }
     }

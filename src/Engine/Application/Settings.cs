@@ -7,6 +7,6 @@ public static class Settings
     public static string Text(string name, string missing = "")
     {
         ArgumentNullException.ThrowIfNull(name);
-        return AppFacts.Latest.Settings.GetValueOrDefault(name) ?? missing;
+        return AppState.Latest.Settings.GetValueOrDefault(name) ?? missing;
     }
 }

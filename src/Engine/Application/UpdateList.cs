@@ -4,20 +4,20 @@ namespace Engine.Application;
 internal sealed class UpdateList
 {
     private readonly List<IManagedUpdate?> entries = [];
-    private readonly Dictionary<IManagedUpdate, int> places = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<IManagedUpdate, int> indices = new(ReferenceEqualityComparer.Instance);
     private int holes;
 
     public void Add(IManagedUpdate u)
     {
-        if (places.TryAdd(u, entries.Count))
+        if (indices.TryAdd(u, entries.Count))
             entries.Add(u);
     }
 
     public void Remove(IManagedUpdate u)
     {
-        if (!places.Remove(u, out int place))
+        if (!indices.Remove(u, out int index))
             return;
-        entries[place] = null;
+        entries[index] = null;
         holes++;
     }
 
@@ -37,14 +37,14 @@ internal sealed class UpdateList
         }
 
         if (holes > entries.Count / 2)
-            CloseHoles();
+            Compact();
     }
 
-    private void CloseHoles()
+    private void Compact()
     {
         entries.RemoveAll(static entry => entry == null);
         for (int i = 0; i < entries.Count; i++)
-            places[entries[i]!] = i;
+            indices[entries[i]!] = i;
         holes = 0;
     }
 }

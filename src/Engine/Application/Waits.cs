@@ -4,7 +4,7 @@ namespace Engine.Application;
 internal sealed class Waits
 {
     private readonly Lock gate = new();
-    private List<Wait> waiting = [], looking = [];
+    private List<Wait> waiting = [], polling = [];
 
     public static Task Add(Wait wait)
     {
@@ -22,23 +22,23 @@ internal sealed class Waits
     public void Run(Clocks clocks)
     {
         lock (gate)
-            (waiting, looking) = (looking, waiting);
+            (waiting, polling) = (polling, waiting);
 
         int kept = 0;
-        for (int i = 0; i < looking.Count; i++)
+        for (int i = 0; i < polling.Count; i++)
         {
-            Wait wait = looking[i];
-            if (!wait.Ends(clocks))
-                looking[kept++] = wait;
+            Wait wait = polling[i];
+            if (!wait.TryComplete(clocks))
+                polling[kept++] = wait;
         }
 
-        looking.RemoveRange(kept, looking.Count - kept);
+        polling.RemoveRange(kept, polling.Count - kept);
         // Waits added during this pass go after the ones that are still pending.
         lock (gate)
         {
-            looking.AddRange(waiting);
+            polling.AddRange(waiting);
             waiting.Clear();
-            (waiting, looking) = (looking, waiting);
+            (waiting, polling) = (polling, waiting);
         }
     }
 
@@ -50,7 +50,7 @@ internal sealed class Waits
         public int Frame;
         public Func<bool>? Test;
 
-        public bool Ends(Clocks clocks)
+        public bool TryComplete(Clocks clocks)
         {
             if (Frame == clocks.Frame)
                 return false;

@@ -60,13 +60,13 @@ internal sealed class AssetFile
     {
         string plain = name.TrimStart('@');
         string folder = Path[..(Path.LastIndexOf('/') + 1)];
-        if (source?.Index.Find(folder + plain, Likeness.Exact) is { } beside)
+        if (source?.Index.Find(folder + plain, PathMatch.Exact) is { } beside)
             return source.Read(beside, ahead: !MainThread.IsCurrent);
         return store.Find(source, plain) is var (other, path) ? other.Read(path, ahead: !MainThread.IsCurrent) : null;
     }
 
     /// <summary>The bytes of a file in the built-in resources, or null. Callable on any thread.</summary>
-    public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.Find(path, Likeness.Exact) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
+    public byte[]? ReadBuiltIn(string path) => store.BuiltIns.Index.Find(path, PathMatch.Exact) is { } found ? store.BuiltIns.Read(found, ahead: false) : null;
 
     /// <summary>Declares an "@path" dependency during decoding, so that it is decoded in the background too. Callable on any thread.</summary>
     public void Expect(string reference)
@@ -76,7 +76,7 @@ internal sealed class AssetFile
     }
 
     /// <summary>Publishes the asset before it is populated, so that circular references back to this file resolve.</summary>
-    public void Announce(EngineObject asset) => Result.Asset = asset;
+    public void PublishEarly(EngineObject asset) => Result.Asset = asset;
 
     /// <summary>Resolves "@path", "@path#part" or the built-in "!name". Returns null and warns once if it is missing. Main thread only.</summary>
     public T? Refer<T>(string reference) where T : EngineObject => (T?)Refer(typeof(T), reference);

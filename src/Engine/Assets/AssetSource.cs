@@ -24,13 +24,13 @@ internal abstract class AssetSource(AssetStore store)
 
     public virtual void Close() { }
 
-    public bool IsLoaded(string path) => loaded.TryGetValue(path, out LoadedAsset? there) && !there.IsGone;
+    public bool IsLoaded(string path) => loaded.TryGetValue(path, out LoadedAsset? existing) && !existing.IsGone;
 
     /// <summary>Returns the cached asset for a path, loading it synchronously if necessary. Its Asset is null if the file is broken.</summary>
     public LoadedAsset Get(string path)
     {
-        if (loaded.TryGetValue(path, out LoadedAsset? there) && !there.IsGone)
-            return there;
+        if (loaded.TryGetValue(path, out LoadedAsset? existing) && !existing.IsGone)
+            return existing;
         return Keep(ahead.TryRemove(path, out Lazy<AssetFile>? decoded) ? decoded.Value : new AssetFile(this, path, ahead: false));
     }
 
@@ -38,8 +38,8 @@ internal abstract class AssetSource(AssetStore store)
     public LoadedAsset Keep(AssetFile file)
     {
         ahead.TryRemove(file.Path, out _);
-        if (loaded.TryGetValue(file.Path, out LoadedAsset? there) && !there.IsGone)
-            return there;
+        if (loaded.TryGetValue(file.Path, out LoadedAsset? existing) && !existing.IsGone)
+            return existing;
         // Cache the entry before creating the asset, because files may reference each other in a cycle.
         loaded[file.Path] = file.Result;
         file.Make();
@@ -60,11 +60,11 @@ internal abstract class AssetSource(AssetStore store)
     /// <summary>Returns the "path" or "path#part" that refers to an asset; null if it was not loaded from this source.</summary>
     public virtual string? NameOf(EngineObject asset)
     {
-        foreach (var (path, there) in loaded)
+        foreach (var (path, existing) in loaded)
         {
-            if (ReferenceEquals(there.Asset, asset))
+            if (ReferenceEquals(existing.Asset, asset))
                 return path;
-            if (there.NameOfPart(asset) is { } part)
+            if (existing.NameOfPart(asset) is { } part)
                 return path + "#" + part;
         }
 
@@ -74,17 +74,17 @@ internal abstract class AssetSource(AssetStore store)
     /// <summary>Destroys all assets loaded from this source.</summary>
     public void DestroyAssets()
     {
-        foreach (LoadedAsset there in loaded.Values)
-            there.Destroy();
+        foreach (LoadedAsset existing in loaded.Values)
+            existing.Destroy();
         loaded.Clear();
     }
 
     /// <summary>Removes failed loads from the cache, so that they can be retried.</summary>
     protected void ForgetFailures()
     {
-        foreach (var (path, there) in loaded)
+        foreach (var (path, existing) in loaded)
         {
-            if (there.Asset is null)
+            if (existing.Asset is null)
                 loaded.TryRemove(path, out _);
         }
     }

@@ -7,7 +7,7 @@ using Engine.Scene;
 namespace Engine.Assets;
 
 /// <summary>Holds the open bundles and the built-in resources, and runs asynchronous loads.</summary>
-internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
+internal sealed class AssetStore(AssetKinds kinds, AppState appState)
 {
     private readonly ConcurrentQueue<AssetBatch> decoded = new();
     // Dequeued rather than peeked: after TryPeek, ConcurrentQueue keeps dequeued items alive, which burdens the GC.
@@ -19,7 +19,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
     /// <summary>The open bundles, most recently opened first. Safe to read from any thread.</summary>
     public ImmutableArray<Bundle> Bundles => bundles;
 
-    public ResourceFolder BuiltIns => field ??= new(this, facts.Program + "/resources");
+    public ResourceFolder BuiltIns => field ??= new(this, appState.Program + "/resources");
 
     public void Enter(Bundle bundle) => ImmutableInterlocked.Update(ref bundles, static (all, one) => all.Insert(0, one), bundle);
 
@@ -30,11 +30,11 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
     {
         if (own?.Index.Find(name) is { } near)
             return (own, near);
-        for (Likeness likeness = Likeness.Exact; likeness <= Likeness.FileName; likeness++)
+        for (PathMatch match = PathMatch.Exact; match <= PathMatch.FileName; match++)
         {
             foreach (Bundle bundle in Bundles)
             {
-                if (bundle.Source.Index.Find(name, likeness) is { } path)
+                if (bundle.Source.Index.Find(name, match) is { } path)
                     return (bundle.Source, path);
             }
         }
@@ -55,7 +55,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppFacts facts)
         if (making == null && decoded.IsEmpty)
             return;
         long start = Stopwatch.GetTimestamp();
-        double allowed = facts.LoadPriority switch { LoadPriority.Low => 2, LoadPriority.Normal => 5, _ => 50 };
+        double allowed = appState.LoadPriority switch { LoadPriority.Low => 2, LoadPriority.Normal => 5, _ => 50 };
         while (making != null || decoded.TryDequeue(out making))
         {
             AssetBatch batch = making;

@@ -7,7 +7,7 @@ namespace Engine.Assets;
 /// <summary>An open asset bundle. The file format is 16 zero bytes followed by a zip archive. Main thread only.</summary>
 public sealed class Bundle : EngineObject
 {
-    private const int FirstZeros = 16;
+    private const int HeaderLength = 16;
 
     // Compressing these again takes time and saves nothing.
     private static readonly HashSet<string> compressed = new(StringComparer.OrdinalIgnoreCase) { ".png", ".jpg", ".jpeg", ".ogg", ".mp3", ".zip", ".ttc" };
@@ -101,7 +101,7 @@ public sealed class Bundle : EngineObject
             return loading;
         }
 
-        store.Load(new AssetBatch([(Source, found)], () => loading.IsGivenUp, progress => loading.Progress = progress, () =>
+        store.Load(new AssetBatch([(Source, found)], () => loading.IsCancelled, progress => loading.Progress = progress, () =>
         {
             EngineObject? asset = Source.IsClosed ? null : Source.Get(found).Asset;
             if (type?.IsInstanceOfType(asset) == false)
@@ -116,7 +116,7 @@ public sealed class Bundle : EngineObject
     {
         ThrowIfDestroyed();
         var loading = new Loading<EngineObject[]>();
-        store.Load(new AssetBatch([.. Paths.Select(path => ((AssetSource)Source, path))], () => loading.IsGivenUp, progress => loading.Progress = progress, () =>
+        store.Load(new AssetBatch([.. Paths.Select(path => ((AssetSource)Source, path))], () => loading.IsCancelled, progress => loading.Progress = progress, () =>
         {
             if (Source.IsClosed)
                 loading.End(null, $"{Source.Label} was closed.");
@@ -147,10 +147,10 @@ public sealed class Bundle : EngineObject
     {
         ArgumentNullException.ThrowIfNull(path);
         ArgumentNullException.ThrowIfNull(entries);
-        string beside = path + ".part";
-        using (FileStream file = File.Create(beside))
+        string tempPath = path + ".part";
+        using (FileStream file = File.Create(tempPath))
         {
-            file.Write(new byte[FirstZeros]);
+            file.Write(new byte[HeaderLength]);
             using var archive = new ZipArchive(file, ZipArchiveMode.Create);
             foreach (var (name, content) in entries)
             {
@@ -161,7 +161,7 @@ public sealed class Bundle : EngineObject
             }
         }
 
-        File.Move(beside, path, overwrite: true);
+        File.Move(tempPath, path, overwrite: true);
     }
 
     internal override void Remove()

@@ -9,7 +9,7 @@ internal sealed class BundleArchive : AssetSource
     private readonly Func<Stream> open;
     private readonly Lock gate = new();
     private Reader main;
-    private Reader? beside;
+    private Reader? background;
     private volatile bool isClosed;
 
     /// <summary>Opens the archive; throws <see cref="InvalidDataException"/> if the stream is not a zip file.</summary>
@@ -38,7 +38,7 @@ internal sealed class BundleArchive : AssetSource
             lock (gate)
             {
                 ObjectDisposedException.ThrowIf(isClosed, this);
-                return (beside ??= new(open())).Read(path);
+                return (background ??= new(open())).Read(path);
             }
         }
         catch
@@ -55,8 +55,8 @@ internal sealed class BundleArchive : AssetSource
         main = reader;
         lock (gate)
         {
-            beside?.Dispose();
-            beside = null;
+            background?.Dispose();
+            background = null;
         }
 
         HasReadErrors = false;
@@ -69,7 +69,7 @@ internal sealed class BundleArchive : AssetSource
         lock (gate)
         {
             isClosed = true;
-            beside?.Dispose();
+            background?.Dispose();
         }
     }
 

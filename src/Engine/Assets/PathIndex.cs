@@ -20,18 +20,18 @@ internal sealed class PathIndex
     public IReadOnlyList<string> Paths { get; }
 
     /// <summary>Tries an exact match, then a case-insensitive one, then the bare file name; null if none matches.</summary>
-    public string? Find(string name) => Find(name, Likeness.Exact) ?? Find(name, Likeness.AnyCase) ?? Find(name, Likeness.FileName);
+    public string? Find(string name) => Find(name, PathMatch.Exact) ?? Find(name, PathMatch.AnyCase) ?? Find(name, PathMatch.FileName);
 
-    public string? Find(string name, Likeness likeness) => likeness switch
+    public string? Find(string name, PathMatch match) => match switch
     {
-        Likeness.Exact => exact.TryGetValue(name, out string? same) ? same : null,
-        Likeness.AnyCase => anyCase.GetValueOrDefault(name),
+        PathMatch.Exact => exact.TryGetValue(name, out string? same) ? same : null,
+        PathMatch.AnyCase => anyCase.GetValueOrDefault(name),
         _ => fileNames.GetValueOrDefault(name),
     };
 }
 
 /// <summary>How closely a name must match a path, strictest first.</summary>
-internal enum Likeness
+internal enum PathMatch
 {
     Exact,
     AnyCase,

@@ -5,7 +5,7 @@ namespace Engine.Assets;
 /// <summary>The built-in assets: the files of the resource folder, named by path without extension, and assets generated in code.</summary>
 internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSource(store)
 {
-    private readonly Dictionary<string, Func<EngineObject>> makers = [];
+    private readonly Dictionary<string, Func<EngineObject>> factories = [];
     private readonly Dictionary<string, EngineObject> made = [];
     private ILookup<string, string>? byName;
 
@@ -16,23 +16,23 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
     public override byte[] Read(string path, bool ahead) => File.ReadAllBytes(folder + "/" + path);
 
     /// <summary>Registers a generated asset, such as a primitive mesh. The factory runs on first use.</summary>
-    public void Add(string name, Func<EngineObject> make) => makers.Add(name, make);
+    public void Add(string name, Func<EngineObject> make) => factories.Add(name, make);
 
     public EngineObject? Load(Type type, string name, string? part = null)
     {
-        if (part == null && makers.TryGetValue(name, out Func<EngineObject>? make))
+        if (part == null && factories.TryGetValue(name, out Func<EngineObject>? make))
         {
-            if (!made.TryGetValue(name, out EngineObject? there) || there.IsPendingDestroy)
+            if (!made.TryGetValue(name, out EngineObject? existing) || existing.IsPendingDestroy)
             {
-                made[name] = there = make();
-                there.Name = name;
+                made[name] = existing = make();
+                existing.Name = name;
             }
 
-            if (type.IsInstanceOfType(there))
-                return there;
+            if (type.IsInstanceOfType(existing))
+                return existing;
         }
 
-        byName ??= Index.Paths.ToLookup(WithoutEnding, StringComparer.OrdinalIgnoreCase);
+        byName ??= Index.Paths.ToLookup(WithoutExtension, StringComparer.OrdinalIgnoreCase);
         foreach (string path in byName[name])
         {
             if (Get(path).As(type, part) is { } found)
@@ -60,19 +60,19 @@ internal sealed class ResourceFolder(AssetStore store, string folder) : AssetSou
 
     public override string? NameOf(EngineObject asset)
     {
-        foreach (var (name, there) in made)
+        foreach (var (name, existing) in made)
         {
-            if (ReferenceEquals(there, asset))
+            if (ReferenceEquals(existing, asset))
                 return name;
         }
 
         if (base.NameOf(asset) is not { } path)
             return null;
         int part = path.IndexOf('#');
-        return part < 0 ? WithoutEnding(path) : WithoutEnding(path[..part]) + path[part..];
+        return part < 0 ? WithoutExtension(path) : WithoutExtension(path[..part]) + path[part..];
     }
 
-    private static string WithoutEnding(string path) => path[..^Path.GetExtension(path).Length];
+    private static string WithoutExtension(string path) => path[..^Path.GetExtension(path).Length];
 
     private static List<string> Paths(string folder)
     {

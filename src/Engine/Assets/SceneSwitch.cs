@@ -6,7 +6,7 @@ namespace Engine.Assets;
 /// <summary>Loads scenes and switches to them in request order.</summary>
 internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
 {
-    private const string Ending = ".scene";
+    private const string Extension = ".scene";
 
     private readonly Queue<Request> requests = new();
 
@@ -18,9 +18,9 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
     {
         var loading = new Loading<string>();
         string plain = name[(name.LastIndexOf('/') + 1)..];
-        if (plain.EndsWith(Ending, StringComparison.OrdinalIgnoreCase))
-            plain = plain[..^Ending.Length];
-        if (Find(plain + Ending) is not var (source, path))
+        if (plain.EndsWith(Extension, StringComparison.OrdinalIgnoreCase))
+            plain = plain[..^Extension.Length];
+        if (Find(plain + Extension) is not var (source, path))
         {
             loading.End(null, $"There is no scene \"{plain}\" in an open bundle or built in.");
             return loading;
@@ -28,17 +28,17 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
 
         var request = new Request(plain, source, path, loading);
         requests.Enqueue(request);
-        store.Load(new AssetBatch([(source, path)], () => loading.IsGivenUp, progress => loading.Progress = progress, () => request.IsReady = true));
+        store.Load(new AssetBatch([(source, path)], () => loading.IsCancelled, progress => loading.Progress = progress, () => request.IsReady = true));
         return loading;
     }
 
     /// <summary>Performs the scene switches that have finished loading. Called at the start of a frame.</summary>
     public void Run()
     {
-        while (requests.TryPeek(out Request? request) && (request.IsReady && request.Frame != Clocks.Latest.Frame || request.Loading.IsGivenUp))
+        while (requests.TryPeek(out Request? request) && (request.IsReady && request.Frame != Clocks.Latest.Frame || request.Loading.IsCancelled))
         {
             requests.Dequeue();
-            if (!request.Loading.IsGivenUp)
+            if (!request.Loading.IsCancelled)
                 Change(request);
         }
     }

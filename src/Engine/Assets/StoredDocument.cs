@@ -8,7 +8,7 @@ internal static class StoredDocument
     /// <summary>Parses the file and declares its "@path" references as dependencies. Callable on any thread.</summary>
     public static JsonElement Decode(AssetFile file)
     {
-        var reader = new Utf8JsonReader(TextAsset.WithoutMark(file.Bytes));
+        var reader = new Utf8JsonReader(TextAsset.StripBom(file.Bytes));
         JsonElement root = JsonElement.ParseValue(ref reader);
         if (reader.Read())
             throw new JsonException("There is more than one value.");

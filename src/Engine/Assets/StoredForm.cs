@@ -11,8 +11,8 @@ internal enum StoredForm
     Reference,
     Converted,
     Text,
-    Truth,
-    Letter,
+    Boolean,
+    Character,
     Enumeration,
     Number,
     Numbers,
@@ -50,8 +50,8 @@ internal static class StoredForms
         if (NumberForm.Find(type) != null)
             return StoredForm.Numbers;
         return type == typeof(string) ? StoredForm.Text
-            : type == typeof(bool) ? StoredForm.Truth
-            : type == typeof(char) ? StoredForm.Letter
+            : type == typeof(bool) ? StoredForm.Boolean
+            : type == typeof(char) ? StoredForm.Character
             : type.IsPrimitive || type == typeof(decimal) ? StoredForm.Number
             : type == typeof(Matrix4) ? StoredForm.Matrix
             : type == typeof(LayerSet) ? StoredForm.Layers

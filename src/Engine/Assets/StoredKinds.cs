@@ -20,7 +20,7 @@ internal static class StoredKinds
         SceneObject template = reader.Tree(root, isTemplate: true);
         if (file.Name.Length > 0)
             template.Name = file.Name;
-        file.Announce(template);
+        file.PublishEarly(template);
         reader.Fill();
         return template;
     }
@@ -31,7 +31,7 @@ internal static class StoredKinds
         Type type = StoredTypes.Find(name, typeof(DataObject)) ?? throw new JsonException($"There is no data class \"{name}\".");
         DataObject data = DataObject.Make(type);
         data.Name = file.Name;
-        file.Announce(data);
+        file.PublishEarly(data);
         new StoredReader(file).Fill(data, root.TryGetProperty("fields", out JsonElement fields) ? fields : default);
         data.Loaded();
         return data;
@@ -58,7 +58,7 @@ internal sealed class StoredScene(AssetFile file, JsonElement root) : EngineObje
         foreach (SceneObject o in made)
         {
             if (o != null)
-                o.LetGo();
+                o.ReleaseHold();
         }
     }
 }

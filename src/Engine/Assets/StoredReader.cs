@@ -171,10 +171,10 @@ internal sealed class StoredReader(AssetFile file)
         }
 
         // Reuse a component that another one added as a dependency, as a UI graphic does with its rectangle.
-        Component? component = owner.Components.Find(there => there.GetType() == type && !matched.Contains(there));
+        Component? component = owner.Components.Find(existing => existing.GetType() == type && !matched.Contains(existing));
         if (component is null)
         {
-            if (owner.Refusal(type) is { } why)
+            if (owner.WhyCannotAdd(type) is { } why)
             {
                 file.Report(why);
                 return;
@@ -209,8 +209,8 @@ internal sealed class StoredReader(AssetFile file)
             StoredForm.Reference => Refer(type, value.GetString()!),
             StoredForm.Converted => value.Deserialize(type, Json.Options(JsonStyle.Fields)),
             StoredForm.Text => value.GetString(),
-            StoredForm.Truth => value.GetBoolean(),
-            StoredForm.Letter => value.GetString() is [char one] ? one : throw new FormatException("It takes one letter."),
+            StoredForm.Boolean => value.GetBoolean(),
+            StoredForm.Character => value.GetString() is [char one] ? one : throw new FormatException("It takes one letter."),
             StoredForm.Enumeration => value.ValueKind == JsonValueKind.String ? Enum.Parse(type, value.GetString()!) : Enum.ToObject(type, value.GetInt64()),
             StoredForm.Number => Number(value, type),
             StoredForm.Numbers => NumberForm.Find(type)!.Read(value),
@@ -229,11 +229,11 @@ internal sealed class StoredReader(AssetFile file)
     {
         if (!reference.StartsWith('#'))
             return reference is ['@' or '!', _, ..] ? file.Refer(type, reference) : throw new FormatException("A reference begins with #, @ or !.");
-        if (!named.TryGetValue(reference[1..], out EngineObject? there))
+        if (!named.TryGetValue(reference[1..], out EngineObject? existing))
             throw new FormatException("Nothing in the file has that id.");
-        if (there is null || type.IsInstanceOfType(there))
-            return there;
-        return (there as SceneObject)?.Get(type) ?? throw new FormatException($"It is no {type.Name} and has none.");
+        if (existing is null || type.IsInstanceOfType(existing))
+            return existing;
+        return (existing as SceneObject)?.Get(type) ?? throw new FormatException($"It is no {type.Name} and has none.");
     }
 
     private static object Number(JsonElement value, Type type)

@@ -19,8 +19,8 @@ public static class StoredText
     public static T? Read<T>(string text) where T : EngineObject
     {
         ArgumentNullException.ThrowIfNull(text);
-        string ending = typeof(DataObject).IsAssignableFrom(typeof(T)) ? ".data" : ".template";
-        var file = new AssetFile(Module<AssetStore>.Current, ending, Encoding.UTF8.GetBytes(text));
+        string extension = typeof(DataObject).IsAssignableFrom(typeof(T)) ? ".data" : ".template";
+        var file = new AssetFile(Module<AssetStore>.Current, extension, Encoding.UTF8.GetBytes(text));
         file.Make();
         return file.Result.Asset as T;
     }

@@ -14,10 +14,10 @@ public sealed class TextAsset : EngineObject
     /// <summary>The content decoded as UTF-8, without a byte order mark.</summary>
     public string Text => field ??= Decode(Bytes);
 
-    internal static string Decode(byte[] bytes) => Encoding.UTF8.GetString(WithoutMark(bytes));
+    internal static string Decode(byte[] bytes) => Encoding.UTF8.GetString(StripBom(bytes));
 
     /// <summary>Strips a UTF-8 byte order mark, which some editors write.</summary>
-    internal static ReadOnlySpan<byte> WithoutMark(ReadOnlySpan<byte> bytes) => bytes.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes;
+    internal static ReadOnlySpan<byte> StripBom(ReadOnlySpan<byte> bytes) => bytes.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes;
 
     internal override EngineObject CopyAsset() => new TextAsset([.. Bytes]) { Name = Name + "(Clone)" };
 }

@@ -59,7 +59,7 @@ internal sealed class AudioState
         frame.CopyValues(Mixers);
         for (int i = 0; i < emitters.Count; i++)
             ((IVoiceSource?)emitters[i])?.Order(frame, listener);
-        emitters.CloseHoles();
+        emitters.Compact();
         foreach (IVoiceSource other in Others)
             other.Order(frame, listener);
         if (frame.Voices.Count > MaxHeard)

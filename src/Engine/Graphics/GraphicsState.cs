@@ -13,7 +13,7 @@ internal sealed class GraphicsState
     private TargetTexture? surface;
     private Mesh? fullScreen;
 
-    public GraphicsState(Clocks clocks, ScreenState screen, DeviceFacts device, GlDevice? card)
+    public GraphicsState(Clocks clocks, ScreenState screen, DeviceInfo device, GlDevice? card)
     {
         (this.screen, Card) = (screen, card);
         Targets = new(clocks);

@@ -180,11 +180,11 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     }
 
     /// <summary>Presents a rendered frame in the window.</summary>
-    public void Show(TargetTexture picture)
+    public void Show(TargetTexture frame)
     {
         if (IsOffScreen)
             return;
-        Card.Present(picture.Take(Card), Pixels);
+        Card.Present(frame.Take(Card), Pixels);
         SDL_GL_SwapWindow(window);
     }
 

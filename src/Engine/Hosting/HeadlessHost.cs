@@ -14,7 +14,7 @@ public sealed class HeadlessHost : IDisposable
     private readonly List<string> openedUrls = [];
     private readonly List<string> ownFolders = [];
     private GraphicsWindow? window;
-    private string whyNoPicture = "This host doesn't draw: make it with drawing: true.";
+    private string noGraphicsReason = "This host doesn't draw: make it with drawing: true.";
     private bool disposed;
 
     /// <summary>Starts the engine with the calling thread as its main thread. Throws if another host is still running.</summary>
@@ -33,7 +33,7 @@ public sealed class HeadlessHost : IDisposable
         try
         {
             if (drawing)
-                OpenCard();
+                OpenGraphics();
             world = new World(settings, OpenUrl, KeepEntry, window?.Card);
         }
         catch
@@ -43,7 +43,7 @@ public sealed class HeadlessHost : IDisposable
             throw;
         }
 
-        world.Clocks.TakeByHand();
+        world.Clocks.UseManualTime();
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
     }
 
@@ -83,10 +83,10 @@ public sealed class HeadlessHost : IDisposable
     public IReadOnlyList<string> OpenedUrls => openedUrls;
 
     /// <summary>True once <see cref="App.Quit"/> or <see cref="App.Restart"/> has been called.</summary>
-    public bool QuitAsked => world.Facts.QuitAsked;
+    public bool QuitAsked => world.AppState.QuitAsked;
 
     /// <summary>True once <see cref="App.Restart"/> has been called.</summary>
-    public bool RestartAsked => world.Facts.RestartAsked;
+    public bool RestartAsked => world.AppState.RestartAsked;
 
     /// <summary>The number of draw calls in the last frame.</summary>
     public int DrawCalls => world.Graphics.DrawCalls;
@@ -97,7 +97,7 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Reads the last rendered frame back into a new texture, which the caller owns. Throws without an OpenGL context.</summary>
     public Texture Picture() => world.Graphics.HasContext
         ? Texture.ReadBack(null, new(0, 0, world.Screen.Width, world.Screen.Height))
-        : throw new InvalidOperationException(whyNoPicture);
+        : throw new InvalidOperationException(noGraphicsReason);
 
     /// <summary>The audio mixed during the last <see cref="Step"/> as interleaved stereo samples, at most 30 seconds.</summary>
     public float[] Sound => world.Audio.Heard;
@@ -135,7 +135,7 @@ public sealed class HeadlessHost : IDisposable
     public void SetFocus(bool focused) => world.SetFocus(focused);
 
     /// <summary>Simulates a low-memory warning, which is raised in the next frame.</summary>
-    public void RaiseLowMemory() => world.Queue.Post(static facts => ((AppFacts)facts!).RaiseLowMemory(), world.Facts);
+    public void RaiseLowMemory() => world.Queue.Post(static appState => ((AppState)appState!).RaiseLowMemory(), world.AppState);
 
     /// <summary>Simulates a window resize.</summary>
     public void Resize(int width, int height) => world.Screen.ResizeWindow(width, height);
@@ -173,7 +173,7 @@ public sealed class HeadlessHost : IDisposable
         SynchronizationContext.SetSynchronizationContext(formerContext);
     }
 
-    private void OpenCard()
+    private void OpenGraphics()
     {
         try
         {
@@ -181,7 +181,7 @@ public sealed class HeadlessHost : IDisposable
         }
         catch (NoGraphicsException e)
         {
-            whyNoPicture = e.Message;
+            noGraphicsReason = e.Message;
         }
     }
 

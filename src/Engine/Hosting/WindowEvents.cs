@@ -11,7 +11,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     private static readonly Key[] keys = MakeKeys();
 
     private SDL_FingerID? mouseFinger;
-    private SDL_Event? later;
+    private SDL_Event? deferred;
     private bool hasClicked;
 
     public bool IsClosed { get; private set; }
@@ -21,30 +21,30 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     public bool IsExposed { get; private set; }
 
     /// <summary>Processes the pending events. With <paramref name="waits"/>, blocks briefly if there are none.</summary>
-    public void Take(bool waits)
+    public void Process(bool waits)
     {
-        const int longestWait = 100;
+        const int maxWaitMilliseconds = 100;
         SDL_Event e;
         hasClicked = IsExposed = false;
-        if (later is { } kept)
-            Take(kept);
-        later = null;
-        if (waits && SDL_WaitEventTimeout(&e, longestWait))
-            Take(e);
+        if (deferred is { } kept)
+            Process(kept);
+        deferred = null;
+        if (waits && SDL_WaitEventTimeout(&e, maxWaitMilliseconds))
+            Process(e);
         while (SDL_PollEvent(&e))
         {
             // A frame has only one mouse position, and it must be that of the click. Defer later motion to the next frame.
             if (hasClicked && e.Type == SDL_EventType.SDL_EVENT_MOUSE_MOTION)
             {
-                later = e;
+                deferred = e;
                 return;
             }
 
-            Take(e);
+            Process(e);
         }
     }
 
-    private void Take(in SDL_Event e)
+    private void Process(in SDL_Event e)
     {
         switch (e.Type)
         {
@@ -65,7 +65,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 world.SetFocus(HasFocus);
                 break;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY:
-                world.Facts.RaiseLowMemory();
+                world.AppState.RaiseLowMemory();
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 if ((uint)e.key.scancode < (uint)keys.Length && keys[(int)e.key.scancode] is not Key.None and var key)
@@ -90,16 +90,16 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 world.Input.TurnWheel(new Vector2(e.wheel.x, e.wheel.y) * way);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                TakeFinger(e.tfinger, TouchPhase.Began);
+                HandleFinger(e.tfinger, TouchPhase.Began);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
-                TakeFinger(e.tfinger, TouchPhase.Moved);
+                HandleFinger(e.tfinger, TouchPhase.Moved);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP:
-                TakeFinger(e.tfinger, TouchPhase.Ended);
+                HandleFinger(e.tfinger, TouchPhase.Ended);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                TakeFinger(e.tfinger, TouchPhase.Canceled);
+                HandleFinger(e.tfinger, TouchPhase.Canceled);
                 break;
         }
     }
@@ -119,7 +119,7 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     }
 
     /// <summary>Forwards a touch, except the first finger: SDL also reports that one as the mouse, which already acts as finger 0.</summary>
-    private void TakeFinger(in SDL_TouchFingerEvent e, TouchPhase phase)
+    private void HandleFinger(in SDL_TouchFingerEvent e, TouchPhase phase)
     {
         if (phase == TouchPhase.Began)
             mouseFinger ??= e.fingerID;

@@ -112,7 +112,7 @@ public sealed class WindowHost
         }
         finally
         {
-            restarts = world.Facts.RestartAsked;
+            restarts = world.AppState.RestartAsked;
             world.End();
             SynchronizationContext.SetSynchronizationContext(former);
         }
@@ -128,11 +128,11 @@ public sealed class WindowHost
         Rect? typingArea = null;
         for (int frame = 1; ; frame++)
         {
-            bool rests = !events.HasFocus && !world.Facts.RunInBackground;
-            events.Take(waits: rests);
+            bool isPaused = !events.HasFocus && !world.AppState.RunInBackground;
+            events.Process(waits: isPaused);
             if (events.IsClosed)
                 return;
-            if (rests && !events.HasFocus)
+            if (isPaused && !events.HasFocus)
             {
                 if (events.IsExposed)
                     window.Show(world.Graphics.Surface);
@@ -150,11 +150,11 @@ public sealed class WindowHost
             before = now;
             if (!isExtra)
                 nextDraw = watch.Elapsed.TotalSeconds + shortest;
-            if (world.Facts.QuitAsked || frame == ShotAfterFrames || (!isExtra && EndsWhen?.Invoke() == true))
+            if (world.AppState.QuitAsked || frame == ShotAfterFrames || (!isExtra && EndsWhen?.Invoke() == true))
                 return;
-            if (keepsAwake != world.Facts.KeepAwake)
+            if (keepsAwake != world.AppState.KeepAwake)
             {
-                keepsAwake = world.Facts.KeepAwake;
+                keepsAwake = world.AppState.KeepAwake;
                 GraphicsWindow.KeepAwake(keepsAwake);
             }
 

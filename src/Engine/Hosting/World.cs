@@ -20,38 +20,38 @@ namespace Engine.Hosting;
 /// <summary>Owns the state of all engine modules and runs the frame. Only one can exist per process at a time.</summary>
 internal sealed class World
 {
-    private static World? living;
+    private static World? current;
 
-    private readonly List<Action> endings = [];
+    private readonly List<Action> moduleResets = [];
 
     public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GlDevice? card)
     {
-        if (living != null)
+        if (current != null)
             throw new InvalidOperationException("There is a world already: dispose its host first.");
 
         Clocks = Begin(new Clocks());
         Queue = Begin(new MainQueue());
-        Log = Begin(new LogBook(logOutput));
+        Log = Begin(new LogDispatcher(logOutput));
         Waits = Begin(new Waits());
         Updates = Begin(new UpdateList());
-        Facts = Begin(FactsOf(settings, openUrl));
-        Directory.CreateDirectory(Facts.Persistent);
-        Directory.CreateDirectory(Facts.Temporary);
-        Preferences = Begin(new PreferenceStore(Facts.Persistent + "/preferences.json"));
-        Device = Begin(new DeviceFacts(Facts.Persistent, settings.Language, settings.Reachability));
+        AppState = Begin(CreateAppState(settings, openUrl));
+        Directory.CreateDirectory(AppState.Persistent);
+        Directory.CreateDirectory(AppState.Temporary);
+        Preferences = Begin(new PreferenceStore(AppState.Persistent + "/preferences.json"));
+        Device = Begin(new DeviceInfo(AppState.Persistent, settings.Language, settings.Reachability));
         Screen = Begin(new ScreenState(settings.Width, settings.Height));
         Layers = Begin(new LayerTable(settings.Layers));
         Tree = Begin(new SceneTree(Clocks));
         Routines = Begin(new RoutineRunner(Clocks));
         AssetKinds = Begin(new AssetKinds());
-        Assets = Begin(new AssetStore(AssetKinds, Facts));
+        Assets = Begin(new AssetStore(AssetKinds, AppState));
         Scenes = Begin(new SceneSwitch(Assets, Tree));
-        Transfers = Begin(new Transfers());
-        Pings = Begin(new PingAnswers());
+        ActiveRequests = Begin(new ActiveRequests());
+        Pings = Begin(new PingSimulation());
         Native = Begin(new NativeClasses());
         Tweens = Begin(new TweenList(Clocks));
-        Solids = Begin(new Solids(Tree));
-        FlatShapes = Begin(new FlatShapes());
+        CollisionWorld3D = Begin(new CollisionWorld3D(Tree));
+        CollisionWorld2D = Begin(new CollisionWorld2D());
         Input = Begin(new InputState());
         Graphics = Begin(new GraphicsState(Clocks, Screen, Device, card));
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
@@ -63,18 +63,18 @@ internal sealed class World
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
-        EnterContent();
-        living = this;
+        RegisterContent();
+        current = this;
     }
 
     public Clocks Clocks { get; }
     public MainQueue Queue { get; }
-    public LogBook Log { get; }
+    public LogDispatcher Log { get; }
     public Waits Waits { get; }
     public UpdateList Updates { get; }
-    public AppFacts Facts { get; }
+    public AppState AppState { get; }
     public PreferenceStore Preferences { get; }
-    public DeviceFacts Device { get; }
+    public DeviceInfo Device { get; }
     public ScreenState Screen { get; }
     public LayerTable Layers { get; }
     public SceneTree Tree { get; }
@@ -82,12 +82,12 @@ internal sealed class World
     public AssetKinds AssetKinds { get; }
     public AssetStore Assets { get; }
     public SceneSwitch Scenes { get; }
-    public Transfers Transfers { get; }
-    public PingAnswers Pings { get; }
+    public ActiveRequests ActiveRequests { get; }
+    public PingSimulation Pings { get; }
     public NativeClasses Native { get; }
     public TweenList Tweens { get; }
-    public Solids Solids { get; }
-    public FlatShapes FlatShapes { get; }
+    public CollisionWorld3D CollisionWorld3D { get; }
+    public CollisionWorld2D CollisionWorld2D { get; }
     public InputState Input { get; }
     public GraphicsState Graphics { get; }
     public FrameMeshes Meshes { get; }
@@ -110,7 +110,7 @@ internal sealed class World
         Scenes.Run();
         Videos.Run();
         Waits.Run(Clocks);
-        Solids.RunTriggers();
+        CollisionWorld3D.RunTriggers();
         Tree.RunStarts();
         Ui.Pointer.Run();
         Tree.RunFrames();
@@ -134,43 +134,43 @@ internal sealed class World
     {
         if (!focused)
             Input.ReleaseAll();
-        Queue.Post(_ => Tree.TellFocus(focused), null);
+        Queue.Post(_ => Tree.NotifyFocusChanged(focused), null);
     }
 
     /// <summary>Shuts down: runs the quit hooks, destroys the scene, saves the preferences and detaches all modules.</summary>
     public void End()
     {
-        Facts.IsQuitting = true;
+        AppState.IsQuitting = true;
         // Callbacks.Run logs exceptions, so that a failing step can't prevent shutdown or saving the preferences.
         Callbacks.Run(Tree.Quit);
         App.RaiseEnded();
-        Callbacks.Run(Transfers.Close);
+        Callbacks.Run(ActiveRequests.Close);
         Callbacks.Run(Assets.Close);
         Callbacks.Run(Preferences.Close);
         Queue.Close();
         Clocks.Release();
-        for (int i = endings.Count - 1; i >= 0; i--)
-            endings[i]();
-        living = null;
+        for (int i = moduleResets.Count - 1; i >= 0; i--)
+            moduleResets[i]();
+        current = null;
     }
 
-    private static AppFacts FactsOf(HostSettings settings, Func<string, bool> openUrl) => new()
+    private static AppState CreateAppState(HostSettings settings, Func<string, bool> openUrl) => new()
     {
-        Program = AppFacts.Clean(settings.Program ?? AppContext.BaseDirectory),
-        Streaming = AppFacts.Clean(settings.Streaming!),
-        Persistent = AppFacts.Clean(settings.Persistent!),
-        Temporary = AppFacts.Clean(settings.Temporary!),
+        Program = AppState.NormalizePath(settings.Program ?? AppContext.BaseDirectory),
+        Streaming = AppState.NormalizePath(settings.Streaming!),
+        Persistent = AppState.NormalizePath(settings.Persistent!),
+        Temporary = AppState.NormalizePath(settings.Temporary!),
         Version = settings.Version ?? "1.0.0",
         Identifier = settings.Identifier ?? "",
         ProductName = settings.ProductName ?? "",
         Settings = settings.Values ?? new Dictionary<string, string>(),
-        Platform = settings.Platform ?? AppFacts.ThisSystem,
+        Platform = settings.Platform ?? AppState.CurrentPlatform,
         Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
         OpenUrl = openUrl,
     };
 
     /// <summary>Registers each module's asset types and built-in assets.</summary>
-    private void EnterContent()
+    private void RegisterContent()
     {
         GraphicsKinds.Enter(AssetKinds);
         TextKinds.Enter(AssetKinds);
@@ -183,7 +183,7 @@ internal sealed class World
 
     private T Begin<T>(T state) where T : class
     {
-        endings.Add(Module<T>.End);
+        moduleResets.Add(Module<T>.End);
         return Module<T>.Begin(state);
     }
 }

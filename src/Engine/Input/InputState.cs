@@ -7,12 +7,12 @@ internal sealed class InputState
 
     private readonly List<Finger> fingers = [];
     private readonly List<Touch> touches = [];
-    private List<Stroke> striking = [], strokes = [];
-    private string ownClipboard = "";
-    private Vector2 mouse, wheelTurned;
+    private List<Stroke> pendingStrokes = [], strokes = [];
+    private string localClipboard = "";
+    private Vector2 mouse, pendingWheel;
 
-    public Switches Keys { get; } = new((int)Key.RightMeta + 1);
-    public Switches Buttons { get; } = new(5);
+    public ButtonStates Keys { get; } = new((int)Key.RightMeta + 1);
+    public ButtonStates Buttons { get; } = new(5);
     public bool HasKeyboard { get; set; }
     public bool HasMouse { get; set; }
     public Vector2 MousePosition { get; private set; }
@@ -37,10 +37,10 @@ internal sealed class InputState
 
     public string Clipboard
     {
-        get => SystemClipboard is { } system ? system.Read() : ownClipboard;
+        get => SystemClipboard is { } system ? system.Read() : localClipboard;
         set
         {
-            ownClipboard = value;
+            localClipboard = value;
             SystemClipboard?.Write(value);
         }
     }
@@ -56,13 +56,13 @@ internal sealed class InputState
             return;
         // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
         bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
-        striking.Add(new(letter != Key.None ? letter : key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
+        pendingStrokes.Add(new(letter != Key.None ? letter : key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
     }
 
     public void Type(string text)
     {
         HasKeyboard = true;
-        striking.Add(new(Key.None, text, false, false));
+        pendingStrokes.Add(new(Key.None, text, false, false));
     }
 
     public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
@@ -71,7 +71,7 @@ internal sealed class InputState
     {
         HasMouse = true;
         mouse = position;
-        if (Touching(MouseFinger) != null)
+        if (FindActiveFinger(MouseFinger) != null)
             SetTouch(MouseTouch(TouchPhase.Moved));
     }
 
@@ -83,15 +83,15 @@ internal sealed class InputState
             SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended) with { TapCount = clicks });
     }
 
-    public void TurnWheel(Vector2 turned) => wheelTurned += turned;
+    public void TurnWheel(Vector2 turned) => pendingWheel += turned;
 
     public void SetTouch(Touch touch)
     {
-        Finger? finger = Touching(touch.Finger);
+        Finger? finger = FindActiveFinger(touch.Finger);
         if (finger == null)
         {
             if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary)
-                fingers.Add(new Finger { Touch = touch, ShownAt = touch.Position });
+                fingers.Add(new Finger { Touch = touch, ReportedPosition = touch.Position });
             return;
         }
 
@@ -117,12 +117,12 @@ internal sealed class InputState
     {
         Keys.Advance();
         Buttons.Advance();
-        (striking, strokes) = (strokes, striking);
-        striking.Clear();
+        (pendingStrokes, strokes) = (strokes, pendingStrokes);
+        pendingStrokes.Clear();
         MouseDelta = mouse - MousePosition;
         MousePosition = mouse;
-        Wheel = wheelTurned;
-        wheelTurned = default;
+        Wheel = pendingWheel;
+        pendingWheel = default;
 
         touches.Clear();
         for (int i = 0; i < fingers.Count; i++)
@@ -130,11 +130,11 @@ internal sealed class InputState
             if (fingers[i].IsOver)
                 fingers.RemoveAt(i--);
             else
-                touches.Add(fingers[i].Show());
+                touches.Add(fingers[i].Report());
         }
     }
 
-    private Finger? Touching(int number)
+    private Finger? FindActiveFinger(int number)
     {
         foreach (Finger finger in fingers)
         {
@@ -151,25 +151,25 @@ internal sealed class InputState
 
     private sealed class Finger
     {
-        private bool wasShown;
+        private bool wasReported;
 
         public Touch Touch;
-        public Vector2 ShownAt;
+        public Vector2 ReportedPosition;
         public bool HasMoved;
         public TouchPhase End;
 
         public bool IsOver { get; private set; }
 
         /// <summary>Returns this frame's touch. A tap shorter than a frame is reported as Began in one frame and Ended in the next.</summary>
-        public Touch Show()
+        public Touch Report()
         {
-            TouchPhase phase = !wasShown ? TouchPhase.Began : End != TouchPhase.None ? End : HasMoved ? TouchPhase.Moved : TouchPhase.Stationary;
-            IsOver = wasShown && End != TouchPhase.None;
-            Touch shown = Touch with { Phase = phase, Delta = Touch.Position - ShownAt };
-            ShownAt = Touch.Position;
-            wasShown = true;
+            TouchPhase phase = !wasReported ? TouchPhase.Began : End != TouchPhase.None ? End : HasMoved ? TouchPhase.Moved : TouchPhase.Stationary;
+            IsOver = wasReported && End != TouchPhase.None;
+            Touch reported = Touch with { Phase = phase, Delta = Touch.Position - ReportedPosition };
+            ReportedPosition = Touch.Position;
+            wasReported = true;
             HasMoved = false;
-            return shown;
+            return reported;
         }
     }
 }

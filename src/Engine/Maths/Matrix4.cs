@@ -99,7 +99,7 @@ public struct Matrix4 : IEquatable<Matrix4>
     internal static Matrix4 FromRowVectors(in Matrix4x4 m) => new(m);
 
     /// <summary>Transforms a vector by the rotation and scale only, ignoring the translation.</summary>
-    internal readonly Vector3 Turn(Vector3 direction) => Vector3.TransformNormal(direction, rows);
+    internal readonly Vector3 TransformVector(Vector3 direction) => Vector3.TransformNormal(direction, rows);
 
     private readonly Vector3 Axis(int i) => new(rows[i, 0], rows[i, 1], rows[i, 2]);
 

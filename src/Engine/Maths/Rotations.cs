@@ -18,8 +18,8 @@ public static class Rotations
         float ground = MathF.Sqrt(right * right + ahead * ahead), x = MathF.Atan2(down, ground);
         // Gimbal lock: looking straight up or down, yaw and roll can't be separated, so roll is set to 0.
         return ground < 1e-4f
-            ? new(Turn(x), Turn(2 * MathF.Atan2(q.Y, q.W)), 0)
-            : new(Turn(x), Turn(MathF.Atan2(right, ahead)), Turn(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
+            ? new(ToWrappedDegrees(x), ToWrappedDegrees(2 * MathF.Atan2(q.Y, q.W)), 0)
+            : new(ToWrappedDegrees(x), ToWrappedDegrees(MathF.Atan2(right, ahead)), ToWrappedDegrees(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
     }
 
     /// <summary>Creates a rotation that points +z along <paramref name="forward"/>, with +y as close to <paramref name="up"/> as possible.</summary>
@@ -40,7 +40,7 @@ public static class Rotations
             x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1)));
     }
 
-    private static float Turn(float radians)
+    private static float ToWrappedDegrees(float radians)
     {
         float degrees = radians * ToDegrees;
         if (degrees < 0)

@@ -74,7 +74,7 @@ public static class CrashReporter
             lock (gate)
             {
                 foreach (LogEntry line in lines)
-                    text.AppendLine().Append(LogBook.Line(line));
+                    text.AppendLine().Append(LogDispatcher.Line(line));
             }
 
             Directory.CreateDirectory(Folder);

@@ -5,12 +5,12 @@ namespace Engine.Native;
 /// <summary>The registry of managed classes that stand in for native ones.</summary>
 internal sealed class NativeClasses
 {
-    private readonly ConcurrentDictionary<string, Func<object>> makers = new();
+    private readonly ConcurrentDictionary<string, Func<object>> factories = new();
     private readonly ConcurrentDictionary<string, Lazy<NativeObject>> shared = new();
 
     public NativeObject? Activity { get; set; }
 
-    public void Register(string className, Func<object> create) => makers[className] = create;
+    public void Register(string className, Func<object> create) => factories[className] = create;
 
     public NativeObject Create(string className) => new(className, Make(className), isShared: false);
 
@@ -19,7 +19,7 @@ internal sealed class NativeClasses
 
     private object Make(string className)
     {
-        if (!makers.TryGetValue(className, out Func<object>? create))
+        if (!factories.TryGetValue(className, out Func<object>? create))
             throw new NativeException($"There is no native class {className}.");
         try
         {

@@ -24,7 +24,7 @@ public sealed class NativeObject : IDisposable
     public void Call(string method, params object?[] arguments) => Run(method, arguments);
 
     /// <summary>Calls a method by name and returns its result. Throws <see cref="NativeException"/> if the result has another type.</summary>
-    public T Call<T>(string method, params object?[] arguments) => Answer<T>(Run(method, arguments), method);
+    public T Call<T>(string method, params object?[] arguments) => ConvertResult<T>(Run(method, arguments), method);
 
     /// <summary>Reads a public field by name.</summary>
     public T Field<T>(string name)
@@ -32,7 +32,7 @@ public sealed class NativeObject : IDisposable
         ArgumentNullException.ThrowIfNull(name);
         object owner = Target;
         FieldInfo field = owner.GetType().GetField(name) ?? throw new NativeException($"{ClassName} has no field {name}.");
-        return Answer<T>(field.GetValue(owner), name);
+        return ConvertResult<T>(field.GetValue(owner), name);
     }
 
     /// <summary>Releases the object; later calls throw. Does nothing for the shared class handles and the activity.</summary>
@@ -62,7 +62,7 @@ public sealed class NativeObject : IDisposable
         }
     }
 
-    private T Answer<T>(object? value, string member) => value switch
+    private T ConvertResult<T>(object? value, string member) => value switch
     {
         T fitting => fitting,
         null when default(T) is null => default!,

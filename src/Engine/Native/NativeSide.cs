@@ -11,19 +11,19 @@ public static class NativeSide
     public static NativeObject? Activity
     {
         get => Classes.Activity;
-        set => Living.Activity = value;
+        set => RequiredClasses.Activity = value;
     }
 
     private static NativeClasses Classes => Module<NativeClasses>.OrNull ?? none;
 
-    private static NativeClasses Living => Module<NativeClasses>.OrNull ?? throw new InvalidOperationException("There is no world yet.");
+    private static NativeClasses RequiredClasses => Module<NativeClasses>.OrNull ?? throw new InvalidOperationException("There is no world yet.");
 
     /// <summary>Registers the factory for a native class name, replacing any previous one. Throws if no host is running.</summary>
     public static void Register(string className, Func<object> create)
     {
         ArgumentException.ThrowIfNullOrEmpty(className);
         ArgumentNullException.ThrowIfNull(create);
-        Living.Register(className, create);
+        RequiredClasses.Register(className, create);
     }
 
     /// <summary>Creates an instance, which the caller disposes. Throws <see cref="NativeException"/> if the class is unknown or its factory fails.</summary>

@@ -19,6 +19,6 @@ internal sealed class Emitters(Clocks clocks)
                 emitter.Step(clocks.Delta, random);
         }
 
-        List.CloseHoles();
+        List.Compact();
     }
 }

@@ -9,7 +9,7 @@ namespace Engine.Particles;
 public sealed class ParticleEmitter : Renderer
 {
     // A looping emitter with a near-zero duration would otherwise stall the frame.
-    private const float ShortestRound = 0.001f;
+    private const float MinCycleSeconds = 0.001f;
 
     private const float EarthGravity = 9.81f;
 
@@ -19,10 +19,10 @@ public sealed class ParticleEmitter : Renderer
     private readonly List<Particle> particles = [];
     // Reused by All, so that playing and stopping allocate nothing.
     private readonly List<ParticleEmitter> group = [];
-    private Corner[] corners = [];
+    private Vertex[] vertices = [];
     private Geometry? geometry;
     private int indexed;
-    private float time, owed;
+    private float time, pendingParticles;
     private bool isEmitting;
     private Box? extent;
 
@@ -89,7 +89,7 @@ public sealed class ParticleEmitter : Renderer
         {
             if (emitter.isEmitting || !emitter.IsActive)
                 continue;
-            (emitter.isEmitting, emitter.time, emitter.owed) = (true, 0, 0);
+            (emitter.isEmitting, emitter.time, emitter.pendingParticles) = (true, 0, 0);
         }
     }
 
@@ -148,13 +148,13 @@ public sealed class ParticleEmitter : Renderer
     {
         if (seconds <= 0 || !isEmitting && particles.Count == 0)
             return;
-        Vector3 fall = new(0, -EarthGravity * Gravity, 0);
+        Vector3 gravity = new(0, -EarthGravity * Gravity, 0);
         if (!WorldSpace && Gravity != 0)
-            fall = Transform.WorldToLocal.Turn(fall);
-        Age(seconds, fall);
+            gravity = Transform.WorldToLocal.TransformVector(gravity);
+        Age(seconds, gravity);
         if (isEmitting)
-            Emit(seconds, fall, random);
-        Measure();
+            Emit(seconds, gravity, random);
+        UpdateBounds();
     }
 
     internal override bool TryShape(in CameraView view, out DrawItem item)
@@ -163,8 +163,8 @@ public sealed class ParticleEmitter : Renderer
         if (particles.Count == 0)
             return false;
         geometry ??= new(layout);
-        if (corners.Length < particles.Count * 4)
-            corners = new Corner[particles.Capacity * 4];
+        if (vertices.Length < particles.Count * 4)
+            vertices = new Vertex[particles.Capacity * 4];
         Matrix4 place = WorldSpace ? Matrix4.Identity : Transform.LocalToWorld;
         float scale = WorldSpace ? 1 : Largest(Transform.WorldScale);
         // Billboards: span each quad with the camera's axes.
@@ -178,13 +178,13 @@ public sealed class ParticleEmitter : Renderer
                 color = new(color.R * tint.R, color.G * tint.G, color.B * tint.B, color.A * tint.A);
             Color32 drawn = color.To32();
             Vector3 center = place.Point(particle.Position), x = right * half, y = up * half;
-            corners[i * 4] = new(center - x - y, new(0, 0), drawn);
-            corners[i * 4 + 1] = new(center - x + y, new(0, 1), drawn);
-            corners[i * 4 + 2] = new(center + x + y, new(1, 1), drawn);
-            corners[i * 4 + 3] = new(center + x - y, new(1, 0), drawn);
+            vertices[i * 4] = new(center - x - y, new(0, 0), drawn);
+            vertices[i * 4 + 1] = new(center - x + y, new(0, 1), drawn);
+            vertices[i * 4 + 2] = new(center + x + y, new(1, 1), drawn);
+            vertices[i * 4 + 3] = new(center + x - y, new(1, 0), drawn);
         }
 
-        geometry.WriteVertices<Corner>(0, corners.AsSpan(0, particles.Count * 4));
+        geometry.WriteVertices<Vertex>(0, vertices.AsSpan(0, particles.Count * 4));
         WriteIndices(geometry);
         item = new() { Geometry = geometry, Material = null!, IndexCount = particles.Count * 6 };
         return true;
@@ -213,13 +213,13 @@ public sealed class ParticleEmitter : Renderer
         extent = null;
     }
 
-    private void Age(float seconds, Vector3 fall)
+    private void Age(float seconds, Vector3 gravity)
     {
         Span<Particle> all = CollectionsMarshal.AsSpan(particles);
         int kept = 0;
         for (int i = 0; i < all.Length; i++)
         {
-            all[i].Move(seconds, fall);
+            all[i].Move(seconds, gravity);
             if (all[i].Age < all[i].Life)
                 all[kept++] = all[i];
         }
@@ -227,35 +227,35 @@ public sealed class ParticleEmitter : Renderer
         particles.RemoveRange(kept, particles.Count - kept);
     }
 
-    private void Emit(float seconds, Vector3 fall, Random random)
+    private void Emit(float seconds, Vector3 gravity, Random random)
     {
-        float left = seconds, round = Duration > 0 ? Math.Max(Duration, ShortestRound) : 0;
+        float left = seconds, cycle = Duration > 0 ? Math.Max(Duration, MinCycleSeconds) : 0;
         while (left > 0 && isEmitting)
         {
             if (time == 0)
             {
                 for (int i = 0; i < Burst; i++)
-                    Add(left, fall, random);
+                    Add(left, gravity, random);
             }
 
-            float part = Math.Min(left, Math.Max(0, round - time));
+            float part = Math.Min(left, Math.Max(0, cycle - time));
             left -= part;
             time += part;
-            owed += part * Math.Max(0, Rate);
-            for (int due = (int)owed; due > 0; due--, owed--)
-                Add(left + (owed - 1) / Rate, fall, random);
-            if (time < round)
+            pendingParticles += part * Math.Max(0, Rate);
+            for (int due = (int)pendingParticles; due > 0; due--, pendingParticles--)
+                Add(left + (pendingParticles - 1) / Rate, gravity, random);
+            if (time < cycle)
                 return;
-            isEmitting = Loops && round > 0;
+            isEmitting = Loops && cycle > 0;
             time = 0;
         }
     }
 
-    /// <summary>Spawns a particle already aged by <paramref name="ago"/> seconds, so that a stream is evenly spaced at any frame rate.</summary>
-    private void Add(float ago, Vector3 fall, Random random)
+    /// <summary>Spawns a particle already aged by <paramref name="age"/> seconds, so that a stream is evenly spaced at any frame rate.</summary>
+    private void Add(float age, Vector3 gravity, Random random)
     {
         float life = Lifetime * LifetimeFactor;
-        if (particles.Count >= MaxParticles || ago >= life)
+        if (particles.Count >= MaxParticles || age >= life)
             return;
         var (position, direction) = Start(random);
         Vector3 velocity = direction * StartSpeed;
@@ -263,11 +263,11 @@ public sealed class ParticleEmitter : Renderer
         if (WorldSpace)
         {
             Matrix4 place = Transform.LocalToWorld;
-            (position, velocity, size) = (place.Point(position), place.Turn(velocity), size * Largest(Transform.WorldScale));
+            (position, velocity, size) = (place.Point(position), place.TransformVector(velocity), size * Largest(Transform.WorldScale));
         }
 
         var particle = new Particle { Position = position, Velocity = velocity, Life = life, Size = size, Color = StartColor };
-        particle.Move(ago, fall);
+        particle.Move(age, gravity);
         particles.Add(particle);
     }
 
@@ -276,7 +276,7 @@ public sealed class ParticleEmitter : Renderer
         switch (Shape)
         {
             case EmitterShape.Sphere:
-                Vector3 outward = Anywhere(random);
+                Vector3 outward = RandomDirection(random);
                 return (outward * (ShapeRadius * MathF.Cbrt(random.NextSingle())), outward);
             case EmitterShape.Cone:
                 var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
@@ -287,18 +287,18 @@ public sealed class ParticleEmitter : Renderer
             case EmitterShape.Box:
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (2 * ShapeRadius), Vector3.UnitZ);
             default:
-                return (default, Anywhere(random));
+                return (default, RandomDirection(random));
         }
     }
 
-    private static Vector3 Anywhere(Random random)
+    private static Vector3 RandomDirection(Random random)
     {
         float z = random.NextSingle() * 2 - 1, around = MathF.Sqrt(Math.Max(0, 1 - z * z));
         var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
         return new(cos * around, sin * around, z);
     }
 
-    private void Measure()
+    private void UpdateBounds()
     {
         if (particles.Count == 0)
         {
@@ -319,7 +319,7 @@ public sealed class ParticleEmitter : Renderer
         if (WorldSpace)
         {
             Matrix4 inward = Transform.WorldToLocal;
-            Vector3 reach = Vector3.Abs(inward.Turn(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.Turn(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.Turn(new(0, 0, box.Extents.Z)));
+            Vector3 reach = Vector3.Abs(inward.TransformVector(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.TransformVector(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.TransformVector(new(0, 0, box.Extents.Z)));
             box = new(inward.Point(box.Center), reach);
         }
 
@@ -343,15 +343,15 @@ public sealed class ParticleEmitter : Renderer
         public float Age, Life, Size;
         public Color Color;
 
-        public void Move(float seconds, Vector3 fall)
+        public void Move(float seconds, Vector3 gravity)
         {
             Age += seconds;
-            Position += Velocity * seconds + fall * (0.5f * seconds * seconds);
-            Velocity += fall * seconds;
+            Position += Velocity * seconds + gravity * (0.5f * seconds * seconds);
+            Velocity += gravity * seconds;
         }
     }
 
-    private readonly record struct Corner(Vector3 Position, Vector2 Uv, Color32 Color);
+    private readonly record struct Vertex(Vector3 Position, Vector2 Uv, Color32 Color);
 }
 
 /// <summary>The region in which particles spawn, and their initial direction.</summary>

@@ -11,16 +11,16 @@ internal sealed class MeshBody
     private static readonly ConditionalWeakTable<Mesh, MeshBody> known = [];
 
     private readonly Vector3[] positions;
-    private readonly int[] corners;
+    private readonly int[] indices;
     private readonly DynamicTree tree = new(static (_, _) => false);
     private readonly List<IDynamicTreeProxy> near = [];
 
     private MeshBody(Mesh mesh)
     {
-        (positions, corners) = (mesh.Positions, mesh.Triangles);
-        for (int i = 0; i + 2 < corners.Length; i += 3)
+        (positions, indices) = (mesh.Positions, mesh.Triangles);
+        for (int i = 0; i + 2 < indices.Length; i += 3)
         {
-            var triangle = new Triangle(positions[corners[i]], positions[corners[i + 1]], positions[corners[i + 2]]);
+            var triangle = new Triangle(positions[indices[i]], positions[indices[i + 1]], positions[indices[i + 2]]);
             if (Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A) != default)
                 tree.AddProxy(triangle, active: false);
         }
@@ -28,30 +28,30 @@ internal sealed class MeshBody
 
     public static MeshBody Of(Mesh mesh)
     {
-        if (known.TryGetValue(mesh, out MeshBody? there) && there.positions == mesh.Positions && there.corners == mesh.Triangles)
-            return there;
-        there = new(mesh);
-        known.AddOrUpdate(mesh, there);
-        return there;
+        if (known.TryGetValue(mesh, out MeshBody? body) && body.positions == mesh.Positions && body.indices == mesh.Triangles)
+            return body;
+        body = new(mesh);
+        known.AddOrUpdate(mesh, body);
+        return body;
     }
 
-    public bool RayCast(SolidBody body, in JVector origin, in JVector direction, out JVector normal, out float lambda)
+    public bool RayCast(Body3D body, in JVector origin, in JVector direction, out JVector normal, out float lambda)
     {
-        Matrix4 inward = body.Place.Inverse;
-        if (!tree.RayCast(inward.Point(origin), inward.Turn(direction), null, null, out IDynamicTreeProxy? hit, out normal, out lambda))
+        Matrix4 worldToLocal = body.Place.Inverse;
+        if (!tree.RayCast(worldToLocal.Point(origin), worldToLocal.TransformVector(direction), null, null, out IDynamicTreeProxy? hit, out normal, out lambda))
             return false;
         Vector3 outward = ((Triangle)hit!).In(body.Place).Normal;
         normal = Vector3.Dot(outward, direction) > 0 ? -outward : outward;
         return true;
     }
 
-    public bool Overlaps(SolidBody body, SolidBody other)
+    public bool Overlaps(Body3D body, Body3D other)
     {
         near.Clear();
         Box box = other.Bounds;
-        Matrix4 inward = body.Place.Inverse;
-        Vector3 extents = Vector3.Abs(inward.Turn(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.Turn(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.Turn(new(0, 0, box.Extents.Z)));
-        var local = new Box(inward.Point(box.Center), extents);
+        Matrix4 worldToLocal = body.Place.Inverse;
+        Vector3 extents = Vector3.Abs(worldToLocal.TransformVector(new(box.Extents.X, 0, 0))) + Vector3.Abs(worldToLocal.TransformVector(new(0, box.Extents.Y, 0))) + Vector3.Abs(worldToLocal.TransformVector(new(0, 0, box.Extents.Z)));
+        var local = new Box(worldToLocal.Point(box.Center), extents);
         tree.Query(near, new JBoundingBox(local.Min, local.Max));
         foreach (IDynamicTreeProxy proxy in near)
         {
@@ -63,7 +63,7 @@ internal sealed class MeshBody
         return false;
     }
 
-    private bool Touches(SolidBody body, Triangle other)
+    private bool Touches(Body3D body, Triangle other)
     {
         foreach (IDynamicTreeProxy proxy in tree.Proxies)
         {

@@ -18,7 +18,7 @@ public sealed class Shape2D : Component
     /// <summary>The radius of a circle.</summary>
     public float Radius { get; set; } = 0.5f;
 
-    internal override void SwitchedOn() => Module<FlatShapes>.Current.Add(this);
+    internal override void SwitchedOn() => Module<CollisionWorld2D>.Current.Add(this);
 
-    internal override void SwitchedOff() => Module<FlatShapes>.Current.Remove(this);
+    internal override void SwitchedOff() => Module<CollisionWorld2D>.Current.Remove(this);
 }

@@ -8,7 +8,7 @@ namespace Engine.Physics;
 public sealed class Shape3D : Component
 {
     // Separate from Body: refreshing that one here would hide a move from the broad-phase tree.
-    private SolidBody? measured;
+    private Body3D? measured;
 
     /// <summary>The collider's geometry.</summary>
     public ShapeKind Kind { get; set => Change(ref field, value); }
@@ -42,21 +42,21 @@ public sealed class Shape3D : Component
         }
     }
 
-    internal SolidBody? Body { get; set; }
+    internal Body3D? Body { get; set; }
 
     /// <summary>True if the shape's properties have changed since <see cref="Body"/> was last refreshed.</summary>
     internal bool IsStale { get; set; }
 
-    internal override void SwitchedOn() => Module<Solids>.Current.Add(this);
+    internal override void SwitchedOn() => Module<CollisionWorld3D>.Current.Add(this);
 
-    internal override void SwitchedOff() => Module<Solids>.Current.Remove(this);
+    internal override void SwitchedOff() => Module<CollisionWorld3D>.Current.Remove(this);
 
     private void Change<T>(ref T field, T value)
     {
         field = value;
         IsStale = true;
         if (IsAwake)
-            Module<Solids>.Current.NoteChange();
+            Module<CollisionWorld3D>.Current.NoteChange();
     }
 }
 

@@ -8,7 +8,7 @@ public static class Space3D
 {
     /// <summary>Casts a ray and reports the nearest hit, triggers included; false if there is none. Ignores shapes that contain the origin.</summary>
     public static bool Cast(Vector3 origin, Vector3 direction, float length, LayerSet layers, out Hit hit) =>
-        Module<Solids>.Current.Cast(origin, direction, length, layers, out hit);
+        Module<CollisionWorld3D>.Current.Cast(origin, direction, length, layers, out hit);
 }
 
 /// <summary>The result of a raycast.</summary>

@@ -39,9 +39,9 @@ internal sealed class RenderLists
     /// <summary>The picture of a frame: the cameras by depth, then what covers the screen.</summary>
     public void Draw()
     {
-        Cameras.CloseHoles();
-        Lights.CloseHoles();
-        Renderers.CloseHoles();
+        Cameras.Compact();
+        Lights.Compact();
+        Renderers.Compact();
         foreach (DrawnTrail trail in Trails)
             trail.Advance(clocks.Now);
         graphics.BeginPicture();

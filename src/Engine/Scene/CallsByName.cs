@@ -70,8 +70,8 @@ internal static class CallsByName
                     if (fitting == null || wanted.IsSubclassOf(fitting.GetParameters()[0].ParameterType))
                         fitting = method;
                 }
-                else if (loose == null && Fit(argument, wanted, out object? fitted))
-                    (loose, arguments) = (method, [fitted]);
+                else if (loose == null && TryConvert(argument, wanted, out object? converted))
+                    (loose, arguments) = (method, [converted]);
             }
         }
 
@@ -87,9 +87,9 @@ internal static class CallsByName
     }
 
     /// <summary>Converts a numeric argument to the parameter type: content files and native code don't pass the exact type.</summary>
-    private static bool Fit(object? argument, Type wanted, out object? fitted)
+    private static bool TryConvert(object? argument, Type wanted, out object? converted)
     {
-        fitted = argument;
+        converted = argument;
         if (argument == null)
             return !wanted.IsValueType || Nullable.GetUnderlyingType(wanted) != null;
         if (argument is not (int or long or short or byte or uint or double or float))
@@ -97,9 +97,9 @@ internal static class CallsByName
         try
         {
             if (wanted.IsEnum && argument is int or long or short or byte or uint)
-                fitted = Enum.ToObject(wanted, argument);
+                converted = Enum.ToObject(wanted, argument);
             else if (wanted == typeof(float) || wanted == typeof(double) || argument is not (double or float) && (wanted == typeof(int) || wanted == typeof(long)))
-                fitted = Convert.ChangeType(argument, wanted, CultureInfo.InvariantCulture);
+                converted = Convert.ChangeType(argument, wanted, CultureInfo.InvariantCulture);
             else
                 return false;
             return true;

@@ -27,7 +27,7 @@ internal static class Cloner
         }
         finally
         {
-            Forget(source);
+            ClearCopyLinks(source);
         }
 
         if (parent is not null)
@@ -38,7 +38,7 @@ internal static class Cloner
             clone.Transform.Rotation = rotation;
         }
 
-        clone.LetGo();
+        clone.ReleaseHold();
         return result;
     }
 
@@ -60,7 +60,7 @@ internal static class Cloner
                 continue;
             ComponentKind kind = ComponentKind.Of(component.GetType());
             // Reuse a component that another one added as a dependency, as a UI graphic does with its rectangle.
-            Component twin = copy.Components.Count > matched && BroughtAlong(source, component, copy) is { } there ? there : copy.Attach(kind.Make());
+            Component twin = copy.Components.Count > matched && FindAutoAdded(source, component, copy) is { } existing ? existing : copy.Attach(kind.Make());
             twin.SetEnabledQuietly(component.Enabled);
             component.Copy = twin;
             matched++;
@@ -73,7 +73,7 @@ internal static class Cloner
         }
     }
 
-    private static Component? BroughtAlong(SceneObject source, Component component, SceneObject copy)
+    private static Component? FindAutoAdded(SceneObject source, Component component, SceneObject copy)
     {
         foreach (Component candidate in copy.Components)
         {
@@ -99,12 +99,12 @@ internal static class Cloner
         }
     }
 
-    private static void Forget(SceneObject source)
+    private static void ClearCopyLinks(SceneObject source)
     {
         source.Copy = null;
         foreach (Component component in source.Components)
             component.Copy = null;
         foreach (Transform child in source.Transform.Children)
-            Forget(child.SceneObject);
+            ClearCopyLinks(child.SceneObject);
     }
 }

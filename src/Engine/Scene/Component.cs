@@ -96,7 +96,7 @@ public abstract class Component : EngineObject
         if (ended)
             return;
         isEnding = true;
-        Doom();
+        MarkPendingDestroy();
         Sleep();
         // The disable hook may have destroyed the component re-entrantly.
         if (ended)

@@ -32,7 +32,7 @@ internal sealed class ComponentKind
 
     public static ComponentKind Of(Type type) => known.GetOrAdd(type, static type => new(type));
 
-    public Component Make() => (make ??= Instances.Maker<Component>(type))();
+    public Component Make() => (make ??= Factories.Compile<Component>(type))();
 
     private bool Overrides(string hook) =>
         typeof(StageBehaviour).IsAssignableFrom(type)
@@ -40,9 +40,9 @@ internal sealed class ComponentKind
 }
 
 /// <summary>Compiles factory delegates for runtime types, which are as fast as <c>new</c>.</summary>
-internal static class Instances
+internal static class Factories
 {
-    public static Func<T> Maker<T>(Type type)
+    public static Func<T> Compile<T>(Type type)
     {
         ConstructorInfo constructor = type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])
             ?? throw new MissingMethodException($"{type.FullName} needs a constructor without parameters.");

@@ -65,11 +65,11 @@ internal sealed class CreationList<T> where T : EngineObject
                 i = IndexOf(id);
         }
 
-        CloseHoles();
+        Compact();
     }
 
     /// <summary>Compacts the list once enough slots are empty. Must not be called during an iteration.</summary>
-    public void CloseHoles()
+    public void Compact()
     {
         if (holes <= 16 || holes < entries.Count / 2)
             return;

@@ -4,7 +4,7 @@ namespace Engine.Scene;
 
 /// <summary>The base class of scene objects, components and assets. Main thread only.</summary>
 /// <remarks>A destroyed object compares equal to null with <c>==</c>; <c>is null</c>, <c>?.</c> and <c>??</c> do not detect destruction.</remarks>
-public abstract class EngineObject : IOutsideJson
+public abstract class EngineObject : IJsonIgnored
 {
     private static int lastId;
 
@@ -23,7 +23,7 @@ public abstract class EngineObject : IOutsideJson
         get => NameOwner.name;
         set
         {
-            MainQueue.DemandMainThread();
+            MainQueue.AssertMainThread();
             NameOwner.name = value ?? "";
         }
     }
@@ -86,7 +86,7 @@ public abstract class EngineObject : IOutsideJson
 
     private protected virtual EngineObject NameOwner => this;
 
-    internal virtual void Doom() => IsPendingDestroy = true;
+    internal virtual void MarkPendingDestroy() => IsPendingDestroy = true;
 
     /// <summary>Completes destruction. Assets override it to release their resources.</summary>
     internal virtual void Remove()
@@ -100,7 +100,7 @@ public abstract class EngineObject : IOutsideJson
     /// <summary>Guard for members that need a live object. Debug builds also check for the main thread.</summary>
     internal void ThrowIfDestroyed()
     {
-        MainQueue.DemandMainThread();
+        MainQueue.AssertMainThread();
         if (IsRemoved)
             throw new DestroyedException(GetType(), Name);
     }

@@ -3,12 +3,12 @@ namespace Engine.Scene;
 /// <summary>The layer names from the host's settings, or the default ones.</summary>
 internal sealed class LayerTable
 {
-    private static readonly string[] usual =
+    private static readonly string[] defaultNames =
         ["Default", "UI", "UIHide", "Entity", "Terrain", "Object", "Skybox", "Avatar", "Building", "Cinema", "SkinInstance", "Occluder"];
 
     public LayerTable(string[]? names)
     {
-        Names = names ?? usual;
+        Names = names ?? defaultNames;
         if (Names.Length > 32)
             throw new ArgumentException("There are 32 layers at most.", nameof(names));
     }

@@ -16,7 +16,7 @@ internal sealed class Lifecycle(SceneTree tree)
             return;
         List<SceneObject> changed = RentList();
         Switch(top, on, changed);
-        tree.NoteShape();
+        tree.MarkStructureChanged();
         foreach (SceneObject o in changed)
         {
             if (on)
@@ -25,13 +25,13 @@ internal sealed class Lifecycle(SceneTree tree)
                 Sleep(o);
         }
 
-        GiveBack(changed);
+        ReturnList(changed);
     }
 
     /// <summary>Destroys an object and its descendants. All destroy hooks run first, while the hierarchy is still readable.</summary>
     public void End(SceneObject top)
     {
-        top.Doom();
+        top.MarkPendingDestroy();
         top.IsHeld = true;
         Refresh(top);
         // A disable hook may have destroyed the object re-entrantly.
@@ -50,9 +50,9 @@ internal sealed class Lifecycle(SceneTree tree)
         foreach (SceneObject o in ended)
             o.Leave();
         foreach (SceneObject o in ended)
-            o.CutLoose();
-        tree.NoteShape();
-        GiveBack(ended);
+            o.UnlinkFromSurvivors();
+        tree.MarkStructureChanged();
+        ReturnList(ended);
     }
 
     private static void Switch(SceneObject o, bool on, List<SceneObject> changed)
@@ -80,7 +80,7 @@ internal sealed class Lifecycle(SceneTree tree)
             Component component = o.Components[i];
             if (component.Wake() is { } error)
                 Log.Exception(error, component);
-            i = After(component, i, o.Components);
+            i = NextIndex(component, i, o.Components);
         }
     }
 
@@ -90,20 +90,20 @@ internal sealed class Lifecycle(SceneTree tree)
         {
             Component component = o.Components[i];
             component.Sleep();
-            i = After(component, i, o.Components);
+            i = NextIndex(component, i, o.Components);
         }
     }
 
     private static void End(SceneObject o, List<SceneObject> ended)
     {
         o.IsEnding = o.IsHeld = true;
-        o.Doom();
+        o.MarkPendingDestroy();
         ended.Add(o);
         for (int i = 0; i < o.Components.Count;)
         {
             Component component = o.Components[i];
             component.End();
-            i = After(component, i, o.Components);
+            i = NextIndex(component, i, o.Components);
         }
 
         EndChildren(o, ended);
@@ -117,17 +117,17 @@ internal sealed class Lifecycle(SceneTree tree)
             Transform child = o.Transform.Children[i];
             if (!child.SceneObject.IsEnding)
                 End(child.SceneObject, ended);
-            i = After(child, i, o.Transform.Children);
+            i = NextIndex(child, i, o.Transform.Children);
         }
     }
 
     /// <summary>Returns the next index, or 0 if the visit shifted the list. Restarting is safe because visits are idempotent.</summary>
-    private static int After<T>(T visited, int i, List<T> list) where T : class =>
+    private static int NextIndex<T>(T visited, int i, List<T> list) where T : class =>
         i < list.Count && ReferenceEquals(list[i], visited) ? i + 1 : 0;
 
     private List<SceneObject> RentList() => freeLists.TryPop(out List<SceneObject>? free) ? free : [];
 
-    private void GiveBack(List<SceneObject> list)
+    private void ReturnList(List<SceneObject> list)
     {
         list.Clear();
         freeLists.Push(list);

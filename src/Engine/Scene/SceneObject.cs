@@ -14,7 +14,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Creates an active object with an identity local pose, as a root or under <paramref name="parent"/>.</summary>
     public SceneObject(string name, Transform? parent = null) : this(name, parent, isTemplate: false, isHeld: false) => Tree.Lifecycle.Refresh(this);
 
-    /// <summary>With <paramref name="isHeld"/>, the hierarchy stays inactive until <see cref="LetGo"/>, so it can be populated first.</summary>
+    /// <summary>With <paramref name="isHeld"/>, the hierarchy stays inactive until <see cref="ReleaseHold"/>, so it can be populated first.</summary>
     internal SceneObject(string name, Transform? parent, bool isTemplate, bool isHeld)
     {
         Tree = Module<SceneTree>.Current;
@@ -28,7 +28,7 @@ public sealed class SceneObject : EngineObject
         Attach(transform);
         if (parent is not null)
             transform.Link(parent);
-        Tree.NoteShape();
+        Tree.MarkStructureChanged();
     }
 
     /// <summary>The object's transform; never null.</summary>
@@ -62,11 +62,11 @@ public sealed class SceneObject : EngineObject
         get;
         set
         {
-            MainQueue.DemandMainThread();
+            MainQueue.AssertMainThread();
             if (field == value)
                 return;
             field = value;
-            Tree.NoteShape();
+            Tree.MarkStructureChanged();
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class SceneObject : EngineObject
         get;
         set
         {
-            MainQueue.DemandMainThread();
+            MainQueue.AssertMainThread();
             field = value ?? "";
         }
     } = "";
@@ -96,7 +96,7 @@ public sealed class SceneObject : EngineObject
     {
         ArgumentNullException.ThrowIfNull(type);
         ThrowIfDestroyed();
-        if (Refusal(type) is { } why)
+        if (WhyCannotAdd(type) is { } why)
         {
             Log.Error(why, this);
             return null!;
@@ -207,7 +207,7 @@ public sealed class SceneObject : EngineObject
         ArgumentNullException.ThrowIfNull(method);
         ThrowIfDestroyed();
         int receivers = 0;
-        Component[] present = Borrow(components, out int count);
+        Component[] present = RentCopy(components, out int count);
         for (int i = 0; i < count; i++)
         {
             if (!present[i].IsPendingDestroy && CallsByName.Invoke(present[i], method, argument, out _))
@@ -217,7 +217,7 @@ public sealed class SceneObject : EngineObject
         ArrayPool<Component>.Shared.Return(present, clearArray: true);
         if (!below || IsRemoved)
             return receivers;
-        Transform[] children = Borrow(transform.Children, out count);
+        Transform[] children = RentCopy(transform.Children, out count);
         for (int i = 0; i < count; i++)
         {
             if (!children[i].IsRemoved)
@@ -266,13 +266,13 @@ public sealed class SceneObject : EngineObject
         components.Add(component);
         if (!isTemplate)
             Tree.Enter(component);
-        Tree.NoteShape();
+        Tree.MarkStructureChanged();
         component.Attached();
         return component;
     }
 
     /// <summary>Returns the reason why a component of this type can't be added, or null if it can.</summary>
-    internal string? Refusal(Type type)
+    internal string? WhyCannotAdd(Type type)
     {
         if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract || type.ContainsGenericParameters)
             return $"{type.FullName} can't be added to \"{Name}\": only component classes that aren't abstract can.";
@@ -282,7 +282,7 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>Clears <see cref="IsHeld"/> once the hierarchy is populated, and activates it.</summary>
-    internal void LetGo()
+    internal void ReleaseHold()
     {
         IsHeld = false;
         Tree.Lifecycle.Refresh(this);
@@ -290,18 +290,18 @@ public sealed class SceneObject : EngineObject
 
     internal void ParentChanged()
     {
-        Tree.NoteShape();
+        Tree.MarkStructureChanged();
         bool template = transform.Parent is { SceneObject.IsTemplate: true };
         if (template != isTemplate)
             MoveAcross(template);
         Tree.Lifecycle.Refresh(this);
     }
 
-    internal override void Doom()
+    internal override void MarkPendingDestroy()
     {
-        base.Doom();
+        base.MarkPendingDestroy();
         foreach (Component component in components)
-            component.Doom();
+            component.MarkPendingDestroy();
     }
 
     internal override void Remove()
@@ -318,7 +318,7 @@ public sealed class SceneObject : EngineObject
         component.End();
         components.Remove(component);
         Tree.Leave(component);
-        Tree.NoteShape();
+        Tree.MarkStructureChanged();
     }
 
     /// <summary>Unregisters the object and its components from the scene, after the destroy hooks have run.</summary>
@@ -331,10 +331,10 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>Unlinks the destroyed object from a parent or children that survive it.</summary>
-    internal void CutLoose() => transform.CutLoose();
+    internal void UnlinkFromSurvivors() => transform.UnlinkFromSurvivors();
 
     /// <summary>Copies a list into a rented array, so that the list may change during iteration. The caller returns the array.</summary>
-    private static T[] Borrow<T>(List<T> list, out int count)
+    private static T[] RentCopy<T>(List<T> list, out int count)
     {
         count = list.Count;
         T[] copy = ArrayPool<T>.Shared.Rent(count);

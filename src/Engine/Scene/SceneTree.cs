@@ -6,14 +6,14 @@ namespace Engine.Scene;
 internal sealed class SceneTree(Clocks clocks)
 {
     // Destroy hooks that keep creating new objects would otherwise block shutdown forever.
-    private const int MaxEndingRounds = 100;
+    private const int MaxShutdownRounds = 100;
 
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
     private readonly List<(Predicate<Component> IsWanted, CreationList<Component> Found)> watched = [];
     private readonly List<(EngineObject Value, double Due)> delayed = [];
     private List<StageBehaviour> starting = [], startingNow = [];
-    private List<EngineObject> doomed = [], removing = [];
+    private List<EngineObject> pendingDestroys = [], removing = [];
 
     public CreationList<SceneObject> Objects { get; } = new();
 
@@ -22,14 +22,14 @@ internal sealed class SceneTree(Clocks clocks)
     public string SceneName { get; set; } = "Start";
 
     /// <summary>Incremented when an object or component is added or removed, or an object changes its parent, active state or layer.</summary>
-    public int Shape { get; private set; }
+    public int StructureVersion { get; private set; }
 
     /// <summary>Incremented when a transform moves after its world pose has been read.</summary>
     public int Moves { get; private set; }
 
-    public void NoteShape() => Shape++;
+    public void MarkStructureChanged() => StructureVersion++;
 
-    public void NoteMove() => Moves++;
+    public void MarkTransformMoved() => Moves++;
 
     /// <summary>Returns a live list of the components that match the predicate. Call it while the scene is empty: existing ones are not added.</summary>
     public CreationList<Component> Watch(Predicate<Component> isWanted)
@@ -149,7 +149,7 @@ internal sealed class SceneTree(Clocks clocks)
             behaviour.LateFrame();
     });
 
-    public void TellFocus(bool focused) => components.Visit(focused, static (component, focused) =>
+    public void NotifyFocusChanged(bool focused) => components.Visit(focused, static (component, focused) =>
     {
         if (component is StageBehaviour { IsAwake: true } behaviour)
             behaviour.FocusChanged(focused);
@@ -169,10 +169,10 @@ internal sealed class SceneTree(Clocks clocks)
             return;
         }
 
-        value.Doom();
-        doomed.Add(value);
+        value.MarkPendingDestroy();
+        pendingDestroys.Add(value);
         // Rendering and UI layout must drop the object now, not at the end of the frame.
-        NoteShape();
+        MarkStructureChanged();
     }
 
     public void DestroyNow(EngineObject value)
@@ -197,9 +197,9 @@ internal sealed class SceneTree(Clocks clocks)
             delayed.RemoveAt(i--);
         }
 
-        while (doomed.Count > 0)
+        while (pendingDestroys.Count > 0)
         {
-            (doomed, removing) = (removing, doomed);
+            (pendingDestroys, removing) = (removing, pendingDestroys);
             foreach (EngineObject value in removing)
             {
                 if (!value.IsRemoved)
@@ -209,8 +209,8 @@ internal sealed class SceneTree(Clocks clocks)
             removing.Clear();
         }
 
-        Objects.CloseHoles();
-        components.CloseHoles();
+        Objects.Compact();
+        components.Compact();
     }
 
     /// <summary>Destroys the scene's objects; with <paramref name="keptToo"/>, also those kept across scenes.</summary>
@@ -232,10 +232,10 @@ internal sealed class SceneTree(Clocks clocks)
             if (component is StageBehaviour { WasCreated: true } behaviour)
                 behaviour.Quitting();
         });
-        for (int round = 0; round < MaxEndingRounds; round++)
+        for (int round = 0; round < MaxShutdownRounds; round++)
         {
             Clear(keptToo: true);
-            Objects.CloseHoles();
+            Objects.Compact();
             bool isEmpty = true;
             for (int i = 0; i < Objects.Count; i++)
                 isEmpty &= Objects[i] is null;

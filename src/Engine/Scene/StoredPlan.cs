@@ -66,7 +66,7 @@ internal sealed class StoredPlan
         || Nullable.GetUnderlyingType(type) is { } inner && IsPlain(inner)
         || type.IsDefined(typeof(JsonConverterAttribute), inherit: true);
 
-    public object Make() => (make ??= Instances.Maker<object>(type))();
+    public object Make() => (make ??= Factories.Compile<object>(type))();
 
     /// <summary>Copies the stored members. References into the hierarchy being cloned are remapped to the clones.</summary>
     public void Copy(object from, object to) => (copy ??= Compile())(from, to);

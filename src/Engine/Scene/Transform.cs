@@ -219,7 +219,7 @@ public sealed class Transform : Component
                 return;
             above.children.Remove(this);
             above.children.Insert(Math.Clamp(value, 0, above.children.Count), this);
-            above.SceneObject.Tree.NoteShape();
+            above.SceneObject.Tree.MarkStructureChanged();
         }
     }
 
@@ -255,7 +255,7 @@ public sealed class Transform : Component
         if (keepWorld)
         {
             Vector3 above = parent?.WorldScale ?? Vector3.One;
-            localScale = new(Share(scale.X, above.X), Share(scale.Y, above.Y), Share(scale.Z, above.Z));
+            localScale = new(SafeDivide(scale.X, above.X), SafeDivide(scale.Y, above.Y), SafeDivide(scale.Z, above.Z));
             Rotation = rotation;
             Position = position;
         }
@@ -330,7 +330,7 @@ public sealed class Transform : Component
     }
 
     /// <summary>Unlinks a destroyed transform from a parent or children that survive it.</summary>
-    internal void CutLoose()
+    internal void UnlinkFromSurvivors()
     {
         if (parent is { IsRemoved: false })
             parent.children.Remove(this);
@@ -347,7 +347,7 @@ public sealed class Transform : Component
         if (isAllMarked)
             return;
         isStale = changed = isAllMarked = true;
-        Owner!.Tree.NoteMove();
+        Owner!.Tree.MarkTransformMoved();
         Placement?.Invalidate();
         foreach (Transform child in children)
             child.MarkMoved();
@@ -360,7 +360,7 @@ public sealed class Transform : Component
             t.isAllMarked = false;
     }
 
-    private static float Share(float whole, float part) => part == 0 ? 0 : whole / part;
+    private static float SafeDivide(float dividend, float divisor) => divisor == 0 ? 0 : dividend / divisor;
 
     private Transform? ChildNamed(ReadOnlySpan<char> name)
     {

@@ -38,7 +38,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     /// <summary>Each event of the frame, then the picture.</summary>
     public void Run()
     {
-        panels.CloseHoles();
+        panels.Compact();
         if (panels.Count == 0)
             return;
         for (int button = 0; button <= 2; button++)

@@ -54,7 +54,7 @@ internal sealed class LayoutQueue
                 Mark(layout.SceneObject);
         }
 
-        layouts.CloseHoles();
+        layouts.Compact();
     }
 
     public void Run()

@@ -53,7 +53,7 @@ internal sealed class UiState : IDrawSource
     public int Changes { get; private set; }
 
     /// <summary>Rises when a canvas may draw other things than before, or in another order.</summary>
-    public int Structure => Tree.Shape + structureChanges;
+    public int Structure => Tree.StructureVersion + structureChanges;
 
     public void NoteChange() => Changes++;
 
@@ -85,7 +85,7 @@ internal sealed class UiState : IDrawSource
             UpdateCanvases();
         }
 
-        Canvases.CloseHoles();
+        Canvases.Compact();
     }
 
     public void FitCanvases()

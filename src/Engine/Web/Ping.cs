@@ -6,9 +6,9 @@ namespace Engine.Web;
 /// <summary>Measures the round-trip time to a host with an ICMP echo.</summary>
 public sealed class Ping
 {
-    private const int LongestMilliseconds = 10_000;
+    private const int TimeoutMilliseconds = 10_000;
 
-    private static bool toldMissing;
+    private static bool warnedUnsupported;
 
     private double due = double.PositiveInfinity;
     private int milliseconds = -1;
@@ -20,8 +20,8 @@ public sealed class Ping
     {
         ArgumentNullException.ThrowIfNull(host);
         var ping = new Ping(host);
-        if (Module<PingAnswers>.OrNull?.Answer is { } answer)
-            ping.Pretend(answer(host));
+        if (Module<PingSimulation>.OrNull?.Answer is { } answer)
+            ping.Simulate(answer(host));
         else
             Task.Run(ping.Measure);
         return ping;
@@ -36,7 +36,7 @@ public sealed class Ping
     /// <summary>The host name or IP address being pinged.</summary>
     public string Address { get; }
 
-    private void Pretend(int answer)
+    private void Simulate(int answer)
     {
         milliseconds = answer < 0 ? -1 : Math.Max(1, answer);
         if (answer < int.MaxValue)
@@ -48,14 +48,14 @@ public sealed class Ping
         try
         {
             using var ping = new System.Net.NetworkInformation.Ping();
-            PingReply reply = await ping.SendPingAsync(Address, LongestMilliseconds).ConfigureAwait(false);
+            PingReply reply = await ping.SendPingAsync(Address, TimeoutMilliseconds).ConfigureAwait(false);
             if (reply.Status == IPStatus.Success)
                 milliseconds = (int)Math.Max(1, reply.RoundtripTime);
         }
         catch (PlatformNotSupportedException e)
         {
             // Warn only once, since callers ping repeatedly.
-            if (!Interlocked.Exchange(ref toldMissing, true))
+            if (!Interlocked.Exchange(ref warnedUnsupported, true))
                 Log.Warning($"No host can be pinged: {e.Message} Install the package iputils-ping.");
         }
         catch (Exception e) when (e is PingException or ArgumentException or InvalidOperationException)
@@ -68,7 +68,7 @@ public sealed class Ping
 }
 
 /// <summary>Lets a headless host simulate pings: maps a host name to a round-trip time in milliseconds.</summary>
-internal sealed class PingAnswers
+internal sealed class PingSimulation
 {
     public Func<string, int>? Answer { get; set; }
 }

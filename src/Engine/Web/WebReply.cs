@@ -9,20 +9,20 @@ public sealed class WebReply
     private readonly Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
     private readonly Encoding encoding = Encoding.UTF8;
 
-    internal WebReply(byte[] bytes, HttpResponseMessage? answer)
+    internal WebReply(byte[] bytes, HttpResponseMessage? response)
     {
         Bytes = bytes;
-        if (answer == null)
+        if (response == null)
             return;
-        foreach (HttpHeaders some in new HttpHeaders[] { answer.Headers, answer.Content.Headers })
+        foreach (HttpHeaders group in new HttpHeaders[] { response.Headers, response.Content.Headers })
         {
-            foreach (var (name, values) in some.NonValidated)
+            foreach (var (name, values) in group.NonValidated)
                 headers[name] = values.ToString();
         }
 
         try
         {
-            if (answer.Content.Headers.ContentType?.CharSet is { } name)
+            if (response.Content.Headers.ContentType?.CharSet is { } name)
                 encoding = Encoding.GetEncoding(name.Trim('"'));
         }
         catch (ArgumentException)

@@ -10,15 +10,15 @@ namespace Engine.Web;
 /// <remarks>Yield it from a coroutine, await its <see cref="Task"/>, poll <see cref="IsDone"/> or block in <see cref="Wait"/>.</remarks>
 public sealed class WebRequest : IEnumerator, IDisposable
 {
-    private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
+    private static readonly HttpClient redirectingClient = Client(follow: true), nonRedirectingClient = Client(follow: false);
 
     private readonly HttpMethod method;
     private readonly string address;
     private readonly byte[]? body;
     private readonly List<(string Name, string Value)> headers = [];
     private readonly CancellationTokenSource abort = new();
-    private readonly ManualResetEventSlim over = new();
-    private readonly TaskCompletionSource told = new();
+    private readonly ManualResetEventSlim finished = new();
+    private readonly TaskCompletionSource completion = new();
     private volatile bool done, sent;
 
     private WebRequest(HttpMethod method, string address, byte[]? body = null, string? contentType = null)
@@ -68,7 +68,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
     public WebReply? Reply { get; private set; }
 
     /// <summary>Completes on the main thread when the request is done; never for an aborted one. It never faults: check <see cref="Error"/>.</summary>
-    public Task Task => told.Task;
+    public Task Task => completion.Task;
 
     object? IEnumerator.Current => null;
 
@@ -90,14 +90,14 @@ public sealed class WebRequest : IEnumerator, IDisposable
             throw new InvalidOperationException("A request is sent once.");
         sent = true;
         Task transfer = Task.Run(Run);
-        Module<Transfers>.OrNull?.Add(this, transfer);
+        Module<ActiveRequests>.OrNull?.Add(this, transfer);
         return this;
     }
 
     /// <summary>Blocks until the request is done; safe on the main thread. Returns false on timeout or if the request was aborted.</summary>
     public bool Wait(float realSeconds)
     {
-        over.Wait(TimeSpan.FromSeconds(Math.Clamp(realSeconds, 0, 1_000_000)));
+        finished.Wait(TimeSpan.FromSeconds(Math.Clamp(realSeconds, 0, 1_000_000)));
         return done;
     }
 
@@ -105,10 +105,10 @@ public sealed class WebRequest : IEnumerator, IDisposable
     public void Dispose()
     {
         abort.Cancel();
-        over.Set();
+        finished.Set();
     }
 
-    bool IEnumerator.MoveNext() => !told.Task.IsCompleted;
+    bool IEnumerator.MoveNext() => !completion.Task.IsCompleted;
 
     void IEnumerator.Reset() => throw new NotSupportedException();
 
@@ -136,7 +136,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
             if (PathOf(address) is { } path)
                 await ReadFile(path, limit.Token).ConfigureAwait(false);
             else
-                await Ask(limit.Token).ConfigureAwait(false);
+                await SendHttp(limit.Token).ConfigureAwait(false);
         }
         catch (OperationCanceledException)
         {
@@ -161,11 +161,11 @@ public sealed class WebRequest : IEnumerator, IDisposable
             return;
         Progress = 1;
         done = true;
-        over.Set();
+        finished.Set();
         if (Module<MainQueue>.OrNull is { } queue)
-            queue.Post(static told => ((TaskCompletionSource)told!).TrySetResult(), told);
+            queue.Post(static completion => ((TaskCompletionSource)completion!).TrySetResult(), completion);
         else
-            told.TrySetResult();
+            completion.TrySetResult();
     }
 
     /// <summary>Returns the path of a file URL or absolute path, without percent-decoding; null for any other URL.</summary>
@@ -192,10 +192,10 @@ public sealed class WebRequest : IEnumerator, IDisposable
 
         await using FileStream file = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 1 << 16, useAsync: false);
         Status = 200;
-        Reply = new WebReply(await Take(file, file.Length, SaveTo, stop).ConfigureAwait(false), null);
+        Reply = new WebReply(await ReadBody(file, file.Length, SaveTo, stop).ConfigureAwait(false), null);
     }
 
-    private async Task Ask(CancellationToken stop)
+    private async Task SendHttp(CancellationToken stop)
     {
         using var message = new HttpRequestMessage(method, address);
         if (body != null)
@@ -206,25 +206,25 @@ public sealed class WebRequest : IEnumerator, IDisposable
                 (message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value);
         }
 
-        HttpClient client = method == HttpMethod.Get ? following : staying;
-        using HttpResponseMessage answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, stop).ConfigureAwait(false);
-        Status = (int)answer.StatusCode;
+        HttpClient client = method == HttpMethod.Get ? redirectingClient : nonRedirectingClient;
+        using HttpResponseMessage response = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, stop).ConfigureAwait(false);
+        Status = (int)response.StatusCode;
         // A redirect that reaches this point wasn't followed: it loops, or downgrades from HTTPS to HTTP.
-        bool isLost = client == following && answer.Headers.Location != null && Status is 301 or 302 or 303 or 307 or 308;
-        bool succeeded = Status < 400 && !isLost;
-        HttpContentHeaders about = answer.Content.Headers;
-        Stream stream = await answer.Content.ReadAsStreamAsync(stop).ConfigureAwait(false);
-        long length = about.ContentLength ?? 0;
-        if (about.ContentEncoding.Any(static coding => coding is "gzip" or "x-gzip"))
+        bool isUnfollowedRedirect = client == redirectingClient && response.Headers.Location != null && Status is 301 or 302 or 303 or 307 or 308;
+        bool succeeded = Status < 400 && !isUnfollowedRedirect;
+        HttpContentHeaders contentHeaders = response.Content.Headers;
+        Stream stream = await response.Content.ReadAsStreamAsync(stop).ConfigureAwait(false);
+        long length = contentHeaders.ContentLength ?? 0;
+        if (contentHeaders.ContentEncoding.Any(static coding => coding is "gzip" or "x-gzip"))
             (stream, length) = (new GZipStream(stream, CompressionMode.Decompress), 0);
         await using (stream.ConfigureAwait(false))
-            Reply = new WebReply(await Take(stream, length, succeeded ? SaveTo : null, stop).ConfigureAwait(false), answer);
+            Reply = new WebReply(await ReadBody(stream, length, succeeded ? SaveTo : null, stop).ConfigureAwait(false), response);
         if (!succeeded)
-            Error = $"HTTP {Status} {answer.ReasonPhrase}".TrimEnd();
+            Error = $"HTTP {Status} {response.ReasonPhrase}".TrimEnd();
     }
 
     /// <summary>Reads the whole body into memory, or into a temporary file that is renamed when complete.</summary>
-    private async Task<byte[]> Take(Stream from, long length, string? saveTo, CancellationToken stop)
+    private async Task<byte[]> ReadBody(Stream from, long length, string? saveTo, CancellationToken stop)
     {
         if (saveTo == null)
         {
@@ -233,18 +233,18 @@ public sealed class WebRequest : IEnumerator, IDisposable
             return memory.Length == memory.Capacity ? memory.GetBuffer() : memory.ToArray();
         }
 
-        string beside = $"{saveTo}.{Guid.NewGuid():N}.part";
+        string tempPath = $"{saveTo}.{Guid.NewGuid():N}.part";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(saveTo))!);
-            await using (FileStream file = File.Create(beside))
+            await using (FileStream file = File.Create(tempPath))
                 await Copy(from, file, length, stop).ConfigureAwait(false);
-            File.Move(beside, saveTo, overwrite: true);
+            File.Move(tempPath, saveTo, overwrite: true);
             return [];
         }
         catch
         {
-            File.Delete(beside);
+            File.Delete(tempPath);
             throw;
         }
     }
@@ -252,13 +252,13 @@ public sealed class WebRequest : IEnumerator, IDisposable
     private async Task Copy(Stream from, Stream to, long length, CancellationToken stop)
     {
         byte[] buffer = new byte[1 << 16];
-        long taken = 0;
+        long received = 0;
         while (await from.ReadAsync(buffer, stop).ConfigureAwait(false) is > 0 and var count)
         {
             await to.WriteAsync(buffer.AsMemory(0, count), stop).ConfigureAwait(false);
-            taken += count;
+            received += count;
             if (length > 0)
-                Progress = Math.Min(1, (float)taken / length);
+                Progress = Math.Min(1, (float)received / length);
         }
     }
 }

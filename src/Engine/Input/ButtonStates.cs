@@ -1,7 +1,7 @@
 namespace Engine.Input;
 
 /// <summary>The held, pressed and released states of a set of keys or buttons. Changes become visible at the next <see cref="Advance"/>.</summary>
-internal sealed class Switches(int count)
+internal sealed class ButtonStates(int count)
 {
     private readonly bool[] down = new bool[count], wentDown = new bool[count], wentUp = new bool[count];
     private readonly bool[] held = new bool[count], pressed = new bool[count], released = new bool[count];

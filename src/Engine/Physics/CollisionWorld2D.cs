@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Engine.Physics;
 
 /// <summary>The active 2D shapes, searched linearly by overlap queries.</summary>
-internal sealed class FlatShapes
+internal sealed class CollisionWorld2D
 {
     private readonly CreationList<Shape2D> shapes = new();
 
@@ -12,33 +12,33 @@ internal sealed class FlatShapes
     public void Remove(Shape2D shape)
     {
         shapes.Remove(shape);
-        shapes.CloseHoles();
+        shapes.Compact();
     }
 
-    public Shape2D[] Find(in FlatBody asked, LayerSet layers)
+    public Shape2D[] Find(in Body2D query, LayerSet layers)
     {
         var found = new List<Shape2D>();
         for (int i = 0; i < shapes.Count; i++)
         {
-            if (IsHit(i, asked, layers))
+            if (IsHit(i, query, layers))
                 found.Add(shapes[i]!);
         }
 
         return [.. found];
     }
 
-    public int Find(in FlatBody asked, LayerSet layers, Shape2D[] into)
+    public int Find(in Body2D query, LayerSet layers, Shape2D[] into)
     {
         int count = 0;
         for (int i = 0; i < shapes.Count && count < into.Length; i++)
         {
-            if (IsHit(i, asked, layers))
+            if (IsHit(i, query, layers))
                 into[count++] = shapes[i]!;
         }
 
         return count;
     }
 
-    private bool IsHit(int i, in FlatBody asked, LayerSet layers) =>
-        shapes[i] is { IsPendingDestroy: false } shape && layers.Has(shape.SceneObject.Layer) && FlatBody.Of(shape).Overlaps(asked);
+    private bool IsHit(int i, in Body2D query, LayerSet layers) =>
+        shapes[i] is { IsPendingDestroy: false } shape && layers.Has(shape.SceneObject.Layer) && Body2D.Of(shape).Overlaps(query);
 }

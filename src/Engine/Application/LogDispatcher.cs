@@ -1,16 +1,16 @@
 namespace Engine.Application;
 
 /// <summary>Receives log entries from any thread, writes them to the output and raises <see cref="Written"/> on the main thread.</summary>
-internal sealed class LogBook(Action<LogEntry, object?> output)
+internal sealed class LogDispatcher(Action<LogEntry, object?> output)
 {
     // Fallback while no host is running: entries go to standard error and no listener is invoked.
-    private static readonly LogBook standardError = new(static (entry, _) => Console.Error.WriteLine(Line(entry)));
+    private static readonly LogDispatcher standardError = new(static (entry, _) => Console.Error.WriteLine(Line(entry)));
 
-    [ThreadStatic] private static bool telling;
+    [ThreadStatic] private static bool isRaising;
 
     public event Action<LogEntry>? Written;
 
-    public static LogBook Latest => Module<LogBook>.OrNull ?? standardError;
+    public static LogDispatcher Latest => Module<LogDispatcher>.OrNull ?? standardError;
 
     public int Level { get; set; } = 1;
 
@@ -24,17 +24,17 @@ internal sealed class LogBook(Action<LogEntry, object?> output)
         if (this == standardError)
             return;
         if (MainThread.IsCurrent)
-            Tell(entry);
+            RaiseWritten(entry);
         else
-            MainThread.Post(() => Tell(entry));
+            MainThread.Post(() => RaiseWritten(entry));
     }
 
-    private void Tell(LogEntry entry)
+    private void RaiseWritten(LogEntry entry)
     {
         // Guard against infinite recursion when a listener logs or throws.
-        if (telling || Written == null)
+        if (isRaising || Written == null)
             return;
-        telling = true;
+        isRaising = true;
         try
         {
             foreach (Action<LogEntry> listener in Delegate.EnumerateInvocationList(Written))
@@ -51,7 +51,7 @@ internal sealed class LogBook(Action<LogEntry, object?> output)
         }
         finally
         {
-            telling = false;
+            isRaising = false;
         }
     }
 }

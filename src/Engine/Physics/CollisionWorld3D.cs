@@ -5,7 +5,7 @@ using Jitter2.Collision;
 namespace Engine.Physics;
 
 /// <summary>The active 3D colliders in a broad-phase tree; runs raycasts and trigger detection.</summary>
-internal sealed class Solids
+internal sealed class CollisionWorld3D
 {
     private static readonly Comparer<(Shape3D Trigger, Shape3D Other)> byAge =
         Comparer<(Shape3D Trigger, Shape3D Other)>.Create(static (a, b) => a.Other.InstanceId.CompareTo(b.Other.InstanceId));
@@ -13,17 +13,17 @@ internal sealed class Solids
     private readonly SceneTree scene;
     private readonly CreationList<Shape3D> shapes = new();
     private readonly DynamicTree tree = new(static (_, _) => false);
-    private readonly DynamicTree.RayCastFilterPre isAsked;
+    private readonly DynamicTree.RayCastFilterPre layerFilter;
     private readonly List<IDynamicTreeProxy> near = [];
     private List<(Shape3D Trigger, Shape3D Other)> inside = [], insideBefore = [];
-    private LayerSet asked = LayerSet.All;
+    private LayerSet queryLayers = LayerSet.All;
     private int seenMoves = -1, triggers;
     private bool isChanged, isSearched = true;
 
-    public Solids(SceneTree scene)
+    public CollisionWorld3D(SceneTree scene)
     {
         this.scene = scene;
-        isAsked = proxy => ((SolidBody)proxy).Shape is { IsPendingDestroy: false } shape && asked.Has(shape.SceneObject.Layer);
+        layerFilter = proxy => ((Body3D)proxy).Shape is { IsPendingDestroy: false } shape && queryLayers.Has(shape.SceneObject.Layer);
     }
 
     /// <summary>Records that a shape's properties have changed, so that the next query refreshes the tree.</summary>
@@ -54,10 +54,10 @@ internal sealed class Solids
             return false;
         Refresh();
         direction /= size;
-        asked = layers;
-        if (!tree.RayCast(origin, direction, length, isAsked, null, out IDynamicTreeProxy? proxy, out var normal, out float distance))
+        queryLayers = layers;
+        if (!tree.RayCast(origin, direction, length, layerFilter, null, out IDynamicTreeProxy? proxy, out var normal, out float distance))
             return false;
-        hit = new Hit { Point = origin + direction * distance, Normal = Vector3.Normalize(normal), Distance = distance, Shape = ((SolidBody)proxy!).Shape };
+        hit = new Hit { Point = origin + direction * distance, Normal = Vector3.Normalize(normal), Distance = distance, Shape = ((Body3D)proxy!).Shape };
         return true;
     }
 
@@ -81,14 +81,14 @@ internal sealed class Solids
         foreach (var (trigger, other) in insideBefore)
         {
             if (!inside.Contains((trigger, other)))
-                Tell(trigger, other, static (listener, shape) => listener.TriggerLeft(shape));
+                NotifyBoth(trigger, other, static (listener, shape) => listener.TriggerLeft(shape));
         }
 
         // Scene changes made by listeners are picked up in the next frame.
         foreach (var (trigger, other) in inside)
         {
             if (!insideBefore.Contains((trigger, other)))
-                Tell(trigger, other, static (listener, shape) => listener.TriggerEntered(shape));
+                NotifyBoth(trigger, other, static (listener, shape) => listener.TriggerEntered(shape));
         }
     }
 
@@ -105,7 +105,7 @@ internal sealed class Solids
                 continue;
             if (shape.IsTrigger)
                 triggers++;
-            SolidBody body = shape.Body ??= new(shape);
+            Body3D body = shape.Body ??= new(shape);
             if (!body.Refresh(shape.IsStale))
                 continue;
             shape.IsStale = false;
@@ -118,19 +118,19 @@ internal sealed class Solids
             body.IsListed = body.IsFinite;
         }
 
-        shapes.CloseHoles();
+        shapes.Compact();
         // Reading the matrices above re-armed the transforms, so the next move increments Moves again.
         seenMoves = scene.Moves;
     }
 
-    private void Search(SolidBody trigger)
+    private void Search(Body3D trigger)
     {
         near.Clear();
         tree.Query(near, trigger.WorldBoundingBox);
         int first = inside.Count;
         foreach (IDynamicTreeProxy proxy in near)
         {
-            var other = (SolidBody)proxy;
+            var other = (Body3D)proxy;
             // Report an overlap of two triggers only once, from the older one.
             if (other == trigger || other.Shape.IsTrigger && other.Shape.InstanceId < trigger.Shape.InstanceId || !trigger.Overlaps(other))
                 continue;
@@ -140,13 +140,13 @@ internal sealed class Solids
         inside.Sort(first, inside.Count - first, byAge);
     }
 
-    private static void Tell(Shape3D trigger, Shape3D other, Action<ITriggerListener, Shape3D> call)
+    private static void NotifyBoth(Shape3D trigger, Shape3D other, Action<ITriggerListener, Shape3D> call)
     {
-        TellOne(trigger, other, call);
-        TellOne(other, trigger, call);
+        Notify(trigger, other, call);
+        Notify(other, trigger, call);
     }
 
-    private static void TellOne(Shape3D own, Shape3D other, Action<ITriggerListener, Shape3D> call)
+    private static void Notify(Shape3D own, Shape3D other, Action<ITriggerListener, Shape3D> call)
     {
         if (own.Owner is not { ActiveInTree: true, IsRemoved: false } owner)
             return;

@@ -3,9 +3,9 @@ using System.Collections.Concurrent;
 namespace Engine.Web;
 
 /// <summary>Tracks running requests, so that shutdown can abort them before they write more files.</summary>
-internal sealed class Transfers
+internal sealed class ActiveRequests
 {
-    private static readonly TimeSpan longestWait = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(2);
 
     private readonly ConcurrentDictionary<WebRequest, Task> running = new();
 
@@ -20,6 +20,6 @@ internal sealed class Transfers
     {
         foreach (WebRequest request in running.Keys)
             request.Dispose();
-        Task.WaitAny([Task.WhenAll(running.Values)], longestWait);
+        Task.WaitAny([Task.WhenAll(running.Values)], closeTimeout);
     }
 }

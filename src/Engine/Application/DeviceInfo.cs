@@ -6,14 +6,14 @@ using SDL;
 namespace Engine.Application;
 
 /// <summary>The state behind <see cref="Device"/>. Slow system queries run on first use and are cached.</summary>
-internal sealed class DeviceFacts(string persistentFolder, string? language, Reachability? reachability)
+internal sealed class DeviceInfo(string persistentFolder, string? language, Reachability? reachability)
 {
     private const double ReachabilitySeconds = 1;
 
     private string? id, model;
     private (string Kind, int Megahertz)? processor;
-    private double askedAt = double.NegativeInfinity;
-    private Reachability answered;
+    private double queriedAt = double.NegativeInfinity;
+    private Reachability cachedReachability;
 
     public string Id => id ??= ReadId();
 
@@ -54,10 +54,10 @@ internal sealed class DeviceFacts(string persistentFolder, string? language, Rea
             if (FixedReachability is { } known)
                 return known;
             double now = Clocks.Latest.Real;
-            if (now - askedAt < ReachabilitySeconds)
-                return answered;
-            askedAt = now;
-            return answered = AskSystem();
+            if (now - queriedAt < ReachabilitySeconds)
+                return cachedReachability;
+            queriedAt = now;
+            return cachedReachability = QueryReachability();
         }
     }
 
@@ -68,7 +68,7 @@ internal sealed class DeviceFacts(string persistentFolder, string? language, Rea
         return culture.Name.Length == 0 ? "English" : string.Concat(culture.EnglishName.Where(char.IsLetter));
     }
 
-    private static Reachability AskSystem()
+    private static Reachability QueryReachability()
     {
         var best = Reachability.None;
         foreach (NetworkInterface network in NetworkInterface.GetAllNetworkInterfaces())

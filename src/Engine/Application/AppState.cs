@@ -1,11 +1,11 @@
 namespace Engine.Application;
 
 /// <summary>The state behind <see cref="App"/>, <see cref="Folders"/> and <see cref="Settings"/>, including quit and restart requests to the host.</summary>
-internal sealed class AppFacts
+internal sealed class AppState
 {
-    private static readonly AppFacts none = new();
+    private static readonly AppState none = new();
 
-    public static AppFacts Latest => Module<AppFacts>.Last ?? none;
+    public static AppState Latest => Module<AppState>.Last ?? none;
 
     public string Program { get; init; } = "";
     public string Streaming { get; init; } = "";
@@ -16,7 +16,7 @@ internal sealed class AppFacts
     public string ProductName { get; init; } = "";
     public string Installer { get; init; } = "";
     public IReadOnlyDictionary<string, string> Settings { get; init; } = new Dictionary<string, string>();
-    public Platform Platform { get; init; } = ThisSystem;
+    public Platform Platform { get; init; } = CurrentPlatform;
     public Random Random { get; init; } = Random.Shared;
 
     /// <summary>The host's callback for opening a URL; returns true on success.</summary>
@@ -32,9 +32,9 @@ internal sealed class AppFacts
 
     public event Action? LowMemory;
 
-    public static Platform ThisSystem => OperatingSystem.IsWindows() ? Platform.Windows : OperatingSystem.IsMacOS() ? Platform.MacOs : Platform.Linux;
+    public static Platform CurrentPlatform => OperatingSystem.IsWindows() ? Platform.Windows : OperatingSystem.IsMacOS() ? Platform.MacOs : Platform.Linux;
 
-    public static string Clean(string folder)
+    public static string NormalizePath(string folder)
     {
         string full = Path.GetFullPath(folder).Replace('\\', '/');
         return full.Length > 1 ? full.TrimEnd('/') : full;

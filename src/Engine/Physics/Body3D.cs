@@ -4,10 +4,10 @@ using Jitter2.LinearMath;
 namespace Engine.Physics;
 
 /// <summary>A collider in world space: a centre and half axes, inflated by a radius, or else a mesh.</summary>
-internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable, ISupportMappable
+internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, ISupportMappable
 {
     // Beyond this distance the broad-phase tree loses precision, so the shape is treated as infinite and ignored.
-    private const float Largest = 1e9f;
+    private const float MaxDistance = 1e9f;
 
     private Vector3 center, x, y, z;
     private float radius;
@@ -50,7 +50,7 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
         {
             case ShapeKind.Box:
                 Vector3 half = Vector3.Abs(shape.Size) * 0.5f;
-                (x, y, z) = (now.Turn(new(half.X, 0, 0)), now.Turn(new(0, half.Y, 0)), now.Turn(new(0, 0, half.Z)));
+                (x, y, z) = (now.TransformVector(new(half.X, 0, 0)), now.TransformVector(new(0, half.Y, 0)), now.TransformVector(new(0, 0, half.Z)));
                 break;
             case ShapeKind.Sphere:
                 radius = shape.Radius * Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
@@ -63,14 +63,14 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
             case ShapeKind.Mesh when shape.Mesh != null:
                 Mesh = MeshBody.Of(shape.Mesh);
                 Box local = shape.Mesh.Bounds;
-                (x, y, z) = (now.Turn(new(local.Extents.X, 0, 0)), now.Turn(new(0, local.Extents.Y, 0)), now.Turn(new(0, 0, local.Extents.Z)));
+                (x, y, z) = (now.TransformVector(new(local.Extents.X, 0, 0)), now.TransformVector(new(0, local.Extents.Y, 0)), now.TransformVector(new(0, 0, local.Extents.Z)));
                 center = now.Point(local.Center);
                 break;
         }
 
         Bounds = new(center, Vector3.Abs(x) + Vector3.Abs(y) + Vector3.Abs(z) + new Vector3(radius));
         float far = Math.Max(Bounds.Extents.Length(), Bounds.Center.Length());
-        IsFinite = far < Largest && (shape.Kind != ShapeKind.Mesh || Mesh != null);
+        IsFinite = far < MaxDistance && (shape.Kind != ShapeKind.Mesh || Mesh != null);
         return true;
     }
 
@@ -96,7 +96,7 @@ internal sealed class SolidBody(Shape3D shape) : IDynamicTreeProxy, IRayCastable
     public void GetCenter(out JVector point) => point = center;
 
     /// <summary>Whether the bodies overlap. A mesh is hollow: only its triangles count.</summary>
-    public bool Overlaps(SolidBody other)
+    public bool Overlaps(Body3D other)
     {
         if (!IsFinite || !other.IsFinite || !Bounds.Overlaps(other.Bounds))
             return false;
