@@ -50,7 +50,7 @@ public static class App
         AppState appState = State;
         if (Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) && uri.Scheme.Length > 0 && !uri.IsFile && address.Contains(':'))
             return appState.OpenUrl(address);
-        Log.Error($"Only absolute addresses are opened, and no files: \"{address}\".");
+        Log.Error($"Only absolute URLs that are not file URLs can be opened: \"{address}\".");
         return false;
     }
 

@@ -22,10 +22,10 @@ public static class Await
     }
 
     /// <summary>Await this to continue on the main thread.</summary>
-    public static ThreadSwitch MainThread() => new(true);
+    public static ThreadSwitch MainThread() => new(toMain: true);
 
     /// <summary>Await this to continue on a thread-pool thread.</summary>
-    public static ThreadSwitch PoolThread() => new(false);
+    public static ThreadSwitch PoolThread() => new(toMain: false);
 
     /// <summary>Fire and forget: logs the exception if the task faults.</summary>
     public static void Forget(this Task task)

@@ -26,7 +26,9 @@ internal sealed class Clocks
     public float Scale
     {
         get;
-        set => field = value >= 0 && float.IsFinite(value) ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale is a number from 0 on.");
+        set => field = value >= 0 && float.IsFinite(value)
+            ? value
+            : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale must be finite and not negative.");
     } = 1;
 
     /// <summary>Detaches real time and the wall clock from the system: from now on only <see cref="Advance"/> moves them.</summary>

@@ -13,7 +13,7 @@ internal static class CodeLoader
 
     public static Assembly Load(byte[] bytes)
     {
-        string name = NameOf(bytes) ?? throw new BadImageFormatException("These bytes are no assembly.");
+        string name = NameOf(bytes) ?? throw new BadImageFormatException("The bytes are not a .NET assembly.");
         lock (gate)
         {
             foreach (Assembly loaded in AssemblyLoadContext.Default.Assemblies)

@@ -64,7 +64,8 @@ internal static class JsonContracts
 
     /// <summary>Whether the type, its array element type or any of its generic arguments matches the predicate.</summary>
     private static bool ContainsType(Type type, Func<Type, bool> kind) =>
-        kind(type) || type.IsArray && ContainsType(type.GetElementType()!, kind) || type.IsGenericType && type.GetGenericArguments().Any(part => ContainsType(part, kind));
+        kind(type) || type.IsArray && ContainsType(type.GetElementType()!, kind)
+        || type.IsGenericType && type.GetGenericArguments().Any(part => ContainsType(part, kind));
 
     private static bool IsMap(Type type) =>
         typeof(IDictionary).IsAssignableFrom(type)

@@ -36,7 +36,7 @@ internal sealed class EnumConverterFactory : JsonConverterFactory
 
     private sealed class Of<E> : JsonConverter<E> where E : struct, Enum
     {
-        // The serializer gives a JsonException without a message one that includes the JSON path.
+        // Thrown without a message, so that the serializer supplies one with the JSON path.
         public override E Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
             Enum.TryParse(LenientStringConverter.Of(ref reader), out E value) ? value : throw new JsonException();
 

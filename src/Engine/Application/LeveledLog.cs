@@ -23,6 +23,6 @@ public static class LeveledLog
     {
         LogDispatcher dispatcher = LogDispatcher.Latest;
         if (level >= dispatcher.Level)
-            dispatcher.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", true), null);
+            dispatcher.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", Leveled: true), null);
     }
 }

@@ -2,7 +2,8 @@ using System.Collections;
 
 namespace Engine.Application;
 
-/// <summary>An asynchronous load that completes on the main thread. Yield it from a coroutine, await its <see cref="Task"/> or poll <see cref="IsDone"/>.</summary>
+/// <summary>An asynchronous load that completes on the main thread.</summary>
+/// <remarks>Yield it from a coroutine, await its <see cref="Task"/> or poll <see cref="IsDone"/>.</remarks>
 /// <typeparam name="T">The type of the result.</typeparam>
 public sealed class Loading<T> : IEnumerator, IDisposable
 {
@@ -35,7 +36,7 @@ public sealed class Loading<T> : IEnumerator, IDisposable
         if (IsDone || disposed)
             return;
         disposed = true;
-        Error = "Given up";
+        Error = "Cancelled";
         completion.TrySetResult();
     }
 

@@ -24,7 +24,7 @@ public static class Log
     public static void Exception(Exception e, object? about = null)
     {
         ArgumentNullException.ThrowIfNull(e);
-        LogDispatcher.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), false), about);
+        LogDispatcher.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), Leveled: false), about);
     }
 
     /// <summary>The caller's stack trace, one line per frame.</summary>
@@ -38,5 +38,5 @@ public static class Log
     }
 
     private static void Write(LogKind kind, string? text, object? about) =>
-        LogDispatcher.Latest.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", false), about);
+        LogDispatcher.Latest.Write(new LogEntry(kind, text ?? "", kind == LogKind.Error ? StackTraces.Here() : "", Leveled: false), about);
 }

@@ -28,7 +28,7 @@ internal sealed class MainQueue
     public static void AssertMainThread()
     {
         if (mainThread != null && !IsMainThread)
-            throw new InvalidOperationException("This belongs to the main thread: hand over through MainThread.Post.");
+            throw new InvalidOperationException("This must be called on the main thread: use MainThread.Post.");
     }
 
     public void Post(SendOrPostCallback work, object? state)
@@ -75,7 +75,7 @@ internal sealed class MainQueue
         public override void Send(SendOrPostCallback work, object? state)
         {
             if (!IsMainThread)
-                throw new InvalidOperationException("Nothing waits for the main thread: post the work instead.");
+                throw new InvalidOperationException("Other threads must not block on the main thread: use Post instead of Send.");
             work(state);
         }
 

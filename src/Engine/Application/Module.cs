@@ -11,7 +11,7 @@ internal static class Module<T> where T : class
         get
         {
             MainQueue.AssertMainThread();
-            return current ?? throw new InvalidOperationException("There is no world: make a HeadlessHost, or run a WindowHost, first.");
+            return current ?? throw new InvalidOperationException("No host is running: create a HeadlessHost or run a WindowHost first.");
         }
     }
 

@@ -106,7 +106,8 @@ internal sealed class PreferenceStore
             return read;
         try
         {
-            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), style) ?? throw new JsonException("The file holds no object.");
+            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), style)
+                ?? throw new JsonException("The file doesn't contain a JSON object.");
             foreach (var (key, value) in file.Texts?.Where(pair => pair.Value != null) ?? [])
                 read[key] = value;
             foreach (var (key, value) in file.Ints ?? [])
@@ -121,7 +122,7 @@ internal sealed class PreferenceStore
             File.Move(path, backupPath, overwrite: true);
             // Assign before logging: a log listener may access the preferences again.
             values = new(StringComparer.Ordinal);
-            Log.Error($"The preferences are damaged and begin anew; the old file is kept as {backupPath}. {e.Message}");
+            Log.Error($"The preferences are damaged and have been reset; the old file is kept as {backupPath}. {e.Message}");
             return values;
         }
     }

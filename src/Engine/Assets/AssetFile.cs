@@ -46,9 +46,6 @@ internal sealed class AssetFile
 
     public byte[] Bytes { get; }
 
-    /// <summary>The bytes as UTF-8.</summary>
-    public string Text => TextAsset.Decode(Bytes);
-
     /// <summary>The asset created from this file, with its sub-assets.</summary>
     public LoadedAsset Result { get; } = new();
 

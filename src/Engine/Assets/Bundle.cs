@@ -30,7 +30,7 @@ public sealed class Bundle : EngineObject
 
     internal BundleArchive Source { get; }
 
-    /// <summary>Opens a bundle file, which the caller closes with <see cref="Unload"/>. Returns null if it is missing or (with an error logged) corrupt.</summary>
+    /// <summary>Opens a bundle file, which the caller closes with <see cref="Unload"/>. Returns null if it is missing or corrupt (logged).</summary>
     /// <remarks><paramref name="offset"/> is ignored: the start of the archive is detected automatically.</remarks>
     public static Bundle? Open(string path, long offset = 0)
     {
@@ -106,7 +106,9 @@ public sealed class Bundle : EngineObject
             EngineObject? asset = Source.IsClosed ? null : Source.Get(found).Asset;
             if (type?.IsInstanceOfType(asset) == false)
                 asset = null;
-            loading.End(asset, asset is not null ? "" : Source.IsClosed ? $"{Source.Label} was closed." : $"\"{found}\" in {Source.Label} is broken or of another type.");
+            loading.End(asset, asset is not null ? ""
+                : Source.IsClosed ? $"{Source.Label} was closed."
+                : $"\"{found}\" in {Source.Label} is broken or of another type.");
         }));
         return loading;
     }
@@ -116,7 +118,8 @@ public sealed class Bundle : EngineObject
     {
         ThrowIfDestroyed();
         var loading = new Loading<EngineObject[]>();
-        store.Load(new AssetBatch([.. Paths.Select(path => ((AssetSource)Source, path))], () => loading.IsCancelled, progress => loading.Progress = progress, () =>
+        (AssetSource, string)[] wanted = [.. Paths.Select(path => ((AssetSource)Source, path))];
+        store.Load(new AssetBatch(wanted, () => loading.IsCancelled, progress => loading.Progress = progress, () =>
         {
             if (Source.IsClosed)
                 loading.End(null, $"{Source.Label} was closed.");
@@ -154,7 +157,8 @@ public sealed class Bundle : EngineObject
             using var archive = new ZipArchive(file, ZipArchiveMode.Create);
             foreach (var (name, content) in entries)
             {
-                ZipArchiveEntry entry = archive.CreateEntry(name, compressed.Contains(Path.GetExtension(name)) ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
+                CompressionLevel level = compressed.Contains(Path.GetExtension(name)) ? CompressionLevel.NoCompression : CompressionLevel.Optimal;
+                ZipArchiveEntry entry = archive.CreateEntry(name, level);
                 entry.LastWriteTime = new DateTimeOffset(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
                 using Stream stream = entry.Open();
                 stream.Write(content);

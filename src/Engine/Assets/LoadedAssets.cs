@@ -10,7 +10,7 @@ public static class LoadedAssets
     public static void Unload(EngineObject? asset)
     {
         if (asset is Component or SceneObject { IsTemplate: false })
-            Log.Error($"{asset} is no asset: destroy it instead.", asset);
+            Log.Error($"{asset} is not an asset: destroy it instead.", asset);
         else
             EngineObject.DestroyNow(asset);
     }

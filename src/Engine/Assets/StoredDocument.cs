@@ -11,7 +11,7 @@ internal static class StoredDocument
         var reader = new Utf8JsonReader(TextAsset.StripBom(file.Bytes));
         JsonElement root = JsonElement.ParseValue(ref reader);
         if (reader.Read())
-            throw new JsonException("There is more than one value.");
+            throw new JsonException("The file contains more than one JSON value.");
         Expect(file, root);
         return root;
     }

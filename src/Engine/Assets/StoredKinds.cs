@@ -11,7 +11,7 @@ internal static class StoredKinds
         kinds.Add(".template", StoredDocument.Decode, Template);
         kinds.Add(".data", StoredDocument.Decode, Data);
         kinds.Add(".scene", StoredDocument.Decode, static (file, root) =>
-            root.ValueKind == JsonValueKind.Array ? new StoredScene(file, root) : throw new JsonException("A scene is an array of objects."));
+            root.ValueKind == JsonValueKind.Array ? new StoredScene(file, root) : throw new JsonException("A scene must be an array of objects."));
     }
 
     public static SceneObject Template(AssetFile file, JsonElement root)
@@ -51,7 +51,7 @@ internal sealed class StoredScene(AssetFile file, JsonElement root) : EngineObje
             if (item.ValueKind == JsonValueKind.Object)
                 made.Add(reader.Tree(item, isTemplate: false));
             else
-                file.Report($"This is no object: {item.GetRawText()}");
+                file.Report($"An object was expected: {item.GetRawText()}");
         }
 
         reader.Fill();

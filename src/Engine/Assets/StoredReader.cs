@@ -122,7 +122,7 @@ internal sealed class StoredReader(AssetFile file)
                         children = List(value);
                         break;
                     default:
-                        file.Report($"An object has no \"{member.Name}\".");
+                        file.Report($"Unknown object property \"{member.Name}\".");
                         break;
                 }
             }
@@ -141,7 +141,7 @@ internal sealed class StoredReader(AssetFile file)
             }
             catch (Exception e)
             {
-                file.Report($"This is no component: {component.GetRawText()}: {e.Message}");
+                file.Report($"Invalid component {component.GetRawText()}: {e.Message}");
             }
         }
 
@@ -152,7 +152,7 @@ internal sealed class StoredReader(AssetFile file)
             if (child.ValueKind == JsonValueKind.Object)
                 Object(child, made.Transform, isTemplate);
             else
-                file.Report($"This is no object: {child.GetRawText()}");
+                file.Report($"An object was expected: {child.GetRawText()}");
         }
 
         return made;
@@ -202,7 +202,7 @@ internal sealed class StoredReader(AssetFile file)
     private object? Read(JsonElement value, Type type, object? before)
     {
         if (value.ValueKind == JsonValueKind.Null)
-            return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? throw new FormatException("It needs a value.") : null;
+            return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? throw new FormatException("The value can't be null.") : null;
         type = Nullable.GetUnderlyingType(type) ?? type;
         return StoredForms.Of(type) switch
         {
@@ -210,7 +210,7 @@ internal sealed class StoredReader(AssetFile file)
             StoredForm.Converted => value.Deserialize(type, Json.Options(JsonStyle.Fields)),
             StoredForm.Text => value.GetString(),
             StoredForm.Boolean => value.GetBoolean(),
-            StoredForm.Character => value.GetString() is [char one] ? one : throw new FormatException("It takes one letter."),
+            StoredForm.Character => value.GetString() is [char one] ? one : throw new FormatException("A single character was expected."),
             StoredForm.Enumeration => value.ValueKind == JsonValueKind.String ? Enum.Parse(type, value.GetString()!) : Enum.ToObject(type, value.GetInt64()),
             StoredForm.Number => Number(value, type),
             StoredForm.Numbers => NumberForm.Find(type)!.Read(value),
@@ -228,12 +228,12 @@ internal sealed class StoredReader(AssetFile file)
     private EngineObject? Refer(Type type, string reference)
     {
         if (!reference.StartsWith('#'))
-            return reference is ['@' or '!', _, ..] ? file.Refer(type, reference) : throw new FormatException("A reference begins with #, @ or !.");
+            return reference is ['@' or '!', _, ..] ? file.Refer(type, reference) : throw new FormatException("A reference must begin with #, @ or !.");
         if (!named.TryGetValue(reference[1..], out EngineObject? existing))
             throw new FormatException("Nothing in the file has that id.");
         if (existing is null || type.IsInstanceOfType(existing))
             return existing;
-        return (existing as SceneObject)?.Get(type) ?? throw new FormatException($"It is no {type.Name} and has none.");
+        return (existing as SceneObject)?.Get(type) ?? throw new FormatException($"The target is not a {type.Name} and has no such component.");
     }
 
     private static object Number(JsonElement value, Type type)
@@ -244,10 +244,11 @@ internal sealed class StoredReader(AssetFile file)
             return value.GetUInt64();
         if (type == typeof(float) || type == typeof(double))
             return Convert.ChangeType(StoredNumbers.Read(value), type, CultureInfo.InvariantCulture);
-        return Convert.ChangeType(value.TryGetInt64(out long whole) ? whole : (long)checked((decimal)Whole(value.GetDouble())), type, CultureInfo.InvariantCulture);
+        long integer = value.TryGetInt64(out long whole) ? whole : (long)checked((decimal)Whole(value.GetDouble()));
+        return Convert.ChangeType(integer, type, CultureInfo.InvariantCulture);
     }
 
-    private static double Whole(double number) => Math.Floor(number) == number ? number : throw new FormatException("It takes a whole number.");
+    private static double Whole(double number) => Math.Floor(number) == number ? number : throw new FormatException("An integer was expected.");
 
     private static Matrix4 Matrix(JsonElement value)
     {
@@ -339,7 +340,7 @@ internal sealed class StoredReader(AssetFile file)
         _ => null,
     };
 
-    private static JsonElement List(JsonElement value) => value.ValueKind == JsonValueKind.Array ? value : throw new FormatException("It takes a list.");
+    private static JsonElement List(JsonElement value) => value.ValueKind == JsonValueKind.Array ? value : throw new FormatException("An array was expected.");
 
     private static IEnumerable<JsonElement> Items(JsonElement list) => list.ValueKind == JsonValueKind.Array ? list.EnumerateArray() : [];
 }

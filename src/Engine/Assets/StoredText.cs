@@ -11,7 +11,7 @@ public static class StoredText
     public static string Write(EngineObject value)
     {
         if (value is not (SceneObject or DataObject) || value == null)
-            throw new ArgumentException("Only scene objects and data objects have a stored text.", nameof(value));
+            throw new ArgumentException("Only scene objects and data objects can be serialized.", nameof(value));
         return new StoredWriter(Module<AssetStore>.Current).Write(value);
     }
 

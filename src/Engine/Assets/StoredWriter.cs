@@ -118,7 +118,8 @@ internal sealed class StoredWriter(AssetStore store)
             case Gradient gradient:
                 return new JsonArray([.. gradient.Keys.Select(key => new JsonArray(key.Time, Node(key.Color, typeof(Color))))]);
             case SignalBase signal:
-                return new JsonArray([.. (signal.Bindings ?? []).Select(binding => new JsonObject { ["target"] = Node(binding.Target, typeof(Component)), ["method"] = binding.Method })]);
+                return new JsonArray([.. (signal.Bindings ?? [])
+                    .Select(binding => new JsonObject { ["target"] = Node(binding.Target, typeof(Component)), ["method"] = binding.Method })]);
             case IList list:
                 Type element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
                 return new JsonArray([.. list.Cast<object?>().Select(item => Node(item, element))]);

@@ -12,9 +12,7 @@ public sealed class TextAsset : EngineObject
     public byte[] Bytes { get; }
 
     /// <summary>The content decoded as UTF-8, without a byte order mark.</summary>
-    public string Text => field ??= Decode(Bytes);
-
-    internal static string Decode(byte[] bytes) => Encoding.UTF8.GetString(StripBom(bytes));
+    public string Text => field ??= Encoding.UTF8.GetString(StripBom(Bytes));
 
     /// <summary>Strips a UTF-8 byte order mark, which some editors write.</summary>
     internal static ReadOnlySpan<byte> StripBom(ReadOnlySpan<byte> bytes) => bytes.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes;

@@ -116,7 +116,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         if (OperatingSystem.IsLinux())
             BeginOffScreen();
         else if (!Begin())
-            throw new NoGraphicsException($"Nothing can be drawn: {SDL_GetError()}.");
+            throw new NoGraphicsException($"Graphics can't be initialized: {SDL_GetError()}.");
         return new("", 16, 16, SDL_WindowFlags.SDL_WINDOW_HIDDEN);
     }
 
@@ -127,7 +127,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     {
         if (SDL_OpenURL(address))
             return true;
-        Log.Error($"{address} can't be opened: {SDL_GetError()}. On Debian the package xdg-utils does it.");
+        Log.Error($"{address} can't be opened: {SDL_GetError()}. On Debian, install the package xdg-utils.");
         return false;
     }
 
@@ -149,7 +149,8 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
 
         fixed (Color32* first = pixels)
         {
-            SDL_Surface* surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)first, icon.Width * sizeof(Color32));
+            SDL_Surface* surface = SDL_CreateSurfaceFrom(
+                icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)first, icon.Width * sizeof(Color32));
             SDL_SetWindowIcon(window, surface);
             SDL_DestroySurface(surface);
         }
@@ -172,7 +173,13 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
 
         Int2 size = Size, pixels = Pixels;
         float x = (float)size.X / Math.Max(1, pixels.X), y = (float)size.Y / Math.Max(1, pixels.Y);
-        var rectangle = new SDL_Rect { x = (int)(place.X * x), y = size.Y - (int)((place.Y + place.Height) * y), w = (int)(place.Width * x), h = (int)(place.Height * y) };
+        var rectangle = new SDL_Rect
+        {
+            x = (int)(place.X * x),
+            y = size.Y - (int)((place.Y + place.Height) * y),
+            w = (int)(place.Width * x),
+            h = (int)(place.Height * y),
+        };
         SDL_SetTextInputArea(window, &rectangle, 0);
         // Restarting text input would cancel the IME composition in progress.
         if (!SDL_TextInputActive(window))
@@ -209,7 +216,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         string why = SDL_GetError() ?? "";
         SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         if (!begun)
-            throw new NoGraphicsException($"Nothing can be drawn without a display: on Debian install \"libgl1 libegl1\" ({why}).");
+            throw new NoGraphicsException($"Offscreen rendering is unavailable: on Debian install \"libgl1 libegl1\" ({why}).");
     }
 
     private static bool Begin()
@@ -220,7 +227,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
         catch (DllNotFoundException)
         {
-            throw new NoGraphicsException("The library SDL3 is missing beside the program: install the program again, whole.");
+            throw new NoGraphicsException("The SDL3 library is missing from the application folder: reinstall the application.");
         }
     }
 

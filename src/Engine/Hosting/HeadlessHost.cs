@@ -14,7 +14,7 @@ public sealed class HeadlessHost : IDisposable
     private readonly List<string> openedUrls = [];
     private readonly List<string> ownFolders = [];
     private GraphicsWindow? window;
-    private string noGraphicsReason = "This host doesn't draw: make it with drawing: true.";
+    private string noGraphicsReason = "This host doesn't render: create it with drawing: true.";
     private bool disposed;
 
     /// <summary>Starts the engine with the calling thread as its main thread. Throws if another host is still running.</summary>
@@ -141,19 +141,19 @@ public sealed class HeadlessHost : IDisposable
     public void Resize(int width, int height) => world.Screen.ResizeWindow(width, height);
 
     /// <summary>Simulates a key press, visible from the next frame.</summary>
-    public void Press(Key key) => world.Input.SetKey(key, true);
+    public void Press(Key key) => world.Input.SetKey(key, isDown: true);
 
     /// <summary>Simulates a key release, visible from the next frame.</summary>
-    public void Release(Key key) => world.Input.SetKey(key, false);
+    public void Release(Key key) => world.Input.SetKey(key, isDown: false);
 
     /// <summary>Simulates moving the mouse to a screen position.</summary>
     public void MoveMouse(Vector2 p) => world.Input.MoveMouse(p);
 
     /// <summary>Simulates pressing a mouse button: 0 left, 1 right, 2 middle.</summary>
-    public void PressMouse(int button = 0) => world.Input.SetButton(button, true);
+    public void PressMouse(int button = 0) => world.Input.SetButton(button, isDown: true);
 
     /// <summary>Simulates releasing a mouse button: 0 left, 1 right, 2 middle.</summary>
-    public void ReleaseMouse(int button = 0) => world.Input.SetButton(button, false);
+    public void ReleaseMouse(int button = 0) => world.Input.SetButton(button, isDown: false);
 
     /// <summary>Simulates a touch event.</summary>
     public void SetTouch(Touch touch) => world.Input.SetTouch(touch);

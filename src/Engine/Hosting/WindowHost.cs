@@ -56,9 +56,9 @@ public sealed class WindowHost
             try
             {
                 if (!Pictures.IsAvailable)
-                    throw new NoGraphicsException("The library for pictures and letters can't be loaded: on Debian install it with \"apt-get install libfontconfig1\".");
+                    throw new NoGraphicsException("The image and font library can't be loaded: on Debian run \"apt-get install libfontconfig1\".");
                 if (!FontLibrary.IsAnyInstalled)
-                    throw new NoGraphicsException("No font is installed: on Debian \"apt-get install fonts-wqy-microhei\" brings one, with Chinese letters.");
+                    throw new NoGraphicsException("No font is installed: on Debian run \"apt-get install fonts-wqy-microhei\", which also covers Chinese.");
                 using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height);
                 exitCode = RunWorld(window, printer, start, out restarts);
             }
@@ -69,7 +69,7 @@ public sealed class WindowHost
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Console.Error.WriteLine($"The program can't begin without a folder for its files: {e.Message}");
+                Console.Error.WriteLine($"The application can't access its data folder: {e.Message}");
                 return 1;
             }
         }

@@ -27,7 +27,7 @@ internal sealed class World
     public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GlDevice? card)
     {
         if (current != null)
-            throw new InvalidOperationException("There is a world already: dispose its host first.");
+            throw new InvalidOperationException("Another host is still running: dispose it first.");
 
         Clocks = Begin(new Clocks());
         Queue = Begin(new MainQueue());

@@ -27,7 +27,7 @@ internal sealed class ButtonStates(int count)
     public void ReleaseAll()
     {
         for (int i = 0; i < down.Length; i++)
-            Set(i, false);
+            Set(i, isDown: false);
     }
 
     public void Advance()

@@ -62,7 +62,7 @@ internal sealed class InputState
     public void Type(string text)
     {
         HasKeyboard = true;
-        pendingStrokes.Add(new(Key.None, text, false, false));
+        pendingStrokes.Add(new(Key.None, text, IsCommand: false, IsShifted: false));
     }
 
     public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
@@ -147,7 +147,8 @@ internal sealed class InputState
 
     private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);
 
-    private Touch MouseTouch(TouchPhase phase) => new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
+    private Touch MouseTouch(TouchPhase phase) =>
+        new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
 
     private sealed class Finger
     {

@@ -19,7 +19,8 @@ public static class Rotations
         // Gimbal lock: looking straight up or down, yaw and roll can't be separated, so roll is set to 0.
         return ground < 1e-4f
             ? new(ToWrappedDegrees(x), ToWrappedDegrees(2 * MathF.Atan2(q.Y, q.W)), 0)
-            : new(ToWrappedDegrees(x), ToWrappedDegrees(MathF.Atan2(right, ahead)), ToWrappedDegrees(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
+            : new(ToWrappedDegrees(x), ToWrappedDegrees(MathF.Atan2(right, ahead)),
+                ToWrappedDegrees(MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z))));
     }
 
     /// <summary>Creates a rotation that points +z along <paramref name="forward"/>, with +y as close to <paramref name="up"/> as possible.</summary>

@@ -20,7 +20,11 @@ public static class CrashReporter
         lock (gate)
         {
             lines.Clear();
-            (level, debug, appId, deviceId, server) = (1, false, "", "", "");
+            level = 1;
+            debug = false;
+            appId = "";
+            deviceId = "";
+            server = "";
         }
     };
 

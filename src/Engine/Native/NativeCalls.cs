@@ -8,7 +8,8 @@ internal static class NativeCalls
     public static MethodInfo? Find(Type type, string name, object?[] arguments)
     {
         MethodInfo? wider = null;
-        foreach (MemberInfo member in type.GetMember(name, MemberTypes.Method, BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy))
+        foreach (MemberInfo member in type.GetMember(name, MemberTypes.Method,
+            BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy))
         {
             var method = (MethodInfo)member;
             ParameterInfo[] parameters = method.GetParameters();

@@ -15,7 +15,9 @@ internal sealed class NativeClasses
     public NativeObject Create(string className) => new(className, Make(className), isShared: false);
 
     public NativeObject Class(string className) =>
-        shared.GetOrAdd(className, static (name, classes) => new(() => new(name, classes.Make(name), isShared: true), LazyThreadSafetyMode.PublicationOnly), this).Value;
+        shared.GetOrAdd(className,
+            static (name, classes) => new(() => new(name, classes.Make(name), isShared: true), LazyThreadSafetyMode.PublicationOnly),
+            this).Value;
 
     private object Make(string className)
     {
@@ -27,7 +29,7 @@ internal sealed class NativeClasses
         }
         catch (Exception e) when (e is not NativeException)
         {
-            throw new NativeException($"No {className} could be made: {e.Message}", e);
+            throw new NativeException($"{className} could not be created: {e.Message}", e);
         }
     }
 }

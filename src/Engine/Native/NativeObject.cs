@@ -18,7 +18,7 @@ public sealed class NativeObject : IDisposable
     /// <summary>The name of the object's native class.</summary>
     public string ClassName { get; }
 
-    private object Target => target ?? throw new NativeException($"This {ClassName} was let go.");
+    private object Target => target ?? throw new NativeException($"This {ClassName} has been disposed.");
 
     /// <summary>Calls a method by name, on the calling thread, and ignores its result.</summary>
     public void Call(string method, params object?[] arguments) => Run(method, arguments);
@@ -67,6 +67,6 @@ public sealed class NativeObject : IDisposable
         T fitting => fitting,
         null when default(T) is null => default!,
         int whole when typeof(T) == typeof(long) => (T)(object)(long)whole,
-        _ => throw new NativeException($"{ClassName}.{member} gives {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}."),
+        _ => throw new NativeException($"{ClassName}.{member} returned {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}."),
     };
 }

@@ -16,7 +16,7 @@ public static class NativeSide
 
     private static NativeClasses Classes => Module<NativeClasses>.OrNull ?? none;
 
-    private static NativeClasses RequiredClasses => Module<NativeClasses>.OrNull ?? throw new InvalidOperationException("There is no world yet.");
+    private static NativeClasses RequiredClasses => Module<NativeClasses>.OrNull ?? throw new InvalidOperationException("No host is running.");
 
     /// <summary>Registers the factory for a native class name, replacing any previous one. Throws if no host is running.</summary>
     public static void Register(string className, Func<object> create)

@@ -14,7 +14,9 @@ public sealed class ParticleEmitter : Renderer
     private const float EarthGravity = 9.81f;
 
     private static readonly VertexLayout layout = new(24,
-        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Uv0, VertexForm.Float2, 12), new(VertexAttribute.Color, VertexForm.Color32, 20));
+        new(VertexAttribute.Position, VertexForm.Float3, 0),
+        new(VertexAttribute.Uv0, VertexForm.Float2, 12),
+        new(VertexAttribute.Color, VertexForm.Color32, 20));
 
     private readonly List<Particle> particles = [];
     // Reused by All, so that playing and stopping allocate nothing.
@@ -89,7 +91,9 @@ public sealed class ParticleEmitter : Renderer
         {
             if (emitter.isEmitting || !emitter.IsActive)
                 continue;
-            (emitter.isEmitting, emitter.time, emitter.pendingParticles) = (true, 0, 0);
+            emitter.isEmitting = true;
+            emitter.time = 0;
+            emitter.pendingParticles = 0;
         }
     }
 
@@ -263,7 +267,9 @@ public sealed class ParticleEmitter : Renderer
         if (WorldSpace)
         {
             Matrix4 place = Transform.LocalToWorld;
-            (position, velocity, size) = (place.Point(position), place.TransformVector(velocity), size * Largest(Transform.WorldScale));
+            position = place.Point(position);
+            velocity = place.TransformVector(velocity);
+            size *= Largest(Transform.WorldScale);
         }
 
         var particle = new Particle { Position = position, Velocity = velocity, Life = life, Size = size, Color = StartColor };
@@ -317,11 +323,7 @@ public sealed class ParticleEmitter : Renderer
 
         Box box = Box.Between(low - new Vector3(size), high + new Vector3(size));
         if (WorldSpace)
-        {
-            Matrix4 inward = Transform.WorldToLocal;
-            Vector3 reach = Vector3.Abs(inward.TransformVector(new(box.Extents.X, 0, 0))) + Vector3.Abs(inward.TransformVector(new(0, box.Extents.Y, 0))) + Vector3.Abs(inward.TransformVector(new(0, 0, box.Extents.Z)));
-            box = new(inward.Point(box.Center), reach);
-        }
+            box = box.Transformed(Transform.WorldToLocal);
 
         extent = box;
     }

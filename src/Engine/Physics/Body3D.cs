@@ -45,12 +45,18 @@ internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, I
         place = now;
         Vector3 scale = Vector3.Abs(shape.Transform.WorldScale);
         center = now.Point(shape.Center);
-        (x, y, z, radius, Mesh) = (default, default, default, 0, null);
+        x = default;
+        y = default;
+        z = default;
+        radius = 0;
+        Mesh = null;
         switch (shape.Kind)
         {
             case ShapeKind.Box:
                 Vector3 half = Vector3.Abs(shape.Size) * 0.5f;
-                (x, y, z) = (now.TransformVector(new(half.X, 0, 0)), now.TransformVector(new(0, half.Y, 0)), now.TransformVector(new(0, 0, half.Z)));
+                x = now.TransformVector(new(half.X, 0, 0));
+                y = now.TransformVector(new(0, half.Y, 0));
+                z = now.TransformVector(new(0, 0, half.Z));
                 break;
             case ShapeKind.Sphere:
                 radius = shape.Radius * Math.Max(scale.X, Math.Max(scale.Y, scale.Z));
@@ -63,7 +69,9 @@ internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, I
             case ShapeKind.Mesh when shape.Mesh != null:
                 Mesh = MeshBody.Of(shape.Mesh);
                 Box local = shape.Mesh.Bounds;
-                (x, y, z) = (now.TransformVector(new(local.Extents.X, 0, 0)), now.TransformVector(new(0, local.Extents.Y, 0)), now.TransformVector(new(0, 0, local.Extents.Z)));
+                x = now.TransformVector(new(local.Extents.X, 0, 0));
+                y = now.TransformVector(new(0, local.Extents.Y, 0));
+                z = now.TransformVector(new(0, 0, local.Extents.Z));
                 center = now.Point(local.Center);
                 break;
         }

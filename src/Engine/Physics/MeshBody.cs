@@ -48,10 +48,7 @@ internal sealed class MeshBody
     public bool Overlaps(Body3D body, Body3D other)
     {
         near.Clear();
-        Box box = other.Bounds;
-        Matrix4 worldToLocal = body.Place.Inverse;
-        Vector3 extents = Vector3.Abs(worldToLocal.TransformVector(new(box.Extents.X, 0, 0))) + Vector3.Abs(worldToLocal.TransformVector(new(0, box.Extents.Y, 0))) + Vector3.Abs(worldToLocal.TransformVector(new(0, 0, box.Extents.Z)));
-        var local = new Box(worldToLocal.Point(box.Center), extents);
+        Box local = other.Bounds.Transformed(body.Place.Inverse);
         tree.Query(near, new JBoundingBox(local.Min, local.Max));
         foreach (IDynamicTreeProxy proxy in near)
         {

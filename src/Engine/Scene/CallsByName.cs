@@ -98,7 +98,8 @@ internal static class CallsByName
         {
             if (wanted.IsEnum && argument is int or long or short or byte or uint)
                 converted = Enum.ToObject(wanted, argument);
-            else if (wanted == typeof(float) || wanted == typeof(double) || argument is not (double or float) && (wanted == typeof(int) || wanted == typeof(long)))
+            else if (wanted == typeof(float) || wanted == typeof(double)
+                || argument is not (double or float) && (wanted == typeof(int) || wanted == typeof(long)))
                 converted = Convert.ChangeType(argument, wanted, CultureInfo.InvariantCulture);
             else
                 return false;

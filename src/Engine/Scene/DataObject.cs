@@ -26,7 +26,7 @@ public class DataObject : EngineObject
     internal static DataObject Make(Type type)
     {
         if (!typeof(DataObject).IsAssignableFrom(type) || type.IsAbstract)
-            throw new ArgumentException($"{type.FullName} is no data object.", nameof(type));
+            throw new ArgumentException($"{type.FullName} is not a concrete DataObject class.", nameof(type));
         return (DataObject)StoredPlan.Of(type).Make();
     }
 

@@ -10,7 +10,7 @@ internal sealed class LayerTable
     {
         Names = names ?? defaultNames;
         if (Names.Length > 32)
-            throw new ArgumentException("There are 32 layers at most.", nameof(names));
+            throw new ArgumentException("At most 32 layers are supported.", nameof(names));
     }
 
     public string[] Names { get; }

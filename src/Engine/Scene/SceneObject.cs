@@ -275,9 +275,9 @@ public sealed class SceneObject : EngineObject
     internal string? WhyCannotAdd(Type type)
     {
         if (!typeof(Component).IsAssignableFrom(type) || type.IsAbstract || type.ContainsGenericParameters)
-            return $"{type.FullName} can't be added to \"{Name}\": only component classes that aren't abstract can.";
+            return $"{type.FullName} can't be added to \"{Name}\": it is not a concrete component class.";
         if (ComponentKind.Of(type).OnlyOne is { } only && Get(only) is not null)
-            return $"\"{Name}\" has a {only.Name} already and takes no second one.";
+            return $"\"{Name}\" already has a {only.Name}, and only one is allowed.";
         return null;
     }
 

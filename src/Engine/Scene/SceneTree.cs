@@ -159,7 +159,7 @@ internal sealed class SceneTree(Clocks clocks)
     {
         if (value is Transform)
         {
-            Log.Error($"The transform of \"{value.Name}\" goes only with its object.", value);
+            Log.Error($"The transform of \"{value.Name}\" can't be destroyed on its own: destroy its object instead.", value);
             return;
         }
 
@@ -178,7 +178,7 @@ internal sealed class SceneTree(Clocks clocks)
     public void DestroyNow(EngineObject value)
     {
         if (value is Transform)
-            Log.Error($"The transform of \"{value.Name}\" goes only with its object.", value);
+            Log.Error($"The transform of \"{value.Name}\" can't be destroyed on its own: destroy its object instead.", value);
         else if (value is Component component)
             component.Owner?.Remove(component);
         else
@@ -243,7 +243,7 @@ internal sealed class SceneTree(Clocks clocks)
                 return;
         }
 
-        Log.Error("Objects are made again and again while the program ends; the last ones are left.");
+        Log.Error("Destroy hooks keep creating objects during shutdown; the remaining ones are not destroyed.");
     }
 
     private static bool IsListed(Component component, bool inactive) =>

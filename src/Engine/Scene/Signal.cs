@@ -76,5 +76,8 @@ public class Signal<A, B, C, D> : SignalBase
 
     /// <summary>Invokes the bound methods, then the listeners. An exception is logged and the rest still run.</summary>
     public void Invoke(A a, B b, C c, D d) =>
-        Call<Action<A, B, C, D>, (A, B, C, D)>((a, b, c, d), static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4), static v => [v.Item1, v.Item2, v.Item3, v.Item4]);
+        Call<Action<A, B, C, D>, (A, B, C, D)>(
+            (a, b, c, d),
+            static (listener, v) => listener(v.Item1, v.Item2, v.Item3, v.Item4),
+            static v => [v.Item1, v.Item2, v.Item3, v.Item4]);
 }

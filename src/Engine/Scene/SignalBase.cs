@@ -62,7 +62,7 @@ public abstract class SignalBase
             try
             {
                 if (binding.Find(Arguments) is not { } method)
-                    Log.Error($"{binding.Target.GetType().Name} has no method {binding.Method} that fits the signal.", binding.Target);
+                    Log.Error($"{binding.Target.GetType().Name} has no method {binding.Method} that matches the signal's arguments.", binding.Target);
                 else
                     method.Invoke(binding.Target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? null : arguments, null);
             }

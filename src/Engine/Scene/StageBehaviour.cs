@@ -33,7 +33,7 @@ public abstract class StageBehaviour : Component
         return RestartRoutine(ref handle, steps);
     }
 
-    /// <summary>Starts this component's coroutine method of the given name. Logs an error and returns null if none matches or the object is inactive.</summary>
+    /// <summary>Starts a coroutine method by name. Logs an error and returns null if none matches or the object is inactive.</summary>
     public Routine? StartRoutine(string method, object? argument = null)
     {
         if (CallsByName.Invoke(this, method, argument, out object? result) && result is IEnumerator steps)
@@ -42,7 +42,7 @@ public abstract class StageBehaviour : Component
             return Start(ref handle, steps, method);
         }
 
-        Log.Error($"{GetType().Name} has no routine {method} that takes this argument.", this);
+        Log.Error($"{GetType().Name} has no coroutine {method} that accepts this argument.", this);
         return null;
     }
 
@@ -120,7 +120,7 @@ public abstract class StageBehaviour : Component
         ThrowIfDestroyed();
         if (!SceneObject.ActiveInTree)
         {
-            Log.Error($"No routine starts on \"{Name}\": the object is inactive.", this);
+            Log.Error($"Can't start a coroutine on \"{Name}\": the object is inactive.", this);
             return null;
         }
 

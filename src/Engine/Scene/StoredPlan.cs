@@ -72,7 +72,8 @@ internal sealed class StoredPlan
     public void Copy(object from, object to) => (copy ??= Compile())(from, to);
 
     private static bool IsRoot(Type t) =>
-        t == typeof(object) || t == typeof(EngineObject) || t == typeof(Component) || t == typeof(StageBehaviour) || t == typeof(DataObject) || t == typeof(Transform);
+        t == typeof(object) || t == typeof(EngineObject) || t == typeof(Component)
+            || t == typeof(StageBehaviour) || t == typeof(DataObject) || t == typeof(Transform);
 
     /// <summary>The stored members of an engine class: the backing fields of its publicly settable properties, plus <see cref="Marked"/>.</summary>
     private static IEnumerable<StoredMember> OfEngine(Type t)
@@ -83,7 +84,9 @@ internal sealed class StoredPlan
                 || property.GetIndexParameters().Length > 0 || property.IsDefined(typeof(NotStoredAttribute)))
                 continue;
             FieldInfo? field = BackingField(t, property) ?? t.GetField(char.ToLowerInvariant(property.Name[0]) + property.Name[1..], Own);
-            if (field is { IsInitOnly: false } && (Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType) == (Nullable.GetUnderlyingType(property.PropertyType) ?? property.PropertyType)
+            if (field is { IsInitOnly: false }
+                && (Nullable.GetUnderlyingType(field.FieldType) ?? field.FieldType)
+                    == (Nullable.GetUnderlyingType(property.PropertyType) ?? property.PropertyType)
                 && Stores(field.FieldType))
                 yield return new(property.Name, field);
         }
@@ -97,7 +100,8 @@ internal sealed class StoredPlan
     {
         foreach (FieldInfo field in t.GetFields(Own))
         {
-            if (field.IsInitOnly || field.IsDefined(typeof(NotStoredAttribute)) || field.IsDefined(typeof(CompilerGeneratedAttribute)) || !Stores(field.FieldType))
+            if (field.IsInitOnly || field.IsDefined(typeof(NotStoredAttribute))
+                || field.IsDefined(typeof(CompilerGeneratedAttribute)) || !Stores(field.FieldType))
                 continue;
             if (field.IsPublic || field.IsDefined(typeof(StoredAttribute)))
                 yield return new(field.Name, field);
@@ -124,9 +128,11 @@ internal sealed class StoredPlan
             if (IsPlain(member.Type))
                 steps.Add(Expression.Assign(target, source));
             else if (typeof(SignalBase).IsAssignableFrom(member.Type))
-                steps.Add(Expression.Assign(target, Expression.Convert(Expression.Call(typeof(SignalBase), nameof(SignalBase.CopyInto), null, source, target), member.Type)));
+                steps.Add(Expression.Assign(target,
+                    Expression.Convert(Expression.Call(typeof(SignalBase), nameof(SignalBase.CopyInto), null, source, target), member.Type)));
             else
-                steps.Add(Expression.Assign(target, Expression.Invoke(Expression.Field(null, typeof(StoredCopy<>).MakeGenericType(member.Type), nameof(StoredCopy<>.Of)), source)));
+                steps.Add(Expression.Assign(target,
+                    Expression.Invoke(Expression.Field(null, typeof(StoredCopy<>).MakeGenericType(member.Type), nameof(StoredCopy<>.Of)), source)));
         }
 
         return steps.Count == 0 ? static (_, _) => { } : Expression.Lambda<Action<object, object>>(Expression.Block(steps), from, to).Compile();

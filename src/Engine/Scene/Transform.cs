@@ -248,7 +248,7 @@ public sealed class Transform : Component
         if (ReferenceEquals(parent, this.parent))
             return;
         if (parent?.IsWithin(this) == true)
-            throw new ArgumentException($"\"{Name}\" can't stand below itself.", nameof(parent));
+            throw new ArgumentException($"\"{Name}\" can't be a child of itself or of one of its descendants.", nameof(parent));
 
         var (position, rotation, scale) = keepWorld ? (Position, Rotation, WorldScale) : default;
         Link(parent);
@@ -301,8 +301,12 @@ public sealed class Transform : Component
     /// <summary>A sequence number that increases each time a transform is given a parent.</summary>
     internal long LinkOrder { get; private set; }
 
-    internal void SetLocalPoseQuietly(Vector3 position, Quaternion rotation, Vector3 scale) =>
-        (localPosition, localRotation, localScale) = (position, rotation, scale);
+    internal void SetLocalPoseQuietly(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        localPosition = position;
+        localRotation = rotation;
+        localScale = scale;
+    }
 
     internal (Vector3 Position, Quaternion Rotation, Vector3 Scale) OwnPose => (localPosition, localRotation, localScale);
 

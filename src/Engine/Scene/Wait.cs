@@ -22,7 +22,7 @@ public sealed class Wait
     }
 
     /// <summary>Waits until the end of the frame, after rendering.</summary>
-    public static Wait EndOfFrame { get; } = new(null, true);
+    public static Wait EndOfFrame { get; } = new(test: null, expected: true);
 
     /// <summary>Waits for <paramref name="s"/> seconds of scaled game time.</summary>
     public static Wait Seconds(float s) => new(s, real: false);

@@ -25,7 +25,7 @@ public sealed class WebForm
         ArgumentNullException.ThrowIfNull(fileName);
         ArgumentNullException.ThrowIfNull(contentType);
         if (contentType.AsSpan().ContainsAny('\r', '\n'))
-            throw new ArgumentException("A content type has no line breaks.", nameof(contentType));
+            throw new ArgumentException("A content type must not contain line breaks.", nameof(contentType));
         Add($"name=\"{Quoted(name)}\"; filename=\"{Quoted(fileName)}\"\r\nContent-Type: {contentType}", content);
     }
 

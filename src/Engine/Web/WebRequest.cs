@@ -24,7 +24,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
     private WebRequest(HttpMethod method, string address, byte[]? body = null, string? contentType = null)
     {
         ArgumentNullException.ThrowIfNull(address);
-        (this.method, this.address, this.body) = (method, address, body);
+        this.method = method;
+        this.address = address;
+        this.body = body;
         if (contentType != null)
             SetHeader("Content-Type", contentType);
     }
@@ -72,13 +74,13 @@ public sealed class WebRequest : IEnumerator, IDisposable
 
     object? IEnumerator.Current => null;
 
-    /// <summary>Adds or replaces a header, which is sent verbatim. Throws <see cref="ArgumentException"/> for characters that would break the header.</summary>
+    /// <summary>Adds or replaces a header, which is sent verbatim. Throws <see cref="ArgumentException"/> for invalid characters.</summary>
     public void SetHeader(string name, string value)
     {
         ArgumentException.ThrowIfNullOrEmpty(name);
         ArgumentNullException.ThrowIfNull(value);
         if (name.AsSpan().ContainsAny(" :\r\n\0") || value.AsSpan().ContainsAny("\r\n\0"))
-            throw new ArgumentException($"The header \"{name}\" holds a line break or another character that would end it.", nameof(name));
+            throw new ArgumentException($"The header \"{name}\" contains a line break or another invalid character.", nameof(name));
         headers.RemoveAll(header => header.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
         headers.Add((name, value));
     }
@@ -87,7 +89,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
     public WebRequest Send()
     {
         if (sent)
-            throw new InvalidOperationException("A request is sent once.");
+            throw new InvalidOperationException("The request has already been sent.");
         sent = true;
         Task transfer = Task.Run(Run);
         Module<ActiveRequests>.OrNull?.Add(this, transfer);
@@ -148,13 +150,13 @@ public sealed class WebRequest : IEnumerator, IDisposable
             {
                 HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError or HttpRequestError.ProxyTunnelError => "Cannot connect",
                 HttpRequestError.SecureConnectionError => $"No secure connection: {e.GetBaseException().Message}",
-                _ => $"The transfer broke off: {e.GetBaseException().Message}",
+                _ => $"The transfer was interrupted: {e.GetBaseException().Message}",
             };
         }
         catch (Exception e)
         {
             // Catch everything: the request must complete, or its caller would wait forever.
-            Error = e is IOException or InvalidDataException ? $"The transfer broke off: {e.Message}" : e.Message;
+            Error = e is IOException or InvalidDataException ? $"The transfer was interrupted: {e.Message}" : e.Message;
         }
 
         if (abort.IsCancellationRequested)
@@ -182,7 +184,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
     private async Task ReadFile(string path, CancellationToken stop)
     {
         if (method != HttpMethod.Get)
-            throw new NotSupportedException("Nothing can be sent to a file address.");
+            throw new NotSupportedException("File URLs support only GET.");
         if (!File.Exists(path))
         {
             Status = 404;

@@ -8,17 +8,18 @@ namespace Engine.Tests.Application;
 public sealed class JsonTests
 {
     [Fact]
-    public void Fields_come_base_first_with_exact_names()
+    public void Write_puts_base_class_fields_first_and_keeps_their_names()
     {
         using var host = new HeadlessHost();
         var value = new Derived { Text = "<中𠮷\u3000&'+>\n", Day = DayOfWeek.Tuesday, Any = new object?[] { 1, new SceneObject("left out") } };
         Assert.Equal("""{"First":1,"Text":"<中𠮷　&'+>\n","Day":2,"Any":[1,null],"List":[1]}""", Json.Write(value));
-        Assert.Equal("""{"First":1,"Text":"<中𠮷　&'+>\n","Day":2,"Any":[1,null],"List":[1],"Map":{"k":0.5},"Maps":[],"Property":7}""", Json.Write(value, JsonStyle.Members));
+        Assert.Equal("""{"First":1,"Text":"<中𠮷　&'+>\n","Day":2,"Any":[1,null],"List":[1],"Map":{"k":0.5},"Maps":[],"Property":7}""",
+            Json.Write(value, JsonStyle.Members));
         Assert.Equal("\"\uFFFD\"", Json.Write("\ud842"));
     }
 
     [Fact]
-    public void Reading_forgives_kinds_and_missing_members()
+    public void Read_converts_mismatched_types_and_tolerates_missing_members()
     {
         Derived read = Json.Read<Derived>("""{"First":"12","Text":3.50,"Unknown":[{}],"Day":"4"}""")!;
         Assert.Equal((12, "3.50", DayOfWeek.Thursday, 1), (read.First, read.Text, read.Day, read.List.Count));

@@ -10,7 +10,7 @@ public sealed class PreferenceTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Values_stay_with_their_kind()
+    public void Values_survive_a_restart_with_their_type()
     {
         using (new HeadlessHost(new() { Persistent = folder }))
         {
@@ -44,7 +44,7 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
-    public void A_store_that_can_not_be_written_tells_the_caller_and_lets_the_world_end()
+    public void An_unwritable_file_makes_Save_throw_but_does_not_block_shutdown()
     {
         using (new HeadlessHost(new() { Persistent = folder + "/gone" }))
         {
@@ -58,7 +58,7 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
-    public void The_device_keeps_its_number()
+    public void The_device_id_survives_a_restart_and_DeleteAll()
     {
         string id;
         using (new HeadlessHost(new() { Persistent = folder }))

@@ -9,7 +9,7 @@ public sealed class ThreadTests
     private static readonly List<int> seen = [];
 
     [Fact]
-    public void Posted_work_and_messages_keep_one_order()
+    public void Posted_work_and_messages_run_in_posting_order()
     {
         using var host = new HeadlessHost();
         seen.Clear();
@@ -35,7 +35,7 @@ public sealed class ThreadTests
     }
 
     [Fact]
-    public void Awaited_work_comes_back_to_the_main_thread_and_waits_end_in_a_later_frame()
+    public void Await_switches_threads_and_completes_waits_in_a_later_frame()
     {
         using var host = new HeadlessHost();
         var stop = new CancellationTokenSource();
@@ -64,39 +64,39 @@ public sealed class ThreadTests
     }
 
     [Fact]
-    public void A_forgotten_task_tells_its_failure_once()
+    public void Forget_logs_a_fault_once_and_ignores_cancellation()
     {
         using var host = new HeadlessHost();
         var source = new TaskCompletionSource();
         source.Task.Forget();
         source.SetException(new FormatException("lost"));
-        Task.FromCanceled(new CancellationToken(true)).Forget();
+        Task.FromCanceled(new CancellationToken(canceled: true)).Forget();
         host.WaitUntil(() => host.Entries.Count > 0);
         Assert.Equal("FormatException: lost", Assert.Single(host.Entries).Text);
     }
 
     [Fact]
-    public void Log_listeners_are_called_on_the_main_thread_and_not_by_themselves()
+    public void Log_listeners_run_on_the_main_thread_and_are_not_reentered()
     {
         using var host = new HeadlessHost();
-        var told = new List<string>();
+        var received = new List<string>();
         Log.Written += entry =>
         {
-            told.Add(entry.Text);
+            received.Add(entry.Text);
             Log.Error("from the listener");
             throw new InvalidOperationException("listener");
         };
         Log.Info("here");
-        Assert.Equal(["here"], told);
+        Assert.Equal(["here"], received);
         OnThread(() => Log.Error("there"));
-        Assert.Single(told);
+        Assert.Single(received);
         host.Step();
-        Assert.Equal(["here", "there"], told);
+        Assert.Equal(["here", "there"], received);
         Assert.Contains("ThreadTests", host.Entries.Single(entry => entry.Text == "there").StackTrace);
     }
 
     [Fact]
-    public void After_the_world_threads_still_get_answers()
+    public void Thread_safe_APIs_stay_usable_after_shutdown()
     {
         new HeadlessHost(new() { Version = "7" }).Dispose();
         MainThread.Post(() => Assert.Fail("dropped"));
@@ -107,7 +107,7 @@ public sealed class ThreadTests
         Assert.Throws<InvalidOperationException>(() => Screen.Width);
     }
 
-    // Waiting for a task may run it on the waiting thread.
+    // Uses a dedicated thread, because waiting for a task may inline it on the waiting thread.
     private static void OnThread(Action work)
     {
         var thread = new Thread(() => work());

@@ -11,7 +11,7 @@ namespace Engine.Tests.Assets;
 public sealed class BundleTests
 {
     [Fact]
-    public void A_bundle_is_a_zip_behind_sixteen_zeros()
+    public void A_bundle_is_a_zip_archive_after_sixteen_zero_bytes()
     {
         using var host = new HeadlessHost();
         string path = Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "hi"), ("Assets/Sub/b.txt", "there"));
@@ -36,7 +36,7 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void Missing_and_broken_files_are_null()
+    public void Opening_a_missing_or_corrupt_bundle_returns_null()
     {
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/broken.bundle";
@@ -58,12 +58,14 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void A_damaged_entry_is_one_error_and_null_and_the_others_load()
+    public void A_damaged_entry_logs_one_error_and_the_others_still_load()
     {
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/a.bundle";
-        // Pictures and the like are stored as they are: only the check sum shows the damage.
-        Bundle.Write(path, [("song.mp3x.zip", Encoding.UTF8.GetBytes("stored as it is")), ("data.data", "{ \"type\": \"Nothing\" }"u8.ToArray()), ("good.txt", "good"u8.ToArray())]);
+        // Already compressed formats are stored verbatim, so only the checksum reveals the damage.
+        Bundle.Write(path, [("song.mp3x.zip", Encoding.UTF8.GetBytes("stored as it is")),
+            ("data.data", "{ \"type\": \"Nothing\" }"u8.ToArray()),
+            ("good.txt", "good"u8.ToArray())]);
         byte[] file = File.ReadAllBytes(path);
         file[file.AsSpan().IndexOf("stored"u8)] = (byte)'S';
         Bundle bundle = Bundle.Open(file)!;
@@ -80,7 +82,7 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void References_lead_into_other_bundles_and_end_with_them()
+    public void References_resolve_across_bundles_and_become_null_on_unload()
     {
         using var host = new HeadlessHost();
         Bundle a = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle",
@@ -104,7 +106,7 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void Async_loads_bring_all_that_is_referred_to_and_can_be_given_up()
+    public void Async_loads_include_dependencies_and_can_be_cancelled()
     {
         using var host = new HeadlessHost();
         string path = Content.Write(Folders.Temporary, "a.bundle",
@@ -113,7 +115,9 @@ public sealed class BundleTests
         given.Dispose();
         Bundle bundle = Bundle.Open(path)!;
 
-        Loading<EngineObject> data = bundle.LoadAsync("bank.data", typeof(Everything)), text = bundle.LoadAsync("a.txt"), other = bundle.LoadAsync("a.txt", typeof(DataObject));
+        Loading<EngineObject> data = bundle.LoadAsync("bank.data", typeof(Everything)),
+            text = bundle.LoadAsync("a.txt"),
+            other = bundle.LoadAsync("a.txt", typeof(DataObject));
         Assert.False(data.IsDone);
         host.WaitUntil(() => data.IsDone && text.IsDone && other.IsDone);
         Assert.Equal(1, data.Progress);
@@ -133,7 +137,7 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void Nothing_stays_in_memory_of_a_bundle_that_is_closed()
+    public void An_unloaded_bundle_does_not_keep_its_assets_alive()
     {
         using var host = new HeadlessHost();
         string path = Content.Write(Folders.Temporary, "a.bundle", ("a.txt", "hi"));
@@ -141,7 +145,7 @@ public sealed class BundleTests
         GC.Collect();
         Assert.False(loaded.IsAlive);
 
-        // Apart, so that no variable of this method holds it.
+        // A separate method, so that no local variable of the test keeps the asset alive.
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference LoadAndClose()
         {
@@ -156,14 +160,15 @@ public sealed class BundleTests
     }
 
     [Fact]
-    public void Built_in_resources_are_named_without_ending()
+    public void Built_in_resources_are_named_without_extension()
     {
         string program = Directory.CreateTempSubdirectory("quon-").FullName;
         try
         {
             Directory.CreateDirectory(program + "/resources/versions");
             File.WriteAllText(program + "/resources/versions/mail.txt", "1.2");
-            File.WriteAllText(program + "/resources/versions/mail.data", $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "!versions/mail" } }""");
+            File.WriteAllText(program + "/resources/versions/mail.data",
+                $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "!versions/mail" } }""");
             using var host = new HeadlessHost(new() { Program = program });
             TextAsset mail = BuiltIn.Load<TextAsset>("versions/mail")!;
             Assert.Equal("1.2", mail.Text);

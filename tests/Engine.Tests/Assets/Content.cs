@@ -52,14 +52,16 @@ public enum Kind
     Round = 4,
 }
 
-/// <summary>Needs no mark: content holds what the converter writes.</summary>
+/// <summary>Needs no [Stored] attribute, because it has a JSON converter.</summary>
 [JsonConverter(typeof(Converter))]
 public readonly record struct Amount(int Cents)
 {
     private sealed class Converter : JsonConverter<Amount>
     {
-        public override Amount Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => new(int.Parse(reader.GetString()!.Replace(".", "")));
-        public override void Write(Utf8JsonWriter writer, Amount value, JsonSerializerOptions options) => writer.WriteStringValue($"{value.Cents / 100}.{value.Cents % 100:00}");
+        public override Amount Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            new(int.Parse(reader.GetString()!.Replace(".", "")));
+        public override void Write(Utf8JsonWriter writer, Amount value, JsonSerializerOptions options) =>
+            writer.WriteStringValue($"{value.Cents / 100}.{value.Cents % 100:00}");
     }
 }
 

@@ -10,7 +10,7 @@ namespace Engine.Tests.Assets;
 public sealed class StoredTextTests
 {
     [Fact]
-    public void A_data_object_holds_every_kind_of_value()
+    public void Every_stored_type_round_trips_in_a_data_object()
     {
         using var host = new HeadlessHost();
         string text = $$"""
@@ -41,24 +41,27 @@ public sealed class StoredTextTests
     }
 
     [Fact]
-    public void What_does_not_fit_is_one_error_each_and_the_rest_is_read()
+    public void Each_invalid_value_logs_one_error_and_the_rest_is_read()
     {
         using var host = new HeadlessHost();
         Everything read = StoredText.Read<Everything>($$"""
-            { "type": "{{typeof(Everything).FullName}}", "fields": { "Place": [1, 2], "Unknown": 1, "Whole": 1.5, "Kind": "Square", "Other": "#nobody", "Fraction": 2 } }
+            { "type": "{{typeof(Everything).FullName}}",
+              "fields": { "Place": [1, 2], "Unknown": 1, "Whole": 1.5, "Kind": "Square", "Other": "#nobody", "Fraction": 2 } }
             """)!;
         Assert.Equal((default, 7, Kind.None, 2f), (read.Place, read.Whole, read.Kind, read.Fraction));
         Assert.Equal(5, host.Entries.Count);
         Assert.Null(StoredText.Read<Everything>("{ \"type\": "));
         Assert.Null(StoredText.Read<SceneObject>("[]"));
         Assert.Equal(7, host.Entries.Count);
-        SceneObject tree = StoredText.Read<SceneObject>("""{ "name": "a", "layer": "Nowhere", "components": [{ "id": "x" }, 3, { "type": "Transform" }], "children": [1, { "name": "b" }] }""")!;
+        SceneObject tree = StoredText.Read<SceneObject>("""
+            { "name": "a", "layer": "Nowhere", "components": [{ "id": "x" }, 3, { "type": "Transform" }], "children": [1, { "name": "b" }] }
+            """)!;
         Assert.Equal("b", tree.Transform.Child(0).Name);
         Assert.Equal(12, host.Entries.Count);
     }
 
     [Fact]
-    public void References_to_assets_are_written_as_content_names_them()
+    public void References_to_bundled_and_built_in_assets_round_trip()
     {
         using var host = new HeadlessHost();
         Bundle bundle = Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/a.txt", "a")))!;
@@ -76,13 +79,15 @@ public sealed class StoredTextTests
 
     private const string Tree = """
         { "name": "Panel", "id": "panel", "layer": "UI", "tag": "Head", "position": [1, 0, 0], "rotation": [0, 90, 0], "scale": [2, 2, 2],
-          "components": [ { "type": "Engine.Tests.Assets.Panel", "id": "tab", "fields": { "Group": "#lower", "Next": "#lower", "Place": "#panel", "Opened": [{ "target": "#lower", "method": "Show" }] } },
+          "components": [ { "type": "Engine.Tests.Assets.Panel", "id": "tab",
+                            "fields": { "Group": "#lower", "Next": "#lower", "Place": "#panel", "Opened": [{ "target": "#lower", "method": "Show" }] } },
             { "type": "Gone.Class", "id": "gone", "fields": { "A": 1 } } ],
-          "children": [ { "name": "Lower", "id": "lower", "active": false, "components": [ { "type": "Engine.Tests.Assets.Panel", "enabled": false, "fields": { "Next": "#tab" } } ] } ] }
+          "children": [ { "name": "Lower", "id": "lower", "active": false,
+                          "components": [ { "type": "Engine.Tests.Assets.Panel", "enabled": false, "fields": { "Next": "#tab" } } ] } ] }
         """;
 
     [Fact]
-    public void A_template_is_made_whole_and_sleeps_until_it_is_cloned()
+    public void A_template_is_fully_loaded_but_inactive_until_cloned()
     {
         using var host = new HeadlessHost();
         SceneObject template = StoredText.Read<SceneObject>(Tree)!;
@@ -111,11 +116,13 @@ public sealed class StoredTextTests
     }
 
     [Fact]
-    public void A_scene_with_broken_parts_still_stands()
+    public void A_scene_with_invalid_parts_still_loads()
     {
         using var host = new HeadlessHost();
         Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("a.scene", """
-            [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5, "fields": { "Opened": [{ "target": "#x" }] } } ] }, 5, { "name": "whole", "children": {} } ]
+            [ { "id": null, "components": [ { "type": null }, { "type": "Engine.Tests.Assets.Panel", "enabled": 5,
+              "fields": { "Opened": [{ "target": "#x" }] } } ] },
+              5, { "name": "whole", "children": {} } ]
             """)));
         Loading<string> loading = Scenes.Load("a");
         host.WaitUntil(() => loading.IsDone);
@@ -126,10 +133,11 @@ public sealed class StoredTextTests
     }
 
     [Fact]
-    public void A_scene_replaces_what_is_not_kept()
+    public void Loading_a_scene_destroys_the_objects_that_are_not_kept()
     {
         using var host = new HeadlessHost();
-        Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/Scenes/Lobby.scene", $"[{Tree.Replace("Gone.Class", typeof(Panel).FullName)}, {{ \"name\": \"Second\" }}]".Replace("\"A\": 1", ""))));
+        Bundle.Open(Content.Write(Folders.Temporary, "a.bundle", ("Assets/Scenes/Lobby.scene",
+            $"[{Tree.Replace("Gone.Class", typeof(Panel).FullName)}, {{ \"name\": \"Second\" }}]".Replace("\"A\": 1", ""))));
         var old = new SceneObject("old");
         var kept = new SceneObject("kept");
         kept.KeepAcrossScenes();

@@ -11,7 +11,7 @@ public sealed class HostTests
     private readonly List<string> log = [];
 
     [Fact]
-    public void A_frame_goes_through_its_phases_in_order()
+    public void A_frame_runs_its_phases_in_order()
     {
         using var host = new HeadlessHost();
         var worker = new SceneObject("worker").Add<Worker>();
@@ -41,10 +41,10 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void There_is_one_world_at_a_time_and_its_end_is_told()
+    public void Only_one_host_runs_at_a_time_and_disposing_it_raises_Ended()
     {
         SynchronizationContext? before = SynchronizationContext.Current;
-        App.Ended += Tell;
+        App.Ended += OnEnded;
         using (var host = new HeadlessHost())
         {
             Assert.Throws<InvalidOperationException>(() => new HeadlessHost());
@@ -60,10 +60,10 @@ public sealed class HostTests
         Assert.Throws<InvalidOperationException>(() => new SceneObject("nowhere"));
         Assert.Throws<InvalidOperationException>(() => new Engine.Graphics.Texture(1, 1));
         new HeadlessHost().Dispose();
-        App.Ended -= Tell;
+        App.Ended -= OnEnded;
         Assert.Equal(["ended", "ended"], log);
 
-        void Tell() => log.Add("ended");
+        void OnEnded() => log.Add("ended");
     }
 
 #if DEBUG
@@ -71,12 +71,13 @@ public sealed class HostTests
 #else
     [Fact(Skip = "The main-thread check is compiled into Debug builds only.")]
 #endif
-    public void The_scene_belongs_to_the_main_thread()
+    public void Scene_access_from_another_thread_throws()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o");
         var allowed = new List<int>();
-        Action[] calls = [() => new SceneObject("x"), () => o.Name = "x", () => o.Layer = 1, () => o.Transform.Position = default, () => SceneObject.Find("o"), () => Time.Scale = 2, () => DataObject.Create<DataObject>(),
+        Action[] calls = [() => new SceneObject("x"), () => o.Name = "x", () => o.Layer = 1, () => o.Transform.Position = default,
+            () => SceneObject.Find("o"), () => Time.Scale = 2, () => DataObject.Create<DataObject>(),
             () => MainThread.Context.Send(_ => { }, null)];
         var thread = new Thread(() =>
         {
@@ -89,7 +90,7 @@ public sealed class HostTests
                 }
                 catch (InvalidOperationException)
                 {
-                    // As it should be.
+                    // Expected: the call was rejected.
                 }
             }
         });
@@ -106,7 +107,7 @@ public sealed class HostTests
     [InlineData(@"\\host\share", false)]
     [InlineData("a.b/c", false)]
     [InlineData("", false)]
-    public void Only_addresses_are_opened(string address, bool isOpened)
+    public void OpenUrl_accepts_only_absolute_non_file_URLs(string address, bool isOpened)
     {
         using var host = new HeadlessHost();
         Assert.Equal(isOpened, App.OpenUrl(address));

@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Tests.Hosting;
 
-/// <summary>A display in memory for windows, with a keyboard and a mouse that are moved by commands.</summary>
+/// <summary>An Xvfb display whose keyboard and mouse are driven through xdotool.</summary>
 internal sealed class VirtualDisplay : IDisposable
 {
-    // The tool can only type what the keyboard has: these two letters are on the keys 95 and 96.
+    // xdotool can only type characters in the keymap, so map two non-ASCII ones to key codes 95 and 96.
     private const string Keys = """
         xkb_keymap {
           xkb_keycodes { include "evdev+aliases(qwerty)" };
@@ -21,9 +21,9 @@ internal sealed class VirtualDisplay : IDisposable
     public VirtualDisplay()
     {
         server = Start("Xvfb", "-displayfd", "1", "-screen", "0", "800x600x24", "-nolisten", "tcp", "-noreset");
-        // The window library reads the process's own environment, of which .NET has a copy only.
+        // SDL reads the native environment, and Environment.SetEnvironmentVariable changes only .NET's copy.
         SetVariable("DISPLAY", ":" + server.StandardOutput.ReadLine(), 1);
-        // Of the synthetic device and of the one that stands for all.
+        // Load the keymap into the XTEST keyboard (5) and the core keyboard (3).
         foreach (string device in (ReadOnlySpan<string>)["5", "3"])
         {
             using Process keyboard = Start("xkbcomp", "-w0", "-i", device, "-", Marshal.PtrToStringUTF8(GetVariable("DISPLAY"))!);

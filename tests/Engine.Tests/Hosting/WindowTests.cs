@@ -20,7 +20,7 @@ public sealed class WindowTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void A_window_shows_the_picture_that_is_drawn_without_one()
+    public void A_window_renders_the_same_frame_as_a_headless_host()
     {
         Color32[] unseen;
         using (var host = new HeadlessHost(Settings, drawing: true))
@@ -39,7 +39,7 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
-    public void A_hurried_host_runs_extra_frames_but_ends_on_a_drawn_one()
+    public void HurriesWhile_runs_extra_frames_but_quits_on_a_rendered_one()
     {
         using var display = new VirtualDisplay();
         int frames = 0, drawn = 0;
@@ -54,7 +54,7 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
-    public void Keys_letters_and_the_mouse_arrive()
+    public void Keyboard_text_and_mouse_events_reach_the_game()
     {
         using var display = new VirtualDisplay();
         Listener listener = null!;
@@ -134,7 +134,10 @@ public sealed class WindowTests : IDisposable
         ball.SharedMaterial = new Material(Shader.Find("Stage/Lit")!);
         ball.SharedMaterial.Set("_Color", new Color(1, 0.6f, 0.2f));
         var label = new SceneObject("label", new SceneObject("canvas").Add<Canvas>().Transform).Add<Label>();
-        (label.Text, label.FontSize, label.Rectangle.SizeDifference, label.Rectangle.AnchoredPosition) = ("你好, window", 30, new(300, 50), new(0, 90));
+        label.Text = "你好, window";
+        label.FontSize = 30;
+        label.Rectangle.SizeDifference = new(300, 50);
+        label.Rectangle.AnchoredPosition = new(0, 90);
     }
 
     private sealed class Listener : StageBehaviour
@@ -147,7 +150,7 @@ public sealed class WindowTests : IDisposable
         protected override void OnFrame()
         {
             Typed += string.Concat(Module<InputState>.Current.Strokes.Select(stroke => stroke.Text));
-            // Before the keys: both can come in one frame.
+            // Record the wheel before the keys: both can arrive in the same frame, and the test checks their order.
             if (Mouse.Wheel.Y != 0)
                 Seen.Add($"wheel {Mouse.Wheel.Y}");
             foreach (Key key in new[] { Key.A, Key.Escape })

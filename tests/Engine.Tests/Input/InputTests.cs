@@ -6,7 +6,7 @@ namespace Engine.Tests.Input;
 public sealed class InputTests
 {
     [Fact]
-    public void A_key_hit_between_two_frames_shows_both_ways()
+    public void A_key_tapped_between_frames_is_both_pressed_and_released()
     {
         using var host = new HeadlessHost();
         host.Press(Key.A);
@@ -19,7 +19,7 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void The_left_button_is_a_finger()
+    public void The_left_mouse_button_is_reported_as_a_touch()
     {
         using var host = new HeadlessHost();
         host.MoveMouse(new(3, 4));

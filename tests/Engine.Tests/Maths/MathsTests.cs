@@ -9,14 +9,14 @@ public sealed class MathsTests
     [InlineData(90, 40, 0)]
     [InlineData(89.95, 40, 30)]
     [InlineData(270, 40, 0)]
-    public void Angles_survive_the_way_through_a_rotation(float x, float y, float z)
+    public void Euler_angles_round_trip_through_a_quaternion(float x, float y, float z)
     {
         Vector3 angles = Rotations.ToEuler(Rotations.FromEuler(new(x, y, z)));
         Assert.True((angles - new Vector3(x, y, z)).Length() < 0.03f, angles.ToString());
     }
 
     [Fact]
-    public void Space_is_left_handed_and_matrices_take_columns()
+    public void Space_is_left_handed_and_matrices_use_column_vectors()
     {
         Assert.True((Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(new(0, 90, 0))) - Vector3.UnitX).Length() < 1e-6f);
         Matrix4 place = Matrix4.Place(new(1, 2, 3), Rotations.FromEuler(new(0, 90, 0)), new(2, 2, 2));
@@ -28,7 +28,7 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void Looking_stays_finite()
+    public void Look_handles_zero_and_vertical_directions()
     {
         foreach (Vector3 direction in (Vector3[])[default, Vector3.UnitY, -Vector3.UnitY, new(1, 2, 3)])
         {
@@ -39,22 +39,42 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void Names_have_stable_numbers()
+    public void Name_hashes_are_stable()
     {
         Assert.Equal(unchecked((int)2166136261), NameHash.Of(""));
         Assert.Equal(unchecked((int)0xE40C292C), NameHash.Of("a"));
+    }
+
+    [Fact]
+    public void Vectors_are_formatted_with_two_decimals()
+    {
         Assert.Equal("(1.00, -2.50, 3.00)", TextForm.Of(new Vector3(1, -2.5f, 3)));
     }
 
     [Fact]
-    public void Colours_and_rectangles_have_their_edges()
+    public void Colours_clamp_to_bytes_and_compare_approximately()
     {
         Assert.Equal(new Color32(255, 0, 128, 255), new Color(2, -1, 0.5f).To32());
         Assert.True(new Color(1, 1, 1) == new Color(1, 1, 0.999999f));
         Assert.False(new Color(1, 1, 1).Equals(new Color(1, 1, 0.999999f)));
+    }
+
+    [Fact]
+    public void A_rectangle_excludes_its_right_edge()
+    {
         var rect = new Rect(0, 0, 2, 2);
         Assert.True(rect.Contains(default) && !rect.Contains(new(2, 1)));
+    }
+
+    [Fact]
+    public void Touching_boxes_overlap()
+    {
         Assert.True(new Box(default, Vector3.One).Overlaps(new Box(new(2, 0, 0), Vector3.One)));
+    }
+
+    [Fact]
+    public void A_curve_interpolates_between_keys_and_clamps_outside_them()
+    {
         var curve = new Curve(new CurveKey(1, 10, 0, 10), new CurveKey(2, 20, 10, 0));
         Assert.Equal((10f, 15f, 20f, 0f), (curve.At(0), curve.At(1.5f), curve.At(3), new Curve().At(1)));
     }

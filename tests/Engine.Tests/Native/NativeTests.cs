@@ -56,7 +56,7 @@ public sealed class NativeTests
     }
 
     [Fact]
-    public void The_class_and_the_activity_are_shared_and_stay()
+    public void Dispose_spares_the_shared_class_handle_and_the_activity()
     {
         using var host = new HeadlessHost();
         NativeSide.Register("maker.Tools", () => new Tools());
@@ -72,7 +72,7 @@ public sealed class NativeTests
     }
 
     [Fact]
-    public void A_proxy_answers_on_the_callers_thread_and_its_errors_stay_inside()
+    public void A_proxy_runs_on_the_calling_thread_and_catches_exceptions()
     {
         using var host = new HeadlessHost();
         NativeSide.Register("maker.Tools", () => new Tools());
@@ -95,7 +95,7 @@ public sealed class NativeTests
     }
 
     [Fact]
-    public void A_crash_leaves_a_file_with_the_errors_before_it()
+    public void A_crash_report_contains_the_preceding_errors()
     {
         using var host = new HeadlessHost();
         CrashReporter.Start("app-1");

@@ -11,12 +11,16 @@ public sealed class ParticleTests
     {
         var o = new SceneObject("effect", parent) { Active = false };
         ParticleEmitter emitter = o.Add<ParticleEmitter>();
-        (emitter.Duration, emitter.Lifetime, emitter.Rate, emitter.Burst, emitter.Loops) = (1, 0.5f, 10, 3, false);
+        emitter.Duration = 1;
+        emitter.Lifetime = 0.5f;
+        emitter.Rate = 10;
+        emitter.Burst = 3;
+        emitter.Loops = false;
         return emitter;
     }
 
     [Fact]
-    public void It_lives_from_the_start_until_the_last_particle_is_gone()
+    public void IsLiving_is_true_from_Play_until_the_last_particle_expires()
     {
         using var host = new HeadlessHost();
         ParticleEmitter emitter = Make();
@@ -44,7 +48,7 @@ public sealed class ParticleTests
     }
 
     [Fact]
-    public void A_loop_of_next_to_no_time_lets_the_frame_end()
+    public void A_near_zero_loop_duration_does_not_hang_the_frame()
     {
         using var host = new HeadlessHost();
         var emitter = new SceneObject("spark").Add<ParticleEmitter>();
@@ -55,7 +59,7 @@ public sealed class ParticleTests
     }
 
     [Fact]
-    public void What_stands_below_follows_unless_told_otherwise()
+    public void Play_and_Stop_include_child_emitters_by_default()
     {
         using var host = new HeadlessHost();
         ParticleEmitter emitter = Make(), child = Make(emitter.Transform);
@@ -73,11 +77,18 @@ public sealed class ParticleTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Particles_follow_the_scale_and_perhaps_the_emitter(bool worldSpace)
+    public void Particles_are_scaled_and_follow_the_emitter_only_in_local_space(bool worldSpace)
     {
         using var host = new HeadlessHost();
         ParticleEmitter emitter = Make();
-        (emitter.WorldSpace, emitter.Shape, emitter.ShapeRadius, emitter.StartSpeed, emitter.StartSize, emitter.Rate, emitter.Burst, emitter.Lifetime) = (worldSpace, EmitterShape.Box, 0, 1, 0, 0, 1, 10);
+        emitter.WorldSpace = worldSpace;
+        emitter.Shape = EmitterShape.Box;
+        emitter.ShapeRadius = 0;
+        emitter.StartSpeed = 1;
+        emitter.StartSize = 0;
+        emitter.Rate = 0;
+        emitter.Burst = 1;
+        emitter.Lifetime = 10;
         emitter.Transform.LocalScale = new(3);
         emitter.SceneObject.Active = true;
         host.Step(0.5f);
@@ -88,14 +99,19 @@ public sealed class ParticleTests
     }
 
     [Fact]
-    public void They_are_drawn_facing_the_camera()
+    public void Particles_are_drawn_facing_the_camera()
     {
         using var host = new HeadlessHost(new() { Width = 64, Height = 64 }, drawing: true);
         Camera camera = new SceneObject("camera") { Tag = "MainCamera" }.Add<Camera>();
         camera.Transform.Position = new(-5, 0, 0);
         camera.Transform.Forward = Vector3.UnitX;
         ParticleEmitter emitter = Make();
-        (emitter.StartSpeed, emitter.Rate, emitter.Burst, emitter.Lifetime, emitter.StartSize, emitter.StartColor) = (0, 0, 1, 10, 2, new(1, 0, 0, 1));
+        emitter.StartSpeed = 0;
+        emitter.Rate = 0;
+        emitter.Burst = 1;
+        emitter.Lifetime = 10;
+        emitter.StartSize = 2;
+        emitter.StartColor = new(1, 0, 0, 1);
         emitter.SceneObject.Active = true;
         host.Step();
         Color32[] picture = host.Picture().Read();

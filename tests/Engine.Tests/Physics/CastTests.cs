@@ -23,7 +23,7 @@ public sealed class CastTests
     [InlineData(ShapeKind.Box, 1, 1, 0, 10)]
     [InlineData(ShapeKind.Sphere, 1, 3, 1, 8.5)]
     [InlineData(ShapeKind.Capsule, 1, 1, 2, 9)]
-    public void A_ray_meets_each_shape_with_its_scale(ShapeKind kind, float x, float y, float z, float distance)
+    public void A_ray_hits_each_kind_of_shape_at_its_scaled_size(ShapeKind kind, float x, float y, float z, float distance)
     {
         using var host = new HeadlessHost();
         Shape3D shape = Add(kind, new(0, 0, 10), new(x, y, z));
@@ -36,7 +36,7 @@ public sealed class CastTests
     }
 
     [Fact]
-    public void The_nearest_active_shape_of_the_layers_counts_where_it_stands_now()
+    public void A_ray_hits_the_nearest_active_shape_in_the_layers_at_its_current_position()
     {
         using var host = new HeadlessHost();
         Shape3D near = Add(ShapeKind.Box, new(0, 0, 5), Vector3.One), far = Add(ShapeKind.Sphere, new(0, 0, 9), Vector3.One);
@@ -62,10 +62,10 @@ public sealed class CastTests
     }
 
     [Fact]
-    public void Triangles_are_met_from_the_front_also_when_mirrored()
+    public void A_ray_hits_only_front_faces_even_of_a_mirrored_mesh()
     {
         using var host = new HeadlessHost();
-        // Seen from -z its corners run clockwise.
+        // The winding is clockwise when seen from -z.
         var mesh = new Mesh { Positions = [new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
         foreach (float side in new[] { 1f, -1f })
         {
@@ -81,10 +81,12 @@ public sealed class CastTests
     }
 
     [Fact]
-    public void Flat_shapes_overlap_in_order_of_creation()
+    public void Overlap_queries_return_2D_shapes_in_creation_order()
     {
         using var host = new HeadlessHost();
-        Shape2D box = Flat("box", ShapeKind.Box, new(0, 0)), turned = Flat("turned", ShapeKind.Box, new(3, 0)), circle = Flat("circle", ShapeKind.Sphere, new(6, 0));
+        Shape2D box = Flat("box", ShapeKind.Box, new(0, 0)),
+            turned = Flat("turned", ShapeKind.Box, new(3, 0)),
+            circle = Flat("circle", ShapeKind.Sphere, new(6, 0));
         turned.Transform.Angles = new(0, 0, 45);
         circle.Transform.LocalScale = new(2);
         circle.SceneObject.Layer = 1;
@@ -92,7 +94,7 @@ public sealed class CastTests
         Assert.Equal([box, turned, circle], Space2D.OverlapBox(new(3, 0), new(6, 0.1f), 0, LayerSet.All));
         Assert.Equal([box, turned], Space2D.OverlapBox(new(3, 0), new(6, 0.1f), 0, new(1)));
         Assert.Equal([turned], Space2D.OverlapBox(new(3, 0), new(6, 0.1f), 90, LayerSet.All));
-        // The corner of the turned box reaches 0.707 to the left, that of an unturned one 0.5.
+        // The rotated box extends 0.707 to the left; unrotated it would extend only 0.5.
         Assert.Equal([turned], Space2D.OverlapCircle(new(2.2f, 0), 0.1f, LayerSet.All));
         Assert.Empty(Space2D.OverlapCircle(new(0.6f, 0.6f), 0.14f, LayerSet.All));
         Assert.Equal([box], Space2D.OverlapCircle(new(0.6f, 0.6f), 0.15f, LayerSet.All));
@@ -120,17 +122,19 @@ public sealed class CastTests
     }
 
     [Fact]
-    public void Triggers_tell_both_objects_who_comes_and_goes()
+    public void Triggers_notify_both_objects_on_enter_and_leave()
     {
         using var host = new HeadlessHost();
-        Shape3D trigger = Add(ShapeKind.Box, default, new(2)), ball = Add(ShapeKind.Sphere, new(5, 0, 0), Vector3.One), wall = Add(ShapeKind.Box, new(0, 0, 0.5f), Vector3.One);
+        Shape3D trigger = Add(ShapeKind.Box, default, new(2)),
+            ball = Add(ShapeKind.Sphere, new(5, 0, 0), Vector3.One),
+            wall = Add(ShapeKind.Box, new(0, 0, 0.5f), Vector3.One);
         trigger.IsTrigger = true;
         Listener here = trigger.SceneObject.Add<Listener>(), there = ball.SceneObject.Add<Listener>(), still = wall.SceneObject.Add<Listener>();
         host.Step(0.1f, 3);
         Assert.Equal(["+Box"], here.Seen);
         Assert.Equal(["+Box"], still.Seen);
         Assert.Empty(there.Seen);
-        // The boxes around both touch, the shapes don't.
+        // The bounding boxes overlap, but the shapes don't.
         ball.Transform.Position = new(1.4f, 1.4f, 0);
         host.Step();
         Assert.Single(here.Seen);

@@ -7,7 +7,7 @@ namespace Engine.Tests.Scene;
 public sealed class CloneTests
 {
     [Fact]
-    public void References_into_the_tree_lead_into_the_copy()
+    public void References_within_the_hierarchy_are_remapped_to_the_clone()
     {
         using var host = new HeadlessHost();
         var root = new SceneObject("root");
@@ -44,7 +44,7 @@ public sealed class CloneTests
     }
 
     [Fact]
-    public void A_clone_below_its_own_original_stands_at_the_given_place()
+    public void A_clone_parented_to_its_original_gets_the_given_world_position()
     {
         using var host = new HeadlessHost();
         var root = new SceneObject("root") { Active = false };
@@ -56,7 +56,7 @@ public sealed class CloneTests
     }
 
     [Fact]
-    public void Records_in_a_ring_are_an_error_that_leaves_nothing_behind()
+    public void Cloning_a_reference_cycle_throws_and_leaves_no_partial_clone()
     {
         using var host = new HeadlessHost();
         var holder = new SceneObject("root").Add<Holder>();
@@ -69,13 +69,15 @@ public sealed class CloneTests
     }
 
     [Fact]
-    public void A_template_can_be_changed_and_its_clones_show_it()
+    public void Changes_to_a_template_carry_over_to_later_clones()
     {
         using var host = new HeadlessHost();
         SceneObject template = StoredText.Read<SceneObject>("{ \"name\": \"Template\" }")!;
         var recorder = template.Add<Recorder>();
         new SceneObject("below", template.Transform).Add<Recorder>();
-        (template.Name, template.Layer, template.Active) = ("Changed", 3, false);
+        template.Name = "Changed";
+        template.Layer = 3;
+        template.Active = false;
         host.Step();
         Assert.Equal((true, null, false, ""), (template.IsTemplate, template.SceneName, template.ActiveInTree, recorder.Taken()));
         Assert.Empty(SceneObject.FindAll<Recorder>(inactive: true));
@@ -91,7 +93,7 @@ public sealed class CloneTests
     }
 
     [Fact]
-    public void A_data_object_is_copied_and_told()
+    public void Cloning_a_data_object_copies_its_lists_and_calls_OnLoaded()
     {
         using var host = new HeadlessHost();
         var table = DataObject.Create<Table>();

@@ -8,7 +8,7 @@ namespace Engine.Tests.Scene;
 public sealed class HookTests
 {
     [Fact]
-    public void Hooks_come_in_order_and_once()
+    public void Lifecycle_hooks_run_once_and_in_order()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o") { Active = false };
@@ -35,7 +35,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void An_error_in_a_hook_stops_nobody()
+    public void An_exception_in_a_hook_does_not_stop_other_components()
     {
         using var host = new HeadlessHost();
         new SceneObject("a").Add<FailsInFrame>();
@@ -53,7 +53,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void What_a_last_hook_moves_out_of_the_tree_lives_on()
+    public void A_child_reparented_by_a_destroy_hook_survives()
     {
         using var host = new HeadlessHost();
         var parent = new SceneObject("parent");
@@ -67,7 +67,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void Last_hooks_run_once_whatever_they_do()
+    public void Destroy_hooks_run_once_despite_reentrant_destroys()
     {
         using var host = new HeadlessHost();
         var root = new SceneObject("root");
@@ -92,12 +92,13 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void Hooks_may_change_the_tree_that_wakes()
+    public void Hooks_may_modify_a_hierarchy_during_its_activation()
     {
         using var host = new HeadlessHost();
         var root = new SceneObject("root") { Active = false };
         var hook = root.Add<FirstHook>();
-        Recorder[] below = [.. new[] { "destroyed", "moved", "switched off", "untouched" }.Select(name => new SceneObject(name, root.Transform).Add<Recorder>())];
+        Recorder[] below = [.. new[] { "destroyed", "moved", "switched off", "untouched" }
+            .Select(name => new SceneObject(name, root.Transform).Add<Recorder>())];
         Recorder? added = null;
         hook.First = () =>
         {
@@ -114,7 +115,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void The_end_reaches_everybody_and_what_is_made_meanwhile()
+    public void Shutdown_destroys_all_objects_including_those_created_meanwhile()
     {
         var host = new HeadlessHost();
         var recorder = new SceneObject("o").Add<Recorder>();
@@ -128,7 +129,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void A_destroyed_component_goes_alone_and_a_delay_counts_game_time()
+    public void Delayed_destroy_removes_only_the_component_and_transforms_are_refused()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o");
@@ -146,7 +147,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void Creating_in_a_hook_is_safe_and_the_new_one_starts_in_the_next_frame()
+    public void A_component_created_in_a_frame_hook_starts_in_the_next_frame()
     {
         using var host = new HeadlessHost();
         var maker = new SceneObject("maker").Add<MakesInFrame>();
@@ -157,7 +158,7 @@ public sealed class HookTests
     }
 
     [Fact]
-    public void An_older_one_that_comes_in_meanwhile_takes_nobody_s_turn()
+    public void An_older_object_entering_mid_frame_neither_skips_nor_repeats_a_hook()
     {
         using var host = new HeadlessHost();
         SceneObject template = StoredText.Read<SceneObject>("{}")!;

@@ -9,7 +9,7 @@ public sealed class RoutineTests
     private readonly List<string> log = [];
 
     [Fact]
-    public void The_first_step_runs_inside_the_start_and_every_yield_costs_a_frame()
+    public void A_coroutine_starts_synchronously_and_every_yield_costs_a_frame()
     {
         using var host = new HeadlessHost();
         var behaviour = new SceneObject("o").Add<Recorder>();
@@ -38,7 +38,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void An_object_switched_off_inside_a_step_ends_it_there()
+    public void Deactivating_the_object_stops_its_coroutine_at_the_next_yield()
     {
         using var host = new HeadlessHost();
         var behaviour = new SceneObject("o").Add<Recorder>();
@@ -66,7 +66,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void A_first_step_can_stop_the_handle_it_was_started_with()
+    public void RestartRoutine_stores_the_handle_before_the_first_step()
     {
         using var host = new HeadlessHost();
         var behaviour = new SceneObject("o").Add<Recorder>();
@@ -93,7 +93,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void A_routine_ends_with_its_component_and_by_its_own_test()
+    public void A_coroutine_stops_when_its_component_is_destroyed_or_its_predicate_stops_it()
     {
         using var host = new HeadlessHost();
         var stays = new SceneObject("o").Add<Recorder>();
@@ -128,7 +128,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Who_waits_for_a_routine_goes_on_when_it_is_stopped_or_fails()
+    public void Waiting_for_a_coroutine_ends_when_it_is_stopped_or_throws()
     {
         using var host = new HeadlessHost();
         var behaviour = new SceneObject("o").Add<HasRoutine>();
@@ -159,7 +159,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void A_stopped_clock_stops_game_time_only()
+    public void A_time_scale_of_zero_pauses_only_scaled_waits()
     {
         using var host = new HeadlessHost();
         var behaviour = new SceneObject("o").Add<Recorder>();

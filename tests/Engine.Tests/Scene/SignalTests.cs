@@ -6,7 +6,7 @@ namespace Engine.Tests.Scene;
 public sealed class SignalTests
 {
     [Fact]
-    public void Bound_methods_and_listeners_are_called_as_they_were_at_the_start()
+    public void Invoke_uses_a_snapshot_of_the_bindings_and_listeners()
     {
         using var host = new HeadlessHost();
         var panel = new SceneObject("panel").Add<Panel>();

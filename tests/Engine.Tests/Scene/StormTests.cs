@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Tests.Scene;
 
-/// <summary>Hooks that change the scene at random while it changes: none may run twice, too late or in the wrong state.</summary>
+/// <summary>Fuzzes the lifecycle with hooks that modify the scene at random: no hook may run twice, too late or in the wrong state.</summary>
 public sealed class StormTests
 {
     private readonly List<SceneObject> objects = [];
@@ -13,7 +13,7 @@ public sealed class StormTests
     [Theory]
     [InlineData(0.1)]
     [InlineData(0.5)]
-    public void Hooks_keep_their_order_whatever_others_do(double unrest)
+    public void Hooks_keep_their_order_under_random_scene_changes(double unrest)
     {
         for (int seed = 0; seed < 100; seed++)
         {
@@ -68,7 +68,8 @@ public sealed class StormTests
             case 3 when restless != null:
                 restless.Enabled = !restless.Enabled;
                 break;
-            case 4 when !other.GetAllBelow<Transform>(inactive: true).Contains(o.Transform) && !o.GetAllBelow<Transform>(inactive: true).Contains(other.Transform):
+            case 4 when !other.GetAllBelow<Transform>(inactive: true).Contains(o.Transform)
+                && !o.GetAllBelow<Transform>(inactive: true).Contains(other.Transform):
                 o.Transform.SetParent(other.Transform, keepWorld: false);
                 break;
             case 5:

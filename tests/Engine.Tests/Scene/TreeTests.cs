@@ -6,7 +6,7 @@ namespace Engine.Tests.Scene;
 public sealed class TreeTests
 {
     [Fact]
-    public void The_world_pose_is_kept_under_another_parent()
+    public void SetParent_keeps_the_world_pose_and_rejects_cycles()
     {
         using var host = new HeadlessHost();
         var parent = new SceneObject("parent").Transform;
@@ -20,7 +20,7 @@ public sealed class TreeTests
     }
 
     [Fact]
-    public void A_move_is_told_to_all_below_until_cleared()
+    public void A_move_sets_Changed_on_all_descendants()
     {
         using var host = new HeadlessHost();
         var top = new SceneObject("top").Transform;
@@ -43,7 +43,7 @@ public sealed class TreeTests
     [InlineData("a/b", "b")]
     [InlineData("a/c", null)]
     [InlineData("b", null)]
-    public void Paths_go_down_direct_children(string path, string? found)
+    public void Find_follows_a_path_of_child_names(string path, string? found)
     {
         using var host = new HeadlessHost();
         var top = new SceneObject("top").Transform;
@@ -53,7 +53,7 @@ public sealed class TreeTests
     }
 
     [Fact]
-    public void Calls_by_name_reach_sleeping_components_and_choose_the_overload()
+    public void Call_reaches_inactive_components_and_chooses_the_overload()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o") { Active = false };
@@ -78,7 +78,7 @@ public sealed class TreeTests
     }
 
     [Fact]
-    public void Only_one_transform_fits_an_object()
+    public void Add_refuses_a_second_transform_and_abstract_classes()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o");

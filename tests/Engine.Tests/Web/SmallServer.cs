@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine.Tests.Web;
 
-/// <summary>Answers each connection with fixed bytes, and keeps what was asked.</summary>
+/// <summary>A minimal HTTP server that records each request and replies with the raw bytes that a callback returns.</summary>
 internal sealed class SmallServer : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -36,7 +36,7 @@ internal sealed class SmallServer : IDisposable
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // The test is over.
+            // The listener was disposed at the end of the test.
         }
     }
 
@@ -59,7 +59,7 @@ internal sealed class SmallServer : IDisposable
 
             lock (Requests)
                 Requests.Add(Encoding.UTF8.GetString(received.ToArray()));
-            // No answer at all: the client waits until it gives up.
+            // Null means no response: keep the connection open until the client times out.
             if (answer(text) is { } bytes)
                 await stream.WriteAsync(bytes).ConfigureAwait(false);
             else

@@ -31,7 +31,7 @@ public sealed class WebRequestTests
     }
 
     [Fact]
-    public void Only_the_given_headers_go_out_and_redirects_are_followed_by_gets_only()
+    public void Only_the_given_headers_are_sent_and_only_GET_follows_redirects()
     {
         using var host = new HeadlessHost();
         using var server = new SmallServer(text => text.Contains(" /moved ") ? SmallServer.Reply("302 Found\r\nLocation: /there")
@@ -65,11 +65,12 @@ public sealed class WebRequestTests
         string request = server.Requests[0];
         string boundary = request.Split("boundary=")[1].Split("\r\n")[0];
         Assert.EndsWith($"\r\n\r\n--{boundary}\r\nContent-Disposition: form-data; name=\"first\"\r\n\r\n1 ü\r\n"
-            + $"--{boundary}\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a %22b%22.txt\"\r\nContent-Type: text/plain\r\n\r\nabc\r\n--{boundary}--\r\n", request);
+            + $"--{boundary}\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a %22b%22.txt\"\r\n"
+            + $"Content-Type: text/plain\r\n\r\nabc\r\n--{boundary}--\r\n", request);
     }
 
     [Fact]
-    public void Failures_say_what_happened()
+    public void Each_kind_of_failure_sets_its_own_error()
     {
         using var host = new HeadlessHost();
         using var server = new SmallServer(text => text.Split(' ')[1] switch
@@ -80,25 +81,26 @@ public sealed class WebRequestTests
         });
         string file = Folders.Temporary + "/sub/saved.txt";
         WebRequest missing = WebRequest.Get(server.Address + "/missing"), broken = WebRequest.Get(server.Address + "/broken"),
-            slow = WebRequest.Get(server.Address + "/slow"), nobody = WebRequest.Get("http://127.0.0.1:1/"), given = WebRequest.Get(server.Address + "/slow");
+            slow = WebRequest.Get(server.Address + "/slow"), unreachable = WebRequest.Get("http://127.0.0.1:1/"),
+            aborted = WebRequest.Get(server.Address + "/slow");
         missing.SaveTo = broken.SaveTo = file;
         slow.TimeoutSeconds = 1;
-        foreach (WebRequest request in new[] { missing, broken, slow, nobody, given })
+        foreach (WebRequest request in new[] { missing, broken, slow, unreachable, aborted })
             request.Send();
-        Assert.False(given.Wait(0.01f));
-        given.Dispose();
-        Assert.True(missing.Wait(5) && broken.Wait(5) && slow.Wait(5) && nobody.Wait(5));
+        Assert.False(aborted.Wait(0.01f));
+        aborted.Dispose();
+        Assert.True(missing.Wait(5) && broken.Wait(5) && slow.Wait(5) && unreachable.Wait(5));
         Assert.Equal((404, "HTTP 404 Not Found", "no"), (missing.Status, missing.Error, missing.Reply!.Text));
-        Assert.StartsWith("The transfer broke off", broken.Error);
+        Assert.StartsWith("The transfer was interrupted", broken.Error);
         Assert.Null(broken.Reply);
         Assert.Equal("Request timeout", slow.Error);
-        Assert.Equal((0, "Cannot connect"), (nobody.Status, nobody.Error));
-        Assert.False(given.IsDone);
+        Assert.Equal((0, "Cannot connect"), (unreachable.Status, unreachable.Error));
+        Assert.False(aborted.IsDone);
         Assert.Empty(Directory.GetFiles(Folders.Temporary, "*", SearchOption.AllDirectories));
     }
 
     [Fact]
-    public void The_end_of_the_world_breaks_downloads_off_and_leaves_no_file()
+    public void Shutdown_aborts_downloads_and_leaves_no_file()
     {
         string folder = Directory.CreateTempSubdirectory("quon-web-").FullName;
         using var server = new SmallServer(_ => [.. "HTTP/1.1 200 OK\r\nContent-Length: 900000000\r\n\r\n"u8, .. new byte[50_000_000]]);
@@ -115,7 +117,7 @@ public sealed class WebRequestTests
     }
 
     [Fact]
-    public void A_packed_reply_is_saved_unpacked_and_routines_can_yield_the_request()
+    public void A_gzip_reply_is_saved_decompressed_and_coroutines_can_yield_the_request()
     {
         using var host = new HeadlessHost();
         var packed = new MemoryStream();
@@ -152,12 +154,12 @@ public sealed class WebRequestTests
         request.SaveTo = Folders.Temporary + "/saved";
         request.Send();
         host.WaitUntil(() => request.IsDone);
-        Assert.StartsWith("The transfer broke off", request.Error);
+        Assert.StartsWith("The transfer was interrupted", request.Error);
         Assert.Empty(Directory.GetFiles(Folders.Temporary));
     }
 
     [Fact]
-    public void Pings_answer_when_the_host_says()
+    public void Simulated_and_real_pings_report_their_time_or_failure()
     {
         using var host = new HeadlessHost();
         host.PingAnswer = name => name switch { "near" => 0, "far" => 50, "nowhere" => -1, _ => int.MaxValue };
