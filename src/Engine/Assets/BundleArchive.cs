@@ -10,6 +10,7 @@ internal sealed class BundleArchive : AssetSource
     private readonly Lock gate = new();
     private Reader main;
     private Reader? background;
+    private PathIndex index;
     private volatile bool isClosed;
 
     /// <summary>Opens the archive; throws <see cref="InvalidDataException"/> if the stream is not a zip file.</summary>
@@ -18,12 +19,12 @@ internal sealed class BundleArchive : AssetSource
         Label = label;
         this.open = open;
         main = new(open());
-        Index = new([.. main.Paths]);
+        index = new([.. main.Paths]);
     }
 
     public override string Label { get; }
 
-    public override PathIndex Index { get; }
+    public override PathIndex Index => index;
 
     public override bool IsClosed => isClosed;
 
@@ -53,6 +54,7 @@ internal sealed class BundleArchive : AssetSource
         var reader = new Reader(open());
         main.Dispose();
         main = reader;
+        index = new([.. main.Paths]);
         lock (gate)
         {
             background?.Dispose();
@@ -60,7 +62,7 @@ internal sealed class BundleArchive : AssetSource
         }
 
         HasReadErrors = false;
-        ForgetFailures();
+        ForgetIncomplete();
     }
 
     public override void Close()

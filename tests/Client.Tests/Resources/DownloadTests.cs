@@ -321,14 +321,56 @@ public sealed class DownloadTests : IDisposable
         Assert.True(held == null || held.asset != null);
     }
 
-    [Fact]
-    public void A_bundle_with_a_damaged_referenced_asset_leaves_the_cache()
+    [Theory]
+    [InlineData("content", true)]
+    [InlineData("content", false)]
+    [InlineData("name", true)]
+    public void A_load_waits_until_the_damaged_bundle_of_an_indirectly_referenced_asset_is_replaced(string damage, bool isAsync)
     {
-        packages.Add($"{Cards}user/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
+        using HeadlessHost host = StartWithDamagedReference(damage);
+        AssetRequest[] requests = [isAsync ? Load("user") : AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!, Load("middle")];
+        host.WaitUntil(() => requests.All(request => request.isDone));
+        Card middle = requests[0].GetAsset<Card>()!.Next!;
+        Assert.Equal(1, middle.Next?.Value);
+        Assert.Same(middle, requests[1].asset);
+
+        Array.ForEach(requests, request => request.Release());
+        host.Step();
+        Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleRequests);
+    }
+
+    [Fact]
+    public void A_repair_stops_with_the_downloads_and_resumes_with_the_next_load()
+    {
+        using HeadlessHost host = StartWithDamagedReference("content");
+        services.Files.Fault = static _ => new() { StallAfter = 1 };
+        AssetRequest stopped = AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!;
+        ResourceCore.GetInstance().ClearDownload();
+        services.Files.Fault = null;
+        host.Step(frames: 5);
+        Assert.Equal((false, false), (stopped.isDone, ResourceCore.GetInstance().DownloaderMgr is { IsLoading: true }));
+
+        AssetRequest again = Load("user");
+        host.WaitUntil(() => again.isDone);
+        Assert.Equal(1, again.GetAsset<Card>()!.Next!.Next?.Value);
+    }
+
+    [Fact]
+    public void A_dangling_reference_in_intact_bundles_starts_no_download()
+    {
+        packages.Add($"{Cards}user/card.data", Card.Source(2, next: "@nowhere.data"));
         using HeadlessHost host = Start();
         Download(host, "user");
-        DamageCard(BundleOf("a").CachedDataFilePath);
-        Download(host, "user");
+        Assert.Equal(2, AssetsManager.LoadAssetSync("user/card", ResourceType.ScriptObject)!.GetAsset<Card>()?.Value);
+    }
+
+    [Fact]
+    public void A_bundle_that_is_read_directly_leaves_the_cache_after_a_read_error()
+    {
+        using HeadlessHost host = StartWithDamagedReference("content");
+        AssetRequest whole = AssetsManager.LoadAssetSyncEx(BundleOf("a").BundleName, ResourceType.None)!;
+        Assert.Null(whole.GetAsset<Engine.Assets.Bundle>()!.Load<Card>("card.data"));
+        host.Step();
         Assert.False(CacheSystem.IsCached("Main", BundleOf("a").FileHash));
     }
 
@@ -348,11 +390,22 @@ public sealed class DownloadTests : IDisposable
         host.Step();
     }
 
-    private static void DamageCard(string bundlePath)
+    private static void DamageCard(string bundlePath, bool inName = false)
     {
         byte[] data = File.ReadAllBytes(bundlePath);
-        data[data.AsSpan().IndexOf("card.data"u8) + 20]++;
+        data[inName ? data.AsSpan().LastIndexOf("card.data"u8) : data.AsSpan().IndexOf("card.data"u8) + 20]++;
         File.WriteAllBytes(bundlePath, data);
+    }
+
+    /// <summary>Caches user → middle → a, each in a bundle of its own, and damages the entry of a.</summary>
+    private HeadlessHost StartWithDamagedReference(string damage)
+    {
+        packages.Add($"{Cards}user/card.data", Card.Source(3, next: "@Assets/BrennAssets/ScriptObject/middle/card.data"));
+        packages.Add($"{Cards}middle/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
+        HeadlessHost host = Start();
+        Download(host, "user");
+        DamageCard(BundleOf("a").CachedDataFilePath, inName: damage == "name");
+        return host;
     }
 
     private string[] AddFarCards(int count)

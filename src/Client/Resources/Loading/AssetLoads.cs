@@ -87,8 +87,8 @@ internal sealed class AssetLoads
             if (!request.IsDownloading)
                 continue;
             Forget(request);
-            // A raw file in this state would start its download in the next step.
-            if (request is RawFilePackRequest { loadState: LoadState.Download })
+            // In this state the next step would start the download again.
+            if (request.loadState == LoadState.Download)
                 request.loadState = LoadState.CheckDownload;
         }
     }

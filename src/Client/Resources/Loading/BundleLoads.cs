@@ -32,6 +32,8 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         StartWaiting();
         if (Loading.Count > 0)
             StepAll();
+        foreach (BundleRequest request in Requests.Values)
+            request.DiscardFileAfterReadError();
         if (IsDirty)
             UnloadUnused();
     }
@@ -91,6 +93,8 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             Requests.Remove(request.name!);
         Loading.RemoveAll(static request => request.IsDownloading);
         Waiting.RemoveAll(static request => request.IsDownloading);
+        foreach (BundleRequest request in Requests.Values)
+            request.IsRepairing = false;
     }
 
     /// <summary>Starts waiting bundles in order, up to the limit. Downloads don't count: offline they would block the bundles on the disk.</summary>

@@ -14,6 +14,7 @@ public class BundleAssetRequest : AssetRequest
 
     private protected readonly BundleSet bundles = new();
     private Loading<EngineObject>? request;
+    private int seenRepairCount;
 
     public BundleRequest? bundle => bundles.Main;
 
@@ -49,7 +50,9 @@ public class BundleAssetRequest : AssetRequest
 
     public override bool Update()
     {
-        if (loadState is LoadState.Init or LoadState.Download)
+        if (loadState == LoadState.Download && !bundles.IsRepairing)
+            StartOver();
+        if (loadState is LoadState.Init or LoadState.Download or LoadState.CheckDownload)
             return true;
         if (isDone)
         {
@@ -119,27 +122,36 @@ public class BundleAssetRequest : AssetRequest
 
     private void End(EngineObject? loaded)
     {
-        asset = loaded;
-        if (asset == null && bundle?.DiscardDamagedFile() is { LoadMode: BundleInfo.ELoadMode.LoadFromRemote } replacement)
-        {
-            request = null;
-            loadState = LoadState.Download;
-            ResourceCore.GetInstance().DownBundle(replacement, (_, _) => LoadAgain());
+        if (!IsComplete(loaded) && TryRepair())
             return;
-        }
-
-        bundles.DiscardDamagedFiles();
+        asset = loaded;
         if (asset == null)
             error = "asset == null";
         loadState = LoadState.Loaded;
     }
 
-    /// <summary>The bundle opened but was damaged inside. It is reopened in place, because other assets from it may be in use.</summary>
-    private void LoadAgain()
+    private bool IsComplete(EngineObject? loaded) => assetInfo == null || loaded != null && bundle?.assetBundle?.IsComplete(assetInfo.AssetPath) == true;
+
+    /// <summary>Has damaged bundle files replaced. True if the load will be repeated; false if the files are not the cause or can't be replaced.</summary>
+    private bool TryRepair()
     {
-        if (loadState != LoadState.Download)
-            return;
+        request = null;
+        bundles.Repair();
+        if (loadState == LoadState.Unload)
+            return true;
+        if (bundles.IsRepairing)
+            loadState = LoadState.Download;
+        else if (bundles.RepairCount != seenRepairCount)
+            StartOver();
+        else
+            return false;
+        return true;
+    }
+
+    private void StartOver()
+    {
+        seenRepairCount = bundles.RepairCount;
+        bundles.ForgetIncompleteAssets();
         loadState = LoadState.Loading;
-        bundle?.assetBundle?.Reopen();
     }
 }

@@ -8,7 +8,11 @@ namespace varn;
 /// <summary>A bundle that is opened within the call.</summary>
 public class BundleRequest : AssetRequest
 {
+    private const int MaxRepairs = 2;
+
     protected Loading<Bundle>? _request;
+
+    private bool isFileChecked;
 
     /// <summary>Whether it takes several frames.</summary>
     public bool IsAsync { get; protected init; }
@@ -20,6 +24,12 @@ public class BundleRequest : AssetRequest
         get => asset as Bundle;
         set => asset = value;
     }
+
+    /// <summary>True while the file of the open bundle is being downloaded again.</summary>
+    internal bool IsRepairing { get; set; }
+
+    /// <summary>How often the bundle was reopened after its file had been replaced.</summary>
+    internal int RepairCount { get; private set; }
 
     /// <summary>Whether a bundle that needs this one is still there.</summary>
     public bool HasParentBundle()
@@ -88,16 +98,34 @@ public class BundleRequest : AssetRequest
             bundle.Unload();
     }
 
-    /// <summary>Deletes the cached file if it is damaged and returns where to get the same bundle instead. Null if the file is intact or has no replacement.</summary>
-    internal BundleInfo? DiscardDamagedFile()
+    /// <summary>Replaces the cached file of an open bundle if it is damaged. The bundle is reopened in place, because its assets may be in use.</summary>
+    internal void Repair()
     {
-        PackageBundle bundle = mainBundle.Bundle;
-        if (FileLoadPath != bundle.CachedDataFilePath || !CacheSystem.DiscardIfBroken(bundle))
-            return null;
-        Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing.");
-        // The active manifest may be a newer one by now.
-        BundleInfo? replacement = assetSystemImpl.BundleServices.GetBundleInfoByBundleName(bundle.BundleName);
-        return bundle.Equals(replacement?.Bundle) ? replacement : null;
+        if (IsRepairing || RepairCount >= MaxRepairs || !IsFromCache || assetBundle is not { } opened || isFileChecked && !opened.HasReadErrors)
+            return;
+        isFileChecked = true;
+        BundleInfo? replacement = DiscardDamagedFile();
+        if (replacement is { LoadMode: BundleInfo.ELoadMode.LoadFromRemote })
+        {
+            IsRepairing = true;
+            ResourceCore.GetInstance().DownBundle(replacement, (_, _) => Reopen());
+            return;
+        }
+
+        if (replacement != null && BrennAsset.FileUtility.SafeCopyFile(replacement.Bundle.StreamingFilePath, FileLoadPath))
+            ResourceCore.RecordBundleFile(replacement.Bundle);
+        // With read errors and an intact file, another download has replaced it already.
+        if ((replacement != null || opened.HasReadErrors) && File.Exists(FileLoadPath))
+            Reopen();
+    }
+
+    /// <summary>Catches damage that no request sees, as in a scene or a whole bundle: the file would otherwise stay in the cache for good.</summary>
+    internal void DiscardFileAfterReadError()
+    {
+        if (isFileChecked || assetBundle is not { HasReadErrors: true })
+            return;
+        isFileChecked = true;
+        DiscardDamagedFile();
     }
 
     /// <summary>Begins to open the file on another thread.</summary>
@@ -120,6 +148,8 @@ public class BundleRequest : AssetRequest
         ResourceCore.GetInstance().DownBundle(mainBundle, OnLoadResult);
     }
 
+    private bool IsFromCache => FileLoadPath == mainBundle.Bundle.CachedDataFilePath;
+
     private DecryptFileInfo FileInfo => new() { BundleName = mainBundle.Bundle.BundleName, FilePath = FileLoadPath };
 
     private bool HasOffset() => mainBundle.Bundle.LoadMethod switch
@@ -141,6 +171,33 @@ public class BundleRequest : AssetRequest
         {
             Log.Exception(e);
             Fail(e.Message);
+        }
+    }
+
+    /// <summary>Deletes a damaged cached file and returns where to get the same bundle instead. Null if the file is intact or has no replacement.</summary>
+    private BundleInfo? DiscardDamagedFile()
+    {
+        PackageBundle bundle = mainBundle.Bundle;
+        if (!IsFromCache || !CacheSystem.DiscardIfBroken(bundle))
+            return null;
+        Log.Warning($"The cached file of {bundle.BundleName} is damaged or missing.");
+        // The active manifest may be a newer one by now.
+        BundleInfo? replacement = assetSystemImpl.BundleServices.GetBundleInfoByBundleName(bundle.BundleName);
+        return bundle.Equals(replacement?.Bundle) ? replacement : null;
+    }
+
+    private void Reopen()
+    {
+        IsRepairing = false;
+        isFileChecked = false;
+        RepairCount++;
+        try
+        {
+            assetBundle?.Reopen();
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Exception(e);
         }
     }
 

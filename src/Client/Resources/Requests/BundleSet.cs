@@ -28,6 +28,10 @@ internal sealed class BundleSet
 
     public bool IsDownloading => Main is { IsDownloading: true } || Children.Exists(static child => child.IsDownloading);
 
+    public bool IsRepairing => Main is { IsRepairing: true } || Children.Exists(static child => child.IsRepairing);
+
+    public int RepairCount => (Main?.RepairCount ?? 0) + Children.Sum(static child => child.RepairCount);
+
     /// <summary>The average of all.</summary>
     public float Progress
     {
@@ -70,18 +74,19 @@ internal sealed class BundleSet
         return true;
     }
 
-    /// <summary>An asset loads even if one that it refers to is damaged. Without this the damaged file would stay in the cache for good.</summary>
-    public void DiscardDamagedFiles()
+    public void Repair()
     {
-        Check(Main);
-        foreach (BundleRequest child in Children)
-            Check(child);
+        Main?.Repair();
+        // By index: a download may end within the call, and its callbacks may unload this set.
+        for (int i = 0; i < Children.Count; i++)
+            Children[i].Repair();
+    }
 
-        static void Check(BundleRequest? request)
-        {
-            if (request?.assetBundle is { HasReadErrors: true })
-                request.DiscardDamagedFile();
-        }
+    public void ForgetIncompleteAssets()
+    {
+        Main?.assetBundle?.ForgetIncompleteAssets();
+        foreach (BundleRequest child in Children)
+            child.assetBundle?.ForgetIncompleteAssets();
     }
 
     public void Release()
