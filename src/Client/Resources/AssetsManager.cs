@@ -5,10 +5,13 @@ using QUON.Resource;
 
 namespace varn;
 
-/// <summary>Loads from the default package. Every load hands out one reference on a shared request, or null for an unknown name.</summary>
+/// <summary>
+/// Loads from the default package, on the main thread. Each load returns one reference to a request, which the caller must release,
+/// or null for an unknown name. See <see cref="ResourcePackage"/> for the details.
+/// </summary>
 public class AssetsManager : StageBehaviourSingle<AssetsManager>
 {
-    /// <summary>Where the data begins in a bundle's file.</summary>
+    /// <summary>The length of the header that precedes the data in a bundle file.</summary>
     public const int EncryptLength = 16;
 
     private Action? initedNotify;
@@ -18,10 +21,10 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     public static bool updateUnusedAssetsImmediate { get; set; }
 
-    /// <summary>Memory is short, or somebody wants it back.</summary>
+    /// <summary>Set on low memory and by <see cref="RemoveUnusedAssets"/>.</summary>
     public static bool updateUnusedAssetsNow { get; set; }
 
-    /// <summary>How far the shaders are.</summary>
+    /// <summary>The progress of the shader bundle's load, from 0 to 1.</summary>
     public float shader_progress => shaderAsset?.progress ?? 0;
 
     private static ResourcePackage Package
@@ -33,37 +36,40 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
         }
     }
 
-    /// <summary>Loads without holding up the frame. The action never runs inside the call.</summary>
+    /// <inheritdoc cref="ResourcePackage.LoadAssetAsync"/>
     public static AssetRequest? LoadAssetAsync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetAsync(resKey, resType, action);
 
-    /// <summary>Loads within the call where that is possible: what has to be downloaded arrives later, so look at <see cref="AssetRequest.isDone"/>.</summary>
+    /// <inheritdoc cref="ResourcePackage.LoadAssetSync"/>
     public static AssetRequest? LoadAssetSync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetSync(resKey, resType, action);
 
-    /// <summary>Loads a whole bundle by name.</summary>
+    /// <summary>Loads a whole bundle by name, asynchronously. The caller releases the request; null if there is no such bundle.</summary>
     public static AssetRequest? LoadAssetAsyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetEx(bundleN, action, async: true);
 
     public static AssetRequest? LoadAssetSyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetEx(bundleN, action, async: false);
 
-    /// <summary>Opens the bundles of a scene; the scene itself is opened by the caller.</summary>
+    /// <inheritdoc cref="ResourcePackage.LoadSceneAsync"/>
     public static SceneAssetRequest? LoadSceneAsync(string? resKey) => Package.LoadSceneAsync(resKey);
 
+    /// <inheritdoc cref="ResourcePackage.LoadSceneSync"/>
     public static SceneAssetRequest? LoadSceneSync(string? resKey) => Package.LoadSceneSync(resKey);
 
     public static void UnloadScene(SceneAssetRequest? scene) => scene?.Release();
 
+    /// <inheritdoc cref="ResourcePackage.LoadRawFileAsync"/>
     public static RawFileRequest? LoadRawFileAsync(string? location, Action<AssetRequest>? action = null) => Package.LoadRawFileAsync(location, action);
 
+    /// <inheritdoc cref="ResourcePackage.LoadRawFileSync"/>
     public static RawFileRequest? LoadRawFileSync(string? location, Action<AssetRequest>? action = null) => Package.LoadRawFileSync(location, action);
 
-    /// <summary>Opens as many bundles at a time as it can, for loading screens.</summary>
+    /// <summary>Lifts the limit on how many bundles are opened at once, for loading screens. <see cref="SetNormalLoadCount"/> restores it.</summary>
     public static void SetMaxLoadCount() => VarnSystemImpl.SetMaxLoadCount();
 
     public static void SetNormalLoadCount() => VarnSystemImpl.SetNormalLoadCount();
 
-    /// <summary>Whether assets are on their way.</summary>
+    /// <summary>True while any asset of the default package is loading.</summary>
     public static bool HasLoadAssets() => BrennAssets.GetDefaultPackage()?.GetAssetSystemImpl()?.LoadingAssets.Count > 0;
 
-    /// <summary>Lets a request that may be done already call back those who came late.</summary>
+    /// <summary>Invokes, in the next frame, the callbacks that were added to a request after it had completed.</summary>
     public static void InvokeCompleteNoRation(AssetRequest? ar)
     {
         if (ar is { refCount: > 0 })
@@ -72,7 +78,7 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     public static void RemoveUnusedAssets() => updateUnusedAssetsNow = true;
 
-    /// <summary>Loads and prepares all shaders, and tells so when that is over, well or not.</summary>
+    /// <summary>Loads and warms up all shaders. The callback is invoked on failure too.</summary>
     public void LoadShaderAsync(Action? initedNotify)
     {
         this.initedNotify = initedNotify;

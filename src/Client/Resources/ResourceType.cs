@@ -1,6 +1,6 @@
 namespace QUON.Resource;
 
-/// <summary>The kinds of resources that are asked for by name.</summary>
+/// <summary>The types of resources that are loaded by name. The type's name is the prefix of an asset's address.</summary>
 public enum ResourceType
 {
     None = -1,

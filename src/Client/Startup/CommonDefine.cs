@@ -1,11 +1,11 @@
 namespace QUON.Common;
 
-/// <summary>Words that the whole update flow uses.</summary>
+/// <summary>Constants shared by the update flow.</summary>
 public static class CommonDefine
 {
-    /// <summary>Begins the log lines of the update flow.</summary>
+    /// <summary>The prefix of the update flow's log lines.</summary>
     public const string HOTUPDATE = " [HOTUPDATE] ";
 
-    /// <summary>The platform, as the version service and the content's addresses name it.</summary>
+    /// <summary>The platform's name in version requests and content URLs.</summary>
     public static string GetPlatform() => "android";
 }

@@ -22,7 +22,7 @@ public sealed class AssetPoolTests : IDisposable
         pools.RentAsset(ResourceType.ScriptObject, "card0", (name, _) => told.Add($"2 {name}"));
         pools.RentAsset(ResourceType.ScriptObject, "card0", Cancelled);
         pools.RecycleAsset(ResourceType.ScriptObject, "card0", Cancelled);
-        // Another name of the same asset answers for itself.
+        // Another name for the same asset has its own pool entry and callback.
         pools.RentAsset(ResourceType.ScriptObject, "Card0.data", (name, _) => told.Add($"3 {name}"));
         Assert.Empty(told);
         host.WaitUntil(() => told.Count == 3);
@@ -44,7 +44,7 @@ public sealed class AssetPoolTests : IDisposable
             pools.RentAsset(ResourceType.ScriptObject, $"card{i}", null, aSync: false);
         for (int i = 0; i < 5; i++)
             pools.RecycleAsset(ResourceType.ScriptObject, $"card{i}");
-        // Borrowed again in time, the first one stays.
+        // The first asset is rented again before the culling, so it stays.
         pools.RentAsset(ResourceType.ScriptObject, "card0", null);
         var left = new List<int>();
         for (int i = 0; i < 4; i++)
@@ -84,7 +84,7 @@ public sealed class AssetPoolTests : IDisposable
         AssetResData.AssetCallBack taken = (_, request) => told.Add(request!.GetAsset<Card>()!.Value);
         pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
         pools.RecycleAsset(ResourceType.ScriptObject, "card1");
-        // Given back once too often.
+        // Recycled once too often.
         pools.RecycleAsset(ResourceType.ScriptObject, "card1");
         pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
         host.Step(1);
@@ -128,7 +128,7 @@ public sealed class AssetPoolTests : IDisposable
         manager.DestroyPanel("bag");
         manager.LoadPanel("bag", (_, panel) => panels.Add(panel));
         host.WaitUntil(() => panels.Count == 2);
-        // After a clean-up the next one opens as the first did.
+        // After Clear, the panel loads again.
         manager.Clear();
         manager.LoadPanel("bag", (name, panel) => throw new InvalidOperationException(panel!.Name));
         host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal)));

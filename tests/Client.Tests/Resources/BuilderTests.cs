@@ -28,7 +28,7 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal(1, changed.Main.Written);
         Assert.NotEqual(first.Main.Version, changed.Main.Version);
         Assert.True(QUON.Common.Version.Parse("1.0.0") < QUON.Common.Version.Parse(changed.Main.Version));
-        // What a client of the former version still asks for stays.
+        // The files of the previous version stay on the server for its clients.
         Assert.Superset(Files(twin.Server).Keys.ToHashSet(), Files(packages.Server).Keys.ToHashSet());
     }
 
@@ -53,7 +53,7 @@ public sealed class BuilderTests : IDisposable
         Fill(packages).Add("Main/Assets/Shared/paper.png", "paper");
         PackageManifest manifest = packages.Build().Main.Manifest;
         Dictionary<string, string> addresses = manifest.AssetList.ToDictionary(asset => asset.AssetPath, asset => asset.Address);
-        // The picture's settings stand for the picture.
+        // The texture's settings file gets the address, not its image file.
         Assert.Equal("Texture_icon", addresses["Assets/BrennAssets/Texture/icon.texture"]);
         Assert.Equal("assets/brennassets/texture/icon.png", addresses["Assets/BrennAssets/Texture/icon.png"]);
         Assert.Equal("BinaryData_notes", addresses["Assets/BrennAssets/BinaryData/notes.txt"]);

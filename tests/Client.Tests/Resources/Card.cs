@@ -10,7 +10,7 @@ public sealed class Card : DataObject
     public TextAsset? Note;
     public Card? Next;
 
-    /// <summary>The source text of one.</summary>
+    /// <summary>The JSON source of a card.</summary>
     public static string Source(int value, string? note = null, string? next = null) =>
         $$"""{ "type": "{{typeof(Card).FullName}}", "fields": { "Value": {{value}}, "Note": {{Text(note)}}, "Next": {{Text(next)}} } }""";
 

@@ -33,14 +33,14 @@ public sealed class DownloadTests : IDisposable
     {
         using (HeadlessHost host = Start())
         {
-            // Even when asked for at once: look at isDone.
+            // Even synchronous loads finish later when they need a download.
             AssetRequest request = AssetsManager.LoadAssetSync("a/card", ResourceType.ScriptObject)!;
             RawFileRequest notes = AssetsManager.LoadRawFileSync("notes")!;
             Assert.Equal((false, false), (request.isDone, notes.isDone));
             host.WaitUntil(() => request.isDone && notes.isDone);
             Assert.Equal((1, "text"), (request.GetAsset<Card>()!.Value, notes.GetRawFileText()));
             Assert.Equal("text"u8, notes.GetCheckedRawFileData()!);
-            // Others are still missing.
+            // Other bundles are still missing.
             Assert.False(ResourceCore.GetInstance().IsMiniOver());
         }
 
@@ -95,7 +95,7 @@ public sealed class DownloadTests : IDisposable
         var progress = new List<(uint Done, uint All, bool Loads)>();
         core.SetUpdateUIAction((done, all, _, _, loads) => progress.Add((done, all, loads)));
         Assert.Equal((0u, 0u, false), Assert.Single(progress));
-        // Without those of the tags Base and Hero.
+        // The list leaves out the bundles tagged Base and Hero.
         Assert.Equal(2, core.GetMiniLoadList().Count);
         core.StartMiniUpdate();
         host.WaitUntil(core.IsMiniOver);
@@ -128,7 +128,7 @@ public sealed class DownloadTests : IDisposable
         hero.SetSuccessNotify(() => told++);
         hero.SetUpdateAIAction(() => shown++);
         Assert.Equal((2, 0, false, 1), (hero.GetTotalCount(), hero.GetDownCount(), hero.IsOK, shown));
-        // Wanted by a load too, the file is fetched once and answers both.
+        // A load needs the same file: one download completes both.
         AssetRequest request = AssetsManager.LoadAssetAsync("hero1/card", ResourceType.ScriptObject)!;
         host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("下载失败", StringComparison.Ordinal)));
         services.Files.Fault = null;

@@ -7,7 +7,7 @@ using varn;
 
 namespace Client.Tests.Resources;
 
-/// <summary>Source content, what the builder makes of it, and a client that starts with that.</summary>
+/// <summary>A fixture with source content, the packages built from it, and a client that starts with them.</summary>
 internal sealed class GamePackages : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory("quon-packages-").FullName.Replace('\\', '/');
@@ -18,16 +18,16 @@ internal sealed class GamePackages : IDisposable
 
     public string Persistent => root + "/persistent";
 
-    /// <summary>Where the client looks for what it does not have.</summary>
+    /// <summary>The content server's URL.</summary>
     public string Address { get; set; } = "http://127.0.0.1:1";
 
-    /// <summary>The version that the client is told to have.</summary>
+    /// <summary>The resource version that the client should update to.</summary>
     public string Version { get; set; } = "1.0.0";
 
-    /// <summary>The native side's questions and copies, in order.</summary>
+    /// <summary>The calls to the native plugin, in order.</summary>
     public List<string> PluginCalls { get; } = [];
 
-    /// <summary>Takes the place of the plugin's copying.</summary>
+    /// <summary>Replaces the plugin's file copy.</summary>
     public Action<string, string>? Copy { get; set; }
 
     public GamePackages Add(string path, string text) => Add(path, Encoding.UTF8.GetBytes(text));
@@ -48,7 +48,7 @@ internal sealed class GamePackages : IDisposable
         return ContentBuilder.Build(change?.Invoke(settings) ?? settings);
     }
 
-    /// <summary>A machine on which the client was installed, its packages not yet started.</summary>
+    /// <summary>Creates a host with the client installed; its packages are not initialized yet.</summary>
     public HeadlessHost Open(bool drawing = false)
     {
         Directory.CreateDirectory(Persistent);
@@ -59,7 +59,7 @@ internal sealed class GamePackages : IDisposable
         return host;
     }
 
-    /// <summary>The same with both packages started.</summary>
+    /// <summary>Creates a host and initializes both packages.</summary>
     public HeadlessHost Start(bool drawing = false)
     {
         HeadlessHost host = Open(drawing);

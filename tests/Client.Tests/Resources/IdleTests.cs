@@ -5,7 +5,7 @@ using varn;
 
 namespace Client.Tests.Resources;
 
-/// <summary>What runs in every frame of a quiet game leaves no garbage.</summary>
+/// <summary>The per-frame work of an idle game must not allocate.</summary>
 public sealed class IdleTests : IDisposable
 {
     private readonly GamePackages packages = new();

@@ -44,7 +44,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Same(request, told);
         Assert.Equal((1, 1f), (request.GetAsset<Card>()!.Value, request.progress));
 
-        // The same again is the same request; asked for asynchronously it answers in the next frame.
+        // A second load shares the request; an asynchronous one calls back in the next frame.
         told = null;
         Assert.Same(request, AssetsManager.LoadAssetAsync("Heroes/First.data", ResourceType.ScriptObject, done => told = done));
         Assert.Equal((2, null), (request.refCount, told));
@@ -54,7 +54,7 @@ public sealed class LoadingTests : IDisposable
         host.Step();
         Assert.Equal(LoadState.Loaded, request.loadState);
 
-        // Its bundles are open, so another asset in them needs no frame either, whoever opened them.
+        // The bundles are open, so another asset from them loads synchronously too.
         Assert.True(AssetsManager.LoadAssetSync("heroes/third", ResourceType.ScriptObject)!.isDone);
     }
 
@@ -92,7 +92,7 @@ public sealed class LoadingTests : IDisposable
         Assert.True(task.IsCompleted);
         Assert.Equal("InvalidOperationException: broken", Errors(host)[^1]);
 
-        // One that comes too late waits until the request is stepped again.
+        // A callback added after completion waits until the request is updated again.
         request.AddCompleteCallBack(_ => calls.Add("late"));
         host.Step();
         Assert.Equal(4, calls.Count);
@@ -225,7 +225,7 @@ public sealed class LoadingTests : IDisposable
     {
         packages.Add("Main/Assets/BrennAssets/b_tree/patrol.bytes", "走");
         using HeadlessHost host = Begin();
-        // A text that was handed out can be read again.
+        // A text can be read a second time.
         Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
         Assert.Equal("走", CustomCfgManager.GetInstance().GetCfg("patrol", ".txt"));
         Assert.Null(CustomCfgManager.GetInstance().GetCfg("sleep", ".txt"));
@@ -304,7 +304,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal([true, true], reports);
         batch.LoadBatch(["heroes/first", "nobody"], ResourceType.ScriptObject, reports.Add);
         Assert.Equal(2, reports.Count);
-        // The answers of a batch that is given up don't count for the next.
+        // The callbacks of an abandoned batch don't count for the next one.
         batch.LoadBatch(["heroes/third", "heroes/first"], ResourceType.ScriptObject, reports.Add);
         host.WaitUntil(() => reports.Count == 3);
         Assert.True(reports[2]);
@@ -321,7 +321,7 @@ public sealed class LoadingTests : IDisposable
     private static string[] Errors(HeadlessHost host) =>
         [.. host.Entries.Where(entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception).Select(entry => entry.Text)];
 
-    /// <summary>First needs a text and Third, which needs another card.</summary>
+    /// <summary>Starts with this content: "first" refers to a text and to "third", which refers to a card in another bundle.</summary>
     private HeadlessHost Begin()
     {
         packages.Add(Cards + "heroes/first.data", Card.Source(1, note: "@Assets/BrennAssets/ScriptObject/texts/place.txt", next: "@third.data"));

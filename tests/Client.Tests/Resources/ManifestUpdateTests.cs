@@ -36,7 +36,7 @@ public sealed class ManifestUpdateTests : IDisposable
             Assert.Equal(("Succeed", "", "1.0.1"), Update(host, "1.0.1"));
             Assert.Equal(["LoadCacheManifestSuccess Main 1.0.1 "], events);
             Assert.Equal(["PackageManifest_Main_1.0.1.bytes", "PackageManifest_Main_1.0.1.hash"], ManifestFiles());
-            // Nothing to do, and that at once.
+            // Updating to the active version succeeds in one frame.
             AsyncOperationBase again = Main.UpdatePackageManifestAsync("1.0.1");
             host.Step();
             Assert.Equal(EOperationStatus.Succeed, again.Status);
@@ -46,7 +46,7 @@ public sealed class ManifestUpdateTests : IDisposable
         packages.Version = "1.0.1";
         using (HeadlessHost host = Start())
         {
-            // The cached one is active from the start; the application's own is found without a download, too.
+            // The cached manifest is active from the start, and stays so when an update fails.
             Assert.Equal("1.0.1", Main.GetManifest()!.PackageVersion);
             Assert.Equal("Failed", Update(host, "1.0.2").Status);
             Assert.Equal("1.0.1", Main.GetManifest()!.PackageVersion);

@@ -5,7 +5,7 @@ using varn;
 
 namespace Client.Tests.Resources;
 
-/// <summary>Packages that take their content from elsewhere than the client's own do.</summary>
+/// <summary>The play modes that the client itself doesn't use: offline, web and editor.</summary>
 public sealed class PlayModeTests : IDisposable
 {
     private const string Assets = "Main/Assets/BrennAssets/";
@@ -31,7 +31,7 @@ public sealed class PlayModeTests : IDisposable
     [Fact]
     public void By_web_request_everything_takes_its_time()
     {
-        // Told to have a newer version, the package finds only the one that the application came with.
+        // The newer version's manifest is missing, so the package falls back to the built-in version.
         packages.Version = "1.0.1";
         using HeadlessHost host = Open();
         ResourcePackage main = Start(host, new WebGLPlayModeParameters { QueryServices = new GameQueryServices() });

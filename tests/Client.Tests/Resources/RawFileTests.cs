@@ -47,7 +47,7 @@ public sealed class RawFileTests : IDisposable
         packages.Copy = (_, target) => File.WriteAllText(place = target, "{");
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
         Assert.Equal((true, true, null), (request.isDone, request.isError, request.GetRawFileData()));
-        // A client that is killed here would take it for the file at its next start.
+        // A partial copy inside the cache would be indexed at the next start if the client were killed here.
         Assert.DoesNotContain(PersistentHelper.CacheFolderName, place);
         Assert.False(CacheSystem.IsCached("Main", request.mainBundle.Bundle.FileHash));
         request.Release();

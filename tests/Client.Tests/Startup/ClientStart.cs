@@ -10,7 +10,7 @@ using QUON.Common;
 
 namespace Client.Tests.Startup;
 
-/// <summary>A machine with an installed client, the services that it asks, and a small game.</summary>
+/// <summary>A fixture with an installed client, its version and content services, and a small game.</summary>
 internal sealed class ClientStart : IDisposable
 {
     private readonly SmallServer server;
@@ -30,24 +30,24 @@ internal sealed class ClientStart : IDisposable
 
     public GameCode Code { get; }
 
-    /// <summary>What the version service names.</summary>
+    /// <summary>The record that the version service returns.</summary>
     public UpdateVersion Newest { get; } = new() { gateWayHost = ["10.0.0.1"], gateWayTcpPort = 9000, serverId = 7, resVersion = "1.0.0", confVersion = "1.0.0", protoVersion = "1" };
 
-    /// <summary>Takes the place of the version service's answer; null for none.</summary>
+    /// <summary>If set, replaces the version service's response.</summary>
     public Func<byte[]?>? VersionAnswer { get; set; }
 
-    /// <summary>With which code the platform SDK starts.</summary>
+    /// <summary>The result code of the platform SDK's initialization.</summary>
     public int SdkCode { get; set; }
 
     public string? PackageInfo { get; set; } = """{"gameId":1,"channel":"dev"}""";
 
-    /// <summary>The bytes that are free on the disk; 0 when nobody can tell.</summary>
+    /// <summary>The free disk space in bytes; 0 means unknown.</summary>
     public long FreeSpace { get; set; }
 
-    /// <summary>Takes the place of a file on the content server.</summary>
+    /// <summary>Replaces the content server's response for a path, unless it returns null.</summary>
     public Func<string, byte[]?>? FileAnswer { get; set; }
 
-    /// <summary>What was asked of the services.</summary>
+    /// <summary>The paths requested from the services, in order.</summary>
     public string[] Requests
     {
         get
@@ -57,7 +57,7 @@ internal sealed class ClientStart : IDisposable
         }
     }
 
-    /// <summary>The analytics events, those for several services once.</summary>
+    /// <summary>The names of the analytics events sent to the BI service.</summary>
     public List<string> Events { get; } = [];
 
     public int Restarts { get; private set; }
@@ -66,10 +66,10 @@ internal sealed class ClientStart : IDisposable
 
     public LaunchScene Scene { get; private set; } = null!;
 
-    /// <summary>The game's first object, once it is there.</summary>
+    /// <summary>The component of the game's start template; null until it is instantiated.</summary>
     public Component? Game => SceneObject.FindAll<StageBehaviour>().FirstOrDefault(part => part.GetType().FullName == Code.Component);
 
-    /// <summary>Starts the program.</summary>
+    /// <summary>Starts the client in a new host, keeping the files of earlier starts.</summary>
     public void Launch()
     {
         Host?.Dispose();
@@ -84,7 +84,7 @@ internal sealed class ClientStart : IDisposable
         new SceneObject("Launcher").Add<Launcher>();
     }
 
-    /// <summary>Errors, each once.</summary>
+    /// <summary>The texts of the logged errors and exceptions.</summary>
     public string[] Errors() => [.. Host.Entries.Where(entry => entry.Kind is LogKind.Error or LogKind.Exception).Select(entry => entry.Text)];
 
     public void Dispose()

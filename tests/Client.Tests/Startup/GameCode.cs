@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Client.Tests.Startup;
 
-/// <summary>A game's code: two assemblies, a class of the second derived from one of the first. Their names are new each time, for a process loads an assembly only once.</summary>
+/// <summary>
+/// Emits a game of two assemblies; the second derives a class from the first. Their names are unique, because a process loads an assembly only once.
+/// </summary>
 internal sealed class GameCode
 {
     private static int count;
@@ -24,10 +26,10 @@ internal sealed class GameCode
 
     public string Name => $"samplegame{number}";
 
-    /// <summary>In the order in which they are loaded.</summary>
+    /// <summary>The assembly files, in load order.</summary>
     public string[] Files { get; }
 
-    /// <summary>The component's class, as content names it.</summary>
+    /// <summary>The component's type name, as templates refer to it.</summary>
     public string Component => Name + ".Game";
 
     public bool IsLoaded => AppDomain.CurrentDomain.GetAssemblies().Any(assembly => assembly.GetName().Name == Name);

@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace Client.Tests.Startup;
 
-/// <summary>The launcher's screen and dialog without their looks. Texts are their keys.</summary>
+/// <summary>The launcher's loading screen and dialog without graphics. Localized texts show as their keys.</summary>
 internal sealed class LaunchScene
 {
     public LaunchScene()

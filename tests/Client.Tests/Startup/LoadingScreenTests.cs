@@ -15,7 +15,7 @@ public sealed class LoadingScreenTests
         LoadingController screen = new LaunchScene().Screen;
         screen.Show(false, Static);
         Assert.Equal("0%", screen.m_PercentV!.Text);
-        // In doubles it would be 28.
+        // With double arithmetic, 0.29f would show as 28%.
         foreach (var (percent, text) in new[] { (0.29f, "29%"), (0.999f, "99%"), (1.5f, "100%"), (-1, "0%") })
         {
             LoadingController.SetProgress(percent);
@@ -56,7 +56,7 @@ public sealed class LoadingScreenTests
 
         screen.Close(false);
         screen.Close(true);
-        // Shown again in the meantime, it stays.
+        // Showing the screen again cancels the pending close.
         screen.Show(false, Static);
         host.Step(0.1f, 3);
         Assert.True(screen.SceneObject.Active);
@@ -81,7 +81,7 @@ public sealed class LoadingScreenTests
         string[] Children() => [.. Enumerable.Range(0, screen.m_DynLoadUI!.Transform.ChildCount).Select(i => screen.m_DynLoadUI.Transform.Child(i).SceneObject).Where(child => child.Active).Select(child => child.Name)];
 
         screen.SetDynLoadUI("one", true);
-        // Another name before the first object is there: only the second comes.
+        // A second name before the first has loaded: only the second object appears.
         screen.SetDynLoadUI("two", true);
         host.WaitUntil(() => Children().Length > 0);
         host.Step(0.1f, 5);

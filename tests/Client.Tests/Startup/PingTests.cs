@@ -40,7 +40,7 @@ public sealed class PingTests : IDisposable
         GameVersion.SetServerlistConfig(new ServerListConfig { DomainList = ["http://a.example/v", "http://b.example/v"] });
         GameVersion.SetUpdateVersion(new UpdateVersion { gateWayHost = ["c.example", "b.example"], gateWayTcpPort = 9 }, GameVersion.EUpdateVersionFrom.REMOTE);
         Assert.Equal(("http://b.example/v", "b.example"), (GameVersion.GetWebServerUrl(), GameVersion.GetLoginServerInfo().ip));
-        // The results steer the next start, too.
+        // The results are saved for the next start.
         GameVersion.Clear();
         Assert.Contains("b.example", Preferences.GetText(GameVersion.SAVE_KEY_CACHED_DOMAIN_LENGCY));
         Assert.True(GameVersion.GetDomainPingLengcy()["b.example"].pingSuccess);

@@ -25,7 +25,7 @@ public sealed class RoadTests : IDisposable
         Assert.True(LoadingController.isLoading);
         Assert.Equal("en-US", System.Globalization.CultureInfo.CurrentCulture.Name);
 
-        // The game goes on by itself, and later looks for an update.
+        // The game takes over, and later checks for an update.
         GameStateManager.Instance.AddGameState(new FSMState(GameStateId.GamePlaying));
         GameStateManager.Instance.OnEnterGamePlaying();
         Assert.True(Launcher.Instance!.inited);

@@ -8,7 +8,7 @@ using QUON.HotUpdate;
 
 namespace Client.Tests.Startup;
 
-/// <summary>Downloads of one file, and the older way to update the configuration that is made of them.</summary>
+/// <summary>Single-file downloads, and the legacy configuration update that is built on them.</summary>
 public sealed class SingleFileTests : IDisposable
 {
     private readonly HeadlessHost host = new();

@@ -68,7 +68,7 @@ public sealed class TaskTimerTests : IDisposable
             Assert.True(TaskTimeManager.Remove(first));
             Assert.True(TaskTimeManager.Remove(second));
             Assert.False(TaskTimeManager.Remove(second));
-            // It gets a used record: nothing of the old task may stick to it.
+            // The new task reuses a pooled record, which must keep nothing of the old task.
             TaskTimeManager.IntervalTime(Note("new"), 1, 2.5f);
         }, 1);
         TaskTimeManager.IntervalTime(Note("third"), 1);

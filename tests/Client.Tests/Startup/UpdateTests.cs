@@ -50,7 +50,7 @@ public sealed class UpdateTests : IDisposable
         wrong[^1]++;
         string file = Directory.GetFiles(start.Packages.Persistent, "*", SearchOption.AllDirectories).Single(path => File.ReadAllBytes(path).AsSpan().SequenceEqual(right));
         File.WriteAllBytes(file, wrong);
-        // The list of the assemblies, too.
+        // Damage the assembly list too.
         File.WriteAllText(Directory.GetFiles(start.Packages.Persistent + "/Sandbox/CacheFiles", "*.json", SearchOption.AllDirectories).Single(), "{}");
         start.Launch();
         start.Host.WaitUntil(HasGame);
@@ -107,7 +107,7 @@ public sealed class UpdateTests : IDisposable
         start.Scene.Dialog.OnMiddleClick();
         Assert.Equal((1, "1.0.0"), (start.Restarts, GameVersion.GetResVersion()));
 
-        // A game that looks by itself needs no new start.
+        // An update that the game triggers itself needs no restart.
         GameStateManager.Instance.FinishCurrState();
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
         start.Host.WaitUntil(() => start.Host.Entries.Count(entry => entry.Text.EndsWith("_steps:Done", StringComparison.Ordinal)) == 2);

@@ -29,15 +29,15 @@ public sealed class AppFootPrint
             footPrint = FileUtility.ReadAllText(path);
     }
 
-    /// <summary>Whether another version of the application, or none, was here last.</summary>
+    /// <summary>True on the first start and after the application's version has changed.</summary>
     public bool IsDirty() => footPrint != App.Version;
 
-    /// <summary>Leaves the mark of this version.</summary>
+    /// <summary>Saves the current application version as the footprint.</summary>
     public void Coverage()
     {
         if (!IsDirty())
             return;
-        // Kept only when it is on the disk: else the next start must find the old one.
+        // Write the file first: if that throws, the footprint must stay dirty.
         FileUtility.CreateFile(PersistentHelper.GetAppFootPrintFilePath(), App.Version);
         footPrint = App.Version;
     }

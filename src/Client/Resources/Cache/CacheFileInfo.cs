@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>A small file with the checksum and size of another one.</summary>
+/// <summary>Reads and writes the info file that holds a data file's CRC and size.</summary>
 public static class CacheFileInfo
 {
     private static readonly BufferWriter SharedBuffer = new(1024);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>Knows which files of which package lie in the cache.</summary>
+/// <summary>The index of the cached files, by package and file hash.</summary>
 public static class CacheSystem
 {
     private static readonly Dictionary<string, PackageCache> _cachedDic = new(1000);
@@ -13,13 +13,13 @@ public static class CacheSystem
         InitVerifyLevel = EVerifyLevel.Middle;
     };
 
-    /// <summary>Only kept: no load looks at it.</summary>
+    /// <summary>Stored for game code; it has no effect on loading.</summary>
     public static EVerifyLevel InitVerifyLevel { get; set; } = EVerifyLevel.Middle;
 
     public static bool IsCached(string packageName, string cacheGUID) =>
         _cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.ContainsKey(cacheGUID);
 
-    /// <summary>Whether a bundle's file is there. One that was cut, as by a crash of the machine, goes, so that it is fetched anew.</summary>
+    /// <summary>True if the bundle's file is cached at its full size. A truncated file is deleted, so that it is downloaded again.</summary>
     internal static bool HasWhole(PackageBundle bundle)
     {
         if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache) || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
@@ -30,7 +30,7 @@ public static class CacheSystem
         return false;
     }
 
-    /// <summary>Enters a file that is not known yet.</summary>
+    /// <summary>Adds a file to the index. Throws if it is indexed already.</summary>
     public static void RecordFile(string packageName, string cacheGUID, PackageCache.RecordWrapper wrapper)
     {
         if (!_cachedDic.TryGetValue(packageName, out PackageCache? cache))
@@ -39,14 +39,14 @@ public static class CacheSystem
             throw new InvalidOperationException("Should never get here !");
     }
 
-    /// <summary>Forgets a file and deletes it.</summary>
+    /// <summary>Removes a file from the index and deletes it.</summary>
     public static void DiscardFile(string packageName, string cacheGUID)
     {
         if (_cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.Remove(cacheGUID, out PackageCache.RecordWrapper? wrapper))
             Delete(wrapper.DataFilePath);
     }
 
-    /// <summary>Drops a file that could not be used, unless its hash is right. True if the file is gone afterwards.</summary>
+    /// <summary>Deletes the bundle's cached file unless its hash matches the manifest. True if the file is gone afterwards.</summary>
     internal static bool DiscardIfBroken(PackageBundle bundle)
     {
         string path = bundle.CachedDataFilePath;
@@ -56,7 +56,7 @@ public static class CacheSystem
         return !File.Exists(path);
     }
 
-    /// <summary>Deletes the indexed file and the bundle's own, which may be another one.</summary>
+    /// <summary>Deletes the file indexed under the bundle's hash and the bundle's own file; for raw files the two may differ.</summary>
     internal static void Discard(PackageBundle bundle)
     {
         DiscardFile(bundle.PackageName, bundle.FileHash);
@@ -65,10 +65,10 @@ public static class CacheSystem
 
     public static int GetCachedFilesCount(string packageName) => _cachedDic.TryGetValue(packageName, out PackageCache? cache) ? cache._wrappers.Count : 0;
 
-    /// <summary>Forgets all files; they stay where they are.</summary>
+    /// <summary>Clears the index without deleting any file.</summary>
     public static void ClearAll() => _cachedDic.Clear();
 
-    /// <summary>The files that the package's present version does not need.</summary>
+    /// <summary>The hashes of the cached files that the package's active manifest doesn't list.</summary>
     public static List<string> GetUnusedCacheGUIDs(ResourcePackage package) =>
         _cachedDic.TryGetValue(package.PackageName, out PackageCache? cache) ? [.. cache._wrappers.Keys.Where(key => !package.IsIncludeBundleFile(key))] : [];
 
@@ -90,7 +90,10 @@ public static class CacheSystem
         }
     }
 
-    /// <summary>The index has one entry per hash, but raw files also have an extension: the entry may be an unpacked archive, or the same bytes under another name.</summary>
+    /// <summary>
+    /// True if the bundle's own path holds a file of the right size. The index has one entry per hash, which may be an unpacked archive
+    /// or the same bytes under another extension; in that case they are copied.
+    /// </summary>
     private static bool HasOwnCopy(PackageBundle bundle, PackageCache.RecordWrapper indexed)
     {
         string path = bundle.CachedDataFilePath;

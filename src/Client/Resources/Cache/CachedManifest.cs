@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>A manifest's file in the cache, with its digest beside it: one in which a letter has changed would ask the servers for files that never were.</summary>
+/// <summary>A cached manifest and the hash file that detects damage to it. A damaged manifest would request files that no server has.</summary>
 internal sealed class CachedManifest(string packageName, string packageVersion)
 {
     private const long MaxLength = 128 << 20;
@@ -9,10 +9,10 @@ internal sealed class CachedManifest(string packageName, string packageVersion)
 
     public string Path { get; } = PersistentHelper.GetCacheManifestFilePath(packageName, packageVersion);
 
-    /// <summary>True if the file is there but nothing proves that it is the one that was downloaded.</summary>
+    /// <summary>True if the manifest exists but has no hash to verify it against.</summary>
     public bool LacksHash => File.Exists(Path) && FileUtility.ReadAllText(hashPath).Length == 0;
 
-    /// <summary>Null if the file has changed since it was downloaded.</summary>
+    /// <summary>The manifest's bytes; null if they don't match the stored hash.</summary>
     public byte[]? Read()
     {
         byte[] data = File.ReadAllBytes(Path);
@@ -20,7 +20,9 @@ internal sealed class CachedManifest(string packageName, string packageVersion)
         return known.Length == 0 || known == HashUtility.BytesMD5(data) ? data : null;
     }
 
-    /// <summary>Replaces the file by its entry in a downloaded archive and stores its hash. Other entries are ignored: they could pose as another package's manifest.</summary>
+    /// <summary>
+    /// Extracts the manifest from a downloaded archive and stores its hash. Other entries are ignored: they could pose as another package's manifest.
+    /// </summary>
     public void ExtractFrom(string zipPath)
     {
         ZipFiles.ExtractOne(zipPath, Path, MaxLength);

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Deletes the cached files that a package's present version does not need.</summary>
+/// <summary>Deletes the cached files that a package's active manifest doesn't list.</summary>
 public sealed class ClearUnusedCacheFilesOperation(ResourcePackage package) : PackageOperation
 {
     private ESteps steps;

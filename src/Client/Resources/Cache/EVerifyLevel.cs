@@ -1,10 +1,10 @@
 namespace BrennAsset;
 
-/// <summary>How closely a cached file is looked at.</summary>
+/// <summary>How thoroughly a cached file is verified. Every level checks its size.</summary>
 public enum EVerifyLevel
 {
     Low = 0,
     Middle = 1,
-    /// <summary>Its checksum, too.</summary>
+    /// <summary>Also checks the CRC.</summary>
     High = 2,
 }

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>What is wrong with a cached file.</summary>
+/// <summary>The result of verifying a cached file.</summary>
 public enum EVerifyResult
 {
     CacheNotFound = -6,

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Looks up which files of a package lie in the cache.</summary>
+/// <summary>Scans a package's cache folders and adds their files to the <see cref="CacheSystem"/> index.</summary>
 public sealed class FindCacheFilesOperation(string packageName) : PackageOperation
 {
     private ESteps steps;
@@ -44,7 +44,7 @@ public sealed class FindCacheFilesOperation(string packageName) : PackageOperati
 
     private static IEnumerator<string>? HashFolders(string folder) => Directory.Exists(folder) ? Directory.EnumerateDirectories(folder).GetEnumerator() : null;
 
-    /// <summary>Takes up folder by folder while there is time; true when there is none left.</summary>
+    /// <summary>Indexes folders until the frame's time slice is used up. True when all are done.</summary>
     private bool Record(IEnumerator<string>? folders, bool raw)
     {
         while (folders?.MoveNext() == true)

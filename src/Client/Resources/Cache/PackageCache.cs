@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>The cached files of one package, by their digests.</summary>
+/// <summary>The cached files of one package, by file hash.</summary>
 public sealed class PackageCache(string packageName)
 {
     internal readonly Dictionary<string, RecordWrapper> _wrappers = [];

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads the digest that lies beside a cached manifest.</summary>
+/// <summary>Reads the hash file of a cached manifest.</summary>
 public sealed class QueryCachePackageHashOperation(string packageName, string packageVersion) : PackageOperation
 {
     private ESteps steps;

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>A loaded asset.</summary>
+/// <summary>A loaded asset in a <see cref="DebugReport"/>.</summary>
 public class DebugProviderInfo : IComparable<DebugProviderInfo>
 {
     public string AssetPath = "";
@@ -11,7 +11,7 @@ public class DebugProviderInfo : IComparable<DebugProviderInfo>
     public string Status = "";
     public List<DebugBundleInfo> DependBundleInfos = [];
 
-    /// <summary>Not sent: the receiver knows it from the package.</summary>
+    /// <summary>Not serialized: the receiver takes it from the enclosing <see cref="DebugPackageData"/>.</summary>
     public string PackageName { get; set; } = "";
 
     public int CompareTo(DebugProviderInfo? other) => string.CompareOrdinal(AssetPath, other?.AssetPath);

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>The state of all packages, for a view on another machine.</summary>
+/// <summary>A snapshot of what all packages have loaded, for a remote debugger.</summary>
 public class DebugReport
 {
     public int FrameCount;

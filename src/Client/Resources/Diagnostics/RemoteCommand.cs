@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>What the view on another machine asks for.</summary>
+/// <summary>A command from the remote debugger.</summary>
 public class RemoteCommand
 {
     /// <summary>An <see cref="ERemoteCommand"/>.</summary>

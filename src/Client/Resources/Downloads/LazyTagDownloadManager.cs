@@ -6,21 +6,21 @@ using QUON.Downloader;
 
 namespace varn;
 
-/// <summary>Downloads bundles by tag, and shares files with the background download.</summary>
+/// <summary>Downloads bundles by tag. A file that the background download has queued too is fetched only once.</summary>
 public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManager>
 {
     private const float RestartPause = 1;
 
-    // Those of DownloadTaskMap and those whose task has failed: a failed run ends all its tasks.
+    // Every file still to be downloaded, by save path. Unlike DownloadTaskMap, it keeps those whose task has failed.
     private readonly Dictionary<string, BundleInfo> missing = [];
     private Routine? restart;
 
     public DownloaderManager? DownloaderMgr { get; private set; }
 
-    /// <summary>One for each tag that was asked for.</summary>
+    /// <summary>One downloader for each tag that was requested.</summary>
     public List<LazyTagDownloader> LazyTagDownloaderList { get; } = [];
 
-    /// <summary>The files on their way, by the path that they will have.</summary>
+    /// <summary>The pending download tasks, by save path.</summary>
     public Dictionary<string, DownloaderTaskData> DownloadTaskMap { get; } = [];
 
     public LazyTagDownloader? GetLazyTagDownloader(string? tag)
@@ -39,7 +39,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
 
     public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
 
-    /// <summary>The bytes that have arrived of the unfinished files among those named.</summary>
+    /// <summary>The bytes received so far for the unfinished files among these save paths.</summary>
     public uint GetLoadSize(List<string> urlList)
     {
         uint size = 0;
@@ -52,7 +52,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         return size;
     }
 
-    /// <summary>Ends all downloads by tag. Their tags stay incomplete.</summary>
+    /// <summary>Cancels all downloads by tag; their tags stay incomplete. With <paramref name="notify"/>, each task reports failure.</summary>
     public void Stop(bool notify)
     {
         DownloaderTaskData[] tasks = [.. DownloadTaskMap.Values];
@@ -60,7 +60,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         DownloadTaskMap.Clear();
         if (notify)
         {
-            // Before the downloader stops: it takes the callbacks off.
+            // Notify first: stopping the downloader removes the callbacks.
             foreach (DownloaderTaskData task in tasks)
                 task.SetLoadResult(false);
         }
@@ -122,7 +122,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         DownloaderMgr.m_RetryRepeat = true;
     }
 
-    /// <summary>Puts a file on its way, or joins the background download if that fetches it.</summary>
+    /// <summary>Queues a file, or returns the background download's task if that has queued it already.</summary>
     private DownloaderTaskData Fetch(BundleInfo info)
     {
         InitDownloader();

@@ -9,7 +9,7 @@ public class LazyTagDownloader
 
     internal LazyTagDownloader(string lazyTag) => LazyTag = lazyTag;
 
-    /// <summary>Whether all files are there.</summary>
+    /// <summary>True once all files of the tag have been downloaded.</summary>
     public bool IsOK { get; private set; }
 
     public string LazyTag { get; }
@@ -24,10 +24,10 @@ public class LazyTagDownloader
 
     public int totalCount { get; private set; }
 
-    /// <summary>The one download of the tag, begun when first asked for; null without a tag.</summary>
+    /// <summary>Returns the tag's shared downloader; the first call starts the download. Null for a null or empty tag.</summary>
     public static LazyTagDownloader? Create(string? lazyTag) => string.IsNullOrEmpty(lazyTag) ? null : LazyTagDownloadManager.GetInstance().GetLazyTagDownloader(lazyTag);
 
-    /// <summary>Sets who is told once when all files are there: at once, if they are.</summary>
+    /// <summary>Sets the callback that is invoked once, on the main thread, when all files have arrived; immediately if they already have.</summary>
     public void SetSuccessNotify(Action? action)
     {
         OnSuccessAction = action;
@@ -35,6 +35,7 @@ public class LazyTagDownloader
             CheckOK();
     }
 
+    /// <summary>Sets the progress callback and invokes it immediately. It is dropped when the download completes.</summary>
     public void SetUpdateAIAction(Action? action)
     {
         OnUpdateUIAction = action;
@@ -49,7 +50,7 @@ public class LazyTagDownloader
 
     public uint GetTotalSize() => totalSize;
 
-    /// <summary>Counts what has arrived of unfinished files, too.</summary>
+    /// <summary>The bytes downloaded so far, including those of unfinished files.</summary>
     public uint GetLoadSize() => loadSize + LazyTagDownloadManager.GetInstance().GetLoadSize(mDownList);
 
     internal void AddDownTaskData(DownloaderTaskData data)

@@ -6,60 +6,63 @@ using QUON.Downloader;
 
 namespace varn;
 
-// The download of all remaining bundles in the background, and of single ones that a request waits for.
+// The background download of all missing bundles, and on-demand downloads of bundles that a request waits for.
 public partial class ResourceCore
 {
     private const float RestartPause = 1;
 
-    // Single bundles that somebody waits for, by the path of their file. A failed run ends their tasks, not the wait.
+    // The bundles requested through DownBundle, by save path. They stay here when a run fails, and are queued again.
     private readonly Dictionary<string, WantedBundle> wanted = [];
-    // The save paths of the files that ended a run, the latest last.
+    // The save paths of the files whose failure ended a downloader run, oldest first.
     private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
     private Routine? restart;
 
-    /// <summary>There while something is to be downloaded.</summary>
+    /// <summary>Created for the first download; null again once all downloads have succeeded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
 
     /// <summary>True while failed downloads wait for their next attempt.</summary>
     internal bool IsRetryPending => restart != null;
 
-    /// <summary>Enters a file that lies in the cache now.</summary>
+    /// <summary>Adds a bundle's file to the cache index, unless it is there.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
     {
-        // Two raw files of equal content are one file.
+        // Raw files with equal content share one hash, and so one entry.
         if (!CacheSystem.IsCached(bundle.PackageName, bundle.FileHash))
             CacheSystem.RecordFile(bundle.PackageName, bundle.FileHash, new(bundle.CachedDataFilePath, bundle.FileCRC, bundle.FileSize));
     }
 
-    /// <summary>A downloader has finished a file.</summary>
+    /// <summary>The downloader's callback for a finished file: adds it to the cache index.</summary>
     public static void LoadFileSuccess(DownloaderTaskData taskData)
     {
         if (taskData.userData is BundleInfo info)
             RecordBundleFile(info.Bundle);
     }
 
-    /// <summary>Whether everything has been downloaded once.</summary>
+    /// <summary>True once the background download has completed, in this start or an earlier one.</summary>
     public bool IsMiniOver() => Preferences.GetInt(BrennAssetDefine.MINI_IS_OVER) == 1;
 
     /// <summary>What the background download would fetch now.</summary>
     public List<BundleInfo> GetMiniLoadList() => GetMiniLoadList(out _, out _);
 
-    /// <summary>Begins to download all bundles that are missing and carry none of the set tags.</summary>
+    /// <summary>Starts the background download of all missing bundles that have neither a base tag nor a lazy tag.</summary>
     public void StartMiniUpdate()
     {
         LoadReady();
         StartLoad();
     }
 
-    /// <summary>Sets who is told the files and bytes that are there and those in all; the last value is false when it is over.</summary>
+    /// <summary>
+    /// Sets the progress listener and invokes it immediately. Its arguments: files done, total files, bytes done, total bytes,
+    /// and whether a download is active. It is dropped when the download completes.
+    /// </summary>
     public void SetUpdateUIAction(Action<uint, uint, uint, uint, bool>? action)
     {
         onUpdateUIAction = action;
         OnUpdateProgress();
     }
 
-    /// <summary>Fetches one bundle before all others. The callback comes when it is there, however many tries that takes.</summary>
+    /// <summary>Downloads one bundle ahead of all others, retrying until it succeeds. The callback is invoked then, on the main thread.</summary>
     public void DownBundle(BundleInfo bundleInfo, Action<bool, DownloaderTaskData>? callBack)
     {
         string path = bundleInfo.Bundle.CachedDataFilePath;
@@ -73,10 +76,10 @@ public partial class ResourceCore
 
     public DownloaderTaskData? GetDownTaskDataBySavePath(string savePath) => DownloaderMgr?.GetDownTaskDataBySavePath(savePath);
 
-    /// <summary>Fetches a file of the background download next.</summary>
+    /// <summary>Moves a task to the front of the background download's queue.</summary>
     public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
 
-    /// <summary>Ends all downloads; nobody who waits for one is told.</summary>
+    /// <summary>Cancels all downloads. Their callbacks are never invoked, and requests that wait for one never complete.</summary>
     public void ClearDownload()
     {
         wanted.Clear();
@@ -96,13 +99,13 @@ public partial class ResourceCore
         base.OnDestroyed();
     }
 
-    /// <summary>Adds a bundle's file to a downloader. Changed on the way, it does not pass for the file.</summary>
+    /// <summary>Queues a bundle's file in a downloader, which verifies its size and hash.</summary>
     internal static DownloaderTaskData AddTask(DownloaderManager downloader, BundleInfo info, Action<bool, DownloaderTaskData>? callBack, bool putFirst)
     {
         PackageBundle bundle = info.Bundle;
         string path = bundle.CachedDataFilePath, hash = bundle.FileHash;
         uint size = (uint)bundle.FileSize;
-        // It arrived just as its run was stopped. The downloader accepts such a file without reporting it.
+        // The file arrived just as its run was stopped. The downloader accepts such a file without reporting it.
         if (File.Exists(path))
             RecordBundleFile(bundle);
         return info.RemoteMainURLs is { Length: > 0 } urls
@@ -120,7 +123,7 @@ public partial class ResourceCore
             failedPaths.Add(task.saveFilePath);
     }
 
-    /// <summary>One failure ends a whole run, so a file that the server lacks would block everything behind it.</summary>
+    /// <summary>Moves the failed files to the end of the queues. One failure ends a run, so a file that the server lacks would block the rest.</summary>
     internal void QueueFailedLast()
     {
         DownloaderManager? tags = LazyTagDownloadManager.CheckInstance() ? LazyTagDownloadManager.GetInstance().DownloaderMgr : null;
@@ -161,7 +164,7 @@ public partial class ResourceCore
 
         InitDownloader();
         DownloaderMgr!.SetOffset(count, size);
-        // Somebody may wait for one of them already.
+        // The callback serves requests that already wait for one of these files.
         foreach (BundleInfo info in list)
             AddTask(DownloaderMgr, info, OnWantedLoaded, putFirst: false);
         Log.Warning($"【MINI】start download {list.Count}");
@@ -175,12 +178,12 @@ public partial class ResourceCore
             DownloaderMgr.Start(this);
     }
 
-    /// <summary>Puts a single bundle on its way; false when the download of a tag fetches it.</summary>
+    /// <summary>Queues a bundle ahead of the others. False if a download by tag already has it.</summary>
     private bool Fetch(BundleInfo info)
     {
         if (LazyTagDownloadManager.CheckInstance() && LazyTagDownloadManager.GetInstance().GetDownTaskData(info.Bundle.CachedDataFilePath) is { } task)
         {
-            // The tag's own callback may be there, too.
+            // Subscribe once, and keep the tag's own handler.
             task.onLoadCallBackEx -= OnWantedLoaded;
             task.onLoadCallBackEx += OnWantedLoaded;
             LazyTagDownloadManager.GetInstance().SetFirstDownload(task);
@@ -193,7 +196,7 @@ public partial class ResourceCore
         return true;
     }
 
-    /// <summary>Starts the downloader unless it runs. It may end within the call.</summary>
+    /// <summary>Starts the downloader unless it is running. The run may end within this call.</summary>
     private void Run()
     {
         if (DownloaderMgr is not { IsLoading: false } downloader)
@@ -219,7 +222,10 @@ public partial class ResourceCore
         Callbacks.Run(bundle.CallBack, task);
     }
 
-    /// <summary>The server works again. A file that a load waits for gets one early retry, or a short outage would put it behind the whole background download.</summary>
+    /// <summary>
+    /// Gives each failed file that a request waits for one early retry, now that the server answers again.
+    /// A short outage would otherwise put it behind the whole background download.
+    /// </summary>
     private void HurryFailedWanted()
     {
         foreach (string path in failedPaths)
@@ -250,7 +256,7 @@ public partial class ResourceCore
             return;
         }
 
-        // Only single bundles were fetched meanwhile; the failed files are still to come.
+        // This run held only on-demand bundles; the failed files still wait for their retry.
         if (IsRetryPending)
             return;
         Log.Warning("【MINI】all resource download success^^!");
@@ -259,7 +265,7 @@ public partial class ResourceCore
         Action<uint, uint, uint, uint, bool>? listener = onUpdateUIAction;
         onUpdateUIAction = null;
         listener?.Invoke(0, 0, 0, 0, false);
-        // The run may have held nothing but single bundles.
+        // A run of on-demand bundles alone doesn't complete the background download.
         if (IsMiniOver() || GetMiniLoadList().Count > 0)
             return;
         Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
@@ -269,14 +275,14 @@ public partial class ResourceCore
         }
         catch (Exception e)
         {
-            // The download is over all the same, and the word is saved with the next one.
+            // The download has completed anyway, and the next save writes the flag.
             Log.Exception(e);
         }
     }
 
     private void RestartLater() => restart ??= StartRoutine(Restart());
 
-    /// <summary>A server that lacks a file, or a lost network, would fail again at once.</summary>
+    /// <summary>Queues the missing files again after a pause, once there is a network. An immediate retry would fail the same way.</summary>
     private IEnumerator Restart()
     {
         do

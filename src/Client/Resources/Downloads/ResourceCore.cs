@@ -7,7 +7,7 @@ using QUON.Resource;
 
 namespace varn;
 
-/// <summary>Owns the two packages, "Corvo" with the configuration and "Main" with everything else: starts them and moves them on in every frame.</summary>
+/// <summary>Owns, initializes and updates the two packages: "Corvo" with the configuration and "Main" with everything else.</summary>
 public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 {
     public const string EDITOR_BUNDLE_SWITCH = "editor_use_bundle";
@@ -19,7 +19,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 
     static ResourceCore() => App.Ended += static () => InitFlag = false;
 
-    /// <summary>Whether the packages have started.</summary>
+    /// <summary>True once the initialization of the packages has ended.</summary>
     public static bool InitFlag { get; private set; }
 
     public static bool EditorUseBundle { get => IsOn(EDITOR_BUNDLE_SWITCH); set => Switch(EDITOR_BUNDLE_SWITCH, value); }
@@ -39,20 +39,20 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 
     public static void CopyWavroToPersistentData2() { }
 
-    /// <summary>Starts both packages; the callback comes when that is over, well or not.</summary>
+    /// <summary>Initializes both packages. The callback is invoked in a later frame, on failure too.</summary>
     public void Initialize(Action? callBack)
     {
         initCallBack = callBack;
         StartRoutine(InitializeBrennAsset());
     }
 
-    /// <summary>The bytes of a configuration file; null when there is none. It stays loaded.</summary>
+    /// <summary>Loads a configuration file synchronously and keeps it loaded. Null if it is missing, broken or not downloaded yet.</summary>
     public byte[]? LoadConfigBinaryData(string? location)
     {
         if (string.IsNullOrEmpty(location) || CorvoPackage?.GetManifest() == null)
             return null;
         AssetRequest? request = CorvoPackage.LoadAssetSync(location, ResourceType.BinaryData, null);
-        // Kept, a failure would be the answer for ever.
+        // Release a failed request, or every later call would get the same failure.
         if (request is { isError: true })
             request.Release();
         return request?.GetAsset<TextAsset>()?.Bytes;
@@ -83,7 +83,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 
     private static HostPlayModeParameters HostParameters(string address, string[] addresses)
     {
-        // A reply of the version service may hold the list alone.
+        // A reply of the version service may have only the list of URLs.
         if (address.Length == 0 && addresses.Length > 0)
             address = addresses[0];
         return new HostPlayModeParameters
@@ -110,7 +110,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
         callBack?.Invoke();
     }
 
-    /// <summary>A package that has started before gives no operation, and nothing to wait for.</summary>
+    /// <summary>A package that is initialized already returns null instead of an operation, which waits one frame.</summary>
     private IEnumerator InitializeBrennAssetHotfix()
     {
         yield return CorvoPackage.InitializeAsync(HostParameters(GameVersion.GetUpdateCfgDownloadAddress(), GameVersion.GetUpdateCfgDownloadAddressV2()));

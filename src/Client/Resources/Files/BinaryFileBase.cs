@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>An archive of several files, known by name.</summary>
+/// <summary>An archive of named files: one data block and an index into it.</summary>
 public abstract class BinaryFileBase
 {
     protected readonly string m_FilePath;
@@ -9,7 +9,7 @@ public abstract class BinaryFileBase
 
     protected BinaryFileBase(string filePath) => m_FilePath = string.IsNullOrEmpty(filePath) ? throw new ArgumentException("File path is invalid.") : filePath;
 
-    /// <summary>Whether the archive has been read. Files that were used up since are not read again.</summary>
+    /// <summary>True once the archive has been read into memory. It stays true when single files are dropped after use.</summary>
     protected bool IsInMemory { get; private set; }
 
     public BinaryFileInfo GetFileInfo(string name) => m_FileInfos.GetValueOrDefault(name);
@@ -22,7 +22,7 @@ public abstract class BinaryFileBase
         return false;
     }
 
-    /// <summary>Reads the archive and keeps all its files.</summary>
+    /// <summary>Reads all files of the archive into memory.</summary>
     public void InitFileBytes() => InitFileBytes(File.ReadAllBytes(m_FilePath));
 
     public void InitFileBytes(byte[] bytes)
@@ -39,7 +39,7 @@ public abstract class BinaryFileBase
         }
     }
 
-    /// <summary>A file out of the archive's block of data; null when it is not there.</summary>
+    /// <summary>Copies a file out of the archive's data block. Null if the name is unknown or the block is too short.</summary>
     public byte[]? GetFileBytes(byte[] bytes, string name)
     {
         if (string.IsNullOrEmpty(name))
@@ -61,7 +61,7 @@ public abstract class BinaryFileBase
         IsInMemory = false;
     }
 
-    /// <summary>Where a file lies in the archive's block of data.</summary>
+    /// <summary>The position of a file in the archive's data block.</summary>
     public readonly struct BinaryFileInfo
     {
         public readonly string m_Name;

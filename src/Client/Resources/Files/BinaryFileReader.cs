@@ -17,7 +17,7 @@ public sealed class BinaryFileReader(string filePath, bool onlyUseOnce) : Binary
         return bytes;
     }
 
-    /// <summary>Reads only the part of the archive that holds the file.</summary>
+    /// <summary>Reads one file from the disk without loading the whole archive. Null if it is missing or the archive is invalid.</summary>
     public byte[]? ReadFile(string name)
     {
         using FileStream file = File.OpenRead(m_FilePath);

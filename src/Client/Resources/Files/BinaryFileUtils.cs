@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads and writes tables of texts, and archives of several files.</summary>
+/// <summary>Reads and writes string dictionaries and file archives in the packages' binary format.</summary>
 public static class BinaryFileUtils
 {
     /// <summary>The largest file that can be written.</summary>
@@ -31,7 +31,7 @@ public static class BinaryFileUtils
         }
     });
 
-    /// <summary>Writes the contents of files in one block, and where each of them lies in it.</summary>
+    /// <summary>Writes an archive: the data block, then the index of the files in it.</summary>
     public static void SerializeToBinary(string savePath, byte[] data, Dictionary<string, BinaryFileBase.BinaryFileInfo> manifest) => Write(savePath, buffer =>
     {
         buffer.WriteInt32(data.Length);
@@ -89,7 +89,7 @@ public static class BinaryFileUtils
         return false;
     }
 
-    /// <summary>Makes the whole content before the old file goes.</summary>
+    /// <summary>Serializes into memory first, so that an error leaves the old file intact.</summary>
     internal static void Write(string savePath, Action<BufferWriter> content)
     {
         var buffer = new BufferWriter(WriterCapacity);

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Puts files together into an archive.</summary>
+/// <summary>Packs files into an archive.</summary>
 public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
 {
     private readonly List<byte[]> contents = [];
@@ -27,7 +27,7 @@ public sealed class BinaryFileWriter(string filePath) : BinaryFileBase(filePath)
         WriteFile(data.ToArray());
     }
 
-    /// <summary>Writes the present entries with a block of data that was made elsewhere.</summary>
+    /// <summary>Writes the archive with the current index and the caller's data block.</summary>
     public void WriteFile(byte[] fileDatas) => BinaryFileUtils.SerializeToBinary(m_FilePath, fileDatas, m_FileInfos);
 
     public override void Clear()

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace BrennAsset;
 
-/// <summary>Reads the packages' binary files: little-endian numbers, texts and lists with a 16-bit length before them.</summary>
+/// <summary>Reads the packages' binary format: little-endian numbers, and strings and arrays with a 16-bit length prefix.</summary>
 public sealed class BufferReader(byte[]? data)
 {
     private readonly byte[] buffer = data ?? [];

@@ -13,7 +13,7 @@ public sealed class BufferWriter(int capacity)
 
     public void Clear() => index = 0;
 
-    /// <summary>Writes the filled part.</summary>
+    /// <summary>Copies the bytes written so far to a stream.</summary>
     public void WriteToStream(Stream stream) => stream.Write(buffer, 0, index);
 
     public void WriteBytes(byte[] data) => data.CopyTo(Take(data.Length));

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads and writes lists of files with their digests.</summary>
+/// <summary>Reads and writes lists of files with their hashes.</summary>
 public static class FileHashUtils
 {
     public static bool SerializeToBinary(string savePath, Dictionary<string, FileHashData> files)
@@ -38,7 +38,7 @@ public static class FileHashUtils
     {
         public string m_Path;
         public string m_Hash;
-        /// <summary>Not stored.</summary>
+        /// <summary>Not serialized.</summary>
         public int m_Tag;
         public string m_FileName;
     }

@@ -2,18 +2,18 @@ using System.Text;
 
 namespace BrennAsset;
 
-/// <summary>Whole files of the asset packages.</summary>
+/// <summary>File and directory helpers of the asset packages.</summary>
 public static class FileUtility
 {
-    /// <summary>The text of a file, empty when there is none.</summary>
+    /// <summary>The text of a file; empty if the file doesn't exist.</summary>
     public static string ReadAllText(string filePath) => File.Exists(filePath) ? File.ReadAllText(filePath, Encoding.UTF8) : "";
 
-    /// <summary>The bytes of a file, null when there is none.</summary>
+    /// <summary>The bytes of a file; null if the file doesn't exist.</summary>
     public static byte[]? ReadAllBytes(string filePath) => File.Exists(filePath) ? File.ReadAllBytes(filePath) : null;
 
     public static void CreateFile(string filePath, string content) => CreateFile(filePath, Encoding.UTF8.GetBytes(content));
 
-    /// <summary>Writes a whole file in place of the one that is there.</summary>
+    /// <summary>Creates or replaces a file atomically, and creates its directory.</summary>
     public static void CreateFile(string filePath, byte[] data) => Replace(filePath, path => File.WriteAllBytes(path, data));
 
     public static void CreateFileDirectory(string filePath)
@@ -30,7 +30,7 @@ public static class FileUtility
         CreateDirectory(directory);
     }
 
-    /// <summary>Copies a file if it is there. An error is logged and gives false.</summary>
+    /// <summary>Copies a file over the destination. False if the source is missing or the copy fails; a failure is logged.</summary>
     public static bool SafeCopyFile(string sourceFile, string destFile)
     {
         try
@@ -49,8 +49,8 @@ public static class FileUtility
 
     public static long GetFileSize(string filePath) => new FileInfo(filePath).Length;
 
-    /// <summary>Puts a new file in the place of one that may be there, once it is whole: a full disk must not cost the old one, nor leave half of the new.</summary>
-    /// <param name="write">Writes it to the path that it is given.</param>
+    /// <summary>Writes a temporary file and renames it, so that a full disk neither destroys the old file nor leaves half of the new one.</summary>
+    /// <param name="write">Writes the content to the temporary path that it is given.</param>
     internal static void Replace(string filePath, Action<string> write)
     {
         CreateFileDirectory(filePath);

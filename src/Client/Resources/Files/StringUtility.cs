@@ -2,7 +2,7 @@ using System.Text;
 
 namespace BrennAsset;
 
-/// <summary>Texts for paths and names. Main thread only.</summary>
+/// <summary>String helpers for paths and names. Main thread only: formatting uses a shared builder.</summary>
 public static class StringUtility
 {
     private static readonly StringBuilder _cacheBuilder = new(1024);

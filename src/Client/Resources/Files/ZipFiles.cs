@@ -3,10 +3,12 @@ using System.IO.Hashing;
 
 namespace BrennAsset;
 
-/// <summary>Unpacks archives that came from elsewhere.</summary>
+/// <summary>Extracts untrusted zip archives.</summary>
 internal static class ZipFiles
 {
-    /// <summary>Extracts all files over those that are there, and gives the path of the last one. An archive of which a file would land outside the folder is refused as a whole.</summary>
+    /// <summary>
+    /// Extracts all files, overwriting existing ones, and returns the path of the last. Throws before writing if any would land outside the folder.
+    /// </summary>
     public static string Extract(string archivePath, string folder)
     {
         using ZipArchive archive = ZipFile.OpenRead(archivePath);
@@ -34,7 +36,7 @@ internal static class ZipFiles
         using ZipArchive archive = ZipFile.OpenRead(archivePath);
         string name = Path.GetFileName(targetPath);
         ZipArchiveEntry entry = archive.GetEntry(name) ?? throw new InvalidDataException($"The archive {archivePath} does not contain {name}.");
-        // The entry's stream ends at this length, so a false one gains nothing.
+        // The entry's stream ends at the declared length, so a false length can't get around the limit.
         if (entry.Length > maxLength)
             throw new InvalidDataException($"{name} in {archivePath} has {entry.Length} bytes; the limit is {maxLength}.");
         Extract(entry, targetPath);
@@ -47,7 +49,7 @@ internal static class ZipFiles
         return LastFile(archive).Length;
     }
 
-    /// <summary>The one file of an archive in memory.</summary>
+    /// <summary>Unpacks the file of a single-file archive in memory.</summary>
     public static byte[] ReadOnly(byte[] data)
     {
         using var archive = new ZipArchive(new MemoryStream(data));

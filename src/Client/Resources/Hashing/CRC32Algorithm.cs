@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace BrennAsset;
 
-/// <summary>The checksum CRC-32 as a hash, and for parts of arrays. Its four bytes stand the lowest first.</summary>
+/// <summary>CRC-32 as a <see cref="HashAlgorithm"/> and for array ranges. The checksum's bytes are little-endian.</summary>
 public class CRC32Algorithm : HashAlgorithm
 {
     private const uint Residue = 0x2144DF1C;
@@ -15,7 +15,7 @@ public class CRC32Algorithm : HashAlgorithm
 
     public CRC32Algorithm() => HashSizeValue = 8 * Length;
 
-    /// <summary>Goes on from the checksum of what came before.</summary>
+    /// <summary>Continues the checksum <paramref name="initial"/> over more data.</summary>
     public static uint Append(uint initial, byte[] input)
     {
         ArgumentNullException.ThrowIfNull(input);
@@ -32,7 +32,7 @@ public class CRC32Algorithm : HashAlgorithm
 
     public static uint Compute(byte[] input, int offset, int length) => Append(0, input, offset, length);
 
-    /// <summary>Takes the last four bytes for the checksum of all before.</summary>
+    /// <summary>Overwrites the last four bytes with the checksum of the bytes before them.</summary>
     public static uint ComputeAndWriteToEnd(byte[] input)
     {
         ArgumentNullException.ThrowIfNull(input);
@@ -41,7 +41,7 @@ public class CRC32Algorithm : HashAlgorithm
         return ComputeAndWriteToEnd(input, 0, input.Length - Length);
     }
 
-    /// <summary>Writes the checksum of a range behind it.</summary>
+    /// <summary>Writes the checksum of a range into the four bytes that follow it.</summary>
     public static uint ComputeAndWriteToEnd(byte[] input, int offset, int length)
     {
         CheckRange(input, offset, length);

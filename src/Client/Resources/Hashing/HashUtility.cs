@@ -5,7 +5,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>Digests as lower-case hexadecimal digits. A file that can't be read has an empty one.</summary>
+/// <summary>Hashes as lower-case hex strings. A file that can't be read logs the error and gives an empty string.</summary>
 public static class HashUtility
 {
     public static string StringMD5(string str) => BytesMD5(Encoding.UTF8.GetBytes(str));
@@ -24,7 +24,7 @@ public static class HashUtility
 
     public static string FileSHA1(string filePath) => OfFile(filePath, StreamSHA1);
 
-    /// <summary>The value's bytes, the lowest first.</summary>
+    /// <summary>The CRC-32 of the UTF-8 bytes, in little-endian byte order.</summary>
     public static string StringCRC32(string str) => BytesCRC32(Encoding.UTF8.GetBytes(str));
 
     public static string BytesCRC32(byte[] bytes) => Convert.ToHexStringLower(Crc32.Hash(bytes));

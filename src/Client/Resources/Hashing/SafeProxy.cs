@@ -1,12 +1,12 @@
 namespace BrennAsset;
 
-/// <summary>The tables of the checksum, with which sixteen bytes are taken at once.</summary>
+/// <summary>Table-driven CRC-32 that processes 16 bytes per step (slicing-by-16).</summary>
 internal sealed class SafeProxy
 {
     private const uint Polynomial = 0xEDB88320;
     private const int Slices = 16;
 
-    // Table k has the checksum of a byte that k zero bytes follow.
+    // Table k holds the CRC of each byte value followed by k zero bytes.
     private readonly uint[] table = new uint[Slices * 256];
 
     public SafeProxy()

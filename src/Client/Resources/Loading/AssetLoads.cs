@@ -1,20 +1,20 @@
 namespace varn;
 
-/// <summary>The assets and plain files of a package that are loaded or on their way. Each is shared by all who ask for it.</summary>
+/// <summary>Tracks a package's asset and raw file requests. All loads of one asset share one request.</summary>
 internal sealed class AssetLoads
 {
     private readonly List<AssetRequest> stepping = [];
 
-    /// <summary>By the asset's path, or the name of a bundle that was asked for as a whole.</summary>
+    /// <summary>The requests by asset path, or by bundle name where a whole bundle was requested.</summary>
     public Dictionary<string, AssetRequest> Requests { get; } = [];
 
-    /// <summary>Stepped in every frame.</summary>
+    /// <summary>The requests that are updated in every frame.</summary>
     public List<AssetRequest> Loading { get; } = [];
 
-    /// <summary>Done, well or not, and looked through for those that nobody holds.</summary>
+    /// <summary>The requests that have succeeded or failed. Each is unloaded when its reference count reaches zero.</summary>
     public List<AssetRequest> Loaded { get; } = [];
 
-    /// <summary>Unloaded in this frame.</summary>
+    /// <summary>The requests being unloaded; empty outside of the update.</summary>
     public List<AssetRequest> Unused { get; } = [];
 
     public void Update()
@@ -24,7 +24,7 @@ internal sealed class AssetLoads
         UnloadUnused();
     }
 
-    /// <summary>The request that is there, with one more reference; it calls back again in the next frame.</summary>
+    /// <summary>Retains and returns the existing request for a key, or null. Its callbacks are invoked again in the next frame.</summary>
     public AssetRequest? TakeExisting(string key, bool isAsync)
     {
         if (!Requests.TryGetValue(key, out AssetRequest? request))
@@ -36,7 +36,7 @@ internal sealed class AssetLoads
         return request;
     }
 
-    /// <summary>Enters a new request and begins its load.</summary>
+    /// <summary>Registers a new request, starts its load and retains it for the caller.</summary>
     public AssetRequest Begin(AssetRequest request)
     {
         Requests.Add(request.url, request);
@@ -46,7 +46,7 @@ internal sealed class AssetLoads
         return request;
     }
 
-    /// <summary>Steps a request again, so that it calls back whoever came after its completion.</summary>
+    /// <summary>Puts a request into the loading list, so that callbacks added after its completion are invoked.</summary>
     public void StepAgain(AssetRequest request)
     {
         if (request.IsInLoadingList)
@@ -55,7 +55,7 @@ internal sealed class AssetLoads
         Loading.Add(request);
     }
 
-    /// <summary>Takes a request out of all lists.</summary>
+    /// <summary>Removes a request from all lists without unloading it.</summary>
     public void Take(AssetRequest request)
     {
         Forget(request);
@@ -66,7 +66,7 @@ internal sealed class AssetLoads
         request.IsInLoadingList = request.IsInLoadedList = false;
     }
 
-    /// <summary>Empties the lists and gives what was in them; some more than once.</summary>
+    /// <summary>Clears all lists and returns their requests, possibly with duplicates.</summary>
     public List<AssetRequest> TakeAll()
     {
         List<AssetRequest> all = [.. Requests.Values, .. Loading, .. Loaded, .. Unused];
@@ -79,7 +79,7 @@ internal sealed class AssetLoads
         return all;
     }
 
-    /// <summary>Requests that wait for a stopped download stay as they are until all is unloaded, but nobody new gets them.</summary>
+    /// <summary>Unregisters the requests whose download was cancelled, so that a new load starts afresh. They never complete.</summary>
     public void ForgetDownloads()
     {
         foreach (AssetRequest request in Loading)
@@ -123,7 +123,7 @@ internal sealed class AssetLoads
         List<AssetRequest> loaded = Loaded;
         for (int i = 0; i < loaded.Count; i++)
         {
-            // One that a callback asked for again is looked at when it has called back.
+            // A request that was loaded again must invoke its new callbacks before it is unloaded.
             if (loaded[i].IsUnused() && !loaded[i].IsInLoadingList)
                 Unused.Add(loaded[i]);
         }

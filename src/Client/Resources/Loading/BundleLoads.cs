@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace varn;
 
-/// <summary>The bundles of a package that are open or on their way. Only some are opened at a time, and each stays as long as one that needs it.</summary>
+/// <summary>Tracks a package's bundle requests. Limits how many open at once, and keeps a bundle loaded while another depends on it.</summary>
 internal sealed class BundleLoads(VarnSystemImpl system)
 {
     private const int UnloadPasses = 10;
@@ -12,19 +12,19 @@ internal sealed class BundleLoads(VarnSystemImpl system)
 
     public Dictionary<string, BundleRequest> Requests { get; } = [];
 
-    /// <summary>Being opened.</summary>
+    /// <summary>The bundles being downloaded or opened.</summary>
     public List<BundleRequest> Loading { get; } = [];
 
-    /// <summary>Waiting to be opened.</summary>
+    /// <summary>The bundles that wait for a free load slot.</summary>
     public List<BundleRequest> Waiting { get; } = [];
 
-    /// <summary>Without holder; empty outside of the step.</summary>
+    /// <summary>The bundles whose reference count is zero; empty outside of the update.</summary>
     public List<BundleRequest> Unused { get; } = [];
 
-    /// <summary>Without holder, but needed by one that is still there.</summary>
+    /// <summary>The unused bundles that a loaded bundle still depends on; empty outside of the update.</summary>
     public List<BundleRequest> StillNeeded { get; } = [];
 
-    /// <summary>Whether a bundle lost its last holder since the last look.</summary>
+    /// <summary>True if a bundle's reference count has reached zero since the last unload pass.</summary>
     public bool IsDirty { get; set; }
 
     public void Update()
@@ -38,11 +38,11 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             UnloadUnused();
     }
 
-    /// <summary>The request for a bundle, with one more reference.</summary>
+    /// <summary>Retains and returns the bundle's request, creating it if needed. Null in a play mode without bundles.</summary>
     public BundleRequest? Load(BundleInfo bundleInfo, bool isAsync)
     {
         string name = bundleInfo.Bundle.BundleName;
-        // One that failed may have holders or parents for long: others need not wait for them to try again.
+        // A failed request may stay referenced for long, so a new load replaces it and tries again.
         if (Requests.TryGetValue(name, out BundleRequest? request) && !request.isError)
         {
             request.Retain();
@@ -55,7 +55,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         if (request == null)
             return null;
         (request.name, request.mainBundle, request.assetSystemImpl) = (name, bundleInfo, system);
-        // Now, while the manifest is active to which these numbers belong.
+        // Resolve the parents' IDs now: they belong to the active manifest, which an update may replace.
         bundleInfo.Bundle.GetParentBundleNames(system);
         Requests[name] = request;
         if (VarnSystemImpl.curBundlePreframe >= 1 && request.IsAsync)
@@ -74,7 +74,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         return request;
     }
 
-    /// <summary>Empties the lists and gives what was in them; some more than once.</summary>
+    /// <summary>Clears all lists and returns their requests, possibly with duplicates.</summary>
     public List<AssetRequest> TakeAll()
     {
         List<AssetRequest> all = [.. Requests.Values, .. Loading, .. Unused, .. StillNeeded, .. Waiting];
@@ -146,7 +146,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         {
             if (request.Step() || !Loading.Remove(request))
                 continue;
-            // Nobody waited for it to the end: without the mark it would stay for good.
+            // The bundle was released while it was loading; without the flag it would never be unloaded.
             if (request.IsUnused())
                 IsDirty = true;
         }
@@ -168,7 +168,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             UnloadThoseNotNeeded();
     }
 
-    /// <summary>What is left is looked at again if one has gone that may have needed it.</summary>
+    /// <summary>One unload pass. If it unloads any bundle, those that were still needed become candidates for the next pass.</summary>
     private void UnloadThoseNotNeeded()
     {
         bool unloaded = false;

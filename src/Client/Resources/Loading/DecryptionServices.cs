@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace varn;
 
-/// <summary>Opens bundles behind their header and unpacks zipped files.</summary>
+/// <summary>Skips the header of bundle files and unpacks zipped raw files.</summary>
 public class DecryptionServices : IDecryptionServices
 {
     public long LoadFromFileOffset(DecryptFileInfo fileInfo) => AssetsManager.EncryptLength;

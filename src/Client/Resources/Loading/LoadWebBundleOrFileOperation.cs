@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace BrennAsset;
 
-/// <summary>Reads a bundle or a file by web request, several times if need be.</summary>
+/// <summary>Loads a bundle or a raw file by web request, with retries.</summary>
 public sealed class LoadWebBundleOrFileOperation : PackageOperation
 {
     private const int Timeout = 30;

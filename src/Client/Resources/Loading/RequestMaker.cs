@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace varn;
 
-/// <summary>Makes the kind of request that fits the place where a bundle is.</summary>
+/// <summary>Creates the request class that fits a bundle's load mode.</summary>
 internal static class RequestMaker
 {
     public static AssetRequest ForAsset(BundleInfo bundleInfo, bool isAsync) => bundleInfo.LoadMode switch
@@ -33,7 +33,7 @@ internal static class RequestMaker
         return new RawFilePackRequest(isAsync);
     }
 
-    /// <summary>Null for a mode without bundles.</summary>
+    /// <summary>Creates a bundle request; null for a load mode without bundles.</summary>
     public static BundleRequest? ForBundle(BundleInfo bundleInfo, bool isAsync)
     {
         PackageBundle bundle = bundleInfo.Bundle;

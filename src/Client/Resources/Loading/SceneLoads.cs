@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>The scenes of a package whose bundles are open or on their way. None is shared.</summary>
+/// <summary>Tracks a package's scene requests. Unlike asset requests, they are never shared.</summary>
 internal sealed class SceneLoads
 {
     private readonly List<SceneAssetRequest> stepping = [];
@@ -24,7 +24,7 @@ internal sealed class SceneLoads
         return request;
     }
 
-    /// <summary>Empties the lists and gives what was in them.</summary>
+    /// <summary>Clears both lists and returns their requests.</summary>
     public List<AssetRequest> TakeAll()
     {
         List<AssetRequest> all = [.. Loaded, .. Loading];

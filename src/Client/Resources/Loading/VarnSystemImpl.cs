@@ -5,8 +5,8 @@ using Engine.Application;
 namespace varn;
 
 /// <summary>
-/// Loads what is in one package: shares requests, opens a limited number of bundles at a time, calls back, and unloads what nobody holds.
-/// Callbacks may load, release and clear while it works: its lists are walked over copies, or by index.
+/// The loader of one package: shares requests, limits how many bundles open at once, invokes callbacks and unloads unreferenced requests.
+/// Callbacks may load, release and unload during an update, so its lists are iterated over copies or by index.
 /// </summary>
 public sealed class VarnSystemImpl
 {
@@ -30,7 +30,7 @@ public sealed class VarnSystemImpl
 
     public VarnSystemImpl() => bundles = new BundleLoads(this);
 
-    /// <summary>How many bundles may be opened at a time without holding up the frame.</summary>
+    /// <summary>The maximum number of bundles that are opened asynchronously at the same time.</summary>
     public static int curBundlePreframe { get; private set; } = NORMAL_BUNDLES_PREFARAME;
 
     /// <summary>Whether every load and unload is logged.</summary>
@@ -99,10 +99,10 @@ public sealed class VarnSystemImpl
         watch.Start();
     }
 
-    /// <summary>Whether this frame's time for loading is used up.</summary>
+    /// <summary>True once this frame's time slice for loading is used up.</summary>
     public bool IsBusy() => watch.ElapsedMilliseconds - frameTime >= loadingMaxTimeSlice;
 
-    /// <summary>The frame's step.</summary>
+    /// <summary>Advances all requests; called once per frame.</summary>
     public void Update()
     {
         frameTime = watch.ElapsedMilliseconds;
@@ -128,7 +128,7 @@ public sealed class VarnSystemImpl
 
     public SceneAssetRequest? LoadSceneSync(AssetInfo assetInfo) => LoadSceneInternal(assetInfo, isAsync: false);
 
-    /// <summary>The request for a bundle that an asset or a scene needs.</summary>
+    /// <summary>Retains and returns the request for a bundle that an asset or a scene needs.</summary>
     public BundleRequest? LoadBundle(BundleInfo? bundleInfo, bool isAsync)
     {
         if (bundleInfo != null)
@@ -137,10 +137,10 @@ public sealed class VarnSystemImpl
         return null;
     }
 
-    /// <summary>Whether there is a request for the bundle.</summary>
+    /// <summary>True if the bundle still has a request, that is, if it is not destroyed, despite the name.</summary>
     public bool CheckBundleDestroyed(string bundleName) => BundleRequests.ContainsKey(bundleName);
 
-    /// <summary>Unloads everything, whoever holds it.</summary>
+    /// <summary>Unloads all requests, regardless of their reference counts.</summary>
     public void ForceUnloadAllAssets()
     {
         AssetRequest[] all = [.. bundles.TakeAll(), .. assets.TakeAll(), .. scenes.TakeAll()];
@@ -153,21 +153,21 @@ public sealed class VarnSystemImpl
     /// <inheritdoc cref="AssetLoads.StepAgain"/>
     internal void PutIntoLoadingList(AssetRequest request) => assets.StepAgain(request);
 
-    /// <summary>Leaves behind what waits for a download that was stopped: whoever asks anew must not wait with it.</summary>
+    /// <summary>Unregisters the requests whose download was cancelled, so that new loads don't wait for it too.</summary>
     internal void ForgetDownloads()
     {
         assets.ForgetDownloads();
         bundles.ForgetDownloads();
     }
 
-    /// <summary>Takes a request out of all lists and unloads it, whoever holds it.</summary>
+    /// <summary>Removes and unloads a request, regardless of its reference count.</summary>
     internal void ForceUnload(AssetRequest request)
     {
         assets.Take(request);
         request.Unload();
     }
 
-    /// <summary>The caller gets nothing else, and so could not give it back.</summary>
+    /// <summary>Casts the request. One of another kind is released here, because the caller gets null and can't release it.</summary>
     private static RawFileRequest? AsRawFile(AssetRequest? request)
     {
         if (request is RawFileRequest file)

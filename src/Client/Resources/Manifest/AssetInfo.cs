@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>The handle of an asset, or the reason why there is none. All who ask for an asset share one.</summary>
+/// <summary>A handle to an asset of the manifest, shared by all lookups of it. For an unknown location it holds only the error.</summary>
 public sealed class AssetInfo
 {
     private readonly PackageAsset? packageAsset;
@@ -9,7 +9,7 @@ public sealed class AssetInfo
 
     internal AssetInfo(string error) => Error = error;
 
-    /// <summary>The name by which the asset was asked for last.</summary>
+    /// <summary>The name under which the asset was last requested.</summary>
     public string resKey { get; internal set; } = "";
 
     public Type? AssetType { get; private set; }
@@ -22,7 +22,7 @@ public sealed class AssetInfo
 
     public string Address => packageAsset?.Address ?? "";
 
-    /// <summary>The key under which requests for it are shared.</summary>
+    /// <summary>The key under which the asset's request is shared.</summary>
     internal string ProviderKey => AssetPath;
 
     public static AssetInfo CreateAssetInfo(PackageAsset? packageAsset, Type assetType)

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace BrennAsset;
 
-/// <summary>The names of a package's manifest and the files beside it.</summary>
+/// <summary>Builds the file names of a package's manifest and its companion files.</summary>
 public static class BrennAssetSettingsData
 {
     private static BrennAssetSettings? setting;

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>A bundle and where it comes from.</summary>
+/// <summary>A bundle and the place to load it from.</summary>
 public sealed class BundleInfo
 {
     public readonly PackageBundle Bundle;
@@ -28,7 +28,7 @@ public sealed class BundleInfo
 
     public string RemoteMainURL { get; } = "";
 
-    /// <summary>The addresses to be tried one after the other.</summary>
+    /// <summary>The download URLs, tried in order; null if there is only <see cref="RemoteMainURL"/>.</summary>
     public string[]? RemoteMainURLs { get; }
 
     public string RemoteFallbackURL { get; } = "";

@@ -1,9 +1,9 @@
 namespace BrennAsset;
 
-/// <summary>Reads a manifest file in one go.</summary>
+/// <summary>Reads a manifest file synchronously.</summary>
 public static class DeserializeManifest
 {
-    /// <summary>Null without a usable file; the reason is logged, except for a file of another kind.</summary>
+    /// <summary>Returns null if the file is missing or invalid. The reason is logged, except for a missing file or a wrong magic number.</summary>
     public static PackageManifest? Deserialize(string path)
     {
         try

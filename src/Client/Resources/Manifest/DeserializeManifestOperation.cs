@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads a manifest, as much of it in a frame as the runner has time for.</summary>
+/// <summary>Parses a manifest, spread over several frames if it exceeds the operations' time slice.</summary>
 public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOperation
 {
     private readonly ManifestReader reader = new(binaryData ?? []);
@@ -100,7 +100,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
         return error.Length == 0;
     }
 
-    /// <summary>Counts a record; tells whether the frame's time is used up.</summary>
+    /// <summary>Updates the progress after one record. True if the frame's time slice is used up.</summary>
     private bool CountOne()
     {
         left--;

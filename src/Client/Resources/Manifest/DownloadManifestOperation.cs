@@ -8,7 +8,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
 {
     private const string TemporaryName = "manifest_zip";
 
-    // Odd ones take the main address, even ones the other.
+    // Odd requests use the main URL, even ones the fallback URL.
     private static int requestCount;
 
     private Downloader? downloader;
@@ -101,7 +101,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         return new DownloaderTaskData(url, 0, zipPath, TemporaryName, false);
     }
 
-    /// <summary>What is no archive, such as the page of a sign-in, must go: the next try would take it for the download.</summary>
+    /// <summary>Extracts the manifest. An invalid archive, such as a captive portal's page, is deleted, or the next try would reuse it.</summary>
     private void Unzip()
     {
         try

@@ -1,13 +1,13 @@
 namespace BrennAsset;
 
-/// <summary>How a bundle's file holds its data.</summary>
+/// <summary>How a bundle's data is stored in its file.</summary>
 public enum EBundleLoadMethod : byte
 {
-    /// <summary>From the first byte on.</summary>
+    /// <summary>The file is the data.</summary>
     Normal = 0,
-    /// <summary>Behind a header.</summary>
+    /// <summary>The data follows a header.</summary>
     LoadFromFileOffset = 1,
-    /// <summary>In an archive of one file.</summary>
+    /// <summary>The data is the only file in a zip archive.</summary>
     LoadFromZipFile = 2,
     LoadFromMemory = 3,
     LoadFromStream = 4,

@@ -69,7 +69,7 @@ public sealed class LoadCacheManifestOperation(string packageName, string packag
         Succeed();
     }
 
-    /// <summary>Finds out here whether the manifest can be used: its file would be found again at every start.</summary>
+    /// <summary>Validates the manifest and builds its lookup. An unusable one is deleted, or it would fail every later start.</summary>
     private void Prepare(PackageManifest manifest)
     {
         try

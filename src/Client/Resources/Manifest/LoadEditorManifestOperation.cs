@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads the manifest of the project's folder.</summary>
+/// <summary>Reads the manifest for the editor's simulate mode.</summary>
 public sealed class LoadEditorManifestOperation(string manifestFilePath) : PackageOperation
 {
     private DeserializeManifestOperation? deserializer;

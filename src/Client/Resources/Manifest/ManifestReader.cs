@@ -3,14 +3,14 @@ namespace BrennAsset;
 /// <summary>Reads a manifest file, record by record.</summary>
 internal sealed class ManifestReader(byte[] data)
 {
-    // What the shortest records take: no file has more of them than fit in.
+    // Minimum record sizes in bytes, used to reject a record count that the file can't hold.
     private const int ShortestAsset = 12, ShortestBundle = 22;
 
     private readonly BufferReader buffer = new(data);
 
     public bool ReadSign() => buffer.ReadUInt32() == BrennAssetSettings.ManifestFileSign;
 
-    /// <summary>Empty when the file has the version that this client reads.</summary>
+    /// <summary>Reads the format version. Returns an error text if this client doesn't support it, else an empty string.</summary>
     public string ReadVersion(out string version)
     {
         version = buffer.ReadUTF8();
@@ -27,7 +27,7 @@ internal sealed class ManifestReader(byte[] data)
         PackageVersion = buffer.ReadUTF8(),
     };
 
-    /// <summary>Makes room for the assets and gives their number.</summary>
+    /// <summary>Reads the number of assets and sizes the manifest's collections for it.</summary>
     public int ReadAssetCount(PackageManifest manifest)
     {
         int count = ReadCount(ShortestAsset);

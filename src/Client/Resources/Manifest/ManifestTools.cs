@@ -3,7 +3,7 @@ namespace BrennAsset;
 /// <summary>Rules that the client shares with the builder of its packages.</summary>
 public static class ManifestTools
 {
-    /// <summary>The name under which a bundle lies on the server and in the application's package.</summary>
+    /// <summary>The name of a bundle's file on the server and among the built-in files.</summary>
     public static string GetRemoteBundleFileName(int nameStyle, string bundleName, string fileExtension, string fileHash) => nameStyle switch
     {
         1 => $"{fileHash}{fileExtension}",

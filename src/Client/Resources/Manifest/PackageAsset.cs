@@ -9,21 +9,21 @@ public sealed class PackageAsset
 
     public static readonly string BinaryAddressPre = ResourceType.BinaryData + "_";
 
-    /// <summary>The key by which it is asked for.</summary>
+    /// <summary>The key by which the asset is loaded.</summary>
     public string Address = "";
     public string AssetPath = "";
     public string[] AssetTags = [];
-    /// <summary>The bundle that holds it.</summary>
+    /// <summary>The ID of the bundle that contains the asset.</summary>
     public int BundleID;
-    /// <summary>The other bundles that it needs.</summary>
+    /// <summary>The IDs of the other bundles that the asset depends on.</summary>
     public int[] DependIDs = [];
 
-    /// <summary>Whether it belongs to the audio banks.</summary>
+    /// <summary>True for an asset of the audio banks.</summary>
     public bool IsWavro { get; internal set; }
 
     public string WavroPersistentPath => field ??= GetWavroPersistentPath();
 
-    /// <summary>The handle that all who ask for it share.</summary>
+    /// <summary>The handle that all lookups of this asset share.</summary>
     internal AssetInfo? Handle { get; set; }
 
     public bool HasTag(string tag) => Array.IndexOf(AssetTags, tag) >= 0;

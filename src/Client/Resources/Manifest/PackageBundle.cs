@@ -2,19 +2,19 @@ using varn;
 
 namespace BrennAsset;
 
-/// <summary>A bundle as the manifest lists it, with the places of its file.</summary>
+/// <summary>A bundle as the manifest lists it, with the paths of its file.</summary>
 public sealed class PackageBundle
 {
     public string BundleName = "";
-    /// <summary>The digest of the whole file; its copy in the cache is known and named by it.</summary>
+    /// <summary>The MD5 hash of the file, which is also its key and name in the cache.</summary>
     public string FileHash = "";
     public string FileCRC = "";
     public long FileSize;
-    /// <summary>Whether it is a plain file and no bundle of assets.</summary>
+    /// <summary>True for a file that is delivered as it is, not packed as a bundle of assets.</summary>
     public bool IsRawFile;
     public EBundleLoadMethod LoadMethod;
     public string[] Tags = [];
-    /// <summary>The bundles that need this one.</summary>
+    /// <summary>The IDs of the bundles that depend on this one.</summary>
     public int[] ReferenceIDs = [];
     public PackageAsset? wavroAsset;
 
@@ -25,7 +25,7 @@ public sealed class PackageBundle
 
     public string FileExtension => fileExtension ?? throw Incomplete();
 
-    /// <summary>Its name on the server and in the application's package.</summary>
+    /// <summary>The file's name on the server and among the built-in files.</summary>
     public string FileName => fileName ?? throw Incomplete();
 
     public string CacheGUID => FileHash;
@@ -35,10 +35,10 @@ public sealed class PackageBundle
 
     public string TempDataFilePath => field ??= CachedDataFilePath + ".temp";
 
-    /// <summary>The folder into which an archive of one file is unpacked.</summary>
+    /// <summary>The folder into which a zipped raw file is unpacked; null for a bundle of assets.</summary>
     public string? CachedDataUnZipFilePath => field ??= IsRawFile ? RawFileFolder : null;
 
-    /// <summary>Its copy in the application's package.</summary>
+    /// <summary>The path of the built-in copy, if the application ships one.</summary>
     public string StreamingFilePath => field ??= PathHelper.MakeStreamingLoadPath($"{PackageName}/{FileName}");
 
     private string RawFileFolder => $"{PersistentHelper.GetCachedRawFileFolderPath(PackageName)}/{FileHash[..2]}/";
@@ -66,7 +66,7 @@ public sealed class PackageBundle
 
     public override int GetHashCode() => FileHash.GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>The names of the bundles that need this one; null when none does. Looked up once.</summary>
+    /// <summary>The names of the bundles that depend on this one; null if none does. Cached by the first call.</summary>
     public List<string>? GetParentBundleNames(VarnSystemImpl system)
     {
         if (referenceBundleNames != null || ReferenceIDs.Length == 0)
@@ -77,7 +77,7 @@ public sealed class PackageBundle
         return referenceBundleNames = names;
     }
 
-    /// <summary>Derives the names of its file. What can't be one would lead out of the cache and is refused.</summary>
+    /// <summary>Derives the file name and extension. Throws for names that could escape the cache folder.</summary>
     internal void ParseBundle(string packageName, int nameStyle)
     {
         string extension = Path.GetExtension(BundleName);

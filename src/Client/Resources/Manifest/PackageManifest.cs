@@ -1,17 +1,17 @@
 namespace BrennAsset;
 
-/// <summary>What a version of a package holds: its assets and the bundles in which they are.</summary>
+/// <summary>The assets and bundles of one version of a package.</summary>
 public sealed class PackageManifest
 {
     public string FileVersion = "";
-    /// <summary>Whether assets are asked for by address instead of path.</summary>
+    /// <summary>True if assets are loaded by address instead of by path.</summary>
     public bool EnableAddressable;
-    /// <summary>How the files of the bundles are named.</summary>
+    /// <summary>The naming scheme of bundle files; see <see cref="ManifestTools.GetRemoteBundleFileName"/>.</summary>
     public int OutputNameStyle;
     public string PackageName = "";
     public string PackageVersion = "";
     public List<PackageAsset> AssetList = [];
-    /// <summary>A bundle's place here is its number.</summary>
+    /// <summary>All bundles; a bundle's ID is its index in this list.</summary>
     public List<PackageBundle> BundleList = [];
     public List<PackageAsset> WavroAssetList = [];
     public Dictionary<string, PackageBundle> BundleDic = [];
@@ -22,7 +22,7 @@ public sealed class PackageManifest
     private bool locationToLower;
     private HashSet<string>? fileHashes;
 
-    /// <summary>Prepares the ways from a location to an asset, once.</summary>
+    /// <summary>Builds the lookup from location to asset path. Later calls do nothing.</summary>
     public void InitAssetPathMapping(bool locationToLower)
     {
         if (isInitAssetPathMapping)
@@ -67,7 +67,7 @@ public sealed class PackageManifest
     public PackageBundle? TryGetMainPackageBundle(string assetPath) =>
         AssetDic.TryGetValue(assetPath, out PackageAsset? asset) && IsBundle(asset.BundleID) ? BundleList[asset.BundleID] : null;
 
-    /// <summary>The other bundles that an asset needs.</summary>
+    /// <summary>The other bundles that an asset depends on.</summary>
     public PackageBundle[] GetAllDependencies(string assetPath)
     {
         int[] ids = Demand(assetPath).DependIDs;
@@ -90,7 +90,7 @@ public sealed class PackageManifest
         return fileHashes.Contains(cacheGUID);
     }
 
-    /// <summary>The handle of an asset. An unknown location gives one that says so.</summary>
+    /// <summary>Returns the handle of an asset, never null: for an unknown location <see cref="AssetInfo.IsInvalid"/> is true.</summary>
     public AssetInfo ConvertLocationToAssetInfo(string? location, Type assetType)
     {
         string assetPath = MappingToAssetPath(location);

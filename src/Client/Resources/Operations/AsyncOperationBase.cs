@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace BrennAsset;
 
-/// <summary>Work of the asset packages that takes several frames. A routine or an <c>await</c> can wait for it.</summary>
+/// <summary>A package operation that takes several frames. Yield it in a coroutine, or await its <see cref="Task"/>.</summary>
 public abstract class AsyncOperationBase : IEnumerator
 {
     private Action<AsyncOperationBase>? callbacks;
@@ -19,7 +19,7 @@ public abstract class AsyncOperationBase : IEnumerator
 
     public bool IsDone => Status is EOperationStatus.Succeed or EOperationStatus.Failed;
 
-    /// <summary>Called once at the end; whoever comes after it is called at once.</summary>
+    /// <summary>Raised once, on the main thread, on success or failure. A handler that is added later is invoked immediately.</summary>
     public event Action<AsyncOperationBase> Completed
     {
         add
@@ -32,7 +32,7 @@ public abstract class AsyncOperationBase : IEnumerator
         remove => callbacks -= value;
     }
 
-    /// <summary>Ends with the operation, also when that fails: look at <see cref="Status"/>.</summary>
+    /// <summary>Completes with the operation and never faults: check <see cref="Status"/>.</summary>
     public Task Task
     {
         get

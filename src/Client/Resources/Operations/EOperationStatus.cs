@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>How an operation of the asset packages stands.</summary>
+/// <summary>The outcome of a package operation; <see cref="None"/> until it ends.</summary>
 public enum EOperationStatus
 {
     None = 0,

@@ -3,7 +3,7 @@ namespace BrennAsset;
 /// <summary>Base of the game's own operations on the asset packages.</summary>
 public abstract class GameAsyncOperation : AsyncOperationBase
 {
-    /// <summary>Whether the frame's time for operations is used up: a long step may end early.</summary>
+    /// <summary>True once the frame's time slice is used up; a long update should then return and continue in the next frame.</summary>
     protected bool IsBusy => OperationSystem.IsBusy;
 
     protected abstract void OnStart();

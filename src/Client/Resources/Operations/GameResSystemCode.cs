@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Why an asset package could not start.</summary>
+/// <summary>Why a package failed to initialize.</summary>
 public enum GameResSystemCode
 {
     Unknown = 0,

@@ -14,15 +14,15 @@ public static class OperationSystem
 
     static OperationSystem() => App.Ended += DestroyAll;
 
-    /// <summary>The milliseconds that operations may take in a frame. Those left over wait for a later one.</summary>
+    /// <summary>The time budget per frame in milliseconds. Once it is used up, the remaining operations wait for a later frame.</summary>
     public static long MaxTimeSlice { get; set; } = long.MaxValue;
 
-    /// <summary>Whether this frame's time is used up.</summary>
+    /// <summary>True once this frame's time slice is used up.</summary>
     public static bool IsBusy => MaxTimeSlice < long.MaxValue && watch != null && watch.ElapsedMilliseconds - frameTime >= MaxTimeSlice;
 
     public static void Initialize() => watch = Stopwatch.StartNew();
 
-    /// <summary>Starts at once; the steps follow from the next update on.</summary>
+    /// <summary>Starts the operation immediately; its first update comes with the next <see cref="Update"/>.</summary>
     public static void StartOperation(AsyncOperationBase operation)
     {
         _addList.Add(operation);
@@ -52,14 +52,14 @@ public static class OperationSystem
         }
         finally
         {
-            // Also after an error: whoever stayed here would be finished twice.
+            // Remove them even after an exception, or they would be finished twice.
             foreach (AsyncOperationBase operation in _removeList)
                 _operations.Remove(operation);
             _removeList.Clear();
         }
     }
 
-    /// <summary>Forgets all operations; nobody who waits for them is told.</summary>
+    /// <summary>Drops all operations without invoking their callbacks.</summary>
     public static void DestroyAll()
     {
         _operations.Clear();

@@ -1,16 +1,16 @@
 namespace BrennAsset;
 
-/// <summary>Base of the built-in operations. The runner catches nothing, and one that throws would hold up all behind it: here an error ends the operation.</summary>
+/// <summary>Base of the built-in operations. An exception fails the operation; uncaught, it would block all those queued behind it.</summary>
 public abstract class PackageOperation : AsyncOperationBase
 {
-    /// <summary>What an error that was thrown means.</summary>
+    /// <summary>The error code that is reported when a step throws.</summary>
     private protected virtual GameResSystemCode ThrownCode => GameResSystemCode.Unknown;
 
     protected abstract void Begin();
 
     protected abstract void Step();
 
-    /// <summary>What must not outlive the operation.</summary>
+    /// <summary>Releases the operation's resources when it succeeds or fails.</summary>
     protected virtual void GiveBack() { }
 
     protected void Succeed() => End(EOperationStatus.Succeed);

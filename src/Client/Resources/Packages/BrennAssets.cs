@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>All asset packages, and the step that moves them on in each frame.</summary>
+/// <summary>The registry of all asset packages, and their per-frame update.</summary>
 public static class BrennAssets
 {
     private static readonly List<ResourcePackage> _packages = [];
@@ -79,7 +79,7 @@ public static class BrennAssets
 
     public static void ClearSandbox() => PersistentHelper.DeleteSandbox();
 
-    /// <summary>What the default package still has to download, as are the next two.</summary>
+    /// <summary>The default package's missing bundles that have one of the tags; null without a default package.</summary>
     public static List<BundleInfo>? GetDownloadListByTags(IReadOnlyList<string>? tags) => defaultPackage?.GetDownloadListByTags(tags);
 
     public static List<BundleInfo>? GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>The messages of the asset packages. Without a taker they go to the engine's log.</summary>
+/// <summary>The log of the asset packages. Writes to the engine's log unless a <see cref="Logger"/> is set.</summary>
 public static class BrennLogger
 {
     static BrennLogger() => App.Ended += static () => Logger = null;

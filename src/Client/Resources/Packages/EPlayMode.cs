@@ -3,12 +3,12 @@ namespace BrennAsset;
 /// <summary>Where a package takes its content from.</summary>
 public enum EPlayMode
 {
-    /// <summary>The project's own folder.</summary>
+    /// <summary>From the project folder, in the editor.</summary>
     EditorSimulateMode = 0,
-    /// <summary>The application's package and the cache.</summary>
+    /// <summary>From the built-in files and the cache.</summary>
     OfflinePlayMode = 1,
-    /// <summary>Web requests.</summary>
+    /// <summary>From the built-in files, by web request.</summary>
     WebGLPlayMode = 2,
-    /// <summary>The application's package, the cache and the content servers.</summary>
+    /// <summary>From the built-in files, the cache and the content servers.</summary>
     HostPlayMode = 3,
 }

@@ -1,12 +1,12 @@
 namespace BrennAsset;
 
-/// <summary>Tells where the bundles of a package are.</summary>
+/// <summary>Resolves assets to their bundles, and bundles to the place they are loaded from.</summary>
 public interface IBundleServices
 {
     /// <summary>The bundle that holds an asset.</summary>
     BundleInfo GetBundleInfo(AssetInfo assetInfo);
 
-    /// <summary>The other bundles that an asset needs.</summary>
+    /// <summary>The other bundles that an asset depends on.</summary>
     BundleInfo[] GetAllDependBundleInfos(AssetInfo assetInfo);
 
     BundleInfo? GetBundleInfoByBundleName(string bundleName);

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Takes the messages of the asset packages.</summary>
+/// <summary>Receives the log messages of the asset packages.</summary>
 public interface ILogger
 {
     void Log(string message);

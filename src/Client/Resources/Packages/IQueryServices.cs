@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Knows what came with the application.</summary>
+/// <summary>Checks whether a file shipped with the application.</summary>
 public interface IQueryServices
 {
     bool QueryStreamingAssets(string fileName, string packageName);

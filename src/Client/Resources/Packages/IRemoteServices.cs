@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>The addresses of a package's files on the content servers.</summary>
+/// <summary>Builds the URLs of a package's files on the content servers.</summary>
 public interface IRemoteServices
 {
     string GetRemoteMainURL(string fileName);

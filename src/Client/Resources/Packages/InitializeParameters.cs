@@ -1,12 +1,12 @@
 namespace BrennAsset;
 
-/// <summary>How a package is started. The kind says where its content comes from.</summary>
+/// <summary>The settings for initializing a package. The subclass selects the play mode.</summary>
 public abstract class InitializeParameters
 {
     /// <summary>Whether locations are compared in lower case.</summary>
     public bool LocationToLower;
     public IDecryptionServices? DecryptionServices;
-    /// <summary>The milliseconds of a frame that loading may take.</summary>
+    /// <summary>The time budget for loading per frame, in milliseconds.</summary>
     public long LoadingMaxTimeSlice = long.MaxValue;
     public int DownloadFailedTryAgain = int.MaxValue;
 }
@@ -29,7 +29,7 @@ public class WebGLPlayModeParameters : InitializeParameters
 public class HostPlayModeParameters : InitializeParameters
 {
     public string DefaultHostServer = "";
-    /// <summary>Addresses to be tried one after the other, instead of the single one.</summary>
+    /// <summary>Base URLs that are tried in order. If there are any, they replace <see cref="DefaultHostServer"/>.</summary>
     public string[]? DefaultHostServers;
     public string FallbackHostServer = "";
     public IQueryServices? QueryServices;

@@ -5,7 +5,11 @@ using varn;
 
 namespace BrennAsset;
 
-/// <summary>One package of assets: started once, brought to newer versions, and loaded from.</summary>
+/// <summary>
+/// A versioned set of assets. Use it on the main thread, where all callbacks are invoked too. A load that fails still completes, with
+/// <see cref="AssetRequest.error"/> set; a download is retried until it succeeds. Loads throw <see cref="InvalidOperationException"/>
+/// until the package is initialized.
+/// </summary>
 public sealed class ResourcePackage
 {
     private const long ShortestTimeSlice = 10;
@@ -24,7 +28,7 @@ public sealed class ResourcePackage
 
     public EOperationStatus InitializeStatus => initializeStatus;
 
-    /// <summary>Starts the package. Null when it is started already: then a host package only takes the new addresses.</summary>
+    /// <summary>Starts the initialization. Returns null if it was started before and hasn't failed; a host package then only takes the new URLs.</summary>
     public AsyncOperationBase? InitializeAsync(InitializeParameters parameters)
     {
         if (isInitialize && initializeStatus == EOperationStatus.Failed)
@@ -44,10 +48,10 @@ public sealed class ResourcePackage
         return operation;
     }
 
-    /// <summary>Brings the package to another version.</summary>
+    /// <summary>Activates the manifest of another version, downloading it if needed. Downloads no bundles.</summary>
     public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Demand(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
 
-    /// <summary>Deletes downloaded files that the present version does not need.</summary>
+    /// <summary>Deletes the cached files that the active manifest doesn't list.</summary>
     public ClearUnusedCacheFilesOperation ClearUnusedCacheFilesAsync()
     {
         var operation = new ClearUnusedCacheFilesOperation(this);
@@ -57,7 +61,7 @@ public sealed class ResourcePackage
 
     public PackageManifest? GetManifest() => playModeServices?.ActiveManifest;
 
-    /// <summary>The handle of an asset, by its name and kind.</summary>
+    /// <summary>Looks up an asset by name and type. For an unknown name, <see cref="AssetInfo.IsInvalid"/> is true.</summary>
     public AssetInfo GetAssetInfo(string? location, ResourceType resType)
     {
         Type assetType = resType == ResourceType.AllShader ? typeof(object) : typeof(EngineObject);
@@ -66,23 +70,39 @@ public sealed class ResourcePackage
         return info;
     }
 
+    /// <summary>Loads an asset with its dependencies, downloading what is missing. The callback is never invoked within this call.</summary>
+    /// <returns>A shared request that the caller must release once; null, with a logged error and no callback, for an unknown name.</returns>
     public AssetRequest? LoadAssetAsync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
         Demand(assetSystemImpl).LoadAssetAsync(GetAssetInfo(location, resType), action);
 
+    /// <summary>
+    /// Loads an asset and invokes the callback within this call. If a bundle has to be downloaded, or an asynchronous load of the asset
+    /// or its bundles is in progress, both happen later: check <see cref="AssetRequest.isDone"/>.
+    /// </summary>
+    /// <returns>A shared request that the caller must release once; null, with a logged error and no callback, for an unknown name.</returns>
     public AssetRequest? LoadAssetSync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
         Demand(assetSystemImpl).LoadAssetSync(GetAssetInfo(location, resType), action);
 
+    /// <summary>Loads the bundles of a scene asynchronously. The caller opens the scene itself once the request is done.</summary>
+    /// <returns>A new request, to be released when the scene is closed (a failed one releases itself); null for an unknown name.</returns>
     public SceneAssetRequest? LoadSceneAsync(string? location) => Demand(assetSystemImpl).LoadSceneAsync(GetAssetInfo(location, ResourceType.Scene));
 
+    /// <summary>Loads the bundles of a scene within this call, unless one is being downloaded or opened. The caller opens the scene itself.</summary>
+    /// <returns>A new request, to be released when the scene is closed (a failed one releases itself); null for an unknown name.</returns>
     public SceneAssetRequest? LoadSceneSync(string? location) => Demand(assetSystemImpl).LoadSceneSync(GetAssetInfo(location, ResourceType.Scene));
 
+    /// <summary>Puts a raw file on the disk by copying, downloading or unzipping it. The callback is never invoked within this call.</summary>
+    /// <returns>A shared request that the caller must release once; null if the name is unknown or not that of a raw file.</returns>
     public RawFileRequest? LoadRawFileAsync(string? location, Action<AssetRequest>? action) =>
         Demand(assetSystemImpl).LoadRawFileAsync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
+    /// <summary>Puts a raw file on the disk and invokes the callback within this call, or later if the file has to be downloaded.</summary>
+    /// <returns>A shared request that the caller must release once; null if the name is unknown or not that of a raw file.</returns>
+    /// <exception cref="NotSupportedException">The package is in the web play mode.</exception>
     public RawFileRequest? LoadRawFileSync(string? location, Action<AssetRequest>? action) =>
         Demand(assetSystemImpl).LoadRawFileSync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
-    /// <summary>Loads a whole bundle by name.</summary>
+    /// <summary>Loads a whole bundle by name, without its dependencies. The caller releases the request; null if there is no such bundle.</summary>
     public AssetRequest? LoadAssetEx(string bundleName, Action<AssetRequest>? action, bool async)
     {
         VarnSystemImpl system = Demand(assetSystemImpl);
@@ -100,7 +120,7 @@ public sealed class ResourcePackage
 
     public bool IsIncludeBundleFile(string cacheGUID) => playMode == EPlayMode.EditorSimulateMode || Demand(GetManifest()).IsIncludeBundleFile(cacheGUID);
 
-    /// <summary>Unloads everything that was loaded from the package, whoever holds it.</summary>
+    /// <summary>Unloads everything that was loaded from the package, regardless of reference counts.</summary>
     public void ForceUnloadAllAssets() => assetSystemImpl?.ForceUnloadAllAssets();
 
     public void DestroyPackage()
@@ -188,7 +208,7 @@ public sealed class ResourcePackage
         assetSystemImpl = null;
     }
 
-    /// <summary>A part that is there once the package has started.</summary>
+    /// <summary>Returns a member that initialization sets, or throws with the reason why it is missing.</summary>
     private T Demand<T>(T? part) where T : class
     {
         if (part != null)

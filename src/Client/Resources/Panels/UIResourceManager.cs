@@ -4,10 +4,10 @@ using varn;
 
 namespace QUON.Resource;
 
-/// <summary>Loads panels: each name once, as an inactive instance that belongs to the caller.</summary>
+/// <summary>Loads panel templates and instantiates each once, as an inactive object that the caller owns.</summary>
 public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
 {
-    /// <summary>The icon that is shown when there is no other.</summary>
+    /// <summary>The name of the fallback icon.</summary>
     public static string s_default_icon = DefaultIcon;
 
     private const string DefaultIcon = "default_icon";
@@ -16,7 +16,9 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
 
     static UIResourceManager() => App.Ended += static () => s_default_icon = DefaultIcon;
 
-    /// <summary>Loads a panel. A name that is loaded already gets no second answer.</summary>
+    /// <summary>
+    /// Loads a panel and passes its instance to the callback, or null on failure. For a panel that is loading or loaded, the callback is never invoked.
+    /// </summary>
     public void LoadPanel(string? panelName, Action<string, SceneObject?>? callBack)
     {
         if (string.IsNullOrEmpty(panelName) || mPanelLoaderList.ContainsKey(panelName))
@@ -28,7 +30,7 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
             ActionPanelCallBack(panelName, null, callBack);
     }
 
-    /// <summary>Gives a panel's template back. The instance is the caller's to destroy.</summary>
+    /// <summary>Releases a panel's template. The caller destroys the instance.</summary>
     public void DestroyPanel(string? panelName)
     {
         if (!string.IsNullOrEmpty(panelName) && mPanelLoaderList.Remove(panelName, out AssetRequest? request))

@@ -3,7 +3,7 @@ using Engine.Application;
 using Engine.Web;
 using varn;
 
-/// <summary>Plain files for code that can't wait.</summary>
+/// <summary>Synchronous access to raw files and URLs.</summary>
 public static class HotfixManager
 {
     private const float LongestWait = 30;
@@ -14,7 +14,7 @@ public static class HotfixManager
         ResourceCore.CopyWavroToPersistentData();
     }
 
-    /// <summary>Reads an address and waits for it on the spot; null when that fails.</summary>
+    /// <summary>Requests a URL and blocks until the reply arrives. Null, with a logged error, on failure or timeout.</summary>
     public static WebReply? LoadFileSync(string url)
     {
         using WebRequest request = WebRequest.Get(url).Send();
@@ -25,14 +25,14 @@ public static class HotfixManager
         return null;
     }
 
-    /// <summary>Where a raw file of the default package lies on the disk; null when there is none. It stays loaded.</summary>
+    /// <summary>Loads a raw file of the default package, keeps it loaded and returns its path. Null if it is unknown or fails to load.</summary>
     public static string? GetBinaryFilePath(string fileName)
     {
         int dot = fileName.IndexOf('.');
         RawFileRequest? request = BrennAssets.GetDefaultPackage()?.LoadRawFileSync(dot > 0 ? fileName[..dot] : fileName, null);
         if (request is not { isError: true })
             return request?.FilePath;
-        // Kept, a failure would be the answer for ever.
+        // Release a failed request, or every later call would get the same failure.
         request.Release();
         return null;
     }

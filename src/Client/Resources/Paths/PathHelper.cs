@@ -3,7 +3,7 @@ using QUON.Resource;
 
 namespace BrennAsset;
 
-/// <summary>Paths of the sandbox, in which everything lies that the client downloads, and the keys by which assets are asked for.</summary>
+/// <summary>Builds asset addresses, and paths in the sandbox: the folder that holds everything the client downloads.</summary>
 public static class PathHelper
 {
     private static readonly Dictionary<(string Location, ResourceType Kind), string> addressKeys = [];
@@ -25,7 +25,7 @@ public static class PathHelper
 
     public static string GetRegularPath(string path) => path.Replace('\\', '/');
 
-    /// <summary>"Texture_ui/main" for "UI/Main.png"; a full asset path stays one, in lower case.</summary>
+    /// <summary>The manifest address of a location, such as "Texture_ui/main" for "UI/Main.png". A full asset path is only lower-cased.</summary>
     public static string? GetAddressKey(string? location, ResourceType resType)
     {
         if (string.IsNullOrEmpty(location))
@@ -35,7 +35,7 @@ public static class PathHelper
         return key;
     }
 
-    /// <summary>Whether a text from outside is a plain name: joined to a folder it must not lead out of it.</summary>
+    /// <summary>True if an untrusted string is a plain file name, which can't escape the folder it is joined to.</summary>
     internal static bool IsFileName(string name) =>
         name.Length > 0 && !name.AsSpan().ContainsAny('/', '\\', '\0') && !name.StartsWith("..", StringComparison.Ordinal) && name != ".";
 

@@ -56,7 +56,7 @@ public static class PersistentHelper
         return path;
     }
 
-    /// <summary>Versions come from a server: one with a slash would be written and deleted elsewhere.</summary>
+    /// <summary>Validates the name first: it contains a version from a server, and a slash in that would escape the folder.</summary>
     private static string ManifestFile(string fileName) => PathHelper.IsFileName(fileName) ? PathHelper.MakePersistentLoadPath($"{ManifestFolderName}/{fileName}")
         : throw new ArgumentException($"\"{fileName}\" can't be the name of a manifest file.");
 }

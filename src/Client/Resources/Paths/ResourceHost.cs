@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Resource;
 
-/// <summary>In what the client runs; the folders of its resources depend on it. This build is the phone's, on desktops too.</summary>
+/// <summary>The kind of host, which decides the resource folders. The client uses the mobile layout (Other), on desktops too.</summary>
 internal static class ResourceHost
 {
     static ResourceHost() => App.Ended += static () => Current = Kind.Other;

@@ -14,7 +14,7 @@ public static class ResourcePath
 
     public delegate bool AssetFileExist(string path);
 
-    /// <summary>Tells whether the application's package holds a file; set at the start.</summary>
+    /// <summary>Checks whether a file shipped with the application. Set during startup.</summary>
     public static AssetFileExist? OnAssetFileExist { get; set; }
 
     public static string persistentDataPath => cachedPersistentDataPath ??= ResourceHost.FindPersistentFolder();
@@ -25,7 +25,7 @@ public static class ResourcePath
 
     public static string persistentConfPath => cachedPersistentConfPath ??= $"{persistentBundlePath}/{ResourceConst.ConfFolder}";
 
-    /// <summary>The files of the application's package, as an address with a slash at the end.</summary>
+    /// <summary>The location of the built-in files, for web requests, with a trailing slash.</summary>
     public static string streamingAssetWWWPath => cachedStreamingAssetWWWPath ??= $"{Folders.Streaming}/";
 
     public static string GetConfigZipPath => $"{persistentConfPath}/{ResourceConst.ConfigZipName}";

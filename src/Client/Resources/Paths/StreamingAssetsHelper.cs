@@ -1,13 +1,13 @@
 using Engine.Application;
 
-/// <summary>Remembers which files came with the application.</summary>
+/// <summary>Caches which files shipped with the application.</summary>
 public static class StreamingAssetsHelper
 {
     private static readonly Dictionary<string, bool> _cacheData = [];
 
     static StreamingAssetsHelper() => App.Ended += _cacheData.Clear;
 
-    /// <summary>Whether the application's package holds a file. The native side is asked once.</summary>
+    /// <summary>True if the file shipped with the application. The native plugin is called once per path.</summary>
     public static bool FileExists(string path)
     {
         if (!_cacheData.TryGetValue(path, out bool exists))

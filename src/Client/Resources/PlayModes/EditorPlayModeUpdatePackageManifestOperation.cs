@@ -1,4 +1,4 @@
 namespace BrennAsset;
 
-/// <summary>Succeeds at once: the project's folder has one version.</summary>
+/// <summary>Succeeds immediately: the project folder has only one version.</summary>
 public sealed class EditorPlayModeUpdatePackageManifestOperation : OfflinePlayModeUpdatePackageManifestOperation;

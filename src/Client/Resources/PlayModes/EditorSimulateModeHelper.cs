@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Makes the manifest of the project's folder, in the project's editor.</summary>
+/// <summary>Builds the manifest for the simulate mode. Only the editor supports that, so here it throws.</summary>
 public static class EditorSimulateModeHelper
 {
     public static string SimulateBuild(string packageName) => throw new NotSupportedException("Only support in stage editor !");

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Starts a package with the manifest of the project's folder.</summary>
+/// <summary>Initializes a package from the simulate mode's manifest.</summary>
 public sealed class EditorSimulateModeInitializationOperation(EditorSimulateModeImpl impl, string simulateManifestFilePath) : InitializationOperation
 {
     private LoadEditorManifestOperation? loadEditorManifestOp;

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Takes content from the cache, from the application's package, or from the content servers.</summary>
+/// <summary>Loads content from the cache, else from the built-in files, else from the content servers.</summary>
 public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
 {
     private const int ListCapacity = 1000;

@@ -2,7 +2,7 @@ using QUON.Common;
 
 namespace BrennAsset;
 
-/// <summary>Starts a package with the newest manifest that is on this device.</summary>
+/// <summary>Initializes a package from the cached manifest of the current version, or else from the built-in one.</summary>
 public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, string packageName) : InitializationOperation
 {
     private const float ManifestShare = 0.4f;
@@ -40,7 +40,7 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
             CachePackage();
     }
 
-    /// <summary>After an update of the application the manifests in the cache may be older than its own.</summary>
+    /// <summary>Deletes the cached manifests after an application update, because they may be older than the built-in one.</summary>
     private void CheckAppFootPrint()
     {
         AppFootPrint footPrint = AppFootPrint.GetAppFootPrint();

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>Brings a package to another version: from the cache if it is there, else from the content servers.</summary>
+/// <summary>Activates the manifest of another version, from the cache or else from the content servers.</summary>
 public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl impl, string packageName, string packageVersion) : PackageOperation
 {
     private LoadCacheManifestOperation? tryLoadCacheManifestOp, loadCacheManifestOp;

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Takes content from the cache and the application's package only.</summary>
+/// <summary>Loads content from the cache and the built-in files only.</summary>
 public sealed class OfflinePlayModeImpl : PlayModeImpl
 {
     private IQueryServices? queryServices;

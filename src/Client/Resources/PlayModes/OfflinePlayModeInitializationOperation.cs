@@ -2,7 +2,7 @@ using QUON.Common;
 
 namespace BrennAsset;
 
-/// <summary>Starts a package with the manifest that came with the application.</summary>
+/// <summary>Initializes a package from the built-in manifest.</summary>
 public sealed class OfflinePlayModeInitializationOperation(OfflinePlayModeImpl impl, string packageName) : InitializationOperation
 {
     private const float ManifestShare = 0.2f;

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Succeeds at once: there is no other version to go to.</summary>
+/// <summary>Succeeds immediately: without servers there is no other version.</summary>
 public class OfflinePlayModeUpdatePackageManifestOperation : PackageOperation
 {
     protected override void Begin() => Succeed();

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>What the play modes have in common: the manifests and the way from an asset to its bundles.</summary>
+/// <summary>Base of the play modes: holds the manifests and resolves assets to their bundles.</summary>
 public abstract class PlayModeImpl : IManifestServices, IBundleServices
 {
     protected bool _locationToLower;
@@ -55,7 +55,7 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 
     public bool IsServicesValid() => activeManifest != null;
 
-    /// <summary>Where a bundle is to be taken from. The asset is the one for which it is needed, if it is one.</summary>
+    /// <summary>Decides where a bundle is loaded from. <paramref name="assetInfo"/> is null when the whole bundle was requested.</summary>
     protected abstract BundleInfo CreateBundleInfo(PackageBundle bundle, AssetInfo? assetInfo);
 
     protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.HasWhole(bundle);

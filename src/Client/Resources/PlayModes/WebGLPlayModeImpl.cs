@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>Reads all content by web request from where the application lies.</summary>
+/// <summary>Loads all content from the built-in files, by web request.</summary>
 public sealed class WebGLPlayModeImpl : PlayModeImpl
 {
     public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, IQueryServices? queryServices)

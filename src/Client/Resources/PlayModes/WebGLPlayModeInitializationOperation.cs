@@ -2,7 +2,7 @@ using QUON.Common;
 
 namespace BrennAsset;
 
-/// <summary>Starts a package with the manifest of the newest version; when that is not there, with the application's own.</summary>
+/// <summary>Initializes a package from the manifest of the current resource version, or else of the version that shipped.</summary>
 public sealed class WebGLPlayModeInitializationOperation(WebGLPlayModeImpl impl, string packageName) : InitializationOperation
 {
     private string resVersion = GameVersion.GetResVersion();

@@ -2,22 +2,22 @@ using varn;
 
 namespace QUON.Common;
 
-/// <summary>An asset that a pool lends, with its borrowers.</summary>
+/// <summary>An entry of an <see cref="AssetResPool"/>: one asset's request, its rent count and its pending callbacks.</summary>
 public class AssetResData
 {
     private readonly List<AssetCallBack> callBackList = [];
 
-    /// <summary>Told the asset's name and its request; without a request when there is none.</summary>
+    /// <summary>Receives the asset's name and request. The request is null for an unknown name; the pool releases it.</summary>
     public delegate void AssetCallBack(string key, AssetRequest? request);
 
-    /// <summary>The borrowers: those who came, less those who left.</summary>
+    /// <summary>The number of rents that have not been recycled.</summary>
     public int refCounter { get; private set; }
 
     public string key { get; internal set; } = "";
 
     public EAssetDataStatus status { get; internal set; }
 
-    /// <summary>Holds one reference.</summary>
+    /// <summary>The asset's request, to which this entry holds one reference.</summary>
     public AssetRequest? loader { get; internal set; }
 
     public AssetResPool? owner { get; internal set; }
@@ -41,7 +41,7 @@ public class AssetResData
             callBackList.Remove(callBack);
     }
 
-    /// <summary>Calls all who wait, the last first.</summary>
+    /// <summary>Invokes and removes all pending callbacks, newest first.</summary>
     public void InvokeCallBack(AssetRequest? ar)
     {
         while (callBackList.Count > 0)
@@ -62,7 +62,7 @@ public class AssetResData
 
     public static void Reset(AssetResData data) => data.Clear();
 
-    /// <summary>The next rent loads anew.</summary>
+    /// <summary>Releases the request, so that the next rent loads the asset again.</summary>
     internal void GiveBackLoader()
     {
         status = EAssetDataStatus.None;
@@ -73,7 +73,7 @@ public class AssetResData
         loader = null;
     }
 
-    /// <summary>The request is done. It is shared with others, so only this entry is told.</summary>
+    /// <summary>Completes only this entry: entries for other names of the same asset share the request and have their own callback.</summary>
     internal void OnResComplete(AssetRequest request)
     {
         status = request.isError ? EAssetDataStatus.Fail : EAssetDataStatus.Success;

@@ -4,11 +4,11 @@ using varn;
 
 namespace QUON.Common;
 
-/// <summary>Lends the assets of one kind by name. What nobody borrows any more is kept for a while.</summary>
+/// <summary>Rents out the assets of one type by name, and keeps unused ones loaded for a while.</summary>
 public class AssetResPool
 {
     private readonly Dictionary<string, AssetResData> pool = [];
-    // The oldest first.
+    // The entries that are not rented, oldest first.
     private readonly List<AssetResData> noUseList = [];
     private readonly int cullAbove;
     private readonly float cullDelay;
@@ -24,7 +24,7 @@ public class AssetResPool
 
     public ResourceType resType { get; }
 
-    /// <summary>The wait before the first pass that gives assets back.</summary>
+    /// <summary>The delay in seconds before the first culling pass.</summary>
     public float startCullDelay { get; set; }
 
     public void RentAsset(string resName, AssetResData.AssetCallBack? callBack, bool aSync)
@@ -40,7 +40,7 @@ public class AssetResPool
             noUseList.Remove(data);
         }
 
-        // A clean-up of the packages unloads what is borrowed, too.
+        // ForceUnloadAllAssets unloads rented assets too.
         if (data.loader is { loadState: LoadState.Unload })
             data.GiveBackLoader();
         data.AddCallBack(callBack);
@@ -64,7 +64,7 @@ public class AssetResPool
         cullTime = Time.Now + startCullDelay;
     }
 
-    /// <summary>Gives back some of the assets that nobody borrows, if it is time for that.</summary>
+    /// <summary>Releases some of the oldest unused assets if a culling pass is due.</summary>
     public void CullUpdate(float curTime)
     {
         if (!cullingActive || curTime < cullTime)

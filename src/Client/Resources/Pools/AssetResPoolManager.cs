@@ -3,7 +3,7 @@ using QUON.Resource;
 
 namespace QUON.Common;
 
-/// <summary>Lends assets by kind and name, for widgets that change what they show all the time.</summary>
+/// <summary>Rents out assets by type and name, for widgets that often change what they show.</summary>
 public class AssetResPoolManager : Singleton<AssetResPoolManager>
 {
     private const float DefaultCullDelay = 0.2f;
@@ -13,9 +13,9 @@ public class AssetResPoolManager : Singleton<AssetResPoolManager>
     private readonly List<AssetResPool> mAssetResList = [];
     private readonly List<AssetResPool> mUnLoadResList = [];
 
-    /// <summary>Makes the pool of a kind. The first settings count.</summary>
-    /// <param name="unLoad">Whether <see cref="UnLoad"/> empties it.</param>
-    /// <param name="cullAbove">How many assets without borrower may stay.</param>
+    /// <summary>Creates the pool for a type. If it exists, it is returned with its settings unchanged.</summary>
+    /// <param name="unLoad">Whether <see cref="UnLoad"/> releases the pool's unused assets.</param>
+    /// <param name="cullAbove">How many unused assets may stay loaded.</param>
     public AssetResPool RegisterPool(ResourceType resType, bool unLoad, int cullAbove = 0, float cullDelay = DefaultCullDelay, uint cullMaxPerPass = DefaultCullMaxPerPass)
     {
         if (mAssetResMap.TryGetValue(resType, out AssetResPool? pool))
@@ -28,14 +28,17 @@ public class AssetResPoolManager : Singleton<AssetResPoolManager>
         return pool;
     }
 
-    /// <summary>Borrows an asset. One that is loaded is handed over within the call.</summary>
+    /// <summary>
+    /// Rents an asset; pair each call with <see cref="RecycleAsset"/> and don't release the request. The callback is invoked on the main thread,
+    /// within this call if the pool has the asset loaded.
+    /// </summary>
     public void RentAsset(ResourceType resType, string? resName, AssetResData.AssetCallBack? callBack, bool aSync = true)
     {
         if (!string.IsNullOrEmpty(resName))
             RegisterPool(resType, false).RentAsset(resName, callBack, aSync);
     }
 
-    /// <summary>Gives an asset back. With the callback of the rent, one that still waits is never called.</summary>
+    /// <summary>Returns a rented asset. Pass the rent's callback to cancel it if the asset is still loading.</summary>
     public void RecycleAsset(ResourceType resType, string? resName, AssetResData.AssetCallBack? callBack = null)
     {
         if (!string.IsNullOrEmpty(resName) && mAssetResMap.TryGetValue(resType, out AssetResPool? pool))

@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>How far a pooled asset is.</summary>
+/// <summary>The load state of a pooled asset.</summary>
 public enum EAssetDataStatus
 {
     None = 0,

@@ -1,6 +1,6 @@
 namespace BrennAsset;
 
-/// <summary>What was used, with the tags under which that was recorded.</summary>
+/// <summary>The recorded assets and bundles, each with the tags it was recorded under.</summary>
 public class LazyResRecordData
 {
     public List<LazyPathTagInfo> assetPaths = [];

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace BrennAsset;
 
-/// <summary>Notes which assets and bundles a feature uses, under the tag by which they will be downloaded for it.</summary>
+/// <summary>Records which assets and bundles a feature uses, under the lazy tag by which they will be downloaded.</summary>
 public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
 {
     public const string RECORD_FILE_NAME = "lazy_res_list.txt";
@@ -36,7 +36,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
 
     private bool IsRecording => CurRecordLazyTag.Length > 0 && CurRecordData != null;
 
-    /// <summary>Notes an asset with its bundles, while something is being recorded.</summary>
+    /// <summary>Records an asset and its bundles. Does nothing unless a recording is active.</summary>
     public static void RecordAsset(IBundleServices bundleServices, AssetInfo assetInfo)
     {
         if (GetInstance() is { IsRecording: true } recorder)
@@ -58,7 +58,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
         CurRecordData = new MiniResRecordData();
     }
 
-    /// <summary>Writes the file anew: the tag describes this recording only.</summary>
+    /// <summary>Saves the recording, replacing earlier ones of the same tag. False if no recording is active.</summary>
     public bool SaveRecord()
     {
         if (!IsRecording)
@@ -71,7 +71,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
         return true;
     }
 
-    /// <summary>Takes a tag off everything recorded; what has no other one is dropped.</summary>
+    /// <summary>Removes a tag from all recorded paths, and drops the paths that have no other tag.</summary>
     public void DeleteLazyTag(string lazyTag)
     {
         GetLazyRecordData();
@@ -89,7 +89,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
         }
     }
 
-    /// <summary>Reads the file, once.</summary>
+    /// <summary>Loads the record file, unless it is loaded already.</summary>
     public void GetLazyRecordData()
     {
         if (LazyPathTagInfoMap != null)
@@ -117,7 +117,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
 
     public int GetOptionCount() => showOptions ? lazyTags?.Length ?? 0 : 0;
 
-    /// <summary>Draws the buttons for recording; gives the number of tags that are offered below them.</summary>
+    /// <summary>Draws the recording buttons and returns the number of tag options listed below them.</summary>
     public int DrawRecordPanel(DebugStyle? buttonStyle, float buttonW)
     {
         GetLazyTags();

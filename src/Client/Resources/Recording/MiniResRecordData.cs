@@ -6,7 +6,7 @@ public class MiniResRecordData
     public List<string> assetPaths = [];
     public List<string> bundlePaths = [];
 
-    /// <summary>Adds an asset with all bundles that it needs; false when it is there already.</summary>
+    /// <summary>Adds an asset and all its bundles. False if the asset was recorded before.</summary>
     internal bool Add(IBundleServices bundleServices, AssetInfo assetInfo)
     {
         if (!AddNew(assetPaths, assetInfo.AssetPath))

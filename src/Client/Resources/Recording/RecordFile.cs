@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace BrennAsset;
 
-/// <summary>Reads and writes what was recorded.</summary>
+/// <summary>Reads and writes the recorders' JSON files.</summary>
 internal static class RecordFile
 {
     private const int Indent = 4;

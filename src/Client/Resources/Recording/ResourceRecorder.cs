@@ -6,7 +6,7 @@ using Engine.Ui;
 
 namespace BrennAsset;
 
-/// <summary>Notes which assets and bundles a run of the game uses, for the choice of the first download.</summary>
+/// <summary>Records which assets and bundles a run of the game uses, to help choose what goes into the initial download.</summary>
 public class ResourceRecorder : StageBehaviour
 {
     public const string MINI_RECORD_FILE_NAME = "mini_res_list.txt";
@@ -45,7 +45,7 @@ public class ResourceRecorder : StageBehaviour
         Log.Info("====== Mini Record: StartRecord");
     }
 
-    /// <summary>Notes an asset with its bundles, while something is being recorded.</summary>
+    /// <summary>Records an asset and its bundles. Does nothing unless a recording is active.</summary>
     public static void RecordAsset(IBundleServices bundleServices, AssetInfo assetInfo) => dirty |= MiniRecordData?.Add(bundleServices, assetInfo) == true;
 
     public static void RecordBundle(BundleInfo bundleInfo) => RecordMiniBundle(bundleInfo.Bundle.BundleName);
@@ -61,7 +61,7 @@ public class ResourceRecorder : StageBehaviour
         return true;
     }
 
-    /// <summary>What is being recorded, else what was saved.</summary>
+    /// <summary>The active recording, else the saved one, else null.</summary>
     public static MiniResRecordData? GetMiniRecordData() => MiniRecordData ??= RecordFile.Read<MiniResRecordData>(FilePath);
 
     public static bool CheckAssetIsMiniRes(string? path) => !string.IsNullOrEmpty(path) && GetMiniRecordData()?.assetPaths.Contains(path) == true;

@@ -7,8 +7,8 @@ using Engine.Scene;
 namespace varn;
 
 /// <summary>
-/// A load from an asset package, shared by all who ask for the same. Each load hands out one reference, to be given back
-/// with <see cref="Reference.Release"/>. A routine or an <c>await</c> can wait for it.
+/// A reference-counted load from an asset package, shared by all loads of the same asset. Call <see cref="Reference.Release"/> once per load;
+/// the asset is unloaded after the last release. Yield the request in a coroutine, or await its <see cref="Task"/>.
 /// </summary>
 public class AssetRequest : Reference, IEnumerator, IDisposable
 {
@@ -19,10 +19,10 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     private LoadState currentState;
     private bool completing;
 
-    /// <summary>The callback that runs at this moment.</summary>
+    /// <summary>The completion callback that is being invoked, or null.</summary>
     public static Action<AssetRequest>? CurCompleteAction { get; private set; }
 
-    /// <summary>The key under which it is shared: the asset's path or the bundle's name.</summary>
+    /// <summary>The key under which the request is shared: the asset's path or the bundle's name.</summary>
     public string url { get; set; } = "";
 
     /// <summary>Null for a whole bundle.</summary>
@@ -32,20 +32,20 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     public VarnSystemImpl assetSystemImpl { get; set; } = null!;
 
-    /// <summary>Why it failed, else empty.</summary>
+    /// <summary>Why the load failed; null or empty otherwise.</summary>
     public string? error { get; set; }
 
     public string? text { get; set; }
 
     public byte[]? bytes { get; set; }
 
-    /// <summary>What was loaded.</summary>
+    /// <summary>The loaded asset, owned by the request. Null while loading, after a failure and after unloading.</summary>
     public EngineObject? asset { get; set; }
 
-    /// <summary>The name by which it was asked for.</summary>
+    /// <summary>The name under which the asset or bundle was requested.</summary>
     public string resKey => assetInfo?.resKey ?? mainBundle.Bundle.BundleName;
 
-    /// <summary>Reaching <see cref="LoadState.Loaded"/> calls back whoever waits.</summary>
+    /// <summary>Setting <see cref="LoadState.Loaded"/> invokes the completion callbacks.</summary>
     public LoadState loadState
     {
         get => currentState;
@@ -64,7 +64,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     /// <summary>From 0 to 1.</summary>
     public virtual float progress => 1;
 
-    /// <summary>Ends with the request, also when that fails: look at <see cref="error"/>.</summary>
+    /// <summary>Completes when the request succeeds, fails or is unloaded, and never faults: check <see cref="error"/>.</summary>
     public Task Task
     {
         get
@@ -82,19 +82,22 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     object? IEnumerator.Current => null;
 
-    /// <summary>Where the loading system has it; saves a search through its lists.</summary>
+    /// <summary>Mirrors membership in <see cref="AssetLoads.Loading"/>, which saves searching the list.</summary>
     internal bool IsInLoadingList { get; set; }
 
     internal bool IsInLoadedList { get; set; }
 
     internal bool HasPendingCallbacks => completedList.Count > 0;
 
-    /// <summary>Whether it waits for a file from a server.</summary>
+    /// <summary>True while the request waits for a download.</summary>
     internal virtual bool IsDownloading => currentState is LoadState.Download or LoadState.CheckDownload;
 
     public T? GetAsset<T>() where T : class => asset as T;
 
-    /// <summary>Adds a callback for the next completion. On a request that is done already it waits for a new load of the same, or for <see cref="AssetsManager.InvokeCompleteNoRation"/>.</summary>
+    /// <summary>
+    /// Adds a completion callback. If the request is done already, the callback is invoked only after another load of the same asset
+    /// or after <see cref="AssetsManager.InvokeCompleteNoRation"/>.
+    /// </summary>
     public void AddCompleteCallBack(Action<AssetRequest>? completed)
     {
         if (completed != null)
@@ -103,7 +106,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     public void RemoveCompleteCallBack(Action<AssetRequest>? completed)
     {
-        // The one that runs stands first until it returns, and takes itself off.
+        // The running callback stays at index 0 until it returns; Complete removes it.
         if (completed != null && !(completing && completed == completedList[0]))
             completedList.Remove(completed);
     }
@@ -114,14 +117,14 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
 
     void IEnumerator.Reset() { }
 
-    /// <summary>Called by the loading system, as are the next three.</summary>
+    /// <summary>Starts the load. For the loader only: game code doesn't call it.</summary>
     public virtual void Load()
     {
         error = $"AssetRequest error is {assetInfo?.AssetPath}";
         Log.Error(error);
     }
 
-    /// <summary>One step; false when no more are needed.</summary>
+    /// <summary>Advances the load by one frame. False when no further update is needed.</summary>
     public virtual bool Update()
     {
         if (isDone)
@@ -139,10 +142,10 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         EndUnloaded();
     }
 
-    /// <summary>Somebody needs it now. Not every kind can hurry.</summary>
+    /// <summary>Called when a synchronous load finds this request unfinished. Requests that can't finish early ignore it.</summary>
     public virtual void LoadImmediate() => Load();
 
-    /// <summary>Begins the load. One that can't even begin must not stay in the lists: the next try would find it there.</summary>
+    /// <summary>Starts the load. If that throws, the request is unregistered and unloaded, or the next load would reuse it.</summary>
     internal void Begin(Action forget)
     {
         try
@@ -157,10 +160,10 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         }
     }
 
-    /// <summary>One step of the frame; an error in it ends this request and not the loading of all others.</summary>
+    /// <summary>Calls <see cref="Update"/>. An exception fails only this request, not the update of the others.</summary>
     internal bool Step()
     {
-        // A callback of another one may have unloaded everything.
+        // Another request's callback may have unloaded everything.
         if (currentState == LoadState.Unload)
             return false;
         try
@@ -212,7 +215,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         }
     }
 
-    /// <summary>The end. Whoever still awaits it goes on.</summary>
+    /// <summary>Marks the request as unloaded and resumes code that still awaits it.</summary>
     protected void EndUnloaded()
     {
         currentState = LoadState.Unload;

@@ -2,7 +2,7 @@ using QUON.Resource;
 
 namespace varn;
 
-/// <summary>Loads several assets and reports once, when all have answered.</summary>
+/// <summary>Loads several assets and invokes one callback when all are done, with true if all succeeded. Release them with <see cref="ReleaseAll"/>.</summary>
 public class AssetRequestBatch
 {
     private readonly List<AssetRequest> mRequestList = [];
@@ -36,7 +36,7 @@ public class AssetRequestBatch
         TryCallBack();
     }
 
-    /// <summary>Waits for requests that the caller has already, and takes over a reference of each.</summary>
+    /// <summary>Waits for existing requests and takes over the caller's reference to each.</summary>
     public void LoadBatch(List<AssetRequest?>? arList, ResourceType resType, Action<bool>? callBack)
     {
         Begin(callBack, arList?.Count ?? 0);
@@ -57,7 +57,7 @@ public class AssetRequestBatch
     {
         foreach (AssetRequest request in mRequestList)
         {
-            // A late answer would count for the next batch.
+            // A late callback would be counted for the next batch.
             request.RemoveCompleteCallBack(OnLoadAsset);
             request.Release();
         }

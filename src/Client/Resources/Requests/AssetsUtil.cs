@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>What the form of a path tells.</summary>
+/// <summary>Classifies paths by URL scheme and file extension.</summary>
 public static class AssetsUtil
 {
     public static bool IsWebUrl(string path) => IsBundleWebUrl(path) || path.StartsWith("jar:file://", StringComparison.Ordinal);

@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>An asset or a whole bundle, loaded without holding up the frame.</summary>
+/// <summary>Loads an asset or a whole bundle asynchronously.</summary>
 public class BundleAssetAsyncRequest : BundleAssetRequest
 {
     public override void Load()

@@ -1,5 +1,4 @@
 using System.Collections;
-using BrennAsset;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
@@ -7,7 +6,7 @@ using Engine.Scene;
 
 namespace varn;
 
-/// <summary>An asset with all bundles that it needs, or a whole bundle; loaded within the call where that is possible.</summary>
+/// <summary>Loads an asset with its bundles, or a whole bundle; synchronously where possible.</summary>
 public class BundleAssetRequest : AssetRequest
 {
     private const string ShaderVariants = "Assets/svc.shadervariants";
@@ -95,7 +94,7 @@ public class BundleAssetRequest : AssetRequest
         bundles.Release();
     }
 
-    /// <summary>Loads all that is in the bundle and prepares its shaders; to be run as a routine.</summary>
+    /// <summary>A coroutine that loads all assets of the bundle and warms up its shaders.</summary>
     public IEnumerator LoadAllAsync()
     {
         if (bundle?.assetBundle is not { } source || source == null)
@@ -107,7 +106,7 @@ public class BundleAssetRequest : AssetRequest
             warmUp.WarmUp();
     }
 
-    /// <summary>The bundle that holds the asset, once all are there. Without one the request ends with the reason.</summary>
+    /// <summary>Returns the asset's open bundle. If that or a dependency failed to load, fails the request and returns null.</summary>
     private Bundle? TakeBundles()
     {
         bundles.IsReady(out string? reason);
@@ -132,7 +131,7 @@ public class BundleAssetRequest : AssetRequest
 
     private bool IsComplete(EngineObject? loaded) => assetInfo == null || loaded != null && bundle?.assetBundle?.IsComplete(assetInfo.AssetPath) == true;
 
-    /// <summary>Has damaged bundle files replaced. True if the load will be repeated; false if the files are not the cause or can't be replaced.</summary>
+    /// <summary>Starts replacing damaged bundle files. True if the load will be repeated; false if they are intact or can't be replaced.</summary>
     private bool TryRepair()
     {
         request = null;

@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>A bundle that is opened on another thread.</summary>
+/// <summary>Opens a bundle on a worker thread.</summary>
 public class BundleAsyncRequest : BundleRequest
 {
     public BundleAsyncRequest() => IsAsync = true;

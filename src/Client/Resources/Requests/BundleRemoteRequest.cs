@@ -1,11 +1,11 @@
 namespace varn;
 
-/// <summary>A bundle that is downloaded first.</summary>
+/// <summary>Downloads a bundle and then opens it on a worker thread.</summary>
 public class BundleRemoteRequest : BundleRequest
 {
     public BundleRemoteRequest() => IsAsync = true;
 
-    /// <summary>The addresses to be tried.</summary>
+    /// <summary>The download URLs, tried in order.</summary>
     public string[]? urls { get; set; }
 
     public override float progress => loadState switch

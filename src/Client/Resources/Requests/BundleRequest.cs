@@ -5,7 +5,7 @@ using QUON.Downloader;
 
 namespace varn;
 
-/// <summary>A bundle that is opened within the call.</summary>
+/// <summary>Opens a bundle synchronously; also the base of the asynchronous bundle requests.</summary>
 public class BundleRequest : AssetRequest
 {
     private const int MaxRepairs = 2;
@@ -14,7 +14,7 @@ public class BundleRequest : AssetRequest
 
     private bool isFileChecked;
 
-    /// <summary>Whether it takes several frames.</summary>
+    /// <summary>True if this kind of request takes several frames.</summary>
     public bool IsAsync { get; protected init; }
 
     public string FileLoadPath { get; set; } = "";
@@ -31,7 +31,7 @@ public class BundleRequest : AssetRequest
     /// <summary>How often the bundle was reopened after its file had been replaced.</summary>
     internal int RepairCount { get; private set; }
 
-    /// <summary>Whether a bundle that needs this one is still there.</summary>
+    /// <summary>True while a bundle that depends on this one is loading or loaded.</summary>
     public bool HasParentBundle()
     {
         if (mainBundle.Bundle.GetParentBundleNames(assetSystemImpl) is not { } parents)
@@ -128,7 +128,7 @@ public class BundleRequest : AssetRequest
         DiscardDamagedFile();
     }
 
-    /// <summary>Begins to open the file on another thread.</summary>
+    /// <summary>Starts opening the file on a worker thread.</summary>
     protected void StartOpening()
     {
         if (!HasOffset())
@@ -141,7 +141,7 @@ public class BundleRequest : AssetRequest
             loadState = LoadState.Loading;
     }
 
-    /// <summary>Downloads the file and then opens it on another thread.</summary>
+    /// <summary>Downloads the file and then opens it on a worker thread.</summary>
     protected void StartDownload()
     {
         loadState = LoadState.Download;

@@ -9,7 +9,7 @@ internal sealed class BundleSet
 
     public List<BundleRequest> Children { get; } = [];
 
-    /// <summary>Whether one of them takes longer than the call.</summary>
+    /// <summary>True while any of the bundles is not done.</summary>
     public bool IsLoading
     {
         get
@@ -32,7 +32,7 @@ internal sealed class BundleSet
 
     public int RepairCount => (Main?.RepairCount ?? 0) + Children.Sum(static child => child.RepairCount);
 
-    /// <summary>The average of all.</summary>
+    /// <summary>The average progress of the bundles.</summary>
     public float Progress
     {
         get
@@ -59,7 +59,7 @@ internal sealed class BundleSet
         }
     }
 
-    /// <summary>Whether all are there; the first that failed ends the wait with its error.</summary>
+    /// <summary>True when all bundles are done, or at the first failed one, whose error is returned.</summary>
     public bool IsReady(out string? error)
     {
         error = null;

@@ -1,15 +1,15 @@
 namespace varn;
 
-/// <summary>How far a request is. One that failed is loaded, too, and carries an error.</summary>
+/// <summary>The state of a request. A failed request is <see cref="Loaded"/> too, with its error set.</summary>
 public enum LoadState
 {
     Init = 0,
     Loading = 1,
     Loaded = 2,
-    /// <summary>To be copied out of the application's package.</summary>
+    /// <summary>The built-in file has to be copied into the cache.</summary>
     Unpack = 3,
     Download = 4,
-    /// <summary>Waits for its download.</summary>
+    /// <summary>The download has been requested and has not finished.</summary>
     CheckDownload = 5,
     SingleFileUnzip = 6,
     Unload = 7,

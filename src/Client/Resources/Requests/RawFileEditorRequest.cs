@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace varn;
 
-/// <summary>A plain file in the project's own folder.</summary>
+/// <summary>Locates a raw file in the project folder, in the editor's simulate mode.</summary>
 public class RawFileEditorRequest(bool async) : RawFileRequest(async)
 {
     public override void Load()

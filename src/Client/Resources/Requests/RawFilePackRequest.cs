@@ -6,7 +6,7 @@ namespace varn;
 
 using FileUtility = BrennAsset.FileUtility;
 
-/// <summary>A plain file that is brought into the cache: out of the application's package or by a download, unpacked if need be.</summary>
+/// <summary>Puts a raw file into the cache by copying the built-in file or downloading it, and unzips it if needed.</summary>
 public class RawFilePackRequest(bool async) : RawFileRequest(async)
 {
     private PackageBundle Bundle => mainBundle.Bundle;
@@ -71,10 +71,10 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
         Load();
     }
 
-    /// <summary>Copies the file out of the application's package.</summary>
+    /// <summary>Copies the built-in file into the cache. True if the request needs another update.</summary>
     private bool Unpack()
     {
-        // Outside the cache first: what is cut short, be it by the end of the program, must not pass for the file at the next start.
+        // Copy to a place outside the cache first, so that the next start can't index a copy that was interrupted.
         string copy = $"{Downloader.CachePath}copy{Bundle.FileHash}", target = Bundle.CachedDataFilePath;
         try
         {
@@ -98,7 +98,7 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
         return IsAsync || Update();
     }
 
-    /// <summary>Unpacks a zipped file; true when the request goes on in a later frame.</summary>
+    /// <summary>Unpacks a zipped file. True if the request continues in a later frame.</summary>
     private bool TrySingleUnZip()
     {
         if (loadState != LoadState.SingleFileUnzip || assetSystemImpl.DecryptionServices is not { } services)
@@ -129,7 +129,7 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
             return;
         }
 
-        // Deleted behind the client's back, or cut when the machine crashed: forgotten, it is fetched again next time.
+        // The file was deleted or truncated from outside. Drop it from the index, so that the next load fetches it again.
         CacheSystem.DiscardIfBroken(Bundle);
         Fail($"{FilePath} is not there any more, or not whole.");
     }

@@ -5,7 +5,7 @@ namespace varn;
 
 using FileUtility = BrennAsset.FileUtility;
 
-/// <summary>A plain file of a package, to be read from the disk.</summary>
+/// <summary>Loads a raw file: one that is delivered as it is, not packed as an asset, and is read from the disk.</summary>
 public abstract class RawFileRequest(bool async) : AssetRequest
 {
     public enum ESubResType
@@ -15,7 +15,7 @@ public abstract class RawFileRequest(bool async) : AssetRequest
         SingleFileZip = 2,
     }
 
-    /// <summary>Where the file is once the request is done.</summary>
+    /// <summary>The path of the file, valid once the request is done.</summary>
     public string FilePath { get; protected set; } = "";
 
     public bool IsAsync { get; protected set; } = async;
@@ -33,8 +33,8 @@ public abstract class RawFileRequest(bool async) : AssetRequest
     public virtual string? GetRawFileText() => File.Exists(FilePath) ? File.ReadAllText(FilePath, Encoding.UTF8) : null;
 
     /// <summary>
-    /// The file's bytes, which have to be those that the manifest names: for code and whatever else must not be changed on the way.
-    /// A changed file is an error, and it is dropped, so that it is fetched again.
+    /// Reads the file and verifies its size and hash against the manifest; use it for code and other data that must not be tampered with.
+    /// On a mismatch it deletes the file, so that the next load fetches it again, and throws <see cref="InvalidDataException"/>.
     /// </summary>
     public byte[] GetCheckedRawFileData()
     {

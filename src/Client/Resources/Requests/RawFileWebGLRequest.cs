@@ -2,7 +2,7 @@ using BrennAsset;
 
 namespace varn;
 
-/// <summary>A plain file that is read by a web request and kept in memory.</summary>
+/// <summary>Loads a raw file by web request and keeps it in memory.</summary>
 public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
 {
     private const int Retries = 3;

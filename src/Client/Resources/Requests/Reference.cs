@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace varn;
 
-/// <summary>Something that is held by counting: each holder retains it and gives it back.</summary>
+/// <summary>A reference-counted object: each <see cref="Retain"/> needs one <see cref="Release"/>.</summary>
 public abstract class Reference
 {
     public string? name { get; set; }

@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>The bundles that a scene needs, opened without holding up the frame.</summary>
+/// <summary>Loads the bundles of a scene asynchronously.</summary>
 public class SceneAssetAsyncRequest : SceneAssetRequest
 {
     public override void Load()

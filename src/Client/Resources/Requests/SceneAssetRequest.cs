@@ -1,6 +1,6 @@
 namespace varn;
 
-/// <summary>The bundles that a scene needs. The scene itself is opened by whoever asked.</summary>
+/// <summary>Loads the bundles of a scene. The caller opens the scene itself.</summary>
 public class SceneAssetRequest : AssetRequest
 {
     private protected readonly BundleSet bundles = new();

@@ -2,7 +2,7 @@ using BrennAsset;
 
 namespace varn;
 
-/// <summary>A bundle that is read by a web request.</summary>
+/// <summary>Loads a bundle by web request.</summary>
 public class WebBundleRequest : BundleRequest
 {
     private const int Retries = 3;

@@ -4,15 +4,15 @@ using Engine.Scene;
 
 namespace BrennAsset;
 
-/// <summary>The tags by which bundles are downloaded, as the application's built-in resources set them.</summary>
+/// <summary>The tags that decide when bundles are downloaded, read from the built-in resources.</summary>
 public class BrennAssetConfig : DataObject
 {
     public const string RES_CONFIG_PATH = "brenn_asset_config";
 
-    /// <summary>The base download.</summary>
+    /// <summary>The tags of the base content, which the background download skips.</summary>
     public List<string> BaseTagList = ["Base"];
     public List<string> FirstClassUpdateTagList = [];
-    /// <summary>Downloaded only when a feature asks for them.</summary>
+    /// <summary>The tags of bundles that are downloaded only when a feature requests them.</summary>
     public List<string> LazyTagList = [];
     public List<string> ZipBundleList = [];
 

@@ -44,16 +44,16 @@ public static class BrennAssetDefine
     public static string GetPipelineOutputBundleName(string packageName, string fileName, string extendsions) =>
         $"{packageName}_{TempRelationPath}_data_dat_{fileName}.{extendsions}";
 
-    /// <summary>The bundle of a folder or file of the project.</summary>
+    /// <summary>The bundle name for a folder or file of the project.</summary>
     public static string GetBundleName(string packageName, string srcPath, string extendsions) =>
         $"{packageName}_{srcPath.Replace('/', '_').Replace('\\', '_').Replace('.', '_')}.{extendsions}".ToLowerInvariant();
 
-    /// <summary>The bundle of the custom configuration texts.</summary>
+    /// <summary>The name of the bundle with the custom configuration texts.</summary>
     public static string GetBTreeBundleName(string packageName) => $"{packageName}_{TempRelationPath}_b_tree{BundleExtensions}";
 
     public static string GetEditorBinaryFilePath(string assetPath) => assetPath.Replace("Assets/BrennAssets", "conf", StringComparison.Ordinal);
 
-    /// <summary>Where a raw file lies in the application's package.</summary>
+    /// <summary>The path of a built-in raw file, relative to the streaming folder.</summary>
     public static string GetRawFileStreamAssetsRelationPath(string fileName, string packageName) => $"{packageName}/{fileName}";
 
     public static string GetConfigStreamingAssetsPath() => $"{Folders.Streaming}/{ConfigRelationPath}";

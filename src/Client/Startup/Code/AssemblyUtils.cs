@@ -2,7 +2,7 @@ using System.Reflection;
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Finds types in all assemblies that were there at the first question, and remembers every answer.</summary>
+/// <summary>Finds types in the assemblies that were loaded at the first lookup, and caches every result.</summary>
 public static class AssemblyUtils
 {
     private static readonly Dictionary<Assembly, Type[]> assemblyCache = [];
@@ -30,7 +30,7 @@ public static class AssemblyUtils
         return known;
     }
 
-    /// <summary>The component types whose full name ends like this.</summary>
+    /// <summary>The component types whose full name ends with <paramref name="key"/>.</summary>
     public static List<Type> GetComponentByName(string key)
     {
         if (!componentCache.TryGetValue(key, out List<Type>? known))
@@ -52,12 +52,12 @@ public static class AssemblyUtils
             }
             catch (Exception)
             {
-                // It needs something that isn't here: nobody can have a component of it.
+                // A dependency of the assembly is missing, so none of its components can be in use.
             }
         }
     }
 
-    /// <summary>The engine first, then the client, then the game and all others.</summary>
+    /// <summary>The search order: the engine, then the client, then the game and all other assemblies.</summary>
     private static int Rank(Assembly assembly) =>
         assembly.FullName!.StartsWith(engine, StringComparison.Ordinal) ? 0 : assembly.FullName.StartsWith(client, StringComparison.Ordinal) ? 1 : 2;
 }

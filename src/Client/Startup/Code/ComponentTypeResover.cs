@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Finds a component by the end of its type's name.</summary>
+/// <summary>Finds a component by a suffix of its type's full name. Logs an error and returns null if there is none.</summary>
 public static class ComponentTypeResover
 {
     public static Component? GetComponentTypesByName(SceneObject go, string typeName) =>
@@ -9,7 +9,7 @@ public static class ComponentTypeResover
 
     public static Component? GetComponentTypesByName(Component go, string typeName) => GetComponentTypesByName(go.SceneObject, typeName);
 
-    /// <summary>On the component's object or below.</summary>
+    /// <summary>Searches the component's own object and its descendants.</summary>
     public static Component? GetComponentTypesInChildrenByName(Component go, string typeName) =>
         Find(go.SceneObject, typeName, static (go, type) => go.GetBelow(type), "GetComponentTypesInChildrenByName");
 

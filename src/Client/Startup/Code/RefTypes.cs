@@ -1,2 +1,2 @@
-/// <summary>A known type of the loader's assembly, for tools that look for that.</summary>
+/// <summary>A marker type by which tools find the loader's assembly.</summary>
 public class RefTypes;

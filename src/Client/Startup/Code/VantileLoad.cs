@@ -4,7 +4,7 @@ using Engine.Application;
 using QUON.Resource;
 using varn;
 
-/// <summary>Loads the game's code out of the downloaded resources, once per process.</summary>
+/// <summary>Loads the game's assemblies from the default package, once per process.</summary>
 public class VantileLoad : StageBehaviourSingle<VantileLoad>
 {
     private const string ManifestName = "vantile_manifest";
@@ -15,7 +15,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     private bool hasLoaded;
     private string manifestError = "";
 
-    /// <summary>An error leaves what is loaded; the next call goes on from there.</summary>
+    /// <summary>Loads all assemblies and invokes the callback within this call. If it throws, the next call continues with those still missing.</summary>
     public void LoadAssemblies(Action? callback)
     {
         if (hasLoaded)
@@ -37,7 +37,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     {
         try
         {
-            // Checked like the code itself: a damaged one would hold up every start.
+            // Verify it like the code, so that a damaged copy is replaced instead of blocking every start.
             using var text = new StreamReader(new MemoryStream(Read(ManifestName)));
             VantileManifest manifest = Json.Read<VantileManifest>(text.ReadToEnd()) ?? throw new InvalidDataException($"{ManifestName} is empty.");
             Log.Info($"LoadManifest:{manifest}");
@@ -45,7 +45,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
         }
         catch (Exception e)
         {
-            // It is tried again until it works; once is enough to say why it doesn't.
+            // The load is retried, so log each error only once.
             if (e.Message != manifestError)
                 Log.Exception(e);
             manifestError = e.Message;
@@ -62,7 +62,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
         }
     }
 
-    /// <summary>The bytes of a file. One that differs from what the manifest of the package says is never used.</summary>
+    /// <summary>Reads a raw file. Throws unless it matches the hash in the package's manifest.</summary>
     private static byte[] Read(string name)
     {
         using RawFileRequest request = Load(name);
@@ -71,7 +71,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
 
     private static RawFileRequest Load(string name)
     {
-        // Asked before, for the package would report a missing file at every try.
+        // Look the name up first: loading an unknown one would log an error at every retry.
         RawFileRequest? request = BrennAssets.GetDefaultPackage()!.GetAssetInfo(name, ResourceType.BinaryData).IsInvalid ? null : AssetsManager.LoadRawFileSync(name);
         if (request == null)
             throw new FileNotFoundException($"The resources hold no {name}.");

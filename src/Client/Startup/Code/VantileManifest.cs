@@ -2,9 +2,9 @@
 public class VantileManifest
 {
     public string? VantileVersion;
-    /// <summary>Built-in assemblies of which the game uses more than the client does.</summary>
+    /// <summary>The built-in assemblies whose full metadata the game's code needs.</summary>
     public List<string>? PatchAOTAssemblies;
-    /// <summary>The game's own, in the order in which they are loaded.</summary>
+    /// <summary>The game's assemblies, in load order.</summary>
     public List<string>? HotUpdateAssemblies;
     public List<DHEAssemblyInfo>? DHEAssemblies;
 

@@ -1,9 +1,9 @@
 namespace quon.engine.Utility;
 
-/// <summary>Makes a colour brighter or darker by whole powers of two and keeps its hue, beyond what a screen can show.</summary>
+/// <summary>Changes the exposure of an HDR colour and keeps its hue.</summary>
 public class HDRColorMutator
 {
-    // A base colour leaves room above it, so that it can still be made brighter.
+    // The brightest channel of a base colour stays below 255, which leaves headroom.
     private const float MaxBaseByte = 191;
     private const int Alpha = 3;
 
@@ -20,7 +20,7 @@ public class HDRColorMutator
 
     public Color hdrColor => new(colorHdr[0], colorHdr[1], colorHdr[2], colorHdr[Alpha]);
 
-    /// <summary>The exposure, in powers of two.</summary>
+    /// <summary>The exposure in stops: one more doubles the brightness.</summary>
     public float Intensity
     {
         get => intensity;
@@ -36,7 +36,7 @@ public class HDRColorMutator
         }
     }
 
-    /// <summary>Back to the first colour.</summary>
+    /// <summary>Restores the original colour.</summary>
     public void Reset()
     {
         hdrBaseColor = originalColor;
@@ -45,7 +45,7 @@ public class HDRColorMutator
         baseIntensity = intensity;
     }
 
-    /// <summary>Splits a colour into one that a screen can show and an exposure.</summary>
+    /// <summary>Splits an HDR colour into an 8-bit base colour and an exposure.</summary>
     public static void DecomposeHdrColor(Color linearColorHdr, out Color32 baseLinearColor, out float exposure)
     {
         baseLinearColor = linearColorHdr.To32();
@@ -70,7 +70,7 @@ public class HDRColorMutator
 
     private static byte Scaled(float channel, float scale) => (byte)Math.Min(MaxBaseByte, Math.Ceiling(channel * scale));
 
-    /// <summary>A channel was changed from outside: the exposure follows, the base colour stays.</summary>
+    /// <summary>Recomputes the exposure after a channel was changed. The base colour stays.</summary>
     internal void OnRgbaHdrChannelChanged(int channel)
     {
         if (channel != Alpha)

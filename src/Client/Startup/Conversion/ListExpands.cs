@@ -1,4 +1,4 @@
-/// <summary>Reads vectors and tables out of lists.</summary>
+/// <summary>Converts lists to vectors and dictionaries.</summary>
 public static class ListExpands
 {
     public static Vector3 ListToVec3(this List<int> list) => Vector(list, static item => item);
@@ -9,7 +9,7 @@ public static class ListExpands
 
     public static Vector3 ListToVec3(this List<string> list) => Vector(list, static item => item.SafeToFloat());
 
-    /// <summary>An entry for each text like "key=value". Others are told on the standard output and left out.</summary>
+    /// <summary>Parses items like "key=value". Invalid items are reported on the standard output and skipped.</summary>
     public static Dictionary<K, V> ToDictionary<K, V>(this List<string> list, Func<string, K> keySelector, Func<string, V> valueSelector, string separtor) where K : notnull
     {
         var entries = new Dictionary<K, V>();

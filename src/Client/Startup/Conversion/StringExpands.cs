@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Reads numbers and lists out of configuration texts. What can't be read counts as 0.</summary>
+/// <summary>Parses numbers and lists in configuration strings. An invalid number becomes 0.</summary>
 public static class StringExpands
 {
     private delegate bool Parser<T>(string text, out T value);
@@ -13,7 +13,7 @@ public static class StringExpands
 
     public static bool IsNotNullAndEmpty([NotNullWhen(true)] this string? s) => !string.IsNullOrEmpty(s);
 
-    /// <summary>The parts, empty ones too.</summary>
+    /// <summary>Splits the string and keeps empty parts. A null or empty string gives an empty array.</summary>
     public static string[] ToStringArray(this string? str, string split) => string.IsNullOrEmpty(str) ? [] : str.Split(split);
 
     public static int[] ToIntArray(this string? str, string split) => Numbers<int>(str.ToStringArray(split), int.TryParse, "ToIntArray", str);
@@ -32,14 +32,14 @@ public static class StringExpands
     public static Vector3 Str3ToVector3(this string? str, string split) =>
         First(str, split, 3, "Str3ToVector3") is [var x, var y, var z] ? new(x, y, z) : default;
 
-    /// <summary>The second number is z.</summary>
+    /// <summary>Parses two numbers as x and z; y is 0.</summary>
     public static Vector3 Str2ToVector3(this string? str, string split) =>
         First(str, split, 2, "Str2ToVector3") is [var x, var z] ? new(x, 0, z) : default;
 
     public static Vector2 Str2ToVector2(this string? str, string split) =>
         First(str, split, 2, "Str2ToVector2") is [var x, var y] ? new(x, y) : default;
 
-    /// <summary>So many numbers from the beginning; none when there are fewer parts.</summary>
+    /// <summary>Parses the first <paramref name="count"/> numbers; empty if the string has fewer parts.</summary>
     private static float[] First(string? str, string split, int count, string operation)
     {
         string[] parts = str.ToStringArray(split);

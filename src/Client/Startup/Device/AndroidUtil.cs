@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine.Application;
 using Engine.Native;
 
-/// <summary>What the phone's system says of itself.</summary>
+/// <summary>Queries the device's Android ID and region.</summary>
 public static class AndroidUtil
 {
     public static string GetAndroidId()
@@ -20,6 +20,6 @@ public static class AndroidUtil
         }
     }
 
-    /// <summary>The region of the present culture.</summary>
+    /// <summary>The region code of the current culture.</summary>
     public static string GetCountry() => RegionInfo.CurrentRegion.Name;
 }

@@ -1,7 +1,7 @@
 using System.Text;
 using Engine.Application;
 
-/// <summary>The size in which the game is drawn.</summary>
+/// <summary>Sets the render resolution.</summary>
 public static class BaseUtil
 {
     public const string ResolutionFactorKey = "ResolutionFactor";
@@ -11,7 +11,9 @@ public static class BaseUtil
 
     public static void SetResolution() => SetResolutionInternal(Preferences.GetFloat(ResolutionFactorKey, 1));
 
-    /// <summary>As many pixels as a game of this size needs, in the screen's own shape, and never more than the screen has. The factor has no effect.</summary>
+    /// <summary>
+    /// Picks the smallest resolution with the screen's aspect ratio that covers 1080x1920, capped at the screen's size. The factor is ignored.
+    /// </summary>
     public static void SetResolutionInternal(float factor)
     {
         int screenWidth = Screen.Width, screenHeight = Screen.Height;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 
-/// <summary>Lets the renderer on its object be drawn by itself, not together with equal ones.</summary>
+/// <summary>Excludes its object's renderer from batching by giving it a property block.</summary>
 public class BreakSRPBatcher : StageBehaviour
 {
     private static readonly PropertyBlock _mpb = new();

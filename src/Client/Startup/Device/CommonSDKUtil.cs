@@ -1,10 +1,10 @@
 using BrennAsset;
 using Engine.Application;
 
-/// <summary>Sets the client back to its first start.</summary>
+/// <summary>Resets the client to a fresh installation.</summary>
 public static class CommonSDKUtil
 {
-    /// <summary>Deletes all that was downloaded and saved, and begins the program anew. Blocks until all is gone.</summary>
+    /// <summary>Deletes all downloads and preferences synchronously, then restarts the application.</summary>
     public static void ClearAppCache()
     {
         try

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Open.Tools;
 
-/// <summary>Keeps a panel clear of the notch, as the native side measures it.</summary>
+/// <summary>Keeps a panel clear of the notch, using the inset that the native plugin reports.</summary>
 public class DeviceFitSafeArea : FitSafeArea
 {
     protected override Rect GetScreenSafeArea()

@@ -3,7 +3,7 @@ using Engine.Application;
 using KXSDK;
 using KXSDK.Interface;
 
-/// <summary>What this device is, and who it is for the analytics.</summary>
+/// <summary>The device's hardware and system data, and its identity for analytics.</summary>
 public static class DeviceInfo
 {
     private const int Unread = -1;
@@ -50,7 +50,7 @@ public static class DeviceInfo
 
     public static string GetDeviceIdentifier() => Device.Id;
 
-    /// <summary>Asks the platform SDK who this device is; from then on the whole client goes by that name.</summary>
+    /// <summary>Reads the analytics identity from the platform SDK and makes its device ID that of the whole client.</summary>
     public static void InitBIDeviceInfo()
     {
         Dictionary<string, object?>? attributes = QuonSDK.Instance.GetReportBaseAttributes(KXReportType.BI);

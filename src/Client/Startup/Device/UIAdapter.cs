@@ -3,13 +3,13 @@ using Engine.Scene;
 using Engine.Ui;
 using Open.Tools;
 
-/// <summary>Stands on panels that fill the screen: keeps them below the notch, and tells the game what they hide.</summary>
+/// <summary>A component for full-screen panels: keeps them below the notch, and notifies the game when they cover the 3D view or the HUD.</summary>
 public class UIAdapter : StageBehaviour
 {
-    // The game sets these before such a panel comes up.
+    // The game must set these before such a panel is enabled.
     public static Action<string>? AddFullScreenUIAction, DelFullScreenUIAction, AddHideHudUIScreenUIAction, DelHideHudUIScreenUIAction;
 
-    /// <summary>It covers the 3D view.</summary>
+    /// <summary>True if the panel covers the 3D view.</summary>
     public bool isHide3dCamera;
     public bool isConsiderSafeArea = true;
     public bool isHideHudUI;
@@ -27,7 +27,7 @@ public class UIAdapter : StageBehaviour
         (scaler, isInitialized, sRatio, offsetMin, offsetMax) = (null, false, 0, default, default);
     };
 
-    /// <summary>The edges of such a panel, in units of the canvas. Zero as long as there is no canvas to measure.</summary>
+    /// <summary>The edge offsets of a full-screen panel, in canvas units. Zero until a canvas exists.</summary>
     internal static (Vector2 Min, Vector2 Max) Offsets()
     {
         if (!isInitialized)

@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Fills what <see cref="UIAdapter"/> leaves free above and below a panel.</summary>
+/// <summary>Sizes two bars to fill the gaps that <see cref="UIAdapter"/> leaves above and below a panel.</summary>
 public class UIAdapterBlackBg : StageBehaviour
 {
     public static int s_topHeight;

@@ -1,6 +1,6 @@
 namespace LogConsole;
 
-/// <summary>What the log console looks for in a line.</summary>
+/// <summary>The markers that the log console recognizes in a log line.</summary>
 public static class LogConsoleDefine
 {
     public const string LuaPrintString = "Runebook.Util:Log";

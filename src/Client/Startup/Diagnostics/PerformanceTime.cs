@@ -3,10 +3,10 @@ using Engine.Application;
 
 namespace Game.AOT;
 
-/// <summary>Measures how long the start takes, and whatever stretch the game wants to know.</summary>
+/// <summary>Times the startup steps, and any interval that the game wants to measure.</summary>
 public static class PerformanceTime
 {
-    /// <summary>Takes the texts of a record.</summary>
+    /// <summary>Receives the log lines of <see cref="StartRecord"/> and <see cref="EndRecord"/>.</summary>
     public static Action<string>? LogAction;
 
     private static readonly Stopwatch _stopwatch = new();
@@ -21,7 +21,7 @@ public static class PerformanceTime
 
     public static void Start() => _stopwatch.Start();
 
-    /// <summary>The milliseconds since the start; the watch runs on.</summary>
+    /// <summary>Returns the milliseconds since <see cref="Start"/>. Despite the name, the stopwatch keeps running.</summary>
     public static long Stop() => _stopwatch.ElapsedMilliseconds;
 
     /// <summary>The milliseconds since the last call.</summary>
@@ -47,6 +47,6 @@ public static class PerformanceTime
         return seconds;
     }
 
-    /// <summary>One line for each step of the start.</summary>
+    /// <summary>Logs a startup step with the time since the previous one.</summary>
     internal static void LogStep(string step) => Log.Info($"[Profiler]delta={GetElapsedTime()},Time={Time.Real} {step}");
 }

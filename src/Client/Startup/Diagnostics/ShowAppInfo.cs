@@ -4,14 +4,14 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 
-/// <summary>Shows which version of the application and of its content this is.</summary>
+/// <summary>Shows the application's version and the resource version in two labels.</summary>
 public class ShowAppInfo : StageBehaviour
 {
     public Label? m_AppVersion, m_ResCfgVersion;
 
     static ShowAppInfo() => App.Ended += static () => Instance = null;
 
-    /// <summary>The one made last.</summary>
+    /// <summary>The most recently created instance.</summary>
     public static ShowAppInfo? Instance { get; private set; }
 
     public static void Show() => SetTexts(GetAppVersionText, GetResString);
@@ -28,7 +28,7 @@ public class ShowAppInfo : StageBehaviour
 
     public static string GetConfString() => SystemLangMrg.GetSystemLang("ConfVersion") + GameVersion.GetCfgVersion();
 
-    /// <summary>The number by which the system orders the versions of a package; 0 where there is none.</summary>
+    /// <summary>The version code of the Android package; 0 where there is none.</summary>
     public static int GetAppVersionCode()
     {
         if (NativeSide.Activity is not { } activity || activity.Call<NativeObject?>("getPackageManager") is not { } packages)

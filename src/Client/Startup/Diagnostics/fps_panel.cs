@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Shows the frame rate. The scene that carries it shows the label and asks for the updates.</summary>
+/// <summary>Shows the frame rate. Its scene must activate the label and invoke UpdateFpsInfo by name in every frame.</summary>
 public class fps_panel : StageBehaviour
 {
     private const float Interval = 0.5f;

@@ -1,4 +1,4 @@
-/// <summary>The analytics events of the start.</summary>
+/// <summary>The names of the startup's analytics events.</summary>
 public static class BIEvent
 {
     public const string BI_Event_LaunchAwake = "LaunchAwake";

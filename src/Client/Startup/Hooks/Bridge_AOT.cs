@@ -3,16 +3,16 @@ using Engine.Rendering;
 using KXSDK.Account;
 using QUON.Common;
 
-/// <summary>What the built-in code asks of the game's code, which fills these hooks once it is there.</summary>
+/// <summary>Hooks through which the built-in code calls the game's code. The game sets them once it is loaded.</summary>
 public static class Bridge_AOT
 {
-    /// <summary>Adds an effect to a model: effect, model, rotation, kind, layer; gives the effect's number.</summary>
+    /// <summary>Adds an effect to a model and returns its handle. Arguments: effect ID, model, rotation, particle type, layer.</summary>
     public static Func<int, IModelCommonBase, Quaternion, EParticleType, int, int>? AddFxByEffectID4ActorFunc;
-    /// <summary>Makes a model: resource, scale, priority, layer, whether it may be a placeholder.</summary>
+    /// <summary>Creates a model. Arguments: resource path, scale, priority, layer, whether a placeholder may be shown.</summary>
     public static Func<string, float, int, int, bool, ActorInstance>? CreateSimpleActorInstanceFunc;
     public static Action<IModelCommonBase>? RemoveActorFxFunc;
     public static Func<Camera>? GetActualMainCameraFunc;
-    /// <summary>What each analytics event carries, as a JSON object.</summary>
+    /// <summary>Returns the base parameters of frame analytics events, as a JSON object.</summary>
     public static Func<string>? GetBIBaseParamFunc;
     public static Action<AccountHandlerType, KXAccountResult>? SDK_AccountCallback;
 
@@ -26,7 +26,7 @@ public static class Bridge_AOT
         SDK_AccountCallback = null;
     };
 
-    // The game sets the hooks before anything built-in calls these four: a call without one is an error of the caller.
+    // The next four methods throw if their hook is not set; the game sets them before any built-in code needs them.
 
     public static int AddFxByEffectID4Actor(int effectID, IModelCommonBase actor, Quaternion rot, EParticleType particle_type, int layer) =>
         AddFxByEffectID4ActorFunc!(effectID, actor, rot, particle_type, layer);

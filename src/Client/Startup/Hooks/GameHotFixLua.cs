@@ -1,7 +1,7 @@
 using System.Collections;
 using QUON.HotUpdate;
 
-/// <summary>Lets the game ask for a new look at the version when the player is back at the login.</summary>
+/// <summary>Lets the game trigger a version check when the player returns to the login screen.</summary>
 public static class GameHotFixLua
 {
     public static void OnReturnLoginStatus(int state)

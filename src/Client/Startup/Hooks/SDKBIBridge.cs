@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Takes the events of the update flow to whoever reports them. Without a sender they are dropped.</summary>
+/// <summary>Forwards the update flow's analytics events to the registered senders. Without a sender they are dropped.</summary>
 public static class SDKBIBridge
 {
     public const string LaunchVersion = "LaunchVersion";
@@ -26,7 +26,7 @@ public static class SDKBIBridge
 
     static SDKBIBridge() => App.Ended += static () => (SendEventAction, SendBIEventAction) = (null, null);
 
-    /// <summary>Takes the name and the parameters as JSON text.</summary>
+    /// <summary>Receives an event's name and its parameters as JSON.</summary>
     public static Action<string, string>? SendEventAction { get; set; }
 
     public static Action<string, Dictionary<string, object?>?>? SendBIEventAction { get; set; }

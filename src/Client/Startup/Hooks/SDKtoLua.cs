@@ -6,10 +6,10 @@ using KXSDK.Interface;
 using Open.Tools;
 using QUON.Common;
 
-/// <summary>The game code's way to the platform SDK and to the launcher's dialogs, and the sender of the start's analytics events.</summary>
+/// <summary>The game code's facade for the platform SDK and the launcher's dialogs. Also sends the startup's analytics events.</summary>
 public static class SDKtoLua
 {
-    /// <summary>The versions of the SDKs, for whoever sets them.</summary>
+    /// <summary>What <see cref="GetSDKVersionJson"/> returns; null unless the game sets it.</summary>
     public static string? SDKDetailString;
 
     private static bool isBiEnable = true;
@@ -30,7 +30,7 @@ public static class SDKtoLua
             Sdk.TraceEvent(KXReportType.BI, actionId, json);
     }
 
-    /// <summary>Tells every analytics service; the parameters are a JSON object.</summary>
+    /// <summary>Sends an event to all analytics services. Throws if <paramref name="json"/> is neither empty nor a JSON object.</summary>
     public static void SentEvent(string actionId, string? json = null)
     {
         if (!isBiEnable)
@@ -43,7 +43,7 @@ public static class SDKtoLua
 
     public static void SendFrameClickBIEvent(string actionId, Dictionary<string, object?>? json) => SentBIEvent(actionId, json);
 
-    /// <summary>Adds what the game wants every event to carry.</summary>
+    /// <summary>Sends a BI event together with the game's base parameters.</summary>
     public static void SendFrameBIEvent(string actionId, Dictionary<string, object?>? json)
     {
         if (isBiEnable)
@@ -55,7 +55,7 @@ public static class SDKtoLua
     public static void SendFrameBIEvent(string strEvent, string key1, object? value1, string key2, object? value2) =>
         SendFrameBIEvent(strEvent, new Dictionary<string, object?> { { key1, value1 }, { key2, value2 } });
 
-    /// <summary>The base parameters with these added. None of them may have the key of another.</summary>
+    /// <summary>Merges the given parameters into the game's base parameters. Throws on a duplicate key.</summary>
     public static Dictionary<string, object?>? GetFrameBIBaseParms(Dictionary<string, object?>? json)
     {
         if (Bridge_AOT.GetBIBaseParamFunc == null)
@@ -107,7 +107,7 @@ public static class SDKtoLua
             Sdk.Authorized(KXAuthorizationType.Notification, resultCallBack);
     }
 
-    /// <summary>Asks the player to allow notifications, unless he has.</summary>
+    /// <summary>Requests the permission for notifications, unless it is granted already.</summary>
     public static void Authorized() => Sdk.Authorized(KXAuthorizationType.Notification, static allowed =>
     {
         if (!allowed)
@@ -116,7 +116,7 @@ public static class SDKtoLua
 
     public static void RequestAuthorization(KXAuthorizationType type, Action<bool>? resultCallBack) => Sdk.RequestAuthorization(type, resultCallBack);
 
-    /// <summary>Shows that notifications arrive.</summary>
+    /// <summary>Schedules a test notification and logs those that arrive.</summary>
     public static void SendLocalNotification()
     {
         Log.Error("发送本地推送");
@@ -138,7 +138,7 @@ public static class SDKtoLua
     public static void AddRecvNotificationHandler() =>
         Sdk.AddRecvNotificationHandler(static notification => Log.Error($"处理收到的推送消息数据：{notification.Data}标题：{notification.Title}"));
 
-    // Whoever has the token can write to this device.
+    // The token is masked: it is enough to send push messages to this device.
     public static void AddPushDeviceTokenHandler() =>
         Sdk.AddPushDeviceTokenHandler(static token => Log.Error($"设置推送DeviceToken的回调：{(string.IsNullOrEmpty(token) ? "" : "***")}"));
 
@@ -154,7 +154,10 @@ public static class SDKtoLua
 
     public static void PushDeviceAttrs() { }
 
-    /// <summary>The callback hears of each change: whether there is a connection, and the kind of network. <see cref="RemoveNetworkListener"/> removes the latest one only.</summary>
+    /// <summary>
+    /// Invokes the callback on each network change, with the connection state and the network type.
+    /// <see cref="RemoveNetworkListener"/> removes only the most recently added one.
+    /// </summary>
     public static void AddNetworkListener(Action<bool, int>? callback)
     {
         currentCallback = (connected, type) =>

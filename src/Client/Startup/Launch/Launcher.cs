@@ -5,7 +5,7 @@ using Game.AOT;
 using QUONNetwork;
 using varn;
 
-/// <summary>Starts the client from the first scene, and drives its managers in every frame.</summary>
+/// <summary>Starts the client from the first scene, and updates its managers in every frame.</summary>
 public class Launcher : StageBehaviour
 {
     public bool m_ClearMemoryBeforeUpdate;
@@ -15,16 +15,16 @@ public class Launcher : StageBehaviour
 
     static Launcher() => App.Ended += static () => instance = null;
 
-    /// <summary>The one launcher, once it has been created.</summary>
+    /// <summary>The launcher; null until it has been created.</summary>
     public static Launcher? Instance => instance;
 
-    /// <summary>Whether the game has taken over: from then on an update ends where it is, and the game goes on by itself.</summary>
+    /// <summary>True once the game has taken over. From then on, a finished update no longer enters the GameInit state.</summary>
     public bool inited { get; set; }
 
-    /// <summary>Why the game last wanted an update.</summary>
+    /// <summary>The reason passed to the last <see cref="TryToUpdateResource"/>.</summary>
     public eReturnLoginReason ReturnLoginReason => returnLoginReason;
 
-    /// <summary>Looks for new versions from inside the game.</summary>
+    /// <summary>Cancels all downloads and runs the update flow again from inside the game.</summary>
     public void TryToUpdateResource(eReturnLoginReason reason)
     {
         returnLoginReason = reason;
@@ -32,7 +32,7 @@ public class Launcher : StageBehaviour
         GameStateManager.Instance.OnEnterGameHotUpdate();
     }
 
-    /// <summary>Drives the managers once more in this frame.</summary>
+    /// <summary>Updates all managers one extra time in this frame.</summary>
     public void Relaunch() => MgrBase.UpdateAll(Time.Delta);
 
     protected override void OnCreated()
@@ -42,7 +42,7 @@ public class Launcher : StageBehaviour
         PerformanceTime.Start();
         instance = this;
         MgrBase.s_Parent = Transform;
-        // The first text from the pool would otherwise be made in the middle of the game.
+        // Warm up the text pool, so that its first allocation doesn't happen during play.
         PooledText.Open().Dispose();
     }
 
@@ -78,7 +78,7 @@ public class Launcher : StageBehaviour
         }
     }
 
-    /// <summary>Numbers and dates look alike on every device: configuration texts and servers rely on it.</summary>
+    /// <summary>Sets one culture on every device: configuration strings and servers rely on its number and date formats.</summary>
     private static void FixCulture()
     {
         var culture = new CultureInfo("en-US");

@@ -9,24 +9,24 @@ using varn;
 /// <summary>The loading screen: a background of one of four kinds, a progress bar, a tip and a description.</summary>
 public class LoadingController : StageBehaviour
 {
-    /// <summary>How far the game is with its next scene.</summary>
+    /// <summary>Set by the game; returns the progress of its scene load, from 0 to 1.</summary>
     public static Func<float>? SceneLoadProgressFunc;
 
     public SceneObject? m_StaticUI;
     public UITexture? m_DynBg;
     public VideoPlayControl? m_VideoPlayer;
-    /// <summary>Holds the objects that are loaded by name.</summary>
+    /// <summary>The parent of the objects that <see cref="SetDynLoadUI"/> instantiates.</summary>
     public SceneObject? m_DynLoadUI;
-    /// <summary>Bar, percent, tip and description.</summary>
+    /// <summary>The parent of the progress bar, percentage, tip and description.</summary>
     public SceneObject? m_Content;
-    /// <summary>Whether hidden objects are kept for the next time.</summary>
+    /// <summary>Whether objects from <see cref="SetDynLoadUI"/> are kept for reuse when they are hidden.</summary>
     public bool useCached = true;
     public Slider? m_Slider;
     public Label? m_PercentV, m_Desc, m_Tips;
 
-    /// <summary>The screen comes up and covers everything.</summary>
+    /// <summary>Invoked when the screen appears, so that the game can close its chat.</summary>
     public Action? CloseChatEvent;
-    /// <summary>Whether the caller sets the progress; ends with the next <see cref="Show"/>.</summary>
+    /// <summary>True if the caller sets the progress instead of <see cref="SceneLoadProgressFunc"/>. <see cref="Show"/> resets it.</summary>
     public bool customProgress;
 
     private const float ClosePause = 0.01f;
@@ -49,7 +49,7 @@ public class LoadingController : StageBehaviour
     public enum ELoadingType
     {
         StaticUI = 0,
-        /// <summary>Whatever has been set.</summary>
+        /// <summary>The first that has been set of texture, video and template; else the static background.</summary>
         Auto = 1,
         VideoUI = 2,
         DynamicUI = 3,
@@ -59,12 +59,12 @@ public class LoadingController : StageBehaviour
     /// <summary>Whether the screen is shown.</summary>
     public static bool isLoading { get; private set; }
 
-    /// <summary>The screen of the loaded scenes, shown or not.</summary>
+    /// <summary>The loading screen, shown or hidden; null if no loaded scene has one.</summary>
     public static LoadingController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<LoadingController>(inactive: true);
 
     public static void SetProgress(float progress) => Instance?.SetProgressValue(progress);
 
-    /// <summary>Lets the bar run to a value within so many seconds.</summary>
+    /// <summary>Animates the bar to a value over <paramref name="duration"/> seconds.</summary>
     public static void SetProgressTween(float progress, float duration)
     {
         if (Instance is not { } screen)
@@ -82,14 +82,14 @@ public class LoadingController : StageBehaviour
 
     public static void SetTipsLabel(SystemLangType type) => Instance?.SetTips(SystemLangMrg.GetSystemLang(type));
 
-    /// <summary>The same for texts with places for values.</summary>
+    /// <summary>Sets the tip to a localized format string, filled with the parameters.</summary>
     public static void SetTipsLabelWithParams(SystemLangType type, params object?[] parameters) =>
         Instance?.SetTips(string.Format(SystemLangMrg.GetSystemLang(type), parameters));
 
-    /// <summary>Brings the screen up, or begins anew when it is there.</summary>
+    /// <summary>Shows the screen, or resets it if it is shown already.</summary>
     public void Show(bool loadingScene, ELoadingType loadingType)
     {
-        // Whoever shows it now doesn't want the end of an earlier close.
+        // Cancel a pending close, which would hide the screen again.
         StopRoutine(closeRoutine);
         (closeRoutine, closing) = (null, false);
         if (isLoading)
@@ -113,7 +113,7 @@ public class LoadingController : StageBehaviour
 
     public void ClearProgress() => SetProgressValue(0);
 
-    /// <summary>Chooses the background. Only <see cref="ELoadingType.Auto"/> gives another than the static one.</summary>
+    /// <summary>Selects the background. Every type except <see cref="ELoadingType.Auto"/> selects the static one.</summary>
     public void SetBgUI(ELoadingType loadingType)
     {
         this.loadingType = loadingType == ELoadingType.Auto ? GetActualLoadingType() : ELoadingType.StaticUI;
@@ -144,7 +144,7 @@ public class LoadingController : StageBehaviour
 
     public void SetDesc(string text) => SetText(m_Desc, text);
 
-    /// <summary>From 0 to 1. Bar and text move in whole percents.</summary>
+    /// <summary>Sets the progress, from 0 to 1. The bar and the label change only when the whole percentage does.</summary>
     public void SetProgressValue(float percent)
     {
         percent = Math.Clamp(percent, 0, 1);
@@ -160,10 +160,10 @@ public class LoadingController : StageBehaviour
 
     public float GetProgressValue() => m_Slider != null ? m_Slider.Value : 0;
 
-    /// <summary>Sets the picture for the next <see cref="ELoadingType.Auto"/>.</summary>
+    /// <summary>Sets the background texture for the next <see cref="Show"/> with <see cref="ELoadingType.Auto"/>.</summary>
     public void SetDynTex(string? resName, bool hideProgressUI) => (dynResName, this.hideProgressUI) = (resName, hideProgressUI);
 
-    /// <summary>Sets the film for the next <see cref="ELoadingType.Auto"/>, or plays it now.</summary>
+    /// <summary>Sets the background video for the next <see cref="Show"/> with <see cref="ELoadingType.Auto"/>, and optionally plays it now.</summary>
     public void SetVideoRes(string? resName, bool hideProgressUI, bool playImmediately)
     {
         (videoResName, this.hideProgressUI) = (resName, hideProgressUI);
@@ -183,7 +183,7 @@ public class LoadingController : StageBehaviour
         m_VideoPlayer.SceneObject.Active = false;
     }
 
-    /// <summary>Shows a template by name. The background is chosen by the next <see cref="Show"/>.</summary>
+    /// <summary>Loads and instantiates a panel template as the background. The next <see cref="Show"/> decides whether it is visible.</summary>
     public void SetDynLoadUI(string resName, bool hideProgressUI)
     {
         this.hideProgressUI = hideProgressUI;
@@ -206,7 +206,7 @@ public class LoadingController : StageBehaviour
         loaderBatch = AssetsManager.LoadAssetAsync(resName, ResourceType.PanelTemplate, OnResLoaded);
     }
 
-    /// <summary>Takes the screen away shortly, once the assets that are on their way have had a frame if so wanted.</summary>
+    /// <summary>Hides the screen after a short delay. With <paramref name="waitAllResReady"/>, pending loads get one more frame.</summary>
     public void Close(bool waitAllResReady)
     {
         if (!SceneObject.Active)
@@ -286,7 +286,7 @@ public class LoadingController : StageBehaviour
         shown.Active = true;
     }
 
-    /// <summary>Makes room for another object; one that is still on its way must not come any more.</summary>
+    /// <summary>Caches or destroys the current background object, or cancels its load.</summary>
     private void HideDynLoadObj()
     {
         if (loaderBatch is { } request)

@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Scene;
 
-/// <summary>The launcher's own texts, for the time before the game and its languages are there.</summary>
+/// <summary>The launcher's localized texts, used until the game and its own localization are loaded.</summary>
 public class SystemLangMrg : StageBehaviour
 {
     public const string LanguageKey = "LanguageSetting";
@@ -20,7 +20,7 @@ public class SystemLangMrg : StageBehaviour
 
     static SystemLangMrg() => App.Ended += static () => inst = null;
 
-    /// <summary>The language for the texts: the saved one, else that of the device's region.</summary>
+    /// <summary>The saved language code, or else the default for the device's language.</summary>
     public static string GetSaveLang()
     {
         string saved = Preferences.GetText(LanguageKey, NothingSaved);
@@ -34,7 +34,7 @@ public class SystemLangMrg : StageBehaviour
         _ => English,
     };
 
-    /// <summary>The country that stands for the device's language.</summary>
+    /// <summary>Maps the device's language to a country code.</summary>
     public static string GetCountryCode() => Device.Language switch
     {
         "German" => "DE",
@@ -57,7 +57,7 @@ public class SystemLangMrg : StageBehaviour
         _ => "US",
     };
 
-    /// <summary>Takes the texts of the saved language. On the first start they are English, and the given language is saved for the next one.</summary>
+    /// <summary>Selects the saved language. The first start uses English, and saves the given language for the next one.</summary>
     public static void SetDefaultLang(string defaultLang)
     {
         if (inst == null)
@@ -77,7 +77,7 @@ public class SystemLangMrg : StageBehaviour
     /// <summary>The text of a key, or the key itself.</summary>
     public static string GetSystemLang(string key) => inst == null ? key : inst.GetValue(key);
 
-    /// <summary>What an error code means.</summary>
+    /// <summary>The localized text of an error code.</summary>
     public static string GetSystemLang(int errorCode) =>
         GetSystemLang("system_errorcode" + (errorCode > 0 ? $"_S_{errorCode}" : $"{errorCode}".Replace('-', '_')));
 

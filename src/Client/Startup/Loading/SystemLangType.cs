@@ -1,4 +1,4 @@
-/// <summary>The texts that are shown before the game's own languages are there.</summary>
+/// <summary>The keys of the launcher's texts, which are shown before the game's localization is loaded.</summary>
 public enum SystemLangType
 {
     None = 0,

@@ -1,4 +1,4 @@
-/// <summary>What the update has to tell the player.</summary>
+/// <summary>The dialogs and tips that the update can show.</summary>
 public enum UpdateControlState
 {
     CC_CheckVersionFail = 0,

@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>A question that covers the launcher until one of its buttons is pressed.</summary>
+/// <summary>The launcher's modal dialog, with one to three buttons.</summary>
 public class UpdateDialogController : StageBehaviour
 {
     public Label? m_Title, m_MessageLab;
@@ -21,7 +21,7 @@ public class UpdateDialogController : StageBehaviour
         Three = 2,
     }
 
-    /// <summary>The dialog of the scene, hidden or not.</summary>
+    /// <summary>The dialog, shown or hidden; null if no loaded scene has one.</summary>
     public static UpdateDialogController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<UpdateDialogController>(inactive: true);
 
     public void SetTitle(string title) => SetText(m_Title, title);

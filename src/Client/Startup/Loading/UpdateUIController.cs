@@ -3,7 +3,7 @@ using Engine.Scene;
 using QUON.Common;
 using QUON.Downloader;
 
-/// <summary>Tells the player what the update does: in dialogs, in the loading screen's tip and in its bar.</summary>
+/// <summary>Shows the update's state to the player: in dialogs, and in the loading screen's tip and progress bar.</summary>
 public class UpdateUIController : StageBehaviour
 {
     private const int BytesPerMegabyte = 1 << 20;
@@ -18,10 +18,10 @@ public class UpdateUIController : StageBehaviour
 
     static UpdateUIController() => App.Ended += static () => current = null;
 
-    /// <summary>The one made last, as long as it lives.</summary>
+    /// <summary>The most recently created instance; null once it is destroyed.</summary>
     public static UpdateUIController? instance => current != null ? current : null;
 
-    /// <summary>Shows a state. What its dialog needs stands in the arguments, in the order of the state: actions, sizes, texts.</summary>
+    /// <summary>Shows the dialog or tip of a state. The arguments depend on the state: button actions first, then numbers, then strings.</summary>
     public void ShowMessage(UpdateControlState state, params object?[]? args)
     {
         SDKBIBridge.SendBIEvent("UpdateControlShowMessage", new() { ["state"] = state.ToString() });
@@ -88,7 +88,7 @@ public class UpdateUIController : StageBehaviour
         string Word(int i) => Argument(i) as string ?? "";
     }
 
-    /// <summary>Adds a downloader whose progress is shown, together with that of the others.</summary>
+    /// <summary>Includes a downloader in the combined progress that is shown.</summary>
     public void RegisterDownLoaderMgr(DownloaderManager manager)
     {
         if (!mDownLoadManagers.Contains(manager))
@@ -101,7 +101,7 @@ public class UpdateUIController : StageBehaviour
         mDownLoadManagers.Clear();
     }
 
-    /// <summary>The downloaders have got further.</summary>
+    /// <summary>Refreshes the progress bar and the tip from the registered downloaders.</summary>
     public void SetDownLoadInfo()
     {
         long files = 0, allFiles = 0, size = 0, wholeSize = 0;
@@ -138,7 +138,7 @@ public class UpdateUIController : StageBehaviour
         LoadingController.Instance?.SetTips($"{CommonUtils.SizeConvertToString(downSize)}/{CommonUtils.SizeConvertToString(totalSize)}");
     }
 
-    /// <summary>What a newer application brings; its size when that is known.</summary>
+    /// <summary>The message that offers a newer application version, with its size if that is above 0.</summary>
     public string GetUpdateMessage(int size, string version)
     {
         string message = Text(SystemLangType.UpdateMessage, version);

@@ -1,2 +1,2 @@
-/// <summary>Takes one value.</summary>
+/// <summary>A callback with one argument.</summary>
 public delegate void DataDelegate<in T>(T data);

@@ -1,9 +1,9 @@
 using Engine.Application;
 
-/// <summary>Base of all states. A derived one overrides the hooks that it needs.</summary>
+/// <summary>Base of the states of an <see cref="FSMStateMachine"/>. A subclass overrides the hooks that it needs.</summary>
 public class FSMState(int id)
 {
-    /// <summary>Hears of the exit and the after-exit of this state alone.</summary>
+    /// <summary>Invoked for this state's Exit and AfterExit events; despite the name, not on entry.</summary>
     public DataDelegate<FSMStateEvent>? onStateEnterOrExitEvent;
 
     /// <summary>The state to which <see cref="FinishState"/> moves; -1 for none.</summary>
@@ -17,7 +17,7 @@ public class FSMState(int id)
 
     public delegate void CallbackOnStateExit();
 
-    /// <summary>Whether the machine's listeners have heard of the present entry.</summary>
+    /// <summary>True once the machine has raised its enter event for the current entry.</summary>
     public bool EnterTriggered { get; set; }
 
     public void SetStateMachine(FSMStateMachine? stateMachine) => this.stateMachine = stateMachine;
@@ -62,7 +62,7 @@ public class FSMState(int id)
         OnUpdate();
     }
 
-    /// <summary>The first half of an update, due once after each entry.</summary>
+    /// <summary>Calls <see cref="OnUpdateOnEnter"/>, once after each entry.</summary>
     public void UpdateOnEnter()
     {
         if (!needUpdateOnEnter)
@@ -92,15 +92,15 @@ public class FSMState(int id)
 
     public virtual void OnExit() { }
 
-    /// <summary>Once the next state has been entered.</summary>
+    /// <summary>Called after the next state has been entered.</summary>
     public virtual void OnAfterExit() { }
 
     public virtual void OnUpdate() { }
 
-    /// <summary>After the first entry only.</summary>
+    /// <summary>Called after <see cref="OnEnter"/>, on the first entry only.</summary>
     public virtual void OnEnterOnce() { }
 
-    /// <summary>Before the first update after each entry.</summary>
+    /// <summary>Called before the first <see cref="OnUpdate"/> after each entry.</summary>
     public virtual void OnUpdateOnEnter() { }
 
     public virtual void OnDispose() { }

@@ -1,4 +1,4 @@
-/// <summary>What happened to which state.</summary>
+/// <summary>A state machine event: its type and the ID of its state.</summary>
 public class FSMStateEvent(string type, int stateId)
 {
     public const string BeforeEnter = "SSE_BeforeEnter";

@@ -1,21 +1,21 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>States by number, of which at most one is current.</summary>
+/// <summary>A finite state machine with states by ID, of which at most one is current.</summary>
 public class FSMStateMachine
 {
     public DataDelegate<FSMStateEvent>? onBeforeEnterState, onEnterState, onExitState;
 
     private readonly Dictionary<int, FSMState> states = [];
     private int currentStateID = -1;
-    // The state whose exit has run: a move out of its exit hook must not run that again.
+    // The state that has been exited, so that a transition started by its exit hook doesn't exit it again.
     private int exitedStateID;
     private EngineObject? data;
 
-    /// <summary>The key is for the caller's own order; the machine doesn't use it.</summary>
+    /// <summary>The key is ignored.</summary>
     public FSMStateMachine(int key = 0) { }
 
-    /// <summary>Whatever the users of this machine attached to it.</summary>
+    /// <summary>The user data set by <see cref="SetData"/>.</summary>
     public EngineObject? GetData() => data;
 
     public void SetData(EngineObject? data) => this.data = data;
@@ -26,7 +26,7 @@ public class FSMStateMachine
         state.SetStateMachine(this);
     }
 
-    /// <summary>Takes a state away without calling its hooks.</summary>
+    /// <summary>Removes a state without calling its hooks.</summary>
     public void RemoveState(FSMState state) => states.Remove(state.GetID());
 
     public FSMState? GetState(int stateID) => stateID < 0 ? null : states.GetValueOrDefault(stateID);
@@ -36,8 +36,8 @@ public class FSMStateMachine
     public FSMState? GetCurrentState() => GetState(currentStateID);
 
     /// <summary>
-    /// Leaves the current state and enters another; a negative number enters none. A hook that calls this gets its move at once,
-    /// and the outer one then goes on to its own target.
+    /// Exits the current state and enters another; a negative ID enters none. A call from inside a hook runs immediately,
+    /// and the outer transition then continues to its own target.
     /// </summary>
     public void GotoState(int stateID)
     {
@@ -56,7 +56,7 @@ public class FSMStateMachine
 
     public void Update() => GetCurrentState()?.Update();
 
-    /// <summary>Leaves the current state and disposes all.</summary>
+    /// <summary>Exits the current state and disposes all states.</summary>
     public void Dispose()
     {
         GotoState(-1);
@@ -67,7 +67,7 @@ public class FSMStateMachine
     private void Leave(FSMState old)
     {
         exitedStateID = currentStateID;
-        // Nobody hears of an exit before he has heard of the entry.
+        // Listeners must get a state's enter event before its exit event.
         TellEntered(old);
         onExitState?.Invoke(new FSMStateEvent(FSMStateEvent.Exit, old.GetID()));
         old.Exit();

@@ -4,7 +4,7 @@ using QUON.Common;
 using QUON.HotUpdate;
 using varn;
 
-/// <summary>The road to an up-to-date game: versions, application, packages, code. Each step starts some work and waits until it calls back.</summary>
+/// <summary>Runs the update: version check, application update, packages, then the game's code. Each step starts work and waits for its callback.</summary>
 public class GameHotUpdateState(int id) : FSMState(id)
 {
     private const float RetryPause = 1;
@@ -44,7 +44,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         PerformanceTime.LogStep("AOT GameHotUpdateState OnEnter");
     }
 
-    /// <summary>As many steps as are done already. A step that throws is retried and ends in the failure dialog; a repeated error is logged once.</summary>
+    /// <summary>Runs all steps that are ready. A step that throws is retried and finally shows the failure dialog; a repeated error is logged once.</summary>
     public override void OnUpdate()
     {
         if (Time.Real < nextTry)
@@ -63,7 +63,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
             failedTries = isKnown ? failedTries + 1 : 1;
             if (!isKnown)
                 throw;
-            // Damaged code is downloaded again, which may take long.
+            // Don't give up while damaged code is being downloaded again, which may take long.
             if (failedTries >= MaxTries && ResourceCore.GetInstance().DownloaderMgr is not { IsLoading: true })
             {
                 steps = ESteps.None;
@@ -80,7 +80,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
 
     private static void Tell(string text) => Log.Info($"{CommonDefine.HOTUPDATE} GameHotUpdateState, {text}");
 
-    /// <summary>One row of the road; false when it ends for this frame.</summary>
+    /// <summary>Runs the current step. False if nothing more can be done in this frame.</summary>
     private bool Advance()
     {
         switch (steps)
@@ -131,7 +131,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         return true;
     }
 
-    /// <summary>Says what begins; not again when it is tried again.</summary>
+    /// <summary>Logs the start of a step and sends its event, except on a retry.</summary>
     private void Announce(string step, string? eventName = null)
     {
         if (lastError.Length > 0)
@@ -153,7 +153,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
 
     private void OnEnterNextState()
     {
-        // An update from inside the game: the game itself goes on.
+        // After an update from inside the game, the game chooses the next state.
         if (Launcher.Instance!.inited)
             return;
         nextStateID = GameStateId.GameInit;

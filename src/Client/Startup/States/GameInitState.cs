@@ -5,7 +5,7 @@ using QUON.HotUpdate;
 using QUON.Resource;
 using varn;
 
-/// <summary>Makes the game's first object. Its components are the game's own code, which takes over from here.</summary>
+/// <summary>Instantiates the game's start template. Its components are the game's own code, which takes over from here.</summary>
 public class GameInitState(int id) : FSMState(id)
 {
     public const string InitTemplateName = "GameInit_AudioNuvo";
@@ -29,7 +29,7 @@ public class GameInitState(int id) : FSMState(id)
         PerformanceTime.LogStep("AOT GameInitState OnEnter");
     }
 
-    /// <summary>The template's bundle is downloaded again if it was damaged. Those retries never end, so the player is told of the first failure.</summary>
+    /// <summary>Shows the failure dialog if downloading the template's bundles fails, because that download would be retried forever.</summary>
     public override void OnUpdate()
     {
         if (request is not { isDone: false, IsDownloading: true } || !ResourceCore.GetInstance().IsRetryPending)

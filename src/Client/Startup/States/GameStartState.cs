@@ -7,7 +7,7 @@ using KXSDK.Common;
 using KXSDK.Interface;
 using QUON.Common;
 
-/// <summary>Prepares the device, starts the platform SDK and shows the loading screen. Without the SDK the start ends here.</summary>
+/// <summary>Sets up the device, initializes the platform SDK and shows the loading screen. If the SDK fails, startup stops here.</summary>
 public class GameStartState : FSMState
 {
     private static readonly Action<AccountHandlerType, KXAccountResult> accountHandler = static (type, result) =>

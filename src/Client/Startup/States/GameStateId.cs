@@ -1,4 +1,4 @@
-/// <summary>The game's states. The client makes the first three, the game adds its own.</summary>
+/// <summary>The IDs of the game's states. The client registers the first three; the game adds the others.</summary>
 public static class GameStateId
 {
     public const int GameStart = 1;

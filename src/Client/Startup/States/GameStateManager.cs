@@ -1,4 +1,4 @@
-/// <summary>The one state machine of the game, which the client begins and the game code carries on.</summary>
+/// <summary>Owns the game's state machine. The client runs its first states, and the game's code adds the rest.</summary>
 public class GameStateManager : Singleton<GameStateManager>
 {
     private FSMStateMachine? gameStateMachine;
@@ -25,6 +25,6 @@ public class GameStateManager : Singleton<GameStateManager>
 
     public void OnExitToLogin() { }
 
-    /// <summary>Moves on to the state after the current one.</summary>
+    /// <summary>Moves to the current state's next state, if it has one.</summary>
     public void FinishCurrState() => Machine.GetCurrentState()?.FinishState();
 }

@@ -1,11 +1,14 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Runs actions later, again and again or a number of times. Each task has a number by which it can be removed.</summary>
+/// <summary>
+/// Runs actions on the main thread after a delay or at intervals, in seconds or frames. Each method returns a task ID for <see cref="Remove"/>.
+/// A repeat count of 0 repeats forever.
+/// </summary>
 public static class TaskTimeManager
 {
     private const byte POOL_MAX = 50;
-    /// <summary>The repeat count of a task whose errors end the pass; 0 is one without end as well.</summary>
+    /// <summary>The repeat count of <see cref="Update"/> tasks. They repeat forever, as with 0, but their exceptions abort the frame's pass.</summary>
     private const int Endless = -1;
 
     private static int uniqueId;
@@ -13,7 +16,7 @@ public static class TaskTimeManager
     private static List<Scheduler>? schedulerList;
     private static Dictionary<int, Scheduler>? schedulerHash;
     private static bool isInit;
-    // The place in the list that the running pass has reached; it follows when tasks before it leave the list.
+    // The index of the running task, adjusted when a task at or before it is removed.
     private static int current;
 
     static TaskTimeManager() => App.Ended += static () =>
@@ -22,7 +25,7 @@ public static class TaskTimeManager
         (schedulerPool, schedulerList, schedulerHash) = (null, null, null);
     };
 
-    /// <summary>Comes before all else.</summary>
+    /// <summary>Must be called first; the other methods throw until then.</summary>
     public static void OnInit()
     {
         if (isInit)
@@ -65,10 +68,10 @@ public static class TaskTimeManager
 
     public static int DelayTime(Action action, float delayTime, bool ignoreTimeScale) => Add(action, delayTime, 0, 1, 0, 0, ignoreTimeScale);
 
-    /// <summary>In every frame from the next one on.</summary>
+    /// <summary>Runs the action in every frame, starting with the next one.</summary>
     public static int Update(Action action) => Add(action, 0, 1, Endless, 0, 0, false);
 
-    /// <summary>False when the task is unknown or over.</summary>
+    /// <summary>Cancels a task. False if it is unknown or has finished.</summary>
     public static bool Remove(int taskId)
     {
         if (!Ready(schedulerHash).Remove(taskId, out Scheduler? task))
@@ -108,11 +111,11 @@ public static class TaskTimeManager
             current--;
     }
 
-    /// <summary>One task.</summary>
+    /// <summary>The pooled record of one scheduled task.</summary>
     public class Scheduler
     {
         public int id;
-        /// <summary>Runs left; 0 and -1 are without end.</summary>
+        /// <summary>The runs left; 0 and -1 repeat forever.</summary>
         public int repeat;
         public bool destroyed;
         public float intervalTime;
@@ -123,7 +126,7 @@ public static class TaskTimeManager
         public Action? action;
     }
 
-    /// <summary>Runs what is due, once a frame.</summary>
+    /// <summary>Runs the due tasks, once per frame.</summary>
     public class TimerManagerBehaviour : StageBehaviour
     {
         private int currentFrame;
@@ -161,7 +164,7 @@ public static class TaskTimeManager
 
             if (task.repeat > 0 && --task.repeat == 0)
                 Finish(task);
-            // The action may remove its own task, and a new one may then get the same record.
+            // The action may remove its own task, and a new task may then reuse this record.
             int id = task.id;
             try
             {

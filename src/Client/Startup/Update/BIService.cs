@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.HotUpdate;
 
-/// <summary>A place for a sender of analytics events; without one they are dropped.</summary>
+/// <summary>Forwards analytics events to a registered sender; without one they are dropped.</summary>
 public static class BIService
 {
     private static Action<string, Dictionary<string, object?>?>? sendBIEvent;

@@ -6,8 +6,8 @@ using QUON.Common;
 namespace QUON.HotUpdate;
 
 /// <summary>
-/// Finds out which versions this client should have: from the version service, else from its last answer, else from the package.
-/// A service that answers and refuses is not asked to be replaced.
+/// Determines which versions this client should have: from the version service, else from its last saved reply, else from the built-in file.
+/// The fallbacks apply only when the service can't be reached; a refusal or an invalid reply fails the operation.
 /// </summary>
 public class CheckVersionOperation : HotUpdateBaseOperation
 {
@@ -46,7 +46,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         }
     }
 
-    /// <summary>One step. True when the next one follows in the same frame.</summary>
+    /// <summary>Runs the current step. True if the next one follows in the same frame.</summary>
     private bool Advance() => steps switch
     {
         ESteps.Begin => Begin(),
@@ -181,7 +181,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
             : End("CheckLocalVersionFailed");
     }
 
-    /// <summary>The record of a launch file. Without one <see cref="QUON.Common.AsyncOperationBase.Error"/> says why.</summary>
+    /// <summary>Parses the requested launch file. On failure, returns null and sets <see cref="QUON.Common.AsyncOperationBase.Error"/>.</summary>
     private T? ReadRecord<T>(string name) where T : class
     {
         Error = request!.Error;
@@ -212,11 +212,11 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         return record;
     }
 
-    /// <summary>The packages can't start without their content URLs. A forced application update never gets that far.</summary>
+    /// <summary>True if the record has both content URLs, which the packages need. A forced application update needs none.</summary>
     private static bool IsUsable(UpdateVersion record) =>
         record is { resDownloadUrls.Length: > 0, confDownloadUrls.Length: > 0 } || record.GetAppUpdateStrategy() == EAppUpdateStrategy.ForceUpdate;
 
-    /// <summary>The package's file may hold a reply of the service, or only the record out of one.</summary>
+    /// <summary>Wraps a bare version record as a reply of the service; the built-in file may hold either.</summary>
     private static string AsReply(string text)
     {
         try
@@ -227,7 +227,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         }
         catch (JsonException)
         {
-            // Whoever reads the reply says what is wrong with it.
+            // The caller's parser reports the error.
             return text;
         }
     }

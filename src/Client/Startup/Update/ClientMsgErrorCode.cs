@@ -1,4 +1,4 @@
-/// <summary>What went wrong with the files that name the versions. The game has texts for these codes.</summary>
+/// <summary>The error codes for failures to load or download version files. The game has a text for each.</summary>
 public static class ClientMsgErrorCode
 {
     public const int ERR_VERSION_LOAD_SRVFILELIST = -22508;

@@ -12,11 +12,11 @@ public class DownloadFileOperation : AsyncOperationBase
     private ESteps steps;
     private Downloader? downloader;
 
-    /// <summary>The callback gets the result's code: 0, or one of the downloader's.</summary>
+    /// <summary>The callback receives 0 on success, or the downloader's error code.</summary>
     public DownloadFileOperation(string url, string savePath, string tempFileName, Action<int>? callback, bool resume)
         : this(savePath, tempFileName, callback, resume) => this.url = url;
 
-    /// <summary>With several addresses, tried in turn.</summary>
+    /// <summary>Tries the URLs in order. The callback receives 0 on success, or the downloader's error code.</summary>
     public DownloadFileOperation(string[]? urls, string savePath, string tempFileName, Action<int>? callback, bool resume)
         : this(savePath, tempFileName, callback, resume) => this.urls = urls;
 

@@ -3,7 +3,7 @@ using QUON.Common;
 
 namespace QUON.HotUpdate;
 
-/// <summary>What the operations of the update share.</summary>
+/// <summary>Base of the update's operations: version URLs, the disk space check, logging and failure events.</summary>
 public abstract class HotUpdateBaseOperation : AsyncOperationBase
 {
     public const string RAW_CONFIG_PATH = "raw_config/";
@@ -11,17 +11,17 @@ public abstract class HotUpdateBaseOperation : AsyncOperationBase
 
     private const long SpaceMargin = 200L << 20;
 
-    /// <summary>Where the launch files are that came with the package.</summary>
+    /// <summary>The folder of the built-in launch files, with a trailing slash.</summary>
     public static string GetStreamingRawConfigPath() => ResourcePath.streamingAssetWWWPath + RAW_CONFIG_PATH;
 
-    /// <summary>Whether so many bytes can be stored. Space that nobody can tell counts as enough.</summary>
+    /// <summary>True if the disk has room for this many bytes plus a margin, or if the free space is unknown.</summary>
     public static bool EnoughSpace(long size)
     {
         long free = PluginTool.instance.GetInstallAssetsSDCardSize();
         return free <= 0 || size + SpaceMargin < free;
     }
 
-    /// <summary>The question for the version service.</summary>
+    /// <summary>Builds the request URL for the version service.</summary>
     public static string GetRemoteVersionUrl(string baseUrl)
     {
         string url = $"{baseUrl}?appVersion={Escaped(GameVersion.GetAppVersion())}&platform={CommonDefine.GetPlatform()}"
@@ -43,12 +43,12 @@ public abstract class HotUpdateBaseOperation : AsyncOperationBase
 
     public static void QuitGame() => App.Quit();
 
-    /// <summary>One line of the operation's log.</summary>
+    /// <summary>Logs a line, prefixed with the operation's class name.</summary>
     protected void LogStep(string text) => Log.Info($"{CommonDefine.HOTUPDATE} {GetType().Name}, {text}");
 
     protected void Succeed() => Status = EOperationStatus.Succeed;
 
-    /// <summary>Ends the operation; the event tells why.</summary>
+    /// <summary>Fails the operation and sends an analytics event with the error.</summary>
     protected void Fail(string error, string eventName, Dictionary<string, object?>? details = null)
     {
         Error = error;

@@ -5,7 +5,7 @@ using QUON.Update;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Runs the long steps of the update one at a time. What fails ends in a dialog whose button begins the program anew.</summary>
+/// <summary>Runs the update's steps one at a time. A failed step shows a dialog whose button restarts the application.</summary>
 public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 {
     private ESteps steps;
@@ -24,10 +24,10 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         ReCheckVersion = 3,
     }
 
-    /// <summary>Opens the first of the addresses, which may stand in one text with ";" between them.</summary>
+    /// <summary>Opens the application's download URL; of several separated by ";", the first.</summary>
     public void UpdateApp() => OpenUrl(GameVersion.GetRecommandAppAddr().Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).FirstOrDefault());
 
-    /// <summary>Hands a web address to the system.</summary>
+    /// <summary>Opens a URL with the system's handler.</summary>
     public static void OpenUrl(string? url)
     {
         if (string.IsNullOrEmpty(url))
@@ -40,6 +40,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         App.OpenUrl(url);
     }
 
+    /// <summary>Determines the versions to update to. The callback is invoked on the main thread, on success only.</summary>
     public void CheckVersion(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, CheckUpdate");
@@ -48,7 +49,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
-    /// <summary>Brings configuration and resources to the versions that the version service named.</summary>
+    /// <summary>Updates both packages to the versions that the check found. The callback is invoked on the main thread, on success only.</summary>
     public void UpdateCfgRes(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, BeginUpdate");
@@ -57,7 +58,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         LoadingController.SetTipsLabelWithParams(SystemLangType.UPDATE_VERSION);
     }
 
-    /// <summary>Looks from inside the running game whether there is something new; a dialog tells the player.</summary>
+    /// <summary>Checks for new versions while the game runs, and shows the restart dialog if there are any.</summary>
     public void ReCheckVersion()
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ReCheckVersion");
@@ -65,7 +66,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
-    /// <summary>Asks the player to fetch a newer application where there is one. Calls back when he goes on without it.</summary>
+    /// <summary>Prompts for a newer application if there is one. The callback is invoked if there is none, or if the player skips it.</summary>
     public void UpdateAPP(Action<bool, string?>? callback)
     {
         appUpdateCallback = callback;
@@ -127,7 +128,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
             Log.Error($"Nobody can show the player {state}: {string.Join(", ", args.Where(static arg => arg is not Delegate))}");
     }
 
-    /// <summary>Starts the operation of a step, and gives it back once it is over.</summary>
+    /// <summary>Starts the operation on the first call and polls it afterwards. Returns it once it is done, else null.</summary>
     private static T? Watch<T>(ref T? operation, Func<T> make, string begun, string ended) where T : HotUpdateBaseOperation
     {
         if (operation == null)
@@ -155,7 +156,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
             Show(UpdateControlState.CC_RestartApp, (Action)RestartApp);
     }
 
-    /// <summary>The step is over before anybody hears of it: whoever is called back may begin the next one.</summary>
+    /// <summary>Clears the step before invoking its callback, because the callback may start the next step.</summary>
     private void End(AsyncOperationBase operation, UpdateControlState failed, ref Action<bool, string?>? callback)
     {
         (steps, err) = (ESteps.None, operation.Error);
@@ -170,7 +171,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         done?.Invoke(err.Length == 0, err);
     }
 
-    // The dialog hides at each press. Whoever comes back from the store finds it again.
+    // A button press hides the dialog, so show it again for a player who returns from the store.
     private void ShowForceUpgrade() => Show(UpdateControlState.CC_ForceUpgrade, (Action)(() =>
     {
         UpdateApp();

@@ -1,6 +1,6 @@
 namespace QUON.HotUpdate;
 
-/// <summary>The long steps of an update. A callback comes when a step is done; a step that fails ends in a dialog instead.</summary>
+/// <summary>The steps of an update. A step invokes its callback on success, and shows a dialog instead on failure.</summary>
 public interface IHotUpdateService
 {
     void CheckVersion(Action<bool, string?>? callback);

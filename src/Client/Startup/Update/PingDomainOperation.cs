@@ -4,7 +4,7 @@ using QUON.Common;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Measures how fast the hosts of some addresses answer. The results decide which of them is used later.</summary>
+/// <summary>Pings the hosts of some URLs and stores their latencies, by which <see cref="GameVersion"/> later picks the fastest server.</summary>
 public class PingDomainOperation : AsyncOperationBase
 {
     private readonly List<PingDomain> pings = [];
@@ -61,12 +61,12 @@ public class PingDomainOperation : AsyncOperationBase
         GameVersion.SetDomainPing(new() { baseAddress = ping.BaseAddress, pingSuccess = ping.result, time = ping.time });
     }
 
-    /// <summary>One host, pinged three times, one after the other.</summary>
+    /// <summary>Measures one host with three consecutive pings.</summary>
     public class PingDomain(string url)
     {
         /// <summary>The seconds after which a ping counts as failed.</summary>
         public const int TIME_OUT = 10;
-        /// <summary>The seconds that a failed ping counts in the average.</summary>
+        /// <summary>The latency in seconds that a failed ping contributes to the average.</summary>
         public const int PENALTY = 20;
         public const int MAX_PING_CNT = 3;
 
@@ -74,19 +74,19 @@ public class PingDomainOperation : AsyncOperationBase
         public int failureCnt;
         public bool finished;
         public string FullUrl = url;
-        /// <summary>What answered the last successful ping.</summary>
+        /// <summary>The IP address that answered the last successful ping.</summary>
         public string Ip = "";
         public int pingCnt;
         public bool result;
         public float startTime = -1;
         public int successCnt;
-        /// <summary>The average in seconds, failures included.</summary>
+        /// <summary>The average latency in seconds, including the penalties for failures.</summary>
         public float time = float.MaxValue;
         public float totalLatency;
 
         private Ping? pingInst;
 
-        /// <summary>Looks at the host once a frame; tells whether the result stands.</summary>
+        /// <summary>Advances the measurement; call it once per frame. True once the result is final.</summary>
         public bool CheckPing()
         {
             if (finished)
@@ -97,7 +97,7 @@ public class PingDomainOperation : AsyncOperationBase
             return false;
         }
 
-        /// <summary>False when the address names no host.</summary>
+        /// <summary>Sends the next ping. False if the URL has no host.</summary>
         private bool StartPing()
         {
             pingCnt++;

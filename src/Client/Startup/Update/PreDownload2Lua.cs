@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Where the game asks for a download in advance. This client has none.</summary>
+/// <summary>The game's entry point for pre-downloading. This client has no pre-download, so it only logs.</summary>
 public static class PreDownload2Lua
 {
     public static bool isOpenDownloading;

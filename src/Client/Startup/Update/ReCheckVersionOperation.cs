@@ -3,7 +3,7 @@ using QUON.Common;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Asks the version service while the game runs, and keeps the answer to itself.</summary>
+/// <summary>Queries the version service while the game runs, without applying or saving the reply.</summary>
 public class ReCheckVersionOperation : HotUpdateBaseOperation
 {
     public int MAX_REQUEST_REMOTE_VERSION = 3;
@@ -22,7 +22,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
         Done = 4,
     }
 
-    /// <summary>Whether something has changed for which the program has to begin anew.</summary>
+    /// <summary>True if the reply forces an application update or differs from a version in use; either requires a restart.</summary>
     public bool IsAnyVersionChanged()
     {
         if (updateVersion is not { } remote)

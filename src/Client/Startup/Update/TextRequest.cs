@@ -2,17 +2,17 @@ using QUON.Common;
 
 namespace QUON.HotUpdate;
 
-/// <summary>One text on its way from an address.</summary>
+/// <summary>A GET request for text that the caller polls.</summary>
 internal sealed class TextRequest
 {
     private const int TimeOutMilliseconds = 10000;
 
     private TextRequest() { }
 
-    /// <summary>Null until it is there.</summary>
+    /// <summary>The response text; null until the request succeeds.</summary>
     public string? Text { get; private set; }
 
-    /// <summary>Why it will never be there; else empty.</summary>
+    /// <summary>Why the request failed; empty otherwise.</summary>
     public string Error { get; private set; } = "";
 
     public bool IsDone => Text != null || Error.Length > 0;

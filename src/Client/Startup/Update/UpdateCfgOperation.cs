@@ -8,7 +8,7 @@ using EOperationStatus = QUON.Common.EOperationStatus;
 
 namespace QUON.HotUpdate;
 
-/// <summary>The older way to update the configuration: one archive of data files. Only game code that still needs it starts it.</summary>
+/// <summary>The legacy configuration update, which downloads one archive of data files. Only game code starts it.</summary>
 public class UpdateCfgOperation : HotUpdateBaseOperation
 {
     private const int RETRY_COUNT = 3;
@@ -58,7 +58,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     internal override void InternalOnAbort() => DropDownloader();
 
-    /// <summary>One step. True when the next one follows in the same frame.</summary>
+    /// <summary>Runs the current step. True if the next one follows in the same frame.</summary>
     private bool Advance() => steps switch
     {
         ESteps.Begin => Begin(),
@@ -75,7 +75,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
     {
         OnUpdateCfgStart?.Invoke();
         version = GameVersion.GetUpdateCfgVersion();
-        // The version comes from a server and becomes part of the names of files.
+        // The version comes from a server and becomes part of file names.
         if (version.Length > 0 && !PathHelper.IsFileName(version))
             return End($"\"{version}\" can't be a version of the configuration.");
         configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
@@ -146,7 +146,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         }
         catch (Exception e)
         {
-            // A list that came cut short; the next update fetches it anew.
+            // The hash list is truncated; the next update downloads it again.
             return End(e.Message);
         }
 
@@ -168,7 +168,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         return GoOn(ESteps.OnCheckConfig);
     }
 
-    /// <summary>What the list says of the archive; empty when it says nothing.</summary>
+    /// <summary>The archive's hash from the downloaded hash list; empty if it is not listed.</summary>
     private string ReadHash()
     {
         if (BinaryFileUtils.DeserializeDictionary($"{Folder}/{configFileListName}", out var hashes) && hashes.TryGetValue(ArchiveName, out string? hash))
@@ -209,7 +209,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         return End(Error);
     }
 
-    /// <summary>Each file gets the version into its name, so that an older one stays until this one is whole.</summary>
+    /// <summary>Extracts each file with the version in its name, so that older versions stay usable if this update fails.</summary>
     private void Unpack(ZipArchive archive)
     {
         string root = Path.GetFullPath(Folder) + Path.DirectorySeparatorChar;

@@ -4,7 +4,7 @@ using varn;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Brings one package to a version: its manifest first, then every bundle that is not cached, built in or marked with a lazy tag.</summary>
+/// <summary>Updates one package: its manifest first, then every bundle that is not cached, built in or marked with a lazy tag.</summary>
 public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 {
     private const int ManifestTimeOutSeconds = 60;
@@ -33,7 +33,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private protected abstract string Version { get; }
 
-    /// <summary>What the operation's log lines end with.</summary>
+    /// <summary>The text appended to the operation's log lines.</summary>
     private protected virtual string LogSuffix => "";
 
     private protected abstract string ManifestFailedEvent { get; }
@@ -42,7 +42,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private protected abstract string DownloadFailedEvent { get; }
 
-    /// <summary>Everything that this version of the package needs and this device lacks.</summary>
+    /// <summary>The bundles of the active manifest that are neither cached nor built in.</summary>
     public List<BundleInfo> GetDownloadListByTagsAndFilterTags() =>
         BrennAssets.GetDownloadListByTagsAndFilterTags(null, null, false, Package) ?? [];
 
@@ -87,7 +87,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private void UpdateManifest()
     {
-        // The version comes from a server and becomes the name of a file.
+        // The version comes from a server and becomes part of a file name.
         if (Version.Length > 0 && !PathHelper.IsFileName(Version))
         {
             Finish($"\"{Version}\" can't be a version of {PackageName}.", ManifestFailedEvent);
@@ -120,7 +120,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     {
         Error = "";
         needLoadBundleInfoList = GetDownloadListByTagsAndFilterTags();
-        // The game asks for these when it needs them. Configuration is read synchronously and can't wait.
+        // Bundles with a lazy tag are downloaded on demand. Not so the configuration: it is read synchronously.
         if (PackageName == BrennAssetDefine.MainPackageName)
             needLoadBundleInfoList.RemoveAll(static info => info.Bundle.HasTag(BrennAssetConfig.BrennAssetCfgInstance.LazyTagList));
         LogStep($"ESteps.CheckDownloadlist,needLoadBundleInfoList:{needLoadBundleInfoList.Count}{LogSuffix}");

@@ -2,7 +2,7 @@ using QUON.Common;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Brings both packages to the versions that the version service named: the configuration, then the resources.</summary>
+/// <summary>Updates both packages to the versions that the check found: the configuration first, then the resources.</summary>
 public class UpdateVersionOperation : HotUpdateBaseOperation
 {
     private ESteps steps;

@@ -1,13 +1,13 @@
 namespace QUON.Common;
 
-/// <summary>The versions that the application's package came with: the file "client_version.json".</summary>
+/// <summary>The versions that shipped with the application, read from "client_version.json".</summary>
 public class ClientVersion
 {
     public string? appVersion = "";
     public string? resVersion = "";
     public string? cfgVersion = "";
     public string? protoVersion = "";
-    /// <summary>The environment; part of the content's addresses when there is one.</summary>
+    /// <summary>The environment's name; part of the content URLs unless it is empty.</summary>
     public string? env = "";
     public string? channel = "default";
     public GameNetType netType;

@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>The answers of the version service.</summary>
+/// <summary>The result codes of the version service.</summary>
 public enum EUpdateVersionErrorCode
 {
     ERR_SUCCESS = 0,

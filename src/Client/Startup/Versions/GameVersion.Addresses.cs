@@ -2,12 +2,12 @@ using BrennAsset;
 
 namespace QUON.Common;
 
-// Where the content of this version is.
+// The base URLs of the packages on the content servers.
 public sealed partial class GameVersion
 {
     public static string GetUpdateCfgDownloadAddress() => Address(Instance.updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
 
-    /// <summary>All addresses, to be tried one after the other.</summary>
+    /// <summary>All base URLs of the configuration package, to be tried in order.</summary>
     public static string[] GetUpdateCfgDownloadAddressV2() => Addresses(Instance.updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
 
     public static string GetUpdateResDownloadAddress() => Address(Instance.updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);

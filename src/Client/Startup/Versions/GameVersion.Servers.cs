@@ -2,13 +2,13 @@ using Engine.Application;
 
 namespace QUON.Common;
 
-// Which of several servers to take: the one whose domain answered fastest.
+// Server selection by the lowest ping latency.
 public sealed partial class GameVersion
 {
     private Dictionary<string, DomainPingLatency>? domainPingLengcy;
     private ServerInfo? loginServerInfo;
 
-    /// <summary>The address of the version service.</summary>
+    /// <summary>The URL of the version service with the lowest latency; without ping results, each listed URL in turn.</summary>
     public static string GetWebServerUrl()
     {
         var reached = new List<DomainPingLatency>();
@@ -53,7 +53,7 @@ public sealed partial class GameVersion
 
     public static string GetRandomIPGate() => Instance.updateVersion?.GetRandomIPGate() ?? "";
 
-    /// <summary>The results of all pings so far, by host; they outlive the program.</summary>
+    /// <summary>The latest ping result of each host. They are saved in the preferences for later starts.</summary>
     public static Dictionary<string, DomainPingLatency> GetDomainPingLengcy()
     {
         GameVersion store = Instance;
@@ -122,15 +122,15 @@ public sealed partial class GameVersion
     private static DomainPingLatency? Reached(string url) =>
         GetDomainPingLengcy().GetValueOrDefault(UrlUtils.ExtractBaseAddress(url)) is { pingSuccess: true } latency ? latency : null;
 
-    /// <summary>How a domain answered to pings.</summary>
+    /// <summary>The ping result of one host.</summary>
     public class DomainPingLatency
     {
-        /// <summary>The host.</summary>
+        /// <summary>The host name.</summary>
         public string baseAddress = "";
         public bool pingSuccess;
-        /// <summary>The average in seconds, failures included.</summary>
+        /// <summary>The average latency in seconds, including the penalties for failures.</summary>
         public float time;
-        /// <summary>The address that was last chosen through this host.</summary>
+        /// <summary>Scratch field of <see cref="GetWebServerUrl"/>: the URL that this host was taken from.</summary>
         public string tmpPayload = "";
     }
 }

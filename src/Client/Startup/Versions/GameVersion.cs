@@ -4,7 +4,7 @@ using Engine.Application;
 
 namespace QUON.Common;
 
-/// <summary>What the client knows of versions and servers, from its own package and from the version service.</summary>
+/// <summary>The client's versions and servers, from the built-in launch files and from the version service.</summary>
 public sealed partial class GameVersion
 {
     public const string SAVE_KEY_UPDATE_VERSION = "QUON.SAVE.UPDATE_VERSION";
@@ -36,9 +36,9 @@ public sealed partial class GameVersion
     public enum EUpdateVersionFrom
     {
         NONE = 0,
-        /// <summary>The application's package.</summary>
+        /// <summary>The built-in "update_version.json".</summary>
         LOCAL = 1,
-        /// <summary>The last reply of the service.</summary>
+        /// <summary>The last saved reply of the version service.</summary>
         CACHE = 2,
         REMOTE = 3,
     }
@@ -53,7 +53,7 @@ public sealed partial class GameVersion
 
     public static GameVersion Instance => instance ??= new GameVersion();
 
-    /// <summary>Begins anew; what was saved stays.</summary>
+    /// <summary>Resets all state in memory. Saved preferences stay.</summary>
     public static void Clear() => instance = null;
 
     public static void SetClientVersion(ClientVersion clientVersion)
@@ -85,7 +85,7 @@ public sealed partial class GameVersion
 
     public static EUpdateVersionFrom GetUpdateVersionFrom() => Instance.updateVersionFrom;
 
-    /// <summary>Reads a whole reply of the version service. Its own refusal comes as code and text.</summary>
+    /// <summary>Parses a reply of the version service. For a refusal or invalid JSON, the record is null and the error code and text are set.</summary>
     public static (UpdateVersion? UpdateVersion, int ErrorCode, string? Error) ParseUpdateVersionData(string? json)
     {
         if (string.IsNullOrEmpty(json))
@@ -114,7 +114,7 @@ public sealed partial class GameVersion
         static string[]? Split(string[]? list, string? single) => list is { Length: > 0 } || string.IsNullOrEmpty(single) ? list : single.Split(';');
     }
 
-    /// <summary>The last good reply of the version service.</summary>
+    /// <summary>Parses the last saved reply of the version service; the record is null if there is none.</summary>
     public static (UpdateVersion? UpdateVersion, int ErrorCode, string? Error) TryGetCachedUpdateVersion()
     {
         try
@@ -136,15 +136,15 @@ public sealed partial class GameVersion
 
     public static void ClearCachedUpdateVersion() => Store(() => Preferences.Delete(SAVE_KEY_UPDATE_VERSION));
 
-    /// <summary>Whether a record names versions that are no older than those of the application's package.</summary>
+    /// <summary>True if the record's resource and configuration versions are no older than the built-in ones.</summary>
     public static bool ValidUpdateVersion(UpdateVersion? updateVersion) =>
         updateVersion != null && Instance.clientVersion is { } client
         && IsNoOlder(updateVersion.resVersion, client.resVersion) && IsNoOlder(updateVersion.confVersion, client.cfgVersion);
 
-    /// <summary>The application's version.</summary>
+    /// <summary>The application's version from "client_version.json", or else the engine's setting.</summary>
     public static string GetAppVersion() => Instance.clientVersion?.appVersion is { Length: > 0 } version ? version : App.Version;
 
-    /// <summary>The configuration's version: the one in use, else the one to be fetched, else the application's own.</summary>
+    /// <summary>The configuration version: the one in use, else the one to update to, else the built-in one.</summary>
     public static string GetCfgVersion()
     {
         GameVersion store = Instance;
@@ -240,7 +240,7 @@ public sealed partial class GameVersion
 
     public static void ResetServerId() => SetServerId(0, EServerIdFrom.FROM_MANUAL_SET);
 
-    /// <summary>The saved server, else the one that the version service names.</summary>
+    /// <summary>The saved server ID, else the one from the version service, else 0.</summary>
     public static int GetServerId()
     {
         GameVersion store = Instance;
@@ -277,7 +277,7 @@ public sealed partial class GameVersion
         return false;
     }
 
-    /// <summary>Writes to the saved preferences at once. A store that can't be written costs no more than a log line.</summary>
+    /// <summary>Changes the preferences and saves them immediately. A failure is only logged.</summary>
     private static void Store(Action change)
     {
         try

@@ -1,13 +1,13 @@
 namespace ClientController;
 
-/// <summary>Where the version service is: the file "server_list.json".</summary>
+/// <summary>The URLs of the version service, read from "server_list.json".</summary>
 public class ServerListConfig
 {
     public List<string>? DomainList;
 
     private int seq;
 
-    /// <summary>The addresses in turn; null without any.</summary>
+    /// <summary>Returns the URLs round-robin; null if there are none.</summary>
     public string? GetWebUrl()
     {
         if (DomainList is not { Count: > 0 })

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace QUON.Common;
 
-/// <summary>Keeps one text builder per thread for short texts.</summary>
+/// <summary>Caches one small <see cref="StringBuilder"/> per thread.</summary>
 internal static class StringBuilderCache
 {
     private const int MaxBuilderSize = 360;

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Common;
 
-/// <summary>What the version service says that this client should have, and where it finds it.</summary>
+/// <summary>The version service's record: the versions that this client should have, their download URLs and the gateways.</summary>
 public class UpdateVersion
 {
     public string[]? gateWayHost;
@@ -67,7 +67,7 @@ public class UpdateVersion
 
     public EServerStatus GetServerStatus() => Enum.IsDefined((EServerStatus)serverStatus) ? (EServerStatus)serverStatus : EServerStatus.EGS_NORMAL;
 
-    /// <summary>The gateways in turn; empty without any.</summary>
+    /// <summary>Returns the gateway hosts round-robin; empty if there are none.</summary>
     public string GetGateWay()
     {
         if (gateWayHost is not { Length: > 0 })
@@ -77,7 +77,7 @@ public class UpdateVersion
         return gateWayHost[index];
     }
 
-    /// <summary>Any of the gateways that are reached directly.</summary>
+    /// <summary>A random one of the direct gateway hosts; empty if there are none.</summary>
     public string GetRandomIPGate() => directGateWayHost is { Length: > 0 } ? directGateWayHost[App.Random.Next(directGateWayHost.Length)] : "";
 
     public string GetResDownloadAddr()

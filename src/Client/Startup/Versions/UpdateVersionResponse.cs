@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>A whole reply of the version service.</summary>
+/// <summary>A reply of the version service: a result code around the version record.</summary>
 public class UpdateVersionResponse
 {
     public int retCode { get; set; }

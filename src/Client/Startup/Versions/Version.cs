@@ -3,7 +3,7 @@ using System.Text;
 
 namespace QUON.Common;
 
-/// <summary>A version number of two to four parts. A missing part counts as less than 0.</summary>
+/// <summary>A version number of two to four parts. A missing part sorts before 0, so 1.2 is less than 1.2.0.</summary>
 public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEquatable<Version>
 {
     private const string OutOfRange = "ArgumentOutOfRange_Version";
@@ -126,7 +126,7 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
 
     public override string ToString() => ToString(Build == -1 ? 2 : Revision == -1 ? 3 : 4);
 
-    /// <summary>The first parts only.</summary>
+    /// <summary>Formats the first <paramref name="fieldCount"/> parts. Throws if the version has fewer.</summary>
     public string ToString(int fieldCount)
     {
         int present = Build == -1 ? 2 : Revision == -1 ? 3 : 4;

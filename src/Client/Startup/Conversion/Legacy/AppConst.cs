@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Runebook;
 
-/// <summary>Names from an earlier script framework, for game code that still asks for them.</summary>
+/// <summary>Constants of an earlier script framework, for game code that still uses them.</summary>
 public static class AppConst
 {
     public const bool UpdateMode = false;

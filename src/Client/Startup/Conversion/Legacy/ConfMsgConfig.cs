@@ -1,4 +1,4 @@
 namespace client_code;
 
-/// <summary>Known to old game code by its name only.</summary>
+/// <summary>An empty type that old game code still refers to.</summary>
 public class ConfMsgConfig;

@@ -1,4 +1,4 @@
 using Engine.Scene;
 
-/// <summary>Stands on old templates; the tool itself is gone.</summary>
+/// <summary>An empty component that keeps old templates loadable; the tool itself is gone.</summary>
 public class DevTool : StageBehaviour;

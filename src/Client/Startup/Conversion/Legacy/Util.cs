@@ -21,7 +21,7 @@ public static class Util
 
     public static void PreloadServerPbAsync(Action? action) { }
 
-    /// <summary>Whether the mouse can't be asked.</summary>
+    /// <summary>True if querying the mouse throws, that is, if input is unavailable.</summary>
     public static bool CheckInputSystem()
     {
         try

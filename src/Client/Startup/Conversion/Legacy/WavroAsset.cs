@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Stands on old templates and holds their sound banks.</summary>
+/// <summary>The component in which old templates store their sound banks.</summary>
 public class WavroAsset : StageBehaviour
 {
     public WavroBankData[]? globalBanks;
