@@ -13,30 +13,30 @@ public sealed class AssetPoolTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void One_asset_for_many_borrowers()
+    public void Rents_of_one_asset_share_a_load_and_each_get_their_callback()
     {
         using HeadlessHost host = Begin();
-        var told = new List<string>();
+        var calls = new List<string>();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
-        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, request) => told.Add($"1 {name} {request!.GetAsset<Card>()!.Value}"));
-        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, _) => told.Add($"2 {name}"));
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, request) => calls.Add($"1 {name} {request!.GetAsset<Card>()!.Value}"));
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (name, _) => calls.Add($"2 {name}"));
         pools.RentAsset(ResourceType.ScriptObject, "card0", Cancelled);
         pools.RecycleAsset(ResourceType.ScriptObject, "card0", Cancelled);
         // Another name for the same asset has its own pool entry and callback.
-        pools.RentAsset(ResourceType.ScriptObject, "Card0.data", (name, _) => told.Add($"3 {name}"));
-        Assert.Empty(told);
-        host.WaitUntil(() => told.Count == 3);
-        Assert.Equal(["2 card0", "1 card0 0", "3 Card0.data"], told);
-        pools.RentAsset(ResourceType.ScriptObject, "card0", (_, _) => told.Add("at once"));
-        Assert.Equal("at once", told[^1]);
-        pools.RentAsset(ResourceType.ScriptObject, "nobody", (name, request) => told.Add($"{name} {request == null}"));
-        Assert.Equal("nobody True", told[^1]);
+        pools.RentAsset(ResourceType.ScriptObject, "Card0.data", (name, _) => calls.Add($"3 {name}"));
+        Assert.Empty(calls);
+        host.WaitUntil(() => calls.Count == 3);
+        Assert.Equal(["2 card0", "1 card0 0", "3 Card0.data"], calls);
+        pools.RentAsset(ResourceType.ScriptObject, "card0", (_, _) => calls.Add("at once"));
+        Assert.Equal("at once", calls[^1]);
+        pools.RentAsset(ResourceType.ScriptObject, "nobody", (name, request) => calls.Add($"{name} {request == null}"));
+        Assert.Equal("nobody True", calls[^1]);
 
-        void Cancelled(string name, AssetRequest? request) => told.Add("cancelled");
+        void Cancelled(string name, AssetRequest? request) => calls.Add("cancelled");
     }
 
     [Fact]
-    public void What_nobody_borrows_goes_little_by_little()
+    public void Unused_assets_are_culled_a_few_per_pass()
     {
         using HeadlessHost host = Begin();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
@@ -61,7 +61,7 @@ public sealed class AssetPoolTests : IDisposable
     }
 
     [Fact]
-    public void Some_pools_are_emptied_on_request()
+    public void UnLoad_releases_the_unused_assets_of_pools_registered_for_it()
     {
         using HeadlessHost host = Begin();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
@@ -76,12 +76,12 @@ public sealed class AssetPoolTests : IDisposable
     }
 
     [Fact]
-    public void What_is_borrowed_stays_and_comes_again_after_a_clean_up_of_the_packages()
+    public void A_rented_asset_is_not_culled_and_is_reloaded_after_a_forced_unload()
     {
         using HeadlessHost host = Begin();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
-        var told = new List<int>();
-        AssetResData.AssetCallBack taken = (_, request) => told.Add(request!.GetAsset<Card>()!.Value);
+        var calls = new List<int>();
+        AssetResData.AssetCallBack taken = (_, request) => calls.Add(request!.GetAsset<Card>()!.Value);
         pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
         pools.RecycleAsset(ResourceType.ScriptObject, "card1");
         // Recycled once too often.
@@ -94,11 +94,11 @@ public sealed class AssetPoolTests : IDisposable
 
         ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
         pools.RentAsset(ResourceType.ScriptObject, "card1", taken, aSync: false);
-        Assert.Equal([1, 1, 1], told);
+        Assert.Equal([1, 1, 1], calls);
     }
 
     [Fact]
-    public void Borrowing_what_is_there_costs_no_memory()
+    public void Renting_a_loaded_asset_does_not_allocate()
     {
         using HeadlessHost host = Begin();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
@@ -112,7 +112,7 @@ public sealed class AssetPoolTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_is_made_once_until_it_is_given_up()
+    public void A_panel_is_instantiated_once_until_it_is_destroyed_or_cleared()
     {
         packages.Add("Main/Assets/BrennAssets/PanelTemplate/bag.template", """{ "name": "Bag" }""");
         using HeadlessHost host = Begin();

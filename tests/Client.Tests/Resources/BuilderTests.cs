@@ -14,7 +14,7 @@ public sealed class BuilderTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void Equal_content_makes_equal_files_and_only_changes_are_built()
+    public void Builds_are_reproducible_and_incremental()
     {
         using var twin = new GamePackages();
         Fill(packages);
@@ -33,7 +33,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Files_lie_where_the_client_asks_for_them()
+    public void Files_are_written_to_the_paths_that_the_client_requests()
     {
         Fill(packages).Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/Texture", "builtIn": true, "tags": ["Base"] }]""");
         BuildResult result = packages.Build("2.0", settings => settings with { Environment = "test", NameStyle = 4 });
@@ -48,7 +48,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Assets_are_asked_for_by_the_kind_of_their_folder()
+    public void An_address_starts_with_the_resource_type_of_the_folder()
     {
         Fill(packages).Add("Main/Assets/Shared/paper.png", "paper");
         PackageManifest manifest = packages.Build().Main.Manifest;
@@ -87,7 +87,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Equal_plain_files_are_one_bundle_with_the_rules_of_both()
+    public void Equal_raw_files_are_one_bundle_with_the_rules_of_both()
     {
         packages.Add("Main/bundles.json", """[{ "path": "Assets/BrennAssets/BinaryData/b.json", "builtIn": true, "tags": ["Base"] }]""");
         PackageManifest manifest = packages.Add(Assets + "BinaryData/a.txt", "same").Add(Assets + "BinaryData/b.json", "same").Build().Main.Manifest;
@@ -138,7 +138,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void The_first_files_can_be_read_by_the_client()
+    public void The_client_can_parse_the_written_launch_files()
     {
         LaunchFiles.Write(packages.Streaming, new ClientVersion { resVersion = "1.0.0" }, ["http://127.0.0.1/version"], new UpdateVersion { resVersion = "1.0.1", gateWayHost = ["127.0.0.1"] });
         string folder = packages.Streaming + "/raw_config/";

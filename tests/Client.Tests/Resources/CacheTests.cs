@@ -13,7 +13,7 @@ public sealed class CacheTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void Files_in_the_cache_are_found_and_those_without_use_go()
+    public void Cached_files_are_indexed_at_startup_and_unused_ones_can_be_deleted()
     {
         packages.Add("Main/Assets/BrennAssets/BinaryData/intro.mp4", "film").Build();
         string hash = HashUtility.StringMD5("film"), folder = $"{packages.Persistent}/Sandbox/CacheFiles/Main/";
@@ -41,7 +41,7 @@ public sealed class CacheTests : IDisposable
     [InlineData("damaged")]
     [InlineData("gone")]
     [InlineData("damaged entry")]
-    public void A_damaged_cached_bundle_gives_way_to_the_built_in_one(string state)
+    public void A_damaged_cached_bundle_falls_back_to_the_built_in_one(string state)
     {
         PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1)).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
             .Build().Main.Manifest.BundleList[0];
@@ -73,7 +73,7 @@ public sealed class CacheTests : IDisposable
     }
 
     [Fact]
-    public void A_new_version_of_the_application_forgets_cached_manifests_and_nothing_else()
+    public void Cached_manifests_are_deleted_only_when_the_application_version_changes()
     {
         packages.Build();
         string manifest = $"{packages.Persistent}/Sandbox/ManifestFiles/old.bytes", footPrint = $"{packages.Persistent}/Sandbox/ApplicationFootPrint.bytes";
@@ -87,7 +87,7 @@ public sealed class CacheTests : IDisposable
     }
 
     [Fact]
-    public void A_file_is_as_good_as_its_size_and_checksum()
+    public void Verification_checks_the_size_and_at_the_high_level_the_crc()
     {
         using var host = new HeadlessHost();
         string path = $"{Folders.Temporary}/a";

@@ -29,7 +29,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void What_is_not_here_is_fetched_when_it_is_needed_and_kept()
+    public void Missing_bundles_are_downloaded_on_demand_and_cached()
     {
         using (HeadlessHost host = Start())
         {
@@ -85,7 +85,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void The_background_download_fetches_all_but_the_tagged_ones_and_tells_how_far_it_is()
+    public void The_background_download_skips_tagged_bundles_and_reports_its_progress()
     {
         using HeadlessHost host = Start();
         ResourceCore core = ResourceCore.GetInstance();
@@ -107,7 +107,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_load_on_its_way_ends_also_when_the_background_download_begins()
+    public void A_pending_load_completes_when_the_background_download_starts_meanwhile()
     {
         using HeadlessHost host = Start();
         AssetRequest request = AssetsManager.LoadAssetAsync("a/card", ResourceType.ScriptObject)!;
@@ -117,15 +117,15 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void The_bundles_of_a_tag_come_together()
+    public void A_tag_download_retries_and_reports_success_once()
     {
         using HeadlessHost host = Start();
         Assert.Null(LazyTagDownloader.Create(""));
         services.Files.Fault = static _ => new() { Status = 404 };
         LazyTagDownloader hero = LazyTagDownloader.Create("Hero")!;
         Assert.Same(hero, LazyTagDownloader.Create("Hero"));
-        int told = 0, shown = 0;
-        hero.SetSuccessNotify(() => told++);
+        int calls = 0, shown = 0;
+        hero.SetSuccessNotify(() => calls++);
         hero.SetUpdateAIAction(() => shown++);
         Assert.Equal((2, 0, false, 1), (hero.GetTotalCount(), hero.GetDownCount(), hero.IsOK, shown));
         // A load needs the same file: one download completes both.
@@ -134,9 +134,9 @@ public sealed class DownloadTests : IDisposable
         services.Files.Fault = null;
         host.Step(1.1f);
         host.WaitUntil(() => hero.IsOK && request.isDone);
-        Assert.Equal((1, 2, hero.GetTotalSize()), (told, hero.GetDownCount(), hero.GetLoadSize()));
-        hero.SetSuccessNotify(() => told++);
-        Assert.Equal(2, told);
+        Assert.Equal((1, 2, hero.GetTotalSize()), (calls, hero.GetDownCount(), hero.GetLoadSize()));
+        hero.SetSuccessNotify(() => calls++);
+        Assert.Equal(2, calls);
         Assert.True(LazyTagDownloader.Create("Nobody")!.IsOK);
     }
 
@@ -157,7 +157,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Loads_that_wait_for_a_stopped_download_hold_up_no_others()
+    public void Loads_that_wait_for_a_stopped_download_block_no_others()
     {
         for (int i = 0; i < VarnSystemImpl.NORMAL_BUNDLES_PREFARAME; i++)
             packages.Add($"{Cards}far{i}/card.data", Card.Source(i)).Add($"{Cards}far{i}/other.data", Card.Source(i));

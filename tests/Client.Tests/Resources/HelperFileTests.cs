@@ -8,7 +8,7 @@ namespace Client.Tests.Resources;
 public sealed class HelperFileTests
 {
     [Fact]
-    public void Tables_of_texts()
+    public void String_dictionaries_round_trip_and_a_wrong_magic_number_is_refused()
     {
         using var host = new HeadlessHost();
         string path = $"{Folders.Temporary}/table";
@@ -22,7 +22,7 @@ public sealed class HelperFileTests
     }
 
     [Fact]
-    public void Archives_give_their_files_from_memory_and_from_the_disk()
+    public void Archived_files_can_be_read_from_memory_and_from_the_disk()
     {
         using var host = new HeadlessHost();
         string path = $"{Folders.Temporary}/archive";
@@ -47,7 +47,7 @@ public sealed class HelperFileTests
     }
 
     [Fact]
-    public void Lists_of_digests()
+    public void File_hash_lists_round_trip_without_their_tags()
     {
         using var host = new HeadlessHost();
         string path = $"{Folders.Temporary}/list";
@@ -57,7 +57,7 @@ public sealed class HelperFileTests
     }
 
     [Fact]
-    public void A_checksum_goes_on_over_parts_and_ends_a_range()
+    public void A_crc_can_be_computed_in_parts_and_appended_to_its_data()
     {
         byte[] text = Encoding.ASCII.GetBytes("The quick brown fox jumps over the lazy dog");
         uint whole = System.IO.Hashing.Crc32.HashToUInt32(text);

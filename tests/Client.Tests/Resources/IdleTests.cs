@@ -13,7 +13,7 @@ public sealed class IdleTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void Loaded_assets_and_known_names_cost_no_memory()
+    public void Updating_loaded_assets_and_looking_up_known_names_do_not_allocate()
     {
         for (int i = 0; i < 50; i++)
             packages.Add($"Main/Assets/BrennAssets/ScriptObject/b{i % 5}/Card{i}.data", Card.Source(i));

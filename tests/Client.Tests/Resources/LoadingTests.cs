@@ -16,7 +16,7 @@ public sealed class LoadingTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void Assets_come_with_all_that_they_need()
+    public void An_asset_is_loaded_and_unloaded_with_its_dependencies()
     {
         using HeadlessHost host = Begin();
         var called = new List<string>();
@@ -39,17 +39,17 @@ public sealed class LoadingTests : IDisposable
     public void A_synchronous_load_is_done_and_has_called_back_when_it_returns()
     {
         using HeadlessHost host = Begin();
-        AssetRequest? told = null;
-        AssetRequest request = AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject, done => told = done)!;
-        Assert.Same(request, told);
+        AssetRequest? completed = null;
+        AssetRequest request = AssetsManager.LoadAssetSync("heroes/first", ResourceType.ScriptObject, done => completed = done)!;
+        Assert.Same(request, completed);
         Assert.Equal((1, 1f), (request.GetAsset<Card>()!.Value, request.progress));
 
         // A second load shares the request; an asynchronous one calls back in the next frame.
-        told = null;
-        Assert.Same(request, AssetsManager.LoadAssetAsync("Heroes/First.data", ResourceType.ScriptObject, done => told = done));
-        Assert.Equal((2, null), (request.refCount, told));
+        completed = null;
+        Assert.Same(request, AssetsManager.LoadAssetAsync("Heroes/First.data", ResourceType.ScriptObject, done => completed = done));
+        Assert.Equal((2, null), (request.refCount, completed));
         host.Step();
-        Assert.Same(request, told);
+        Assert.Same(request, completed);
         request.Release();
         host.Step();
         Assert.Equal(LoadState.Loaded, request.loadState);
@@ -59,7 +59,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void What_is_missing_says_so()
+    public void Loading_an_unknown_name_returns_null_and_logs_an_error()
     {
         using HeadlessHost host = Begin();
         Assert.Null(AssetsManager.LoadAssetAsync("nobody", ResourceType.ScriptObject));
@@ -144,7 +144,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Only_some_bundles_are_opened_at_a_time()
+    public void The_number_of_bundles_opened_at_once_is_limited()
     {
         for (int i = 0; i < 25; i++)
             packages.Add($"{Cards}b{i}/card.data", Card.Source(i));
@@ -164,7 +164,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_stays_while_one_that_needs_it_is_there()
+    public void A_released_bundle_stays_loaded_while_another_depends_on_it()
     {
         using HeadlessHost host = Begin();
         VarnSystemImpl system = System();
@@ -182,7 +182,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void One_released_on_its_way_goes_with_its_bundles_when_it_arrives()
+    public void A_request_released_while_loading_is_unloaded_with_its_bundles_on_completion()
     {
         using HeadlessHost host = Begin();
         int called = 0;
@@ -212,7 +212,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_whole_bundle_by_name_in_any_case()
+    public void A_whole_bundle_loads_by_its_case_insensitive_name()
     {
         using HeadlessHost host = Begin();
         AssetRequest request = AssetsManager.LoadAssetSyncEx("Main_Assets_BrennAssets_ScriptObject_Heroes.bundle", ResourceType.None)!;
@@ -232,7 +232,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Scenes_open_by_name_once_their_bundles_are_there()
+    public void A_scene_opens_by_name_once_its_bundles_are_loaded()
     {
         packages.Add("Main/Assets/BrennAssets/Scene/Harbour.scene", """[{ "name": "Lighthouse" }]""");
         using HeadlessHost host = Begin();
@@ -249,7 +249,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_fails_gives_its_bundles_back()
+    public void A_failed_scene_request_releases_its_bundles()
     {
         packages.Add("Main/Assets/BrennAssets/Scene/Harbour.scene", "[]");
         using HeadlessHost host = Begin();
@@ -294,7 +294,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_batch_reports_once_when_all_have_answered()
+    public void A_batch_calls_back_once_when_all_loads_are_done()
     {
         using HeadlessHost host = Begin();
         var reports = new List<bool>();

@@ -15,7 +15,7 @@ public sealed class ManifestTests
     }
 
     [Fact]
-    public void What_was_written_is_read_in_one_go_and_in_steps()
+    public void A_manifest_round_trips_through_both_readers()
     {
         using var host = new HeadlessHost();
         PackageManifest written = Describe(4, Asset("a", 1, 0), Asset("wavro", 0), Bundle("ui_main.bundle", "ab12"), Bundle("intro.mp4", "cd34", raw: true));
@@ -54,7 +54,7 @@ public sealed class ManifestTests
 
     [Theory]
     [MemberData(nameof(Unusable), DisableDiscoveryEnumeration = true)]
-    public void A_file_that_is_no_manifest_fails_and_says_why(byte[] file, GameResSystemCode code, string error)
+    public void An_invalid_manifest_fails_with_its_error_code(byte[] file, GameResSystemCode code, string error)
     {
         using var host = new HeadlessHost();
         DeserializeManifestOperation operation = Read(file);
@@ -70,7 +70,7 @@ public sealed class ManifestTests
     }
 
     [Fact]
-    public void Reading_takes_as_many_frames_as_the_time_allows()
+    public void Parsing_is_spread_over_frames_by_the_time_slice()
     {
         using var host = new HeadlessHost();
         OperationSystem.Initialize();
@@ -85,7 +85,7 @@ public sealed class ManifestTests
     }
 
     [Fact]
-    public void Assets_answer_to_their_address_or_to_their_path()
+    public void Assets_are_looked_up_by_address_or_by_path()
     {
         using var host = new HeadlessHost();
         PackageManifest byAddress = Read(ManifestFile.Bytes(Describe(1, Asset("a", 0), Bundle("a.bundle", "ab12")), "1")).Manifest!;
@@ -110,7 +110,7 @@ public sealed class ManifestTests
     }
 
     [Fact]
-    public void Numbers_that_lead_nowhere_are_refused()
+    public void Invalid_bundle_ids_and_asset_paths_throw()
     {
         using var host = new HeadlessHost();
         PackageManifest manifest = Read(ManifestFile.Bytes(Describe(1, Asset("a", 7, -1), Bundle("a.bundle", "ab12")), "1")).Manifest!;
@@ -123,7 +123,7 @@ public sealed class ManifestTests
     }
 
     [Fact]
-    public void Texts_and_lists_have_a_greatest_length()
+    public void Buffers_refuse_overlong_values_and_access_past_their_end()
     {
         var buffer = new BufferWriter(200_000);
         Assert.Equal("Write string length cannot be greater than 65535 !", Assert.Throws<FormatException>(() => buffer.WriteUTF8(new string('a', 65536))).Message);

@@ -55,7 +55,7 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Fact]
-    public void What_is_no_manifest_is_dropped_and_fetched_anew()
+    public void An_invalid_manifest_download_is_deleted_and_downloaded_again()
     {
         using HeadlessHost host = Start();
         foreach (byte[] wrong in new[] { "<html>Sign in</html>"u8.ToArray(), Zip(("../../evil", "")), Zip(("PackageManifest_Main_1.0.1.bytes", "no manifest")) })
@@ -72,7 +72,7 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_manifest_that_was_changed_on_the_disk_is_fetched_anew()
+    public void A_manifest_that_was_changed_on_the_disk_is_downloaded_again()
     {
         string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
         using (HeadlessHost host = Start())
@@ -116,7 +116,7 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_manifest_without_its_hash_is_fetched_anew_as_soon_as_the_server_answers()
+    public void A_manifest_without_its_hash_is_downloaded_again_as_soon_as_the_server_answers()
     {
         string path = packages.Persistent + "/Sandbox/ManifestFiles/PackageManifest_Main_1.0.1.bytes";
         using (HeadlessHost host = Start())
@@ -138,7 +138,7 @@ public sealed class ManifestUpdateTests : IDisposable
     [Theory]
     [InlineData("", "Package version is null or empty.")]
     [InlineData("../../1", "\"PackageManifest_Main_../../1.hash\" can't be the name of a manifest file.")]
-    public void A_version_that_can_be_none_is_refused(string version, string error)
+    public void An_empty_or_unsafe_version_is_refused(string version, string error)
     {
         using HeadlessHost host = Start();
         Assert.Equal(("Failed", error, "1.0.0"), Update(host, version));
@@ -156,7 +156,7 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_started_package_only_takes_new_addresses()
+    public void Initializing_a_package_again_only_changes_its_urls()
     {
         using HeadlessHost host = Start();
         Assert.Null(Main.InitializeAsync(new HostPlayModeParameters { DefaultHostServers = ["http://a", "http://b"], FallbackHostServer = "http://c" }));

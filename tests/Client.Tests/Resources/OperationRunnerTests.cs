@@ -6,33 +6,33 @@ namespace Client.Tests.Resources;
 public sealed class OperationRunnerTests
 {
     [Fact]
-    public void An_operation_steps_from_the_next_update_on_and_tells_its_end_once()
+    public void An_operation_runs_from_the_next_update_and_raises_Completed_once()
     {
         using var host = new HeadlessHost();
-        var told = new List<string>();
+        var calls = new List<string>();
         var first = new Steps(2);
-        first.Completed += operation => told.Add($"first {operation.Status} {operation.Progress}");
+        first.Completed += operation => calls.Add($"first {operation.Status} {operation.Progress}");
         first.Stepped = () =>
         {
             if (first.Taken == 1)
-                OperationSystem.StartOperation(new Steps(1) { Stepped = () => told.Add("second") });
+                OperationSystem.StartOperation(new Steps(1) { Stepped = () => calls.Add("second") });
         };
         OperationSystem.StartOperation(first);
         Assert.Equal((true, 0), (first.Started, first.Taken));
         OperationSystem.Update();
-        Assert.Empty(told);
+        Assert.Empty(calls);
         OperationSystem.Update();
         OperationSystem.Update();
-        Assert.Equal(["first Succeed 1", "second"], told);
+        Assert.Equal(["first Succeed 1", "second"], calls);
 
-        first.Completed += _ => told.Add("late");
-        Assert.Equal("late", told[^1]);
+        first.Completed += _ => calls.Add("late");
+        Assert.Equal("late", calls[^1]);
         Assert.True(first.Task.IsCompleted);
         Assert.False(((System.Collections.IEnumerator)first).MoveNext());
     }
 
     [Fact]
-    public void One_that_throws_holds_up_those_behind_it_but_nobody_ends_twice()
+    public void An_operation_that_throws_does_not_make_another_complete_twice()
     {
         using var host = new HeadlessHost();
         int ended = 0;

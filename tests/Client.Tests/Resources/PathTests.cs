@@ -12,11 +12,11 @@ public sealed class PathTests
     [InlineData("Assets/X.png", ResourceType.Texture, "assets/x.png")]
     [InlineData(".cfg", ResourceType.BinaryData, "BinaryData_.cfg")]
     [InlineData("", ResourceType.Texture, null)]
-    public void Assets_are_asked_for_by_kind_and_name(string location, ResourceType kind, string? key) =>
+    public void An_address_is_built_from_the_resource_type_and_the_name(string location, ResourceType kind, string? key) =>
         Assert.Equal(key, PathHelper.GetAddressKey(location, kind));
 
     [Fact]
-    public void Everything_lies_below_the_persistent_folder()
+    public void Sandbox_and_configuration_paths_are_in_the_persistent_folder()
     {
         using var host = new HeadlessHost();
         string root = Engine.Application.Folders.Persistent;
@@ -25,7 +25,7 @@ public sealed class PathTests
     }
 
     [Fact]
-    public void Digests_of_texts_and_files()
+    public void Hashes_match_known_values_and_are_empty_for_a_missing_file()
     {
         using var host = new HeadlessHost();
         string file = Path.Combine(Engine.Application.Folders.Temporary, "digits");

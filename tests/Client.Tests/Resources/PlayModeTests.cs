@@ -15,7 +15,7 @@ public sealed class PlayModeTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void Without_servers_all_comes_from_the_application()
+    public void The_offline_mode_loads_only_built_in_content()
     {
         using HeadlessHost host = Open();
         ResourcePackage main = Start(host, new OfflinePlayModeParameters { QueryServices = new GameQueryServices() });
@@ -29,7 +29,7 @@ public sealed class PlayModeTests : IDisposable
     }
 
     [Fact]
-    public void By_web_request_everything_takes_its_time()
+    public void The_web_mode_loads_everything_asynchronously()
     {
         // The newer version's manifest is missing, so the package falls back to the built-in version.
         packages.Version = "1.0.1";
@@ -46,7 +46,7 @@ public sealed class PlayModeTests : IDisposable
     }
 
     [Fact]
-    public void The_projects_folder_is_for_the_projects_editor()
+    public void The_simulate_mode_is_refused_outside_the_editor()
     {
         using HeadlessHost host = Open();
         BrennAssets.Initialize();

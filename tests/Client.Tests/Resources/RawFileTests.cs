@@ -16,7 +16,7 @@ public sealed class RawFileTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_plain_file_is_copied_into_the_cache_and_found_there_next_time(bool zipped)
+    public void A_raw_file_is_copied_into_the_cache_and_found_there_next_time(bool zipped)
     {
         using HeadlessHost host = Begin(zipped);
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
@@ -40,7 +40,7 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_that_is_cut_short_does_not_pass_for_the_file()
+    public void A_truncated_copy_fails_the_load_and_is_not_cached()
     {
         using HeadlessHost host = Begin();
         string place = "";
@@ -58,7 +58,7 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
-    public void A_changed_file_is_not_handed_out_as_checked_and_is_fetched_anew()
+    public void A_changed_file_fails_the_checked_read_and_is_fetched_again()
     {
         using HeadlessHost host = Begin();
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
@@ -72,7 +72,7 @@ public sealed class RawFileTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_file_deleted_or_cut_behind_the_clients_back_comes_again(bool isDeleted)
+    public void A_cached_file_that_was_deleted_or_truncated_fails_once_and_is_fetched_again(bool isDeleted)
     {
         using HeadlessHost host = Begin();
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
@@ -124,7 +124,7 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
-    public void Half_a_file_out_of_a_broken_archive_does_not_stay()
+    public void A_damaged_archive_leaves_no_partial_file()
     {
         string content = string.Join(' ', Enumerable.Range(0, 100_000));
         packages.Add(Files + "map.txt", content);
@@ -144,7 +144,7 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
-    public void What_is_packed_in_a_bundle_is_no_plain_file()
+    public void Loading_a_bundled_asset_as_a_raw_file_returns_null()
     {
         packages.Add(Files + "map.json", "{}").Add("Main/bundles.json", """[{ "path": "", "builtIn": true, "raw": false }]""").Build();
         using HeadlessHost host = packages.Start();
@@ -154,7 +154,7 @@ public sealed class RawFileTests : IDisposable
     }
 
     [Fact]
-    public void Films_are_played_where_they_lie()
+    public void Built_in_videos_are_not_copied_into_the_cache()
     {
         packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", "film");
         using HeadlessHost host = Begin();

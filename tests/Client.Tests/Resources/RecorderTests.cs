@@ -12,7 +12,7 @@ public sealed class RecorderTests : IDisposable
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void The_first_download_is_what_a_run_used()
+    public void The_recorder_saves_each_used_asset_and_bundle_once()
     {
         using HeadlessHost host = Begin();
         Assert.False(ResourceRecorder.SaveRecord());
@@ -32,7 +32,7 @@ public sealed class RecorderTests : IDisposable
     }
 
     [Fact]
-    public void A_tag_describes_its_last_recording()
+    public void A_new_recording_replaces_the_earlier_one_of_its_tag()
     {
         using HeadlessHost host = Begin();
         LazyResourceRecorder recorder = LazyResourceRecorder.GetInstance();
@@ -54,7 +54,7 @@ public sealed class RecorderTests : IDisposable
     }
 
     [Fact]
-    public void Debug_records_travel_as_their_fields()
+    public void Debug_reports_and_commands_serialize_only_their_fields()
     {
         var report = new DebugReport { FrameCount = 3, PackageDatas = { new() { PackageName = "Main", ProviderInfos = { new() { PackageName = "Main", AssetPath = "a" } } } } };
         DebugReport read = DebugReport.Deserialize(DebugReport.Serialize(report))!;

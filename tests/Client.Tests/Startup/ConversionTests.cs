@@ -10,7 +10,7 @@ public sealed class ConversionTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Texts_become_numbers_and_bad_parts_zero()
+    public void Strings_parse_to_numbers_and_invalid_parts_to_zero()
     {
         Assert.Equal([1, 0, 3], "1,,3".ToIntArray(","));
         Assert.Equal("ToIntArray error value:  str: 1,,3", Assert.Single(host.Entries).Text);
@@ -27,7 +27,7 @@ public sealed class ConversionTests : IDisposable
     }
 
     [Fact]
-    public void Lists_become_vectors_and_tables()
+    public void Lists_convert_to_vectors_and_dictionaries()
     {
         Assert.Equal(new Vector3(1, 0, 3), new List<string> { "1", "x", "3" }.ListToVec3());
         Assert.Equal(Vector3.Zero, new List<double> { 1, 2 }.ListToVec3());
@@ -63,7 +63,7 @@ public sealed class ConversionTests : IDisposable
     }
 
     [Fact]
-    public void A_bright_colour_is_split_into_one_that_fits_and_an_exposure()
+    public void An_hdr_colour_decomposes_into_an_8_bit_base_colour()
     {
         HDRColorMutator.DecomposeHdrColor(new Color(4, 2, 0, 1), out Color32 fitting, out _);
         Assert.Equal(new Color32(191, 96, 0, 255), fitting);

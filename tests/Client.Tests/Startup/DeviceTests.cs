@@ -14,7 +14,7 @@ public sealed class DeviceTests : SdkFixture
     [InlineData(2048, 1536, 2048, 1536)]
     [InlineData(1170, 2532, 1080, 2337)]
     [InlineData(3840, 2160, 3413, 1920)]
-    public void The_game_is_drawn_no_larger_than_it_needs(int width, int height, int drawnWidth, int drawnHeight)
+    public void The_render_resolution_covers_the_target_size_within_the_screen(int width, int height, int drawnWidth, int drawnHeight)
     {
         Host.Resize(width, height);
         BaseUtil.SetResolution();
@@ -25,7 +25,7 @@ public sealed class DeviceTests : SdkFixture
     [InlineData("""{"kx_device_id":"dev1","packageName":"p","appVersion":7}""", "dev1", "p", "7")]
     [InlineData("", null, null, null)]
     [InlineData("[]", null, null, null)]
-    public void The_sdk_says_who_the_device_is(string answer, string? device, string? package, string? version)
+    public void The_analytics_identity_comes_from_the_sdk_with_fallbacks(string answer, string? device, string? package, string? version)
     {
         Sdk.Answers["getSyncBaseAttributes"] = answer;
         DeviceInfo.InitBIDeviceInfo();
@@ -35,7 +35,7 @@ public sealed class DeviceTests : SdkFixture
     }
 
     [Fact]
-    public void A_full_screen_panel_stays_below_the_notch_and_tells_the_game()
+    public void A_full_screen_panel_stays_below_the_notch_and_notifies_the_game()
     {
         NativeRecorder tools = NativeRecorder.Register<INativeTools>("com.open.sdk.tools.AndroidPluginTools");
         tools.Answers["getOffsetSafeArea"] = 90;
@@ -66,7 +66,7 @@ public sealed class DeviceTests : SdkFixture
     }
 
     [Fact]
-    public void Clearing_the_caches_forgets_everything_and_restarts()
+    public void ClearAppCache_deletes_downloads_and_preferences_and_restarts()
     {
         Directory.CreateDirectory(Folders.Persistent + "/Sandbox/CacheFiles");
         Directory.CreateDirectory(Folders.Temporary + "/Download");

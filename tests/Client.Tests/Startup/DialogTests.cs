@@ -77,7 +77,7 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void Sizes_and_progress_are_told()
+    public void Download_and_unzip_progress_show_in_the_tip_and_the_bar()
     {
         var scene = new LaunchScene();
         scene.Screen.Show(false, LoadingController.ELoadingType.StaticUI);

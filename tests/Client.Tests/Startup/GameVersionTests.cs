@@ -8,7 +8,7 @@ namespace Client.Tests.Startup;
 public sealed class GameVersionTests
 {
     [Fact]
-    public void A_reply_is_read_whole_or_refused_with_its_reason()
+    public void A_version_reply_parses_to_a_record_or_an_error()
     {
         using var host = new HeadlessHost();
         var (record, code, error) = GameVersion.ParseUpdateVersionData("""
@@ -49,7 +49,7 @@ public sealed class GameVersionTests
     [Theory]
     [InlineData("", "http://x/android/Main", "http://x/android/Corvo")]
     [InlineData("test", "http://x/android/test/Main", "http://x/android/test/Corvo")]
-    public void Content_has_its_place_on_the_server(string env, string main, string corvo)
+    public void Content_urls_contain_the_platform_the_environment_and_the_package(string env, string main, string corvo)
     {
         using var host = new HeadlessHost();
         Assert.Equal(("", "", 0), (GameVersion.GetUpdateResDownloadAddress(), GameVersion.GetWXCDN(), GameVersion.GetUpdateCfgDownloadAddressV2().Length));
@@ -61,7 +61,7 @@ public sealed class GameVersionTests
     }
 
     [Fact]
-    public void The_server_that_answered_fastest_is_taken()
+    public void Servers_are_chosen_by_latency_or_else_round_robin()
     {
         using var host = new HeadlessHost();
         GameVersion.SetServerlistConfig(new ServerListConfig { DomainList = ["http://a.x/1", "http://b.x/2", "http://c.x/3"] });
@@ -85,7 +85,7 @@ public sealed class GameVersionTests
     }
 
     [Fact]
-    public void Player_and_server_outlive_the_program()
+    public void The_user_id_the_server_id_and_the_last_reply_are_saved()
     {
         using var host = new HeadlessHost();
         GameVersion.SetUpdateVersion(new UpdateVersion { serverId = 5 }, GameVersion.EUpdateVersionFrom.REMOTE);

@@ -27,14 +27,14 @@ public sealed class HookTests : SdkFixture
         var result = new KXAccountResult();
         Bridge_AOT.SDK_AccountCallbackFunc(AccountHandlerType.Login, result);
         Assert.Equal("KXSDK SDK_AccountCallback is null, please check if the callback is set correctly.", Assert.Single(Host.Entries).Text);
-        KXAccountResult? heard = null;
-        Bridge_AOT.SDK_AccountCallback = (_, given) => heard = given;
+        KXAccountResult? received = null;
+        Bridge_AOT.SDK_AccountCallback = (_, given) => received = given;
         Bridge_AOT.SDK_AccountCallbackFunc(AccountHandlerType.Login, result);
-        Assert.Same(result, heard);
+        Assert.Same(result, received);
     }
 
     [Fact]
-    public void Notifications_are_asked_for_only_when_they_are_not_allowed()
+    public void The_notification_permission_is_requested_only_when_it_is_missing()
     {
         SDKtoLua.Authorized();
         Answer("AuthorizedCallback", "1");

@@ -19,7 +19,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("fr", "German", "Vérification", "fr")]
     [InlineData("xx", "German", "Checking", "xx")]
     [InlineData("de", "German", "CHECK_VERSION", "de")]
-    public void The_saved_language_is_taken_and_the_first_start_saves_that_of_the_region(string? saved, string device, string text, string savedThen)
+    public void The_saved_language_is_used_and_the_first_start_saves_the_regional_default(string? saved, string device, string text, string savedThen)
     {
         using HeadlessHost host = Start(Table, device);
         if (saved != null)

@@ -36,7 +36,7 @@ public sealed class LoadingScreenTests
     }
 
     [Fact]
-    public void The_screen_comes_and_goes()
+    public void Show_resets_the_screen_and_cancels_a_pending_close()
     {
         using GamePackages packages = new GamePackages().Add("Main/a.txt", "a");
         packages.Build();
@@ -68,7 +68,7 @@ public sealed class LoadingScreenTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Objects_are_shown_by_name(bool cached)
+    public void Background_templates_are_loaded_by_name_and_optionally_cached(bool cached)
     {
         using GamePackages packages = new GamePackages().Add("Main/bundles.json", """[{ "builtIn": true }]""");
         foreach (string name in new[] { "one", "two" })

@@ -32,7 +32,7 @@ public sealed class PingTests : IDisposable
     }
 
     [Fact]
-    public void The_fastest_domain_and_gateway_are_taken()
+    public void The_fastest_domain_and_gateway_are_chosen()
     {
         host.PingAnswer = name => name == "b.example" ? 10 : 300;
         new PingDomainOperation(["http://a.example/v", "http://b.example/v", "c.example", "b.example"]).AutoStart();

@@ -27,15 +27,15 @@ public sealed class SingleFileTests : IDisposable
     [Theory]
     [InlineData("/there", 0)]
     [InlineData("/missing", -30005)]
-    public void A_file_arrives_or_its_error_is_told(string path, int code)
+    public void A_file_download_reports_success_or_its_error_code(string path, int code)
     {
         files["/there"] = "text"u8.ToArray();
         string target = BrennAssetDefine.GetConfPersistentPath() + "/file";
-        int? told = null;
-        var operation = new DownloadFileOperation(server.Address + path, target, "part", result => told = result, false);
+        int? reported = null;
+        var operation = new DownloadFileOperation(server.Address + path, target, "part", result => reported = result, false);
         operation.AutoStart();
         host.WaitUntil(() => operation.IsDone);
-        Assert.Equal((code, code == 0), (told, operation.Status == QUON.Common.EOperationStatus.Succeed));
+        Assert.Equal((code, code == 0), (reported, operation.Status == QUON.Common.EOperationStatus.Succeed));
         Assert.Equal(code == 0, File.Exists(target));
         Assert.Single(server.Requests);
         if (code != 0)
@@ -72,7 +72,7 @@ public sealed class SingleFileTests : IDisposable
     }
 
     [Fact]
-    public void A_list_of_digests_that_came_cut_short_ends_the_update()
+    public void A_truncated_hash_list_fails_the_update()
     {
         files["/cdn/android/Corvo/confighash_1.2.bytes"] = [0x4b, 0x45, 0x56, 0, 1, 0, 0, 0, 9];
         GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = "1.2", confDownloadUrl = server.Address + "/cdn" }, GameVersion.EUpdateVersionFrom.REMOTE);

@@ -56,7 +56,7 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
-    public void A_move_out_of_an_exit_runs_at_once_and_the_outer_one_goes_on()
+    public void A_transition_from_an_exit_hook_runs_immediately_and_the_outer_one_continues()
     {
         State first = Add(1);
         Add(2);
@@ -74,7 +74,7 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_outlives_a_missing_state_and_disposes_all()
+    public void A_missing_state_is_logged_and_removing_a_machine_disposes_its_states()
     {
         FSMStateMachine managed = FSMStateManager.Instance.CreateStateMachine();
         var state = new State(1, calls);

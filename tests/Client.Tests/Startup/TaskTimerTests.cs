@@ -38,7 +38,7 @@ public sealed class TaskTimerTests : IDisposable
     }
 
     [Fact]
-    public void Time_that_stands_still_holds_up_only_scaled_tasks()
+    public void A_time_scale_of_zero_pauses_only_scaled_tasks()
     {
         TaskTimeManager.DelayTime(Note("scaled"), 2);
         TaskTimeManager.DelayTime(Note("real"), 2, true);
@@ -89,7 +89,7 @@ public sealed class TaskTimerTests : IDisposable
     }
 
     [Fact]
-    public void A_quiet_frame_leaves_no_garbage()
+    public void A_frame_without_due_tasks_does_not_allocate()
     {
         for (int i = 0; i < 1000; i++)
             TaskTimeManager.DelayTime(Note(""), 1000);

@@ -35,7 +35,7 @@ public sealed class VersionCheckTests : IDisposable
     [InlineData("no json")]
     [InlineData("")]
     [InlineData("""{"retCode":0}""")]
-    public void An_answer_that_says_nothing_ends_in_the_dialog(string answer)
+    public void An_invalid_reply_ends_in_the_dialog(string answer)
     {
         start.VersionAnswer = () => ClientStart.Reply(answer);
         Fails("CheckRemoteVersionFailed");
@@ -57,7 +57,7 @@ public sealed class VersionCheckTests : IDisposable
     }
 
     [Fact]
-    public void A_service_that_fails_is_asked_six_times_and_one_without_address_not_at_all()
+    public void A_failing_service_gets_six_requests_and_one_without_a_url_gets_none()
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();

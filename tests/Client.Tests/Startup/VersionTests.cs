@@ -5,7 +5,7 @@ namespace Client.Tests.Startup;
 public sealed class VersionTests
 {
     [Fact]
-    public void A_missing_part_is_less_than_nothing()
+    public void Versions_compare_and_format_by_part_and_a_missing_part_sorts_before_zero()
     {
         string[] rising = ["1.2", "1.2.0", "1.2.0.0", "1.2.0.9000000000", "1.2.1", "1.10", "2.0"];
         Assert.Equal(rising, rising.Reverse().Select(Version.Parse).Order().Select(version => version.ToString()));
@@ -27,7 +27,7 @@ public sealed class VersionTests
     [InlineData("1.2.3.-4", typeof(ArgumentOutOfRangeException), "revision")]
     [InlineData("1.x", typeof(FormatException), "x")]
     [InlineData("1.9999999999", typeof(OverflowException), "Int32")]
-    public void What_is_no_version_is_refused(string? text, Type error, string about)
+    public void Parsing_an_invalid_version_throws(string? text, Type error, string about)
     {
         Exception thrown = Assert.Throws(error, () => Version.Parse(text!));
         Assert.Contains(about, thrown.Message);

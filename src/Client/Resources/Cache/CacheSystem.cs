@@ -20,7 +20,7 @@ public static class CacheSystem
         _cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.ContainsKey(cacheGUID);
 
     /// <summary>True if the bundle's file is cached at its full size. A truncated file is deleted, so that it is downloaded again.</summary>
-    internal static bool HasWhole(PackageBundle bundle)
+    internal static bool HasFullFile(PackageBundle bundle)
     {
         if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache) || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
             return false;

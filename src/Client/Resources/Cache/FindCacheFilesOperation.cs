@@ -36,7 +36,7 @@ public sealed class FindCacheFilesOperation(string packageName) : PackageOperati
         }
     }
 
-    protected override void GiveBack()
+    protected override void ReleaseResources()
     {
         bundleFolders?.Dispose();
         rawFileFolders?.Dispose();

@@ -9,7 +9,7 @@ namespace varn;
 /// <summary>Downloads bundles by tag. A file that the background download has queued too is fetched only once.</summary>
 public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManager>
 {
-    private const float RestartPause = 1;
+    private const float RestartDelay = 1;
 
     // Every file still to be downloaded, by save path. Unlike DownloadTaskMap, it keeps those whose task has failed.
     private readonly Dictionary<string, BundleInfo> missing = [];
@@ -72,7 +72,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)
     {
-        ResourceCore.GetInstance().NoteResult(taskData);
+        ResourceCore.GetInstance().TrackFailure(taskData);
         if (!res)
         {
             DownloadTaskMap.Remove(taskData.saveFilePath);
@@ -99,7 +99,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
             string path = info.Bundle.CachedDataFilePath;
             if (missing.ContainsKey(path))
                 continue;
-            DownloaderTaskData task = Fetch(info);
+            DownloaderTaskData task = Enqueue(info);
             if (task.result)
                 continue;
             downloader.AddDownTaskData(task);
@@ -123,7 +123,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
     }
 
     /// <summary>Queues a file, or returns the background download's task if that has queued it already.</summary>
-    private DownloaderTaskData Fetch(BundleInfo info)
+    private DownloaderTaskData Enqueue(BundleInfo info)
     {
         InitDownloader();
         ResourceCore core = ResourceCore.GetInstance();
@@ -167,14 +167,14 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
     private IEnumerator Restart()
     {
         do
-            yield return Wait.RealSeconds(RestartPause);
+            yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
         restart = null;
         foreach ((string path, BundleInfo info) in missing.ToArray())
         {
             if (DownloadTaskMap.ContainsKey(path))
                 continue;
-            DownloaderTaskData task = Fetch(info);
+            DownloaderTaskData task = Enqueue(info);
             if (!task.result)
                 DownloadTaskMap[path] = task;
         }

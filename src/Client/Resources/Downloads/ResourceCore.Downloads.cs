@@ -9,10 +9,10 @@ namespace varn;
 // The background download of all missing bundles, and on-demand downloads of bundles that a request waits for.
 public partial class ResourceCore
 {
-    private const float RestartPause = 1;
+    private const float RestartDelay = 1;
 
     // The bundles requested through DownBundle, by save path. They stay here when a run fails, and are queued again.
-    private readonly Dictionary<string, WantedBundle> wanted = [];
+    private readonly Dictionary<string, AwaitedBundle> awaitedBundles = [];
     // The save paths of the files whose failure ended a downloader run, oldest first.
     private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
@@ -66,11 +66,11 @@ public partial class ResourceCore
     public void DownBundle(BundleInfo bundleInfo, Action<bool, DownloaderTaskData>? callBack)
     {
         string path = bundleInfo.Bundle.CachedDataFilePath;
-        if (!wanted.TryGetValue(path, out WantedBundle? bundle))
-            wanted.Add(path, bundle = new WantedBundle(bundleInfo));
+        if (!awaitedBundles.TryGetValue(path, out AwaitedBundle? bundle))
+            awaitedBundles.Add(path, bundle = new AwaitedBundle(bundleInfo));
         if (callBack != null)
             bundle.CallBack += task => callBack(true, task);
-        if (Fetch(bundleInfo))
+        if (Enqueue(bundleInfo))
             Run();
     }
 
@@ -82,7 +82,7 @@ public partial class ResourceCore
     /// <summary>Cancels all downloads. Their callbacks are never invoked, and requests that wait for one never complete.</summary>
     public void ClearDownload()
     {
-        wanted.Clear();
+        awaitedBundles.Clear();
         failedPaths.Clear();
         StopRoutine(restart);
         restart = null;
@@ -114,7 +114,7 @@ public partial class ResourceCore
     }
 
     /// <summary>Remembers which file ended a run. The other files of that run fail with it, but without an error code.</summary>
-    internal void NoteResult(DownloaderTaskData task)
+    internal void TrackFailure(DownloaderTaskData task)
     {
         if (!task.result && task.errorCode == DownloadErrorCodeDefine.SUCCESS)
             return;
@@ -166,7 +166,7 @@ public partial class ResourceCore
         DownloaderMgr!.SetOffset(count, size);
         // The callback serves requests that already wait for one of these files.
         foreach (BundleInfo info in list)
-            AddTask(DownloaderMgr, info, OnWantedLoaded, putFirst: false);
+            AddTask(DownloaderMgr, info, OnBundleDownloaded, putFirst: false);
         Log.Warning($"【MINI】start download {list.Count}");
         if (!DownloaderMgr.IsLoading)
             DownloaderMgr.Ready();
@@ -179,20 +179,20 @@ public partial class ResourceCore
     }
 
     /// <summary>Queues a bundle ahead of the others. False if a download by tag already has it.</summary>
-    private bool Fetch(BundleInfo info)
+    private bool Enqueue(BundleInfo info)
     {
         if (LazyTagDownloadManager.CheckInstance() && LazyTagDownloadManager.GetInstance().GetDownTaskData(info.Bundle.CachedDataFilePath) is { } task)
         {
             // Subscribe once, and keep the tag's own handler.
-            task.onLoadCallBackEx -= OnWantedLoaded;
-            task.onLoadCallBackEx += OnWantedLoaded;
+            task.onLoadCallBackEx -= OnBundleDownloaded;
+            task.onLoadCallBackEx += OnBundleDownloaded;
             LazyTagDownloadManager.GetInstance().SetFirstDownload(task);
             SetFirstDownload(task);
             return false;
         }
 
         InitDownloader();
-        AddTask(DownloaderMgr!, info, OnWantedLoaded, putFirst: true);
+        AddTask(DownloaderMgr!, info, OnBundleDownloaded, putFirst: true);
         return true;
     }
 
@@ -205,18 +205,18 @@ public partial class ResourceCore
         downloader.Start(this);
     }
 
-    private void OnWantedLoaded(bool result, DownloaderTaskData task)
+    private void OnBundleDownloaded(bool result, DownloaderTaskData task)
     {
-        NoteResult(task);
+        TrackFailure(task);
         if (!result)
         {
-            if (wanted.ContainsKey(task.saveFilePath))
+            if (awaitedBundles.ContainsKey(task.saveFilePath))
                 RestartLater();
             return;
         }
 
-        HurryFailedWanted();
-        if (!wanted.Remove(task.saveFilePath, out WantedBundle? bundle))
+        RetryAwaitedBundlesFirst();
+        if (!awaitedBundles.Remove(task.saveFilePath, out AwaitedBundle? bundle))
             return;
         RecordBundleFile(bundle.Info.Bundle);
         Callbacks.Run(bundle.CallBack, task);
@@ -226,11 +226,11 @@ public partial class ResourceCore
     /// Gives each failed file that a request waits for one early retry, now that the server answers again.
     /// A short outage would otherwise put it behind the whole background download.
     /// </summary>
-    private void HurryFailedWanted()
+    private void RetryAwaitedBundlesFirst()
     {
         foreach (string path in failedPaths)
         {
-            if (!wanted.TryGetValue(path, out WantedBundle? bundle) || bundle.HadEarlyRetry)
+            if (!awaitedBundles.TryGetValue(path, out AwaitedBundle? bundle) || bundle.HadEarlyRetry)
                 continue;
             bundle.HadEarlyRetry = true;
             DownloaderMgr?.SetFirstDownload(GetDownTaskDataBySavePath(path));
@@ -286,17 +286,17 @@ public partial class ResourceCore
     private IEnumerator Restart()
     {
         do
-            yield return Wait.RealSeconds(RestartPause);
+            yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
         restart = null;
         LoadReady();
-        foreach (WantedBundle bundle in wanted.Values.ToArray())
-            Fetch(bundle.Info);
+        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
+            Enqueue(bundle.Info);
         QueueFailedLast();
         Run();
     }
 
-    private sealed class WantedBundle(BundleInfo info)
+    private sealed class AwaitedBundle(BundleInfo info)
     {
         public BundleInfo Info { get; } = info;
 

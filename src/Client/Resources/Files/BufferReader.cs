@@ -15,23 +15,23 @@ public sealed class BufferReader(byte[]? data)
 
     internal int Remaining => buffer.Length - index;
 
-    public byte[] ReadBytes(int count) => Take(count).ToArray();
+    public byte[] ReadBytes(int count) => Advance(count).ToArray();
 
     public bool ReadBool() => ReadByte() == 1;
 
-    public byte ReadByte() => Take(1)[0];
+    public byte ReadByte() => Advance(1)[0];
 
-    public short ReadInt16() => BinaryPrimitives.ReadInt16LittleEndian(Take(2));
+    public short ReadInt16() => BinaryPrimitives.ReadInt16LittleEndian(Advance(2));
 
-    public ushort ReadUInt16() => BinaryPrimitives.ReadUInt16LittleEndian(Take(2));
+    public ushort ReadUInt16() => BinaryPrimitives.ReadUInt16LittleEndian(Advance(2));
 
-    public int ReadInt32() => BinaryPrimitives.ReadInt32LittleEndian(Take(4));
+    public int ReadInt32() => BinaryPrimitives.ReadInt32LittleEndian(Advance(4));
 
-    public uint ReadUInt32() => BinaryPrimitives.ReadUInt32LittleEndian(Take(4));
+    public uint ReadUInt32() => BinaryPrimitives.ReadUInt32LittleEndian(Advance(4));
 
-    public long ReadInt64() => BinaryPrimitives.ReadInt64LittleEndian(Take(8));
+    public long ReadInt64() => BinaryPrimitives.ReadInt64LittleEndian(Advance(8));
 
-    public ulong ReadUInt64() => BinaryPrimitives.ReadUInt64LittleEndian(Take(8));
+    public ulong ReadUInt64() => BinaryPrimitives.ReadUInt64LittleEndian(Advance(8));
 
     public string ReadUTF8()
     {
@@ -40,7 +40,7 @@ public sealed class BufferReader(byte[]? data)
             return "";
         if (count > Remaining)
             throw new ArgumentException($"A text of {count} bytes goes past the end of the data.");
-        return Encoding.UTF8.GetString(Take(count));
+        return Encoding.UTF8.GetString(Advance(count));
     }
 
     public string[] ReadUTF8Array()
@@ -78,12 +78,12 @@ public sealed class BufferReader(byte[]? data)
         return values;
     }
 
-    private ReadOnlySpan<byte> Take(int length)
+    private ReadOnlySpan<byte> Advance(int length)
     {
         CheckReaderIndex(length);
-        var taken = new ReadOnlySpan<byte>(buffer, index, length);
+        var span = new ReadOnlySpan<byte>(buffer, index, length);
         index += length;
-        return taken;
+        return span;
     }
 
     private void CheckReaderIndex(int length)

@@ -16,23 +16,23 @@ public sealed class BufferWriter(int capacity)
     /// <summary>Copies the bytes written so far to a stream.</summary>
     public void WriteToStream(Stream stream) => stream.Write(buffer, 0, index);
 
-    public void WriteBytes(byte[] data) => data.CopyTo(Take(data.Length));
+    public void WriteBytes(byte[] data) => data.CopyTo(Advance(data.Length));
 
     public void WriteBool(bool value) => WriteByte(value ? (byte)1 : (byte)0);
 
-    public void WriteByte(byte value) => Take(1)[0] = value;
+    public void WriteByte(byte value) => Advance(1)[0] = value;
 
-    public void WriteInt16(short value) => BinaryPrimitives.WriteInt16LittleEndian(Take(2), value);
+    public void WriteInt16(short value) => BinaryPrimitives.WriteInt16LittleEndian(Advance(2), value);
 
-    public void WriteUInt16(ushort value) => BinaryPrimitives.WriteUInt16LittleEndian(Take(2), value);
+    public void WriteUInt16(ushort value) => BinaryPrimitives.WriteUInt16LittleEndian(Advance(2), value);
 
-    public void WriteInt32(int value) => BinaryPrimitives.WriteInt32LittleEndian(Take(4), value);
+    public void WriteInt32(int value) => BinaryPrimitives.WriteInt32LittleEndian(Advance(4), value);
 
-    public void WriteUInt32(uint value) => BinaryPrimitives.WriteUInt32LittleEndian(Take(4), value);
+    public void WriteUInt32(uint value) => BinaryPrimitives.WriteUInt32LittleEndian(Advance(4), value);
 
-    public void WriteInt64(long value) => BinaryPrimitives.WriteInt64LittleEndian(Take(8), value);
+    public void WriteInt64(long value) => BinaryPrimitives.WriteInt64LittleEndian(Advance(8), value);
 
-    public void WriteUInt64(ulong value) => BinaryPrimitives.WriteUInt64LittleEndian(Take(8), value);
+    public void WriteUInt64(ulong value) => BinaryPrimitives.WriteUInt64LittleEndian(Advance(8), value);
 
     public void WriteUTF8(string? value)
     {
@@ -41,7 +41,7 @@ public sealed class BufferWriter(int capacity)
         if (count > ushort.MaxValue)
             throw new FormatException($"Write string length cannot be greater than {ushort.MaxValue} !");
         WriteUInt16((ushort)count);
-        Encoding.UTF8.GetBytes(value, Take(count));
+        Encoding.UTF8.GetBytes(value, Advance(count));
     }
 
     public void WriteUTF8Array(string[]? values)
@@ -73,12 +73,12 @@ public sealed class BufferWriter(int capacity)
         WriteUInt16((ushort)count);
     }
 
-    private Span<byte> Take(int length)
+    private Span<byte> Advance(int length)
     {
         CheckWriterIndex(length);
-        var taken = new Span<byte>(buffer, index, length);
+        var span = new Span<byte>(buffer, index, length);
         index += length;
-        return taken;
+        return span;
     }
 
     private void CheckWriterIndex(int length)

@@ -54,15 +54,15 @@ public static class FileUtility
     internal static void Replace(string filePath, Action<string> write)
     {
         CreateFileDirectory(filePath);
-        string unfinished = filePath + ".tmp";
+        string tempPath = filePath + ".tmp";
         try
         {
-            write(unfinished);
-            File.Move(unfinished, filePath, overwrite: true);
+            write(tempPath);
+            File.Move(tempPath, filePath, overwrite: true);
         }
         catch
         {
-            File.Delete(unfinished);
+            File.Delete(tempPath);
             throw;
         }
     }

@@ -50,7 +50,7 @@ internal static class ZipFiles
     }
 
     /// <summary>Unpacks the file of a single-file archive in memory.</summary>
-    public static byte[] ReadOnly(byte[] data)
+    public static byte[] ReadSingleFile(byte[] data)
     {
         using var archive = new ZipArchive(new MemoryStream(data));
         using Stream file = LastFile(archive).Open();
@@ -61,10 +61,10 @@ internal static class ZipFiles
 
     private static ZipArchiveEntry LastFile(ZipArchive archive) => archive.Entries.Last(static entry => entry.Name.Length > 0);
 
-    private static void Extract(ZipArchiveEntry entry, string path) => FileUtility.Replace(path, unfinished =>
+    private static void Extract(ZipArchiveEntry entry, string path) => FileUtility.Replace(path, tempPath =>
     {
-        entry.ExtractToFile(unfinished, overwrite: true);
-        using FileStream file = File.OpenRead(unfinished);
+        entry.ExtractToFile(tempPath, overwrite: true);
+        using FileStream file = File.OpenRead(tempPath);
         var crc = new Crc32();
         crc.Append(file);
         if (crc.GetCurrentHashAsUInt32() != entry.Crc32)

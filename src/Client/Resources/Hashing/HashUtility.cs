@@ -14,7 +14,7 @@ public static class HashUtility
 
     public static string StreamMD5(Stream stream) => Convert.ToHexStringLower(MD5.HashData(stream));
 
-    public static string FileMD5(string filePath) => OfFile(filePath, StreamMD5);
+    public static string FileMD5(string filePath) => HashFile(filePath, StreamMD5);
 
     public static string StringSHA1(string str) => BytesSHA1(Encoding.UTF8.GetBytes(str));
 
@@ -22,7 +22,7 @@ public static class HashUtility
 
     public static string StreamSHA1(Stream stream) => Convert.ToHexStringLower(SHA1.HashData(stream));
 
-    public static string FileSHA1(string filePath) => OfFile(filePath, StreamSHA1);
+    public static string FileSHA1(string filePath) => HashFile(filePath, StreamSHA1);
 
     /// <summary>The CRC-32 of the UTF-8 bytes, in little-endian byte order.</summary>
     public static string StringCRC32(string str) => BytesCRC32(Encoding.UTF8.GetBytes(str));
@@ -36,14 +36,14 @@ public static class HashUtility
         return Convert.ToHexStringLower(crc.GetCurrentHash());
     }
 
-    public static string FileCRC32(string filePath) => OfFile(filePath, StreamCRC32);
+    public static string FileCRC32(string filePath) => HashFile(filePath, StreamCRC32);
 
-    private static string OfFile(string path, Func<Stream, string> digest)
+    private static string HashFile(string path, Func<Stream, string> hash)
     {
         try
         {
             using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read, 1 << 16);
-            return digest(file);
+            return hash(file);
         }
         catch (Exception e)
         {

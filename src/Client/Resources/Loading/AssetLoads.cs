@@ -25,13 +25,13 @@ internal sealed class AssetLoads
     }
 
     /// <summary>Retains and returns the existing request for a key, or null. Its callbacks are invoked again in the next frame.</summary>
-    public AssetRequest? TakeExisting(string key, bool isAsync)
+    public AssetRequest? RetainExisting(string key, bool isAsync)
     {
         if (!Requests.TryGetValue(key, out AssetRequest? request))
             return null;
         if (!isAsync && !request.isDone)
             request.LoadImmediate();
-        StepAgain(request);
+        AddToLoading(request);
         request.Retain();
         return request;
     }
@@ -40,14 +40,14 @@ internal sealed class AssetLoads
     public AssetRequest Begin(AssetRequest request)
     {
         Requests.Add(request.url, request);
-        StepAgain(request);
-        request.Begin(() => Take(request));
+        AddToLoading(request);
+        request.Begin(() => Remove(request));
         request.Retain();
         return request;
     }
 
     /// <summary>Puts a request into the loading list, so that callbacks added after its completion are invoked.</summary>
-    public void StepAgain(AssetRequest request)
+    public void AddToLoading(AssetRequest request)
     {
         if (request.IsInLoadingList)
             return;
@@ -56,9 +56,9 @@ internal sealed class AssetLoads
     }
 
     /// <summary>Removes a request from all lists without unloading it.</summary>
-    public void Take(AssetRequest request)
+    public void Remove(AssetRequest request)
     {
-        Forget(request);
+        Unregister(request);
         if (request.IsInLoadedList)
             Loaded.Remove(request);
         if (request.IsInLoadingList)
@@ -67,7 +67,7 @@ internal sealed class AssetLoads
     }
 
     /// <summary>Clears all lists and returns their requests, possibly with duplicates.</summary>
-    public List<AssetRequest> TakeAll()
+    public List<AssetRequest> RemoveAll()
     {
         List<AssetRequest> all = [.. Requests.Values, .. Loading, .. Loaded, .. Unused];
         Requests.Clear();
@@ -86,7 +86,7 @@ internal sealed class AssetLoads
         {
             if (!request.IsDownloading)
                 continue;
-            Forget(request);
+            Unregister(request);
             // In this state the next step would start the download again.
             if (request.loadState == LoadState.Download)
                 request.loadState = LoadState.CheckDownload;
@@ -135,7 +135,7 @@ internal sealed class AssetLoads
         loaded.RemoveAll(static request => !request.IsInLoadedList);
         foreach (AssetRequest request in Unused)
         {
-            Forget(request);
+            Unregister(request);
             request.Unload();
             if (VarnSystemImpl.loggable)
                 VarnSystemImpl.Log($"UnloadAsset:{request.url}");
@@ -144,7 +144,7 @@ internal sealed class AssetLoads
         Unused.Clear();
     }
 
-    private void Forget(AssetRequest request)
+    private void Unregister(AssetRequest request)
     {
         if (Requests.TryGetValue(request.url, out AssetRequest? present) && present == request)
             Requests.Remove(request.url);

@@ -51,7 +51,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
             return request;
         }
 
-        request = RequestMaker.ForBundle(bundleInfo, isAsync);
+        request = RequestFactory.ForBundle(bundleInfo, isAsync);
         if (request == null)
             return null;
         (request.name, request.mainBundle, request.assetSystemImpl) = (name, bundleInfo, system);
@@ -75,7 +75,7 @@ internal sealed class BundleLoads(VarnSystemImpl system)
     }
 
     /// <summary>Clears all lists and returns their requests, possibly with duplicates.</summary>
-    public List<AssetRequest> TakeAll()
+    public List<AssetRequest> RemoveAll()
     {
         List<AssetRequest> all = [.. Requests.Values, .. Loading, .. Unused, .. StillNeeded, .. Waiting];
         Requests.Clear();
@@ -165,11 +165,11 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         }
 
         for (int pass = 0; pass < UnloadPasses && Unused.Count > 0; pass++)
-            UnloadThoseNotNeeded();
+            RunUnloadPass();
     }
 
     /// <summary>One unload pass. If it unloads any bundle, those that were still needed become candidates for the next pass.</summary>
-    private void UnloadThoseNotNeeded()
+    private void RunUnloadPass()
     {
         bool unloaded = false;
         foreach (BundleRequest request in Unused)

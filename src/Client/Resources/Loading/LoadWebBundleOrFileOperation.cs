@@ -58,7 +58,7 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
             ReTry();
     }
 
-    protected override void GiveBack()
+    protected override void ReleaseResources()
     {
         downloader?.Dispose();
         downloader = null;
@@ -79,7 +79,7 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
         {
             Error = downloader.GetError();
             BrennLogger.Error($"_downloader error :{Error}");
-            GiveBack();
+            ReleaseResources();
             steps = ESteps.ReTry;
             return;
         }

@@ -25,7 +25,7 @@ internal sealed class SceneLoads
     }
 
     /// <summary>Clears both lists and returns their requests.</summary>
-    public List<AssetRequest> TakeAll()
+    public List<AssetRequest> RemoveAll()
     {
         List<AssetRequest> all = [.. Loaded, .. Loading];
         Loaded.Clear();

@@ -143,15 +143,15 @@ public sealed class VarnSystemImpl
     /// <summary>Unloads all requests, regardless of their reference counts.</summary>
     public void ForceUnloadAllAssets()
     {
-        AssetRequest[] all = [.. bundles.TakeAll(), .. assets.TakeAll(), .. scenes.TakeAll()];
+        AssetRequest[] all = [.. bundles.RemoveAll(), .. assets.RemoveAll(), .. scenes.RemoveAll()];
         foreach (AssetRequest request in all)
             request.Unload();
         UnusedBundleDirty = false;
         Engine.Assets.LoadedAssets.UnloadUnused();
     }
 
-    /// <inheritdoc cref="AssetLoads.StepAgain"/>
-    internal void PutIntoLoadingList(AssetRequest request) => assets.StepAgain(request);
+    /// <inheritdoc cref="AssetLoads.AddToLoading"/>
+    internal void PutIntoLoadingList(AssetRequest request) => assets.AddToLoading(request);
 
     /// <summary>Unregisters the requests whose download was cancelled, so that new loads don't wait for it too.</summary>
     internal void ForgetDownloads()
@@ -163,7 +163,7 @@ public sealed class VarnSystemImpl
     /// <summary>Removes and unloads a request, regardless of its reference count.</summary>
     internal void ForceUnload(AssetRequest request)
     {
-        assets.Take(request);
+        assets.Remove(request);
         request.Unload();
     }
 
@@ -194,7 +194,7 @@ public sealed class VarnSystemImpl
         }
 
         string path = assetInfo.AssetPath;
-        if (assets.TakeExisting(path, isAsync) is { } existing)
+        if (assets.RetainExisting(path, isAsync) is { } existing)
             return existing;
         if (BundleServices.GetBundleInfo(assetInfo) is not { } bundleInfo)
         {
@@ -204,8 +204,8 @@ public sealed class VarnSystemImpl
 
         if (loggable)
             Log($"LoadAsset:{path}");
-        AssetRequest request = bundleInfo.Bundle.IsRawFile ? RequestMaker.ForRawFile(path, bundleInfo, isAsync) : RequestMaker.ForAsset(bundleInfo, isAsync);
-        return assets.Begin(Describe(request, path, assetInfo, bundleInfo));
+        AssetRequest request = bundleInfo.Bundle.IsRawFile ? RequestFactory.ForRawFile(path, bundleInfo, isAsync) : RequestFactory.ForAsset(bundleInfo, isAsync);
+        return assets.Begin(Configure(request, path, assetInfo, bundleInfo));
     }
 
     private AssetRequest? LoadAssetEx(BundleInfo? bundleInfo, bool isAsync)
@@ -217,11 +217,11 @@ public sealed class VarnSystemImpl
         }
 
         string name = bundleInfo.Bundle.BundleName;
-        if (assets.TakeExisting(name, isAsync) is { } existing)
+        if (assets.RetainExisting(name, isAsync) is { } existing)
             return existing;
         if (loggable)
             Log($"LoadBundle:{name}");
-        return assets.Begin(Describe(RequestMaker.ForAsset(bundleInfo, isAsync), name, null, bundleInfo));
+        return assets.Begin(Configure(RequestFactory.ForAsset(bundleInfo, isAsync), name, null, bundleInfo));
     }
 
     private SceneAssetRequest? LoadSceneInternal(AssetInfo assetInfo, bool isAsync)
@@ -233,13 +233,13 @@ public sealed class VarnSystemImpl
         }
 
         SceneAssetRequest request = isAsync ? new SceneAssetAsyncRequest() : new SceneAssetRequest();
-        Describe(request, assetInfo.AssetPath, assetInfo, BundleServices.GetBundleInfo(assetInfo));
+        Configure(request, assetInfo.AssetPath, assetInfo, BundleServices.GetBundleInfo(assetInfo));
         if (loggable)
             Log($"LoadSceneSync:{request.url}");
         return scenes.Begin(request);
     }
 
-    private AssetRequest Describe(AssetRequest request, string url, AssetInfo? assetInfo, BundleInfo bundleInfo)
+    private AssetRequest Configure(AssetRequest request, string url, AssetInfo? assetInfo, BundleInfo bundleInfo)
     {
         (request.url, request.assetInfo, request.mainBundle, request.assetSystemImpl) = (url, assetInfo, bundleInfo, this);
         return request;

@@ -22,7 +22,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
 
     public PackageManifest? Manifest { get; private set; }
 
-    private protected override GameResSystemCode ThrownCode => GameResSystemCode.ManiFestDataError;
+    private protected override GameResSystemCode ExceptionCode => GameResSystemCode.ManiFestDataError;
 
     protected override void Begin() => steps = ESteps.DeserializeFileHeader;
 
@@ -51,7 +51,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
             while (left > 0)
             {
                 manifest!.Add(reader.ReadAsset());
-                if (CountOne())
+                if (CountRecord())
                     return;
             }
 
@@ -69,7 +69,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
             while (left > 0)
             {
                 manifest!.Add(reader.ReadBundle());
-                if (CountOne())
+                if (CountRecord())
                     return;
             }
 
@@ -101,7 +101,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
     }
 
     /// <summary>Updates the progress after one record. True if the frame's time slice is used up.</summary>
-    private bool CountOne()
+    private bool CountRecord()
     {
         left--;
         Progress = 1 - (float)left / total;

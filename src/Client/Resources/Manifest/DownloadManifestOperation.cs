@@ -50,7 +50,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         }
     }
 
-    protected override void GiveBack()
+    protected override void ReleaseResources()
     {
         downloader?.Dispose();
         downloader = null;
@@ -68,7 +68,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         downloader.Update();
         if (downloader.state == Downloader.DownloadState.Success)
         {
-            GiveBack();
+            ReleaseResources();
             if (File.Exists(zipPath))
             {
                 steps = ESteps.Unzip;

@@ -31,7 +31,7 @@ public sealed class LoadBuildinManifestOperation(string buildinPackageName, stri
             CheckDeserializer();
     }
 
-    protected override void GiveBack()
+    protected override void ReleaseResources()
     {
         downloader?.Dispose();
         downloader = null;
@@ -58,7 +58,7 @@ public sealed class LoadBuildinManifestOperation(string buildinPackageName, stri
         }
 
         deserializer = new DeserializeManifestOperation(downloader.GetData());
-        GiveBack();
+        ReleaseResources();
         OperationSystem.StartOperation(deserializer);
         steps = ESteps.CheckDeserializeManifest;
     }

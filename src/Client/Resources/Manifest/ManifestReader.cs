@@ -4,7 +4,7 @@ namespace BrennAsset;
 internal sealed class ManifestReader(byte[] data)
 {
     // Minimum record sizes in bytes, used to reject a record count that the file can't hold.
-    private const int ShortestAsset = 12, ShortestBundle = 22;
+    private const int MinAssetSize = 12, MinBundleSize = 22;
 
     private readonly BufferReader buffer = new(data);
 
@@ -30,7 +30,7 @@ internal sealed class ManifestReader(byte[] data)
     /// <summary>Reads the number of assets and sizes the manifest's collections for it.</summary>
     public int ReadAssetCount(PackageManifest manifest)
     {
-        int count = ReadCount(ShortestAsset);
+        int count = ReadCount(MinAssetSize);
         manifest.AssetList = new(count);
         manifest.AssetDic = new(count);
         return count;
@@ -38,7 +38,7 @@ internal sealed class ManifestReader(byte[] data)
 
     public int ReadBundleCount(PackageManifest manifest)
     {
-        int count = ReadCount(ShortestBundle);
+        int count = ReadCount(MinBundleSize);
         manifest.BundleList = new(count);
         manifest.BundleDic = new(count);
         return count;
@@ -65,10 +65,10 @@ internal sealed class ManifestReader(byte[] data)
         ReferenceIDs = buffer.ReadInt32Array(),
     };
 
-    private int ReadCount(int shortest)
+    private int ReadCount(int minRecordSize)
     {
         int count = buffer.ReadInt32();
-        if (count < 0 || count > buffer.Remaining / shortest)
+        if (count < 0 || count > buffer.Remaining / minRecordSize)
             throw new InvalidDataException($"The manifest claims {count} records and has {buffer.Remaining} bytes left for them.");
         return count;
     }

@@ -60,8 +60,8 @@ public sealed class PackageManifest
     /// <summary>The bundle that holds an asset.</summary>
     public PackageBundle GetMainPackageBundle(string assetPath)
     {
-        PackageAsset asset = Demand(assetPath);
-        return Demand(asset.BundleID, assetPath);
+        PackageAsset asset = RequireAsset(assetPath);
+        return RequireBundle(asset.BundleID, assetPath);
     }
 
     public PackageBundle? TryGetMainPackageBundle(string assetPath) =>
@@ -70,12 +70,12 @@ public sealed class PackageManifest
     /// <summary>The other bundles that an asset depends on.</summary>
     public PackageBundle[] GetAllDependencies(string assetPath)
     {
-        int[] ids = Demand(assetPath).DependIDs;
+        int[] ids = RequireAsset(assetPath).DependIDs;
         if (ids.Length == 0)
             return [];
         var bundles = new PackageBundle[ids.Length];
         for (int i = 0; i < ids.Length; i++)
-            bundles[i] = Demand(ids[i], assetPath);
+            bundles[i] = RequireBundle(ids[i], assetPath);
         return bundles;
     }
 
@@ -119,7 +119,7 @@ public sealed class PackageManifest
     internal void BindWavroAssets()
     {
         foreach (PackageAsset asset in WavroAssetList)
-            Demand(asset.BundleID, asset.AssetPath).wavroAsset = asset;
+            RequireBundle(asset.BundleID, asset.AssetPath).wavroAsset = asset;
     }
 
     private void MapAddresses(bool locationToLower)
@@ -148,9 +148,9 @@ public sealed class PackageManifest
         }
     }
 
-    private PackageAsset Demand(string assetPath) => AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
+    private PackageAsset RequireAsset(string assetPath) => AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
 
-    private PackageBundle Demand(int bundleID, string assetPath) =>
+    private PackageBundle RequireBundle(int bundleID, string assetPath) =>
         IsBundle(bundleID) ? BundleList[bundleID] : throw new ArgumentException($"Invalid bundle id : {bundleID} Asset path : {assetPath}");
 
     private bool IsBundle(int bundleID) => (uint)bundleID < (uint)BundleList.Count;

@@ -4,14 +4,14 @@ namespace BrennAsset;
 public abstract class PackageOperation : AsyncOperationBase
 {
     /// <summary>The error code that is reported when a step throws.</summary>
-    private protected virtual GameResSystemCode ThrownCode => GameResSystemCode.Unknown;
+    private protected virtual GameResSystemCode ExceptionCode => GameResSystemCode.Unknown;
 
     protected abstract void Begin();
 
     protected abstract void Step();
 
     /// <summary>Releases the operation's resources when it succeeds or fails.</summary>
-    protected virtual void GiveBack() { }
+    protected virtual void ReleaseResources() { }
 
     protected void Succeed() => End(EOperationStatus.Succeed);
 
@@ -38,13 +38,13 @@ public abstract class PackageOperation : AsyncOperationBase
         catch (Exception e)
         {
             BrennLogger.Exception(e);
-            Fail(e.Message, ThrownCode);
+            Fail(e.Message, ExceptionCode);
         }
     }
 
     private void End(EOperationStatus status)
     {
         Status = status;
-        GiveBack();
+        ReleaseResources();
     }
 }

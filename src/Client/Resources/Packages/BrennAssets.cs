@@ -45,13 +45,13 @@ public static class BrennAssets
 
     public static bool HasPackage(string packageName)
     {
-        DemandInitialized();
+        ThrowIfNotInitialized();
         return Find(packageName) != null;
     }
 
     public static ResourcePackage? TryGetPackage(string packageName)
     {
-        DemandInitialized();
+        ThrowIfNotInitialized();
         return string.IsNullOrEmpty(packageName) ? throw new ArgumentException("Package name is null or empty !") : Find(packageName);
     }
 
@@ -90,7 +90,7 @@ public static class BrennAssets
 
     private static ResourcePackage? Find(string packageName) => _packages.Find(package => package.PackageName == packageName);
 
-    private static void DemandInitialized()
+    private static void ThrowIfNotInitialized()
     {
         if (!isInitialize)
             throw new InvalidOperationException("BrennAssets not initialize !");

@@ -12,7 +12,7 @@ namespace BrennAsset;
 /// </summary>
 public sealed class ResourcePackage
 {
-    private const long ShortestTimeSlice = 10;
+    private const long MinTimeSlice = 10;
 
     private bool isInitialize;
     private string initializeError = "";
@@ -35,13 +35,13 @@ public sealed class ResourcePackage
             Reset();
         if (isInitialize)
         {
-            if (playModeServices is HostPlayModeImpl host && parameters is HostPlayModeParameters addresses)
-                host.SetAddresses(addresses.DefaultHostServer, addresses.DefaultHostServers, addresses.FallbackHostServer);
+            if (playModeServices is HostPlayModeImpl host && parameters is HostPlayModeParameters servers)
+                host.SetServers(servers.DefaultHostServer, servers.DefaultHostServers, servers.FallbackHostServer);
             return null;
         }
 
         CheckInitializeParameters(parameters);
-        parameters.LoadingMaxTimeSlice = Math.Max(parameters.LoadingMaxTimeSlice, ShortestTimeSlice);
+        parameters.LoadingMaxTimeSlice = Math.Max(parameters.LoadingMaxTimeSlice, MinTimeSlice);
         parameters.DownloadFailedTryAgain = Math.Max(parameters.DownloadFailedTryAgain, 1);
         AsyncOperationBase operation = Begin(parameters);
         operation.Completed += finished => (initializeStatus, initializeError) = (finished.Status, finished.Error);
@@ -49,7 +49,7 @@ public sealed class ResourcePackage
     }
 
     /// <summary>Activates the manifest of another version, downloading it if needed. Downloads no bundles.</summary>
-    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Demand(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
+    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Require(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
 
     /// <summary>Deletes the cached files that the active manifest doesn't list.</summary>
     public ClearUnusedCacheFilesOperation ClearUnusedCacheFilesAsync()
@@ -65,7 +65,7 @@ public sealed class ResourcePackage
     public AssetInfo GetAssetInfo(string? location, ResourceType resType)
     {
         Type assetType = resType == ResourceType.AllShader ? typeof(object) : typeof(EngineObject);
-        AssetInfo info = Demand(GetManifest()).ConvertLocationToAssetInfo(PathHelper.GetAddressKey(location, resType), assetType);
+        AssetInfo info = Require(GetManifest()).ConvertLocationToAssetInfo(PathHelper.GetAddressKey(location, resType), assetType);
         info.resKey = location ?? "";
         return info;
     }
@@ -73,7 +73,7 @@ public sealed class ResourcePackage
     /// <summary>Loads an asset with its dependencies, downloading what is missing. The callback is never invoked within this call.</summary>
     /// <returns>A shared request that the caller must release once; null, with a logged error and no callback, for an unknown name.</returns>
     public AssetRequest? LoadAssetAsync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
-        Demand(assetSystemImpl).LoadAssetAsync(GetAssetInfo(location, resType), action);
+        Require(assetSystemImpl).LoadAssetAsync(GetAssetInfo(location, resType), action);
 
     /// <summary>
     /// Loads an asset and invokes the callback within this call. If a bundle has to be downloaded, or an asynchronous load of the asset
@@ -81,44 +81,44 @@ public sealed class ResourcePackage
     /// </summary>
     /// <returns>A shared request that the caller must release once; null, with a logged error and no callback, for an unknown name.</returns>
     public AssetRequest? LoadAssetSync(string? location, ResourceType resType, Action<AssetRequest>? action) =>
-        Demand(assetSystemImpl).LoadAssetSync(GetAssetInfo(location, resType), action);
+        Require(assetSystemImpl).LoadAssetSync(GetAssetInfo(location, resType), action);
 
     /// <summary>Loads the bundles of a scene asynchronously. The caller opens the scene itself once the request is done.</summary>
     /// <returns>A new request, to be released when the scene is closed (a failed one releases itself); null for an unknown name.</returns>
-    public SceneAssetRequest? LoadSceneAsync(string? location) => Demand(assetSystemImpl).LoadSceneAsync(GetAssetInfo(location, ResourceType.Scene));
+    public SceneAssetRequest? LoadSceneAsync(string? location) => Require(assetSystemImpl).LoadSceneAsync(GetAssetInfo(location, ResourceType.Scene));
 
     /// <summary>Loads the bundles of a scene within this call, unless one is being downloaded or opened. The caller opens the scene itself.</summary>
     /// <returns>A new request, to be released when the scene is closed (a failed one releases itself); null for an unknown name.</returns>
-    public SceneAssetRequest? LoadSceneSync(string? location) => Demand(assetSystemImpl).LoadSceneSync(GetAssetInfo(location, ResourceType.Scene));
+    public SceneAssetRequest? LoadSceneSync(string? location) => Require(assetSystemImpl).LoadSceneSync(GetAssetInfo(location, ResourceType.Scene));
 
     /// <summary>Puts a raw file on the disk by copying, downloading or unzipping it. The callback is never invoked within this call.</summary>
     /// <returns>A shared request that the caller must release once; null if the name is unknown or not that of a raw file.</returns>
     public RawFileRequest? LoadRawFileAsync(string? location, Action<AssetRequest>? action) =>
-        Demand(assetSystemImpl).LoadRawFileAsync(GetAssetInfo(location, ResourceType.BinaryData), action);
+        Require(assetSystemImpl).LoadRawFileAsync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
     /// <summary>Puts a raw file on the disk and invokes the callback within this call, or later if the file has to be downloaded.</summary>
     /// <returns>A shared request that the caller must release once; null if the name is unknown or not that of a raw file.</returns>
     /// <exception cref="NotSupportedException">The package is in the web play mode.</exception>
     public RawFileRequest? LoadRawFileSync(string? location, Action<AssetRequest>? action) =>
-        Demand(assetSystemImpl).LoadRawFileSync(GetAssetInfo(location, ResourceType.BinaryData), action);
+        Require(assetSystemImpl).LoadRawFileSync(GetAssetInfo(location, ResourceType.BinaryData), action);
 
     /// <summary>Loads a whole bundle by name, without its dependencies. The caller releases the request; null if there is no such bundle.</summary>
     public AssetRequest? LoadAssetEx(string bundleName, Action<AssetRequest>? action, bool async)
     {
-        VarnSystemImpl system = Demand(assetSystemImpl);
-        BundleInfo? bundle = Demand(bundleServices).GetBundleInfoByBundleName(bundleName.ToLowerInvariant());
+        VarnSystemImpl system = Require(assetSystemImpl);
+        BundleInfo? bundle = Require(bundleServices).GetBundleInfoByBundleName(bundleName.ToLowerInvariant());
         return async ? system.LoadAssetAsyncEx(bundle, action) : system.LoadAssetSyncEx(bundle, action);
     }
 
-    public List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => Demand(playModeServices).GetDownloadListByTags(tags);
+    public List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => Require(playModeServices).GetDownloadListByTags(tags);
 
     public List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
-        Demand(playModeServices).GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
+        Require(playModeServices).GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
 
     public List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
-        Demand(playModeServices).GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
+        Require(playModeServices).GetDownloadListByTagsAndFilterTags(tags, filterTags, needFilter);
 
-    public bool IsIncludeBundleFile(string cacheGUID) => playMode == EPlayMode.EditorSimulateMode || Demand(GetManifest()).IsIncludeBundleFile(cacheGUID);
+    public bool IsIncludeBundleFile(string cacheGUID) => playMode == EPlayMode.EditorSimulateMode || Require(GetManifest()).IsIncludeBundleFile(cacheGUID);
 
     /// <summary>Unloads everything that was loaded from the package, regardless of reference counts.</summary>
     public void ForceUnloadAllAssets() => assetSystemImpl?.ForceUnloadAllAssets();
@@ -209,10 +209,10 @@ public sealed class ResourcePackage
     }
 
     /// <summary>Returns a member that initialization sets, or throws with the reason why it is missing.</summary>
-    private T Demand<T>(T? part) where T : class
+    private T Require<T>(T? member) where T : class
     {
-        if (part != null)
-            return part;
+        if (member != null)
+            return member;
         DebugCheckInitialize();
         throw new InvalidOperationException($"The package {PackageName} has no manifest.");
     }

@@ -6,7 +6,7 @@ using varn;
 /// <summary>Synchronous access to raw files and URLs.</summary>
 public static class HotfixManager
 {
-    private const float LongestWait = 30;
+    private const float TimeoutSeconds = 30;
 
     public static void CopyBinaryDataToPersistentPath()
     {
@@ -18,7 +18,7 @@ public static class HotfixManager
     public static WebReply? LoadFileSync(string url)
     {
         using WebRequest request = WebRequest.Get(url).Send();
-        string error = request.Wait(LongestWait) ? request.Error : $"No answer within {LongestWait} seconds.";
+        string error = request.Wait(TimeoutSeconds) ? request.Error : $"No answer within {TimeoutSeconds} seconds.";
         if (error.Length == 0)
             return request.Reply;
         LeveledLog.Error(error);

@@ -16,7 +16,7 @@ public sealed class EditorSimulateModeImpl : PlayModeImpl
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
     {
         if (bundle == null || assetInfo == null)
-            throw Never();
+            throw Unreachable();
         string path = bundle.IsRawFile ? BrennAssetDefine.GetEditorBinaryFilePath(assetInfo.AssetPath) : assetInfo.AssetPath;
         return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromEditor, path);
     }

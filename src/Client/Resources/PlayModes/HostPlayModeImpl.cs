@@ -15,7 +15,7 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
         IQueryServices queryServices, string[]? defaultHostServers = null)
     {
         (this.packageName, _locationToLower, this.queryServices) = (packageName, locationToLower, queryServices);
-        SetAddresses(defaultHostServer, defaultHostServers, fallbackHostServer);
+        SetServers(defaultHostServer, defaultHostServers, fallbackHostServer);
         return Start(new HostPlayModeInitializationOperation(this, packageName));
     }
 
@@ -33,10 +33,10 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
 
     public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) => (this.defaultHostServers, this.fallbackHostServer) = (defaultHostServers, fallbackHostServer);
 
-    public override List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => List(bundle => bundle.HasTag(tags));
+    public override List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => ListMissing(bundle => bundle.HasTag(tags));
 
     public override List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
-        List(bundle => !needFilter || bundle.HasTag(tags) && !bundle.HasTag(filterTags));
+        ListMissing(bundle => !needFilter || bundle.HasTag(tags) && !bundle.HasTag(filterTags));
 
     public override List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter)
     {
@@ -60,13 +60,13 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
         return list;
     }
 
-    internal void SetAddresses(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer) =>
+    internal void SetServers(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer) =>
         (this.defaultHostServer, this.defaultHostServers, this.fallbackHostServer) = (defaultHostServer, defaultHostServers, fallbackHostServer);
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
     {
         if (bundle == null)
-            throw Never();
+            throw Unreachable();
         if (IsCachedPackageBundle(bundle))
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
         return IsBuildinPackageBundle(bundle) ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming) : ConvertToDownloadInfo(bundle);
@@ -74,12 +74,12 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
 
     private bool IsBuildinPackageBundle(PackageBundle bundle) => queryServices.QueryStreamingAssets(bundle.FileName, bundle.PackageName);
 
-    private List<BundleInfo> List(Func<PackageBundle, bool> wanted)
+    private List<BundleInfo> ListMissing(Func<PackageBundle, bool> filter)
     {
         var list = new List<BundleInfo>(ListCapacity);
         foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
         {
-            if (wanted(bundle) && !IsCachedPackageBundle(bundle) && !IsBuildinPackageBundle(bundle))
+            if (filter(bundle) && !IsCachedPackageBundle(bundle) && !IsBuildinPackageBundle(bundle))
                 list.Add(ConvertToDownloadInfo(bundle));
         }
 

@@ -19,6 +19,6 @@ public sealed class OfflinePlayModeImpl : PlayModeImpl
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
         if (bundle != null && queryServices?.QueryStreamingAssets(bundle.FileName, bundle.PackageName) == true)
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming);
-        throw Never();
+        throw Unreachable();
     }
 }

@@ -37,13 +37,13 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 
     public BundleInfo GetBundleInfo(AssetInfo assetInfo)
     {
-        Demand(assetInfo);
+        ThrowIfInvalid(assetInfo);
         return CreateBundleInfo(Manifest.GetMainPackageBundle(assetInfo.AssetPath), assetInfo);
     }
 
     public BundleInfo[] GetAllDependBundleInfos(AssetInfo assetInfo)
     {
-        Demand(assetInfo);
+        ThrowIfInvalid(assetInfo);
         PackageBundle[] bundles = Manifest.GetAllDependencies(assetInfo.AssetPath);
         return bundles.Length == 0 ? [] : Array.ConvertAll(bundles, bundle => CreateBundleInfo(bundle, assetInfo));
     }
@@ -58,7 +58,7 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
     /// <summary>Decides where a bundle is loaded from. <paramref name="assetInfo"/> is null when the whole bundle was requested.</summary>
     protected abstract BundleInfo CreateBundleInfo(PackageBundle bundle, AssetInfo? assetInfo);
 
-    protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.HasWhole(bundle);
+    protected static bool IsCachedPackageBundle(PackageBundle bundle) => CacheSystem.HasFullFile(bundle);
 
     protected static T Start<T>(T operation) where T : AsyncOperationBase
     {
@@ -66,11 +66,11 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
         return operation;
     }
 
-    protected static InvalidOperationException Never() => new("Should never get here !");
+    protected static InvalidOperationException Unreachable() => new("Should never get here !");
 
-    private static void Demand(AssetInfo assetInfo)
+    private static void ThrowIfInvalid(AssetInfo assetInfo)
     {
         if (assetInfo.IsInvalid)
-            throw Never();
+            throw Unreachable();
     }
 }

@@ -12,5 +12,5 @@ public sealed class WebGLPlayModeImpl : PlayModeImpl
     public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new OfflinePlayModeUpdatePackageManifestOperation());
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo) =>
-        bundle != null ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromWebGL) : throw Never();
+        bundle != null ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromWebGL) : throw Unreachable();
 }

@@ -55,7 +55,7 @@ public class AssetResData
     public void Clear()
     {
         callBackList.Clear();
-        GiveBackLoader();
+        ReleaseLoader();
         refCounter = 0;
         owner = null;
     }
@@ -63,7 +63,7 @@ public class AssetResData
     public static void Reset(AssetResData data) => data.Clear();
 
     /// <summary>Releases the request, so that the next rent loads the asset again.</summary>
-    internal void GiveBackLoader()
+    internal void ReleaseLoader()
     {
         status = EAssetDataStatus.None;
         if (loader == null)

@@ -42,7 +42,7 @@ public class AssetResPool
 
         // ForceUnloadAllAssets unloads rented assets too.
         if (data.loader is { loadState: LoadState.Unload })
-            data.GiveBackLoader();
+            data.ReleaseLoader();
         data.AddCallBack(callBack);
         if (data.status == EAssetDataStatus.None)
             Load(data, callBack, aSync);
@@ -76,7 +76,7 @@ public class AssetResPool
                 return;
             AssetResData oldest = noUseList[0];
             noUseList.RemoveAt(0);
-            GiveBack(oldest);
+            Evict(oldest);
         }
 
         cullingActive = false;
@@ -87,7 +87,7 @@ public class AssetResPool
         AssetResData[] unused = [.. noUseList];
         noUseList.Clear();
         foreach (AssetResData data in unused)
-            GiveBack(data);
+            Evict(data);
     }
 
     private void Load(AssetResData data, AssetResData.AssetCallBack? callBack, bool aSync)
@@ -102,7 +102,7 @@ public class AssetResPool
         callBack?.Invoke(data.key, null);
     }
 
-    private void GiveBack(AssetResData data)
+    private void Evict(AssetResData data)
     {
         pool.Remove(data.key);
         SimplePool.Recycle(data);

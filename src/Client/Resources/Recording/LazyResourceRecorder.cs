@@ -22,7 +22,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
     static LazyResourceRecorder() => App.Ended += static () =>
     {
         dirty = false;
-        Drop();
+        ResetData();
     };
 
     public static LazyResRecordData? LazyRecordData { get; private set; }
@@ -106,7 +106,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
         return LazyPathTagInfoMap!.GetValueOrDefault(path)?.tagList;
     }
 
-    public void ClearData() => Drop();
+    public void ClearData() => ResetData();
 
     public void GetLazyTags()
     {
@@ -137,7 +137,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
         return 0;
     }
 
-    private static void Drop() => (LazyRecordData, LazyPathTagInfoMap) = (null, null);
+    private static void ResetData() => (LazyRecordData, LazyPathTagInfoMap) = (null, null);
 
     private int DrawTags(float buttonW)
     {
@@ -170,7 +170,7 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
     {
         if (File.Exists(FilePath))
             File.Delete(FilePath);
-        Drop();
+        ResetData();
         GetLazyRecordData();
         Log.Info($"删除【{FilePath}】成功！");
         EndRecording();

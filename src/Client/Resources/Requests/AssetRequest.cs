@@ -139,14 +139,14 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         if (asset is not SceneObject)
             LoadedAssets.Unload(asset);
         asset = null;
-        EndUnloaded();
+        MarkUnloaded();
     }
 
     /// <summary>Called when a synchronous load finds this request unfinished. Requests that can't finish early ignore it.</summary>
     public virtual void LoadImmediate() => Load();
 
     /// <summary>Starts the load. If that throws, the request is unregistered and unloaded, or the next load would reuse it.</summary>
-    internal void Begin(Action forget)
+    internal void Begin(Action unregister)
     {
         try
         {
@@ -154,7 +154,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         }
         catch
         {
-            forget();
+            unregister();
             Unload();
             throw;
         }
@@ -216,7 +216,7 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     }
 
     /// <summary>Marks the request as unloaded and resumes code that still awaits it.</summary>
-    protected void EndUnloaded()
+    protected void MarkUnloaded()
     {
         currentState = LoadState.Unload;
         taskCompletionSource?.TrySetResult();

@@ -42,7 +42,7 @@ public class BundleAssetRequest : AssetRequest
             return;
         }
 
-        if (TakeBundles() is not { } source)
+        if (GetBundleOrFail() is not { } source)
             return;
         End(assetInfo == null ? source : source.Load<EngineObject>(assetInfo.AssetPath));
     }
@@ -69,7 +69,7 @@ public class BundleAssetRequest : AssetRequest
 
         if (!bundles.IsReady(out _))
             return true;
-        if (TakeBundles() is not { } source)
+        if (GetBundleOrFail() is not { } source)
             return false;
         if (assetInfo != null)
         {
@@ -90,7 +90,7 @@ public class BundleAssetRequest : AssetRequest
         request?.Dispose();
         request = null;
         asset = null;
-        EndUnloaded();
+        MarkUnloaded();
         bundles.Release();
     }
 
@@ -107,7 +107,7 @@ public class BundleAssetRequest : AssetRequest
     }
 
     /// <summary>Returns the asset's open bundle. If that or a dependency failed to load, fails the request and returns null.</summary>
-    private Bundle? TakeBundles()
+    private Bundle? GetBundleOrFail()
     {
         bundles.IsReady(out string? reason);
         Bundle? source = bundle?.assetBundle;

@@ -93,7 +93,7 @@ public class BundleRequest : AssetRequest
         _request = null;
         Bundle? bundle = assetBundle;
         asset = null;
-        EndUnloaded();
+        MarkUnloaded();
         if (bundle != null)
             bundle.Unload();
     }

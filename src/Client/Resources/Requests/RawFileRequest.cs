@@ -42,7 +42,7 @@ public abstract class RawFileRequest(bool async) : AssetRequest
         bool zipped = SubResType == ESubResType.SingleFileZip;
         byte[]? data = zipped ? FileUtility.ReadAllBytes(bundle.CachedDataFilePath) : GetRawFileData();
         if (data != null && data.Length == bundle.FileSize && HashUtility.BytesMD5(data) == bundle.FileHash)
-            return zipped ? ZipFiles.ReadOnly(data) : data;
+            return zipped ? ZipFiles.ReadSingleFile(data) : data;
         CacheSystem.Discard(bundle);
         if (zipped)
             File.Delete(FilePath);
@@ -54,6 +54,6 @@ public abstract class RawFileRequest(bool async) : AssetRequest
     public override void Unload()
     {
         if (loadState != LoadState.Unload)
-            EndUnloaded();
+            MarkUnloaded();
     }
 }

@@ -42,7 +42,7 @@ public class SceneAssetRequest : AssetRequest
     {
         if (loadState == LoadState.Unload)
             return;
-        EndUnloaded();
+        MarkUnloaded();
         bundles.Release();
     }
 

@@ -16,37 +16,37 @@ public static class StringExpands
     /// <summary>Splits the string and keeps empty parts. A null or empty string gives an empty array.</summary>
     public static string[] ToStringArray(this string? str, string split) => string.IsNullOrEmpty(str) ? [] : str.Split(split);
 
-    public static int[] ToIntArray(this string? str, string split) => Numbers<int>(str.ToStringArray(split), int.TryParse, "ToIntArray", str);
+    public static int[] ToIntArray(this string? str, string split) => ParseAll<int>(str.ToStringArray(split), int.TryParse, "ToIntArray", str);
 
-    public static float[] ToFloatArray(this string? str, string split) => Numbers<float>(str.ToStringArray(split), float.TryParse, "ToFloatArray", str);
+    public static float[] ToFloatArray(this string? str, string split) => ParseAll<float>(str.ToStringArray(split), float.TryParse, "ToFloatArray", str);
 
     public static string[][] ToNestStringArray(this string? str, string splitOutSide, string splitInSide) =>
         Array.ConvertAll(str.ToStringArray(splitOutSide), part => part.Split(splitInSide));
 
     public static int[][] ToNestIntArray(this string? str, string splitOutSide, string splitInSide) =>
-        Array.ConvertAll(str.ToNestStringArray(splitOutSide, splitInSide), parts => Numbers<int>(parts, int.TryParse, "ToNestIntArray", str));
+        Array.ConvertAll(str.ToNestStringArray(splitOutSide, splitInSide), parts => ParseAll<int>(parts, int.TryParse, "ToNestIntArray", str));
 
     public static float[][] ToNestFloatArray(this string? str, string splitOutSide, string splitInSide) =>
-        Array.ConvertAll(str.ToNestStringArray(splitOutSide, splitInSide), parts => Numbers<float>(parts, float.TryParse, "ToNestFloatArray", str));
+        Array.ConvertAll(str.ToNestStringArray(splitOutSide, splitInSide), parts => ParseAll<float>(parts, float.TryParse, "ToNestFloatArray", str));
 
     public static Vector3 Str3ToVector3(this string? str, string split) =>
-        First(str, split, 3, "Str3ToVector3") is [var x, var y, var z] ? new(x, y, z) : default;
+        ParseFirst(str, split, 3, "Str3ToVector3") is [var x, var y, var z] ? new(x, y, z) : default;
 
     /// <summary>Parses two numbers as x and z; y is 0.</summary>
     public static Vector3 Str2ToVector3(this string? str, string split) =>
-        First(str, split, 2, "Str2ToVector3") is [var x, var z] ? new(x, 0, z) : default;
+        ParseFirst(str, split, 2, "Str2ToVector3") is [var x, var z] ? new(x, 0, z) : default;
 
     public static Vector2 Str2ToVector2(this string? str, string split) =>
-        First(str, split, 2, "Str2ToVector2") is [var x, var y] ? new(x, y) : default;
+        ParseFirst(str, split, 2, "Str2ToVector2") is [var x, var y] ? new(x, y) : default;
 
     /// <summary>Parses the first <paramref name="count"/> numbers; empty if the string has fewer parts.</summary>
-    private static float[] First(string? str, string split, int count, string operation)
+    private static float[] ParseFirst(string? str, string split, int count, string operation)
     {
         string[] parts = str.ToStringArray(split);
-        return parts.Length < count ? [] : Numbers<float>(parts[..count], float.TryParse, operation, str);
+        return parts.Length < count ? [] : ParseAll<float>(parts[..count], float.TryParse, operation, str);
     }
 
-    private static T[] Numbers<T>(string[] parts, Parser<T> parse, string operation, string? str) => Array.ConvertAll(parts, part =>
+    private static T[] ParseAll<T>(string[] parts, Parser<T> parse, string operation, string? str) => Array.ConvertAll(parts, part =>
     {
         if (!parse(part, out T value))
             Log.Error($"{operation} error value: {part} str: {str}");

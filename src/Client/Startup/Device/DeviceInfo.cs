@@ -14,8 +14,8 @@ public static class DeviceInfo
 
     static DeviceInfo()
     {
-        Forget();
-        App.Ended += Forget;
+        Reset();
+        App.Ended += Reset;
     }
 
     public enum eScreenDirection
@@ -54,20 +54,20 @@ public static class DeviceInfo
     public static void InitBIDeviceInfo()
     {
         Dictionary<string, object?>? attributes = QuonSDK.Instance.GetReportBaseAttributes(KXReportType.BI);
-        bI_DeviceId = Known("kx_device_id", bI_DeviceId, Device.Id);
-        bI_PackageName = Known("packageName", bI_PackageName, App.Identifier);
-        bI_AppVersion = Known("appVersion", bI_AppVersion, App.Version);
-        bI_Platform = Known("platform", bI_Platform, BrennAssetDefine.GetPlatformName());
+        bI_DeviceId = ReadAttribute("kx_device_id", bI_DeviceId, Device.Id);
+        bI_PackageName = ReadAttribute("packageName", bI_PackageName, App.Identifier);
+        bI_AppVersion = ReadAttribute("appVersion", bI_AppVersion, App.Version);
+        bI_Platform = ReadAttribute("platform", bI_Platform, BrennAssetDefine.GetPlatformName());
         DeviceUtils.DeviceInfoIdentifier = bI_DeviceId;
 
-        string Known(string key, string before, string missing)
+        string ReadAttribute(string key, string before, string missing)
         {
             string text = attributes != null && attributes.TryGetValue(key, out object? value) ? value?.ToString() ?? "" : before;
             return text.Length > 0 ? text : missing;
         }
     }
 
-    private static void Forget()
+    private static void Reset()
     {
         frequency = processors = graphicsMemory = systemMemory = shaderLevel = Unread;
         bI_DeviceId = bI_PackageName = bI_AppVersion = bI_Platform = "";

@@ -29,7 +29,7 @@ public class LoadingController : StageBehaviour
     /// <summary>True if the caller sets the progress instead of <see cref="SceneLoadProgressFunc"/>. <see cref="Show"/> resets it.</summary>
     public bool customProgress;
 
-    private const float ClosePause = 0.01f;
+    private const float CloseDelay = 0.01f;
 
     private static LoadingController? stored;
 
@@ -310,7 +310,7 @@ public class LoadingController : StageBehaviour
     {
         if (waitAllResReady && AssetsManager.HasLoadAssets())
             yield return null;
-        yield return Wait.RealSeconds(ClosePause);
+        yield return Wait.RealSeconds(CloseDelay);
         if (m_DynBg != null && !string.IsNullOrEmpty(dynResName))
             m_DynBg.SetTexture(null, false);
         dynResName = videoResName = null;

@@ -64,10 +64,10 @@ public class SystemLangMrg : StageBehaviour
             return;
         string saved = Preferences.GetText(LanguageKey, NothingSaved);
         bool isSaved = saved != NothingSaved && saved.Length > 0;
-        if (isSaved && inst.Choose(saved))
+        if (isSaved && inst.TrySelect(saved))
             return;
         if (inst.lang == null)
-            inst.Choose(English);
+            inst.TrySelect(English);
         if (!isSaved)
             Preferences.SetText(LanguageKey, string.IsNullOrEmpty(defaultLang) ? English : defaultLang);
     }
@@ -105,7 +105,7 @@ public class SystemLangMrg : StageBehaviour
 
     protected override void OnDestroyed() => inst = null;
 
-    private bool Choose(string language)
+    private bool TrySelect(string language)
     {
         if (!mSystemLang.TryGetValue(language, out Dictionary<string, string>? texts))
             return false;

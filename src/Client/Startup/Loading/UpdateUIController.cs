@@ -28,38 +28,38 @@ public class UpdateUIController : StageBehaviour
         switch (state)
         {
             case UpdateControlState.CC_CheckVersionFail:
-                Ask(Text(SystemLangType.CheckVersionFailed, Word(1)), SystemLangType.ResetTitle, Action(0));
+                ShowDialog(Text(SystemLangType.CheckVersionFailed, StringArgument(1)), SystemLangType.ResetTitle, Action(0));
                 break;
             case UpdateControlState.CC_UpdateVersionFailed:
-                Ask(Text(SystemLangType.UpdateVersionFailed, Word(1)), SystemLangType.ResetTitle, Action(0));
+                ShowDialog(Text(SystemLangType.UpdateVersionFailed, StringArgument(1)), SystemLangType.ResetTitle, Action(0));
                 break;
             case UpdateControlState.CC_DownApplicationFailed:
-                Ask(Text(SystemLangType.DownApplicationFailed, Word(1)), SystemLangType.Exit, Action(0));
+                ShowDialog(Text(SystemLangType.DownApplicationFailed, StringArgument(1)), SystemLangType.Exit, Action(0));
                 break;
             case UpdateControlState.CC_RestartApp:
-                Ask(Text(SystemLangType.RestartMessage), SystemLangType.RestartTitle, Action(0));
+                ShowDialog(Text(SystemLangType.RestartMessage), SystemLangType.RestartTitle, Action(0));
                 break;
             case UpdateControlState.CC_ResetApp:
-                Ask(Text(SystemLangType.ResetMessage), SystemLangType.ResetTitle, Action(0));
+                ShowDialog(Text(SystemLangType.ResetMessage), SystemLangType.ResetTitle, Action(0));
                 break;
             case UpdateControlState.CC_ForceUpgrade:
-                Ask(GetUpdateMessage(Number(1), Word(2)), SystemLangType.Update, Action(0));
+                ShowDialog(GetUpdateMessage(Number(1), StringArgument(2)), SystemLangType.Update, Action(0));
                 break;
             case UpdateControlState.CC_CanUpgrade:
-                Ask(GetUpdateMessage(Number(2), Word(3)), SystemLangType.Continue, SystemLangType.Update, Action(0), Action(1));
+                ShowDialog(GetUpdateMessage(Number(2), StringArgument(3)), SystemLangType.Continue, SystemLangType.Update, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_ResSizeMore:
                 long size = Argument(2) is long bytes ? bytes : 0;
-                Ask(Text(SystemLangType.UpdateOverSize, size / BytesPerMegabyte), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                ShowDialog(Text(SystemLangType.UpdateOverSize, size / BytesPerMegabyte), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_NotEnoughSpace:
-                Ask(Text(SystemLangType.NotEnoughSpace), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                ShowDialog(Text(SystemLangType.NotEnoughSpace), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_UpdateResFail:
-                Ask(SystemLangMrg.GetSystemLang(Number(2)), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
+                ShowDialog(SystemLangMrg.GetSystemLang(Number(2)), SystemLangType.Exit, SystemLangType.Update, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_CFG_CDN_404_TESTMODE:
-                Ask(Text(SystemLangType.CfgVersionDifferent, GameVersion.GetClientCfgVersion(), GameVersion.GetUpdateCfgVersion()),
+                ShowDialog(Text(SystemLangType.CfgVersionDifferent, GameVersion.GetClientCfgVersion(), GameVersion.GetUpdateCfgVersion()),
                     SystemLangType.Exit, SystemLangType.Continue, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_OpenMiniSelectUI when m_UpdateDialogUI != null:
@@ -85,7 +85,7 @@ public class UpdateUIController : StageBehaviour
         object? Argument(int i) => i < args?.Length ? args[i] : null;
         Action? Action(int i) => Argument(i) as Action;
         int Number(int i) => Argument(i) is int number ? number : 0;
-        string Word(int i) => Argument(i) as string ?? "";
+        string StringArgument(int i) => Argument(i) as string ?? "";
     }
 
     /// <summary>Includes a downloader in the combined progress that is shown.</summary>
@@ -161,8 +161,8 @@ public class UpdateUIController : StageBehaviour
 
     private static string Text(SystemLangType type, params object?[] values) => string.Format(Text(type), values);
 
-    private void Ask(string message, SystemLangType button, Action? action) => m_UpdateDialogUI?.ShowDialog(message, Text(button), action);
+    private void ShowDialog(string message, SystemLangType button, Action? action) => m_UpdateDialogUI?.ShowDialog(message, Text(button), action);
 
-    private void Ask(string message, SystemLangType left, SystemLangType right, Action? leftAction, Action? rightAction) =>
+    private void ShowDialog(string message, SystemLangType left, SystemLangType right, Action? leftAction, Action? rightAction) =>
         m_UpdateDialogUI?.ShowDialog(message, Text(left), Text(right), leftAction, rightAction);
 }

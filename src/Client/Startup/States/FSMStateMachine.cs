@@ -68,7 +68,7 @@ public class FSMStateMachine
     {
         exitedStateID = currentStateID;
         // Listeners must get a state's enter event before its exit event.
-        TellEntered(old);
+        RaiseEnterEvent(old);
         onExitState?.Invoke(new FSMStateEvent(FSMStateEvent.Exit, old.GetID()));
         old.Exit();
     }
@@ -81,10 +81,10 @@ public class FSMStateMachine
         next.EnterTriggered = false;
         next.Enter();
         next.EnterOnce();
-        TellEntered(next);
+        RaiseEnterEvent(next);
     }
 
-    private void TellEntered(FSMState state)
+    private void RaiseEnterEvent(FSMState state)
     {
         if (state.EnterTriggered || onEnterState == null)
             return;

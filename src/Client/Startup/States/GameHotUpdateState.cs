@@ -7,7 +7,7 @@ using varn;
 /// <summary>Runs the update: version check, application update, packages, then the game's code. Each step starts work and waits for its callback.</summary>
 public class GameHotUpdateState(int id) : FSMState(id)
 {
-    private const float RetryPause = 1;
+    private const float RetryDelay = 1;
     private const int MaxTries = 15;
 
     private ESteps steps;
@@ -34,7 +34,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
 
     public override void OnEnter()
     {
-        Tell("OnEnter");
+        LogStep("OnEnter");
         HotUpdateManager.Instance.SetUpdateFilterTagsManager(new UpdateFilterTagsManager());
         checkVersionOk = checkInitialBrennassetOk = checkAppUpdateOk = checkResUpdateOk = checkInitVantileOK = false;
         steps = ESteps.CheckVersion;
@@ -59,7 +59,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
         {
             string error = $"{steps}: {e.Message}";
             bool isKnown = error == lastError;
-            (lastError, nextTry) = (error, Time.Real + RetryPause);
+            (lastError, nextTry) = (error, Time.Real + RetryDelay);
             failedTries = isKnown ? failedTries + 1 : 1;
             if (!isKnown)
                 throw;
@@ -75,10 +75,10 @@ public class GameHotUpdateState(int id) : FSMState(id)
     public override void OnExit()
     {
         HotfixManager.CopyBinaryDataToPersistentPath();
-        Tell("OnExit");
+        LogStep("OnExit");
     }
 
-    private static void Tell(string text) => Log.Info($"{CommonDefine.HOTUPDATE} GameHotUpdateState, {text}");
+    private static void LogStep(string text) => Log.Info($"{CommonDefine.HOTUPDATE} GameHotUpdateState, {text}");
 
     /// <summary>Runs the current step. False if nothing more can be done in this frame.</summary>
     private bool Advance()
@@ -86,11 +86,11 @@ public class GameHotUpdateState(int id) : FSMState(id)
         switch (steps)
         {
             case ESteps.CheckVersion:
-                Announce("CheckUpdate");
+                ReportStep("CheckUpdate");
                 HotUpdateManager.Instance.CheckVersion((_, _) => checkVersionOk = true);
                 return GoTo(ESteps.OnCheckVersion);
             case ESteps.OnCheckVersion when checkVersionOk:
-                Tell("_steps:OnCheckUpdate");
+                LogStep("_steps:OnCheckUpdate");
                 return GoTo(ESteps.AppUpdate);
             case ESteps.AppUpdate:
                 checkAppUpdateOk = false;
@@ -99,20 +99,20 @@ public class GameHotUpdateState(int id) : FSMState(id)
             case ESteps.OnCheckAppUpdate when checkAppUpdateOk:
                 return GoTo(ESteps.InitialBrennasset);
             case ESteps.InitialBrennasset:
-                Announce("InitialBrennasset");
+                ReportStep("InitialBrennasset");
                 ResourceCore.GetInstance().Initialize(() => checkInitialBrennassetOk = true);
                 return GoTo(ESteps.OnCheckInitialBrennasset);
             case ESteps.OnCheckInitialBrennasset when checkInitialBrennassetOk:
-                Tell("_steps:OnCheckInitialBrennasset");
+                LogStep("_steps:OnCheckInitialBrennasset");
                 return GoTo(ESteps.ResUpate);
             case ESteps.ResUpate:
-                Announce("BeginUpate");
+                ReportStep("BeginUpate");
                 HotUpdateManager.Instance.UpdateCfgRes((_, _) => checkResUpdateOk = true);
                 return GoTo(ESteps.OnCheckResUpdate);
             case ESteps.OnCheckResUpdate when checkResUpdateOk:
                 return GoTo(ESteps.InitVantile);
             case ESteps.InitVantile:
-                Announce("InitVantile", "VantileLoad.LoadAssemblies");
+                ReportStep("InitVantile", "VantileLoad.LoadAssemblies");
                 VantileLoad.GetInstance().LoadAssemblies(() => checkInitVantileOK = true);
                 return GoTo(ESteps.OnCheckInitVantile);
             case ESteps.OnCheckInitVantile when checkInitVantileOK:
@@ -132,18 +132,18 @@ public class GameHotUpdateState(int id) : FSMState(id)
     }
 
     /// <summary>Logs the start of a step and sends its event, except on a retry.</summary>
-    private void Announce(string step, string? eventName = null)
+    private void ReportStep(string step, string? eventName = null)
     {
         if (lastError.Length > 0)
             return;
-        Tell($"_steps:{step}");
+        LogStep($"_steps:{step}");
         if (eventName != null)
             SDKtoLua.SentEvent(eventName);
     }
 
     private void Finish()
     {
-        Tell("_steps:Done");
+        LogStep("_steps:Done");
         steps = ESteps.None;
         SDKtoLua.SentEvent("LocalFunction");
         LoadingController.Instance?.StopVideo();

@@ -74,9 +74,9 @@ public static class TaskTimeManager
     /// <summary>Cancels a task. False if it is unknown or has finished.</summary>
     public static bool Remove(int taskId)
     {
-        if (!Ready(schedulerHash).Remove(taskId, out Scheduler? task))
+        if (!Require(schedulerHash).Remove(taskId, out Scheduler? task))
             return false;
-        TakeOut(schedulerList!.IndexOf(task));
+        RemoveAt(schedulerList!.IndexOf(task));
         task.destroyed = true;
         task.action = null;
         if (schedulerPool!.Count < POOL_MAX)
@@ -86,7 +86,7 @@ public static class TaskTimeManager
 
     private static int Add(Action action, float intervalTime, int intervalFrame, int repeatCount, float delayTime, int delayFrame, bool ignoreTimeScale)
     {
-        Scheduler task = Ready(schedulerPool).TryPop(out Scheduler? free) ? free : new Scheduler();
+        Scheduler task = Require(schedulerPool).TryPop(out Scheduler? free) ? free : new Scheduler();
         uniqueId = unchecked(Math.Max(uniqueId, 0) + 1);
         task.id = uniqueId;
         task.repeat = repeatCount;
@@ -102,9 +102,9 @@ public static class TaskTimeManager
         return task.id;
     }
 
-    private static T Ready<T>(T? collection) where T : class => collection ?? throw new InvalidOperationException("TaskTimeManager.OnInit comes first.");
+    private static T Require<T>(T? collection) where T : class => collection ?? throw new InvalidOperationException("TaskTimeManager.OnInit comes first.");
 
-    private static void TakeOut(int index)
+    private static void RemoveAt(int index)
     {
         schedulerList!.RemoveAt(index);
         if (index <= current)
@@ -183,7 +183,7 @@ public static class TaskTimeManager
         {
             schedulerHash!.Remove(task.id);
             task.destroyed = true;
-            TakeOut(current);
+            RemoveAt(current);
         }
 
         private void SetNext(Scheduler task)

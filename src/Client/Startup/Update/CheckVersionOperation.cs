@@ -66,18 +66,18 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     {
         LogStep("ESteps.Begin");
         requestRemoteVersionCnt = 0;
-        return GoOn(ESteps.LoadClientVersion);
+        return ContinueWith(ESteps.LoadClientVersion);
     }
 
     private bool LoadClientVersion()
     {
         LogStep("ESteps.LoadClientVersion");
         if (GameVersion.ValidClientVersion())
-            return Later(ESteps.LoadServerlist);
+            return ContinueNextFrame(ESteps.LoadServerlist);
         string path = GetStreamingRawConfigPath() + "client_version.json";
         LogStep($"ESteps.LoadClientVersion,path:{path}");
         request = TextRequest.Start(path, retryOnce: false);
-        return GoOn(ESteps.OnCheckClientVersion);
+        return ContinueWith(ESteps.OnCheckClientVersion);
     }
 
     private bool CheckClientVersion()
@@ -87,18 +87,18 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         if (ReadRecord<ClientVersion>("client_version") is not { } record)
             return End("CheckClientVersionFailed");
         GameVersion.SetClientVersion(record);
-        return GoOn(ESteps.LoadServerlist);
+        return ContinueWith(ESteps.LoadServerlist);
     }
 
     private bool LoadServerList()
     {
         LogStep("ESteps.LoadServerlist");
         if (GameVersion.ValidServerListConfig())
-            return Later(ESteps.LoadRemoteUpdateVersion);
+            return ContinueNextFrame(ESteps.LoadRemoteUpdateVersion);
         LoadingController.SetProgressTween(0.1f, 0.2f);
         LoadingController.SetTipsLabelWithParams(SystemLangType.LoadBaseConfig, "server_list.json");
         request = TextRequest.Start(GetStreamingRawConfigPath() + "server_list.json", retryOnce: false);
-        return GoOn(ESteps.OnCheckServerList);
+        return ContinueWith(ESteps.OnCheckServerList);
     }
 
     private bool CheckServerList()
@@ -109,7 +109,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
             return End("CheckServerListFailed");
         GameVersion.SetServerlistConfig(record);
         new PingDomainOperation(record.DomainList).AutoStart();
-        return GoOn(ESteps.LoadRemoteUpdateVersion);
+        return ContinueWith(ESteps.LoadRemoteUpdateVersion);
     }
 
     private bool LoadRemoteVersion()
@@ -117,7 +117,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         if (!GameVersion.ValidServerListConfig())
         {
             LogStep("ESteps.LoadRemoteUpdateVersion,serverlist invalid");
-            return Later(ESteps.LoadCachedUpdateVersion);
+            return ContinueNextFrame(ESteps.LoadCachedUpdateVersion);
         }
 
         string service = GameVersion.GetWebServerUrl();
@@ -125,7 +125,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         {
             LogStep("ESteps.LoadRemoteUpdateVersion,serverlist baseURL invalid");
             SDKBIBridge.SendEvent(SDKBIBridge.UpdateBaseUrlNull);
-            return Later(ESteps.LoadCachedUpdateVersion);
+            return ContinueNextFrame(ESteps.LoadCachedUpdateVersion);
         }
 
         string url = GetRemoteVersionUrl(service);
@@ -133,7 +133,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         BILaunchVersionRequest(url);
         requestRemoteVersionCnt++;
         request = TextRequest.Start(url, retryOnce: true);
-        return GoOn(ESteps.OnCheckRemoteVersion);
+        return ContinueWith(ESteps.OnCheckRemoteVersion);
     }
 
     private bool CheckRemoteVersion()
@@ -144,9 +144,9 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         {
             Error = request.Error;
             if (requestRemoteVersionCnt >= MAX_REQUEST_REMOTE_VERSION)
-                return GoOn(ESteps.LoadCachedUpdateVersion);
+                return ContinueWith(ESteps.LoadCachedUpdateVersion);
             Log.Error($"{CommonDefine.HOTUPDATE} CheckVersionOperation To LoadRemoteUpdateVersion,cnt:{requestRemoteVersionCnt},Error:{Error}");
-            return Later(ESteps.LoadRemoteUpdateVersion);
+            return ContinueNextFrame(ESteps.LoadRemoteUpdateVersion);
         }
 
         if (ReadUpdateVersion(text) is not { } record)
@@ -157,18 +157,18 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 
     private bool LoadCachedVersion()
     {
-        TellFallback("LoadCachedUpdateVersion");
+        ReportFallback("LoadCachedUpdateVersion");
         Error = "";
         return GameVersion.TryGetCachedUpdateVersion().UpdateVersion is { } record && IsUsable(record)
             ? End(record, GameVersion.EUpdateVersionFrom.CACHE)
-            : GoOn(ESteps.LoadLocalUpdateVersion);
+            : ContinueWith(ESteps.LoadLocalUpdateVersion);
     }
 
     private bool LoadLocalVersion()
     {
-        TellFallback("LoadLocalUpdateVersion");
+        ReportFallback("LoadLocalUpdateVersion");
         request = TextRequest.Start(GetStreamingRawConfigPath() + "update_version.json", retryOnce: false);
-        return GoOn(ESteps.OnCheckLocalVersion);
+        return ContinueWith(ESteps.OnCheckLocalVersion);
     }
 
     private bool CheckLocalVersion()
@@ -232,19 +232,19 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         }
     }
 
-    private void TellFallback(string step)
+    private void ReportFallback(string step)
     {
         LogStep($"ESteps.{step}");
         SDKBIBridge.SendBIEvent(step, new() { ["step"] = step });
     }
 
-    private bool GoOn(ESteps next)
+    private bool ContinueWith(ESteps next)
     {
         steps = next;
         return true;
     }
 
-    private bool Later(ESteps next)
+    private bool ContinueNextFrame(ESteps next)
     {
         steps = next;
         return false;
@@ -255,12 +255,12 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         GameVersion.SetUpdateVersion(record, from);
         new PingDomainOperation(record.GetGateWays()).AutoStart();
         Succeed();
-        return Later(ESteps.Done);
+        return ContinueNextFrame(ESteps.Done);
     }
 
     private bool End(string failure)
     {
         Fail(Error, failure);
-        return Later(ESteps.Done);
+        return ContinueNextFrame(ESteps.Done);
     }
 }

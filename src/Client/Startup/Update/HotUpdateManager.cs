@@ -93,15 +93,15 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         switch (steps)
         {
             case ESteps.CheckVersion:
-                if (Watch(ref checkVersionOperation, static () => new(), "CheckVersion", "OnCheckVersionDone") is { } check)
+                if (StartOrPoll(ref checkVersionOperation, static () => new(), "CheckVersion", "OnCheckVersionDone") is { } check)
                     End(check, UpdateControlState.CC_CheckVersionFail, ref checkUpdateCallback);
                 break;
             case ESteps.UpdateVersion:
-                if (Watch(ref updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
+                if (StartOrPoll(ref updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
                     End(update, UpdateControlState.CC_UpdateVersionFailed, ref cfgResUpdateCallback);
                 break;
             case ESteps.ReCheckVersion:
-                if (Watch(ref reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
+                if (StartOrPoll(ref reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
                     End(reCheck);
                 break;
         }
@@ -129,7 +129,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     }
 
     /// <summary>Starts the operation on the first call and polls it afterwards. Returns it once it is done, else null.</summary>
-    private static T? Watch<T>(ref T? operation, Func<T> make, string begun, string ended) where T : HotUpdateBaseOperation
+    private static T? StartOrPoll<T>(ref T? operation, Func<T> make, string begun, string ended) where T : HotUpdateBaseOperation
     {
         if (operation == null)
         {

@@ -93,7 +93,7 @@ public class PingDomainOperation : AsyncOperationBase
                 return true;
             if (pingInst == null && (pingCnt >= MAX_PING_CNT || !StartPing()))
                 return Finish();
-            LookAt(pingInst!);
+            Poll(pingInst!);
             return false;
         }
 
@@ -115,17 +115,17 @@ public class PingDomainOperation : AsyncOperationBase
             return true;
         }
 
-        private void LookAt(Ping ping)
+        private void Poll(Ping ping)
         {
-            float passed = Time.UnscaledNow - startTime;
+            float elapsed = Time.UnscaledNow - startTime;
             if (ping.IsDone && ping.Milliseconds >= 0)
             {
                 successCnt++;
-                Log.Info($"Ping successful，BaseAddress:{BaseAddress},latency: {passed} s");
-                totalLatency += passed;
+                Log.Info($"Ping successful，BaseAddress:{BaseAddress},latency: {elapsed} s");
+                totalLatency += elapsed;
                 Ip = ping.Address;
             }
-            else if (ping.IsDone || (startTime > 0 && passed > TIME_OUT))
+            else if (ping.IsDone || (startTime > 0 && elapsed > TIME_OUT))
             {
                 failureCnt++;
                 Log.Error($"Ping {(ping.IsDone ? "failed" : "timed out")}.BaseAddress:{BaseAddress}");

@@ -34,13 +34,13 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
             return false;
 
         GameVersion.EUpdateVersionFrom from = GameVersion.GetUpdateVersionFrom();
-        Tell($"appForceUpdate:{isForced},confVersionChanged:{hasNewCfg},resVersionChanged:{hasNewRes},protoersionChanged:{hasNewProto}");
-        Tell($"remoteCfgVersion:{remote.confVersion},currCfgVersion:{cfgVersion} currUpdateVersionFrom:{from}");
-        Tell($"remoteResVersion:{remote.resVersion},currResVersion:{resVersion} currUpdateVersionFrom:{from}");
-        Tell($"remoteProtoVersion:{remote.protoVersion},currProtoVersion:{protoVersion} currUpdateVersionFrom:{from}");
+        LogChange($"appForceUpdate:{isForced},confVersionChanged:{hasNewCfg},resVersionChanged:{hasNewRes},protoersionChanged:{hasNewProto}");
+        LogChange($"remoteCfgVersion:{remote.confVersion},currCfgVersion:{cfgVersion} currUpdateVersionFrom:{from}");
+        LogChange($"remoteResVersion:{remote.resVersion},currResVersion:{resVersion} currUpdateVersionFrom:{from}");
+        LogChange($"remoteProtoVersion:{remote.protoVersion},currProtoVersion:{protoVersion} currUpdateVersionFrom:{from}");
         return true;
 
-        static void Tell(string text) => Log.Info($"{CommonDefine.HOTUPDATE},IsAnyVersionChanged,{text}");
+        static void LogChange(string text) => Log.Info($"{CommonDefine.HOTUPDATE},IsAnyVersionChanged,{text}");
     }
 
     internal override void InternalOnStart()

@@ -20,12 +20,12 @@ internal sealed class TextRequest
     public static TextRequest Start(string url, bool retryOnce)
     {
         var request = new TextRequest();
-        if (!HttpAccessorManager.Instance.StartRequestGet(url, request.Take, TimeOutMilliseconds, retryOnce))
+        if (!HttpAccessorManager.Instance.StartRequestGet(url, request.OnResponse, TimeOutMilliseconds, retryOnce))
             request.Error = $"[error] The request could not be started: {url}";
         return request;
     }
 
-    private void Take(string text, byte[]? bytes, bool ok)
+    private void OnResponse(string text, byte[]? bytes, bool ok)
     {
         if (ok)
             Text = text;

@@ -56,7 +56,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         }
     }
 
-    internal override void InternalOnAbort() => DropDownloader();
+    internal override void InternalOnAbort() => DisposeDownloader();
 
     /// <summary>Runs the current step. True if the next one follows in the same frame.</summary>
     private bool Advance() => steps switch
@@ -81,7 +81,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
         configZipName = string.Format(ResourceConst.ConfigZipNameWithVersion, version);
         LogStep($"ESteps.Begin,_configFileListName:{configFileListName},_configZipName:{configZipName}");
-        return GoOn(ESteps.CheckVersion);
+        return ContinueWith(ESteps.CheckVersion);
     }
 
     private bool CheckVersion()
@@ -101,7 +101,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         }
 
         retryCount = 0;
-        return GoOn(ESteps.LoadConfigHash);
+        return ContinueWith(ESteps.LoadConfigHash);
     }
 
     private bool LoadConfigHash()
@@ -109,11 +109,11 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         retryCount++;
         Error = "";
         string savePath = $"{Folder}/{configFileListName}";
-        string[] urls = Addresses(configFileListName);
+        string[] urls = GetUrls(configFileListName);
         LogStep($"ESteps.DownloadConfigHash,savePath:{savePath},{(urls.Length > 1 ? "urls" : "url")}:{string.Join(",", urls)}");
         donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, false);
         donwloadConfigHash.AutoStart();
-        return GoOn(ESteps.OnCheckConfigHash);
+        return ContinueWith(ESteps.OnCheckConfigHash);
     }
 
     private bool CheckConfigHash()
@@ -128,10 +128,10 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         if (Error.Length == 0)
         {
             retryCount = 0;
-            return Later(ESteps.DownloadConfig);
+            return ContinueNextFrame(ESteps.DownloadConfig);
         }
 
-        return retryCount >= RETRY_COUNT ? End(Error) : Later(ESteps.LoadConfigHash);
+        return retryCount >= RETRY_COUNT ? End(Error) : ContinueNextFrame(ESteps.LoadConfigHash);
     }
 
     private bool DownloadConfig()
@@ -150,7 +150,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
             return End(e.Message);
         }
 
-        DropDownloader();
+        DisposeDownloader();
         downLoaderMgr = DownloaderManager.Create(1);
         downLoaderMgr.m_RestartFlag = true;
         downLoaderMgr.computeDownloadSpeed = true;
@@ -161,11 +161,11 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
             downLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
         }
 
-        downLoaderMgr.AddTaskData(Addresses(configZipName), $"{Folder}/{configZipName}", "configzip", 0, hash, true, false, null, null, false);
+        downLoaderMgr.AddTaskData(GetUrls(configZipName), $"{Folder}/{configZipName}", "configzip", 0, hash, true, false, null, null, false);
         downLoaderMgr.SetOffset(downLoaderMgr.GetCurLoadCount(), downLoaderMgr.GetShowDownSize());
         downLoaderMgr.Ready();
         downLoaderMgr.Start(OperationSystemAgent);
-        return GoOn(ESteps.OnCheckConfig);
+        return ContinueWith(ESteps.OnCheckConfig);
     }
 
     /// <summary>The archive's hash from the downloaded hash list; empty if it is not listed.</summary>
@@ -185,10 +185,10 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         if (File.Exists($"{Folder}/{configZipName}"))
         {
             File.Delete($"{Folder}/{configFileListName}");
-            return Later(ESteps.UnzipConfig);
+            return ContinueNextFrame(ESteps.UnzipConfig);
         }
 
-        return retryCount >= RETRY_COUNT ? End("download config zip fail") : Later(ESteps.DownloadConfig);
+        return retryCount >= RETRY_COUNT ? End("download config zip fail") : ContinueNextFrame(ESteps.DownloadConfig);
     }
 
     private bool UnzipConfig()
@@ -219,27 +219,27 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
             string path = Path.GetFullPath(root + files[i].FullName);
             if (!path.StartsWith(root, StringComparison.Ordinal))
                 throw new InvalidDataException($"The archive holds \"{files[i].FullName}\", which lies outside the folder.");
-            string folder = Path.GetDirectoryName(path)!, unfinished = path + ".tmp";
+            string folder = Path.GetDirectoryName(path)!, tempPath = path + ".tmp";
             Directory.CreateDirectory(folder);
-            files[i].ExtractToFile(unfinished, overwrite: true);
-            File.Move(unfinished, Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(path)}_{version}{Path.GetExtension(path)}"), overwrite: true);
+            files[i].ExtractToFile(tempPath, overwrite: true);
+            File.Move(tempPath, Path.Combine(folder, $"{Path.GetFileNameWithoutExtension(path)}_{version}{Path.GetExtension(path)}"), overwrite: true);
             UpdateUIController.instance?.SetUnzipInfo(i + 1, files.Length);
         }
     }
 
-    private static string[] Addresses(string fileName)
+    private static string[] GetUrls(string fileName)
     {
         string[] all = GameVersion.GetUpdateCfgDownloadAddressV2();
         return Array.ConvertAll(all.Length > 0 ? all : [GameVersion.GetUpdateCfgDownloadAddress()], address => $"{address}/{fileName}");
     }
 
-    private bool GoOn(ESteps next)
+    private bool ContinueWith(ESteps next)
     {
         steps = next;
         return true;
     }
 
-    private bool Later(ESteps next)
+    private bool ContinueNextFrame(ESteps next)
     {
         steps = next;
         return false;
@@ -247,14 +247,14 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     private bool End(string error)
     {
-        DropDownloader();
+        DisposeDownloader();
         (steps, Error) = (ESteps.None, error);
         Status = error.Length == 0 ? EOperationStatus.Succeed : EOperationStatus.Failed;
         (error.Length == 0 ? OnUpdateCfgSucceed : OnUpdateCfgFailed)?.Invoke();
         return false;
     }
 
-    private void DropDownloader()
+    private void DisposeDownloader()
     {
         downLoaderMgr?.Dispose();
         downLoaderMgr = null;

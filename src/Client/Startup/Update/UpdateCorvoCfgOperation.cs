@@ -22,7 +22,7 @@ public class UpdateCorvoCfgOperation : UpdatePackageOperation
 
     private protected override string DownloadFailedEvent => BiUpdateCfgFailed;
 
-    private protected override void TellBegin() => SDKBIBridge.SendBIEvent(BiUpdateCfgStart);
+    private protected override void ReportBegin() => SDKBIBridge.SendBIEvent(BiUpdateCfgStart);
 
-    private protected override void TellSuccess() => SDKBIBridge.SendBIEvent(BiUpdateCfgSucceed);
+    private protected override void ReportSuccess() => SDKBIBridge.SendBIEvent(BiUpdateCfgSucceed);
 }

@@ -56,7 +56,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     {
         if (steps == ESteps.Begin)
         {
-            TellBegin();
+            ReportBegin();
             steps = ESteps.UpdateManifest;
         }
 
@@ -75,15 +75,15 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         }
     }
 
-    internal override void InternalOnAbort() => DropDownloader();
+    internal override void InternalOnAbort() => DisposeDownloader();
 
-    private protected abstract void TellBegin();
+    private protected abstract void ReportBegin();
 
-    private protected virtual void TellManifestBegin() { }
+    private protected virtual void ReportManifestBegin() { }
 
-    private protected virtual void TellManifestSuccess() { }
+    private protected virtual void ReportManifestSuccess() { }
 
-    private protected abstract void TellSuccess();
+    private protected abstract void ReportSuccess();
 
     private void UpdateManifest()
     {
@@ -97,7 +97,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         if (updateManifestOperation == null)
         {
             LogStep($"ESteps.UpdateManifest{LogSuffix}");
-            TellManifestBegin();
+            ReportManifestBegin();
             updateManifestOperation = Package.UpdatePackageManifestAsync(Version, ManifestTimeOutSeconds);
             return;
         }
@@ -107,7 +107,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         LogStep($"ESteps.UpdateManifest Status,{updateManifestOperation.Status}{LogSuffix}");
         if (updateManifestOperation.Status == EOperationStatus.Succeed)
         {
-            TellManifestSuccess();
+            ReportManifestSuccess();
             steps = ESteps.CheckDownloadlist;
         }
         else
@@ -180,19 +180,19 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     private void Finish()
     {
         steps = ESteps.None;
-        DropDownloader();
+        DisposeDownloader();
         Succeed();
-        TellSuccess();
+        ReportSuccess();
     }
 
     private void Finish(string error, string eventName, Dictionary<string, object?>? details = null)
     {
         steps = ESteps.None;
-        DropDownloader();
+        DisposeDownloader();
         Fail(error, eventName, details);
     }
 
-    private void DropDownloader()
+    private void DisposeDownloader()
     {
         downLoaderMgr?.Dispose();
         downLoaderMgr = null;

@@ -24,11 +24,11 @@ public class UpdateResOperation : UpdatePackageOperation
 
     private protected override string DownloadFailedEvent => BI_UpdateResOperationFail;
 
-    private protected override void TellBegin() => SDKBIBridge.SendEvent(BI_UpdateResOperationBegin);
+    private protected override void ReportBegin() => SDKBIBridge.SendEvent(BI_UpdateResOperationBegin);
 
-    private protected override void TellManifestBegin() => SDKBIBridge.SendEvent(BI_UpdateResOperationUpdateManifestBegin);
+    private protected override void ReportManifestBegin() => SDKBIBridge.SendEvent(BI_UpdateResOperationUpdateManifestBegin);
 
-    private protected override void TellManifestSuccess() => SDKBIBridge.SendEvent(BI_UpdateResOperationUpdateManifestSuccess);
+    private protected override void ReportManifestSuccess() => SDKBIBridge.SendEvent(BI_UpdateResOperationUpdateManifestSuccess);
 
-    private protected override void TellSuccess() => SDKBIBridge.SendEvent(BI_UpdateResOperationSuccess);
+    private protected override void ReportSuccess() => SDKBIBridge.SendEvent(BI_UpdateResOperationSuccess);
 }

@@ -5,14 +5,14 @@ namespace QUON.Common;
 // The base URLs of the packages on the content servers.
 public sealed partial class GameVersion
 {
-    public static string GetUpdateCfgDownloadAddress() => Address(Instance.updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
+    public static string GetUpdateCfgDownloadAddress() => PackageUrl(Instance.updateVersion?.confDownloadUrl, BrennAssetDefine.CorvoPackageName);
 
     /// <summary>All base URLs of the configuration package, to be tried in order.</summary>
-    public static string[] GetUpdateCfgDownloadAddressV2() => Addresses(Instance.updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
+    public static string[] GetUpdateCfgDownloadAddressV2() => PackageUrls(Instance.updateVersion?.confDownloadUrls, BrennAssetDefine.CorvoPackageName);
 
-    public static string GetUpdateResDownloadAddress() => Address(Instance.updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);
+    public static string GetUpdateResDownloadAddress() => PackageUrl(Instance.updateVersion?.resDownloadUrl, BrennAssetDefine.MainPackageName);
 
-    public static string[] GetUpdateResDownloadAddressV2() => Addresses(Instance.updateVersion?.resDownloadUrls, BrennAssetDefine.MainPackageName);
+    public static string[] GetUpdateResDownloadAddressV2() => PackageUrls(Instance.updateVersion?.resDownloadUrls, BrennAssetDefine.MainPackageName);
 
     public static string GetWXCDN()
     {
@@ -20,9 +20,9 @@ public sealed partial class GameVersion
         return string.IsNullOrEmpty(url) ? "" : PathHelper.GetRegularPath(Path.Combine(url, CommonDefine.GetPlatform(), GetEnv()));
     }
 
-    private static string Address(string? url, string packageName) => string.IsNullOrEmpty(url) ? "" : url + Suffix(packageName);
+    private static string PackageUrl(string? url, string packageName) => string.IsNullOrEmpty(url) ? "" : url + Suffix(packageName);
 
-    private static string[] Addresses(string[]? urls, string packageName)
+    private static string[] PackageUrls(string[]? urls, string packageName)
     {
         string suffix = Suffix(packageName);
         return urls == null ? [] : Array.ConvertAll(urls, url => url + suffix);

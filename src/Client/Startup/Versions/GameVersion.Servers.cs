@@ -16,7 +16,7 @@ public sealed partial class GameVersion
         {
             try
             {
-                if (Reached(url) is not { } latency)
+                if (FindSuccessfulPing(url) is not { } latency)
                     continue;
                 latency.tmpPayload = url;
                 reached.Add(latency);
@@ -99,7 +99,7 @@ public sealed partial class GameVersion
         {
             try
             {
-                if (Reached(host) is { } latency && (best.Length == 0 || latency.time < bestTime))
+                if (FindSuccessfulPing(host) is { } latency && (best.Length == 0 || latency.time < bestTime))
                     (best, bestTime) = (host, latency.time);
             }
             catch (Exception e)
@@ -119,7 +119,7 @@ public sealed partial class GameVersion
         return best;
     }
 
-    private static DomainPingLatency? Reached(string url) =>
+    private static DomainPingLatency? FindSuccessfulPing(string url) =>
         GetDomainPingLengcy().GetValueOrDefault(UrlUtils.ExtractBaseAddress(url)) is { pingSuccess: true } latency ? latency : null;
 
     /// <summary>The ping result of one host.</summary>

@@ -18,19 +18,19 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
 
     public Version(int major, int minor)
     {
-        Demand(major, minor, 0, 0);
+        ThrowIfNegative(major, minor, 0, 0);
         (Major, Minor) = (major, minor);
     }
 
     public Version(int major, int minor, int build)
     {
-        Demand(major, minor, build, 0);
+        ThrowIfNegative(major, minor, build, 0);
         (Major, Minor, Build) = (major, minor, build);
     }
 
     public Version(int major, int minor, int build, long revision)
     {
-        Demand(major, minor, build, revision);
+        ThrowIfNegative(major, minor, build, revision);
         (Major, Minor, Build, Revision) = (major, minor, build, revision);
     }
 
@@ -79,7 +79,7 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
             Major = Part(parts[0], "version"),
             Minor = Part(parts[1], "version"),
             Build = parts.Length > 2 ? Part(parts[2], "build") : -1,
-            Revision = parts.Length > 3 ? Positive(long.Parse(parts[3], NumberStyles.Integer, CultureInfo.InvariantCulture), "revision") : -1,
+            Revision = parts.Length > 3 ? NonNegative(long.Parse(parts[3], NumberStyles.Integer, CultureInfo.InvariantCulture), "revision") : -1,
         };
     }
 
@@ -143,11 +143,11 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
         return StringBuilderCache.GetStringAndRelease(text);
     }
 
-    private static int Part(string text, string name) => (int)Positive(int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture), name);
+    private static int Part(string text, string name) => (int)NonNegative(int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture), name);
 
-    private static long Positive(long value, string name) => value >= 0 ? value : throw new ArgumentOutOfRangeException(name, OutOfRange);
+    private static long NonNegative(long value, string name) => value >= 0 ? value : throw new ArgumentOutOfRangeException(name, OutOfRange);
 
-    private static void Demand(int major, int minor, int build, long revision)
+    private static void ThrowIfNegative(int major, int minor, int build, long revision)
     {
         if (major < 0 || minor < 0 || build < 0 || revision < 0)
             throw new ArgumentOutOfRangeException(nameof(major), OutOfRange);

@@ -3,7 +3,7 @@ using QUON.Common;
 
 namespace Client.Tests.Startup;
 
-public sealed class RoadTests : IDisposable
+public sealed class StartupFlowTests : IDisposable
 {
     private readonly ClientStart start = new();
 
@@ -72,7 +72,7 @@ public sealed class RoadTests : IDisposable
     [Theory]
     [InlineData(EAppUpdateStrategy.ForceUpdate, "UpdateMessage|Update")]
     [InlineData(EAppUpdateStrategy.RecommendUpdate, "UpdateMessage|Continue|Update")]
-    public void A_newer_application_is_offered_until_the_player_goes_on(EAppUpdateStrategy strategy, string dialog)
+    public void A_newer_application_is_offered_until_the_player_skips_it(EAppUpdateStrategy strategy, string dialog)
     {
         start.Newest.appUpdateStrategy = (int)strategy;
         start.Newest.appDownloadUrl = ";https://a.example/app;https://b.example/app";
@@ -126,7 +126,7 @@ public sealed class RoadTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_service_the_last_answer_counts_and_then_the_packages_own()
+    public void Without_the_version_service_the_saved_reply_or_else_the_built_in_file_is_used()
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();

@@ -81,18 +81,18 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 
     private static void Switch(string key, bool on) => Preferences.SetInt(key, on ? 1 : 0);
 
-    private static HostPlayModeParameters HostParameters(string address, string[] addresses)
+    private static HostPlayModeParameters HostParameters(string url, string[] urls)
     {
         // A reply of the version service may have only the list of URLs.
-        if (address.Length == 0 && addresses.Length > 0)
-            address = addresses[0];
+        if (url.Length == 0 && urls.Length > 0)
+            url = urls[0];
         return new HostPlayModeParameters
         {
             DecryptionServices = new DecryptionServices(),
             QueryServices = new GameQueryServices(),
-            DefaultHostServer = address,
-            DefaultHostServers = addresses,
-            FallbackHostServer = address,
+            DefaultHostServer = url,
+            DefaultHostServers = urls,
+            FallbackHostServer = url,
         };
     }
 

@@ -4,7 +4,7 @@ using Engine.Application;
 namespace varn;
 
 /// <summary>Creates the request class that fits a bundle's load mode.</summary>
-internal static class RequestMaker
+internal static class RequestFactory
 {
     public static AssetRequest ForAsset(BundleInfo bundleInfo, bool isAsync) => bundleInfo.LoadMode switch
     {
