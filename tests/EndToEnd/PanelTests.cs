@@ -12,8 +12,8 @@ public sealed class PanelTests
         Assert.Contains("The knight has landed a blow", client.Log);
         Assert.Contains("The world was shown with every switch", client.Log);
         Assert.Contains("Every sound has played", client.Log);
-        Assert.Contains("LiveMailPanel lists mails", client.Log);
-        Assert.Contains("OlderMailPanel lists mails", client.Log);
+        foreach (string visited in (string[])["The chat has delivered a line", "LiveMailPanel lists mails", "OlderMailPanel lists mails"])
+            Assert.Equal(2, client.Log.AsSpan().Count(visited));
         // The recycling layout reports its size in two warnings.
         IEnumerable<string> lines = client.Log.Split('\n').Where(line => !line.Contains("(rows)") && !line.Contains("_startIndex:"));
         // A word of the gateway that comes when the chat is closed again goes to the session's log file, whose beginning is told.

@@ -20,15 +20,31 @@ public sealed class Tour : StageBehaviour
         }
 
         foreach (PanelEntry entry in PanelList.All)
-        {
-            PanelScreen panel = PanelScreen.Open(entry, main);
-            for (int frame = 0; frame < FramesEach; frame++)
-                yield return null;
-            yield return panel.SceneObject.GetBelow<IToured>()?.Tour();
-            Destroy(panel.SceneObject);
-            yield return null;
-        }
-
+            yield return Visit(entry, main, FramesEach);
+        yield return RevisitSdkPanels(main);
         Log.Info("The tour is over");
+    }
+
+    // These panels sign in to the same SDKs with different identities, so each must clean up for the next.
+    private static IEnumerator RevisitSdkPanels(SceneObject main)
+    {
+        (int Objects, float Scale) Measure() => (SceneObject.FindAll<Transform>(inactive: true).Length, Canvas.Of(main.Transform)!.Scale);
+
+        var before = Measure();
+        foreach (Type kind in (Type[])[typeof(OlderMailPanel), typeof(LiveMailPanel), typeof(ChatPanel)])
+            yield return Visit(PanelList.All.First(entry => entry.Kind == kind), main, frames: 2);
+        var after = Measure();
+        if (after.Objects > before.Objects || after.Scale != before.Scale)
+            Log.Error($"Chat and mail have changed the object count and the canvas scale from {before} to {after}");
+    }
+
+    private static IEnumerator Visit(PanelEntry entry, SceneObject main, int frames)
+    {
+        PanelScreen panel = PanelScreen.Open(entry, main);
+        for (int frame = 0; frame < frames; frame++)
+            yield return null;
+        yield return panel.SceneObject.GetBelow<IToured>()?.Tour();
+        Destroy(panel.SceneObject);
+        yield return null;
     }
 }

@@ -40,7 +40,7 @@ public sealed class Mailbox(long roleId)
             long createTime = mail.CreateTime != 0 ? mail.CreateTime : lastCreateTime = Math.Max(Now, lastCreateTime + 1);
             return Store(mail with
             {
-                MailId = mail.MailId != "" ? mail.MailId : $"{roleId}-{++lastNumber}",
+                MailId = mail.MailId != "" ? mail.MailId : $"{roleId}-{++lastNumber}{(mail.IsInInbox ? "" : "-sent")}",
                 ToRoleId = mail.ToRoleId == 0 && mail.IsInInbox ? roleId : mail.ToRoleId,
                 CreateTime = createTime,
                 UpdateTime = mail.UpdateTime != 0 ? mail.UpdateTime : createTime,

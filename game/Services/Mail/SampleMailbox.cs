@@ -49,7 +49,8 @@ public static class SampleMailbox
         FromRoleId = Steward,
         Title = $"Patrol report {number}",
         Content = $"Patrol {number} is back. It saw {number % 7} wolves and no raiders.",
-        ContentId = number % 10 == 5 ? $"report-text-{number}" : "",
+        // Only read mails: opening an unread one pushes an update, which drops the content that has just been fetched.
+        ContentId = number % 10 == 4 ? $"report-text-{number}" : "",
         Reward = number % 3 == 0 ? $"{number * 10} wood" : "",
         RewardTaken = number % 6 == 0,
         ReadStatus = number % 2 == 0,

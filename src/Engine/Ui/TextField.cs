@@ -75,6 +75,13 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>The player has left the field, or finished with Enter.</summary>
     public Signal<string> EditingEnded { get; set; } = new();
 
+    /// <summary>Scrolls the line with this character index to the top of the field, or as close as the end of the text allows.</summary>
+    public void ScrollTo(int index)
+    {
+        window.Start = index;
+        ShowText(-1);
+    }
+
     void IPointerClick.PointerClicked(PointerEvent e)
     {
         if (e.Button != 0 || IsEditing || !CanInteract())

@@ -15,7 +15,7 @@ internal sealed class TextWindow
     private bool wraps;
 
     /// <summary>Where the visible part begins.</summary>
-    public int Start { get; private set; }
+    public int Start { get; set; }
 
     /// <summary>Where it ends; in wrapped texts the last letters may be below the window.</summary>
     public int End { get; private set; }
@@ -161,8 +161,19 @@ internal sealed class TextWindow
 
     private int Back(int line, int count)
     {
-        for (; count > 0 && line > 0; count--)
-            line = LineStart(line - 1);
+        while (count > 0 && line > 0)
+        {
+            // One layout per paragraph, not per line: a paragraph can be very long.
+            int paragraph = BreakParagraph(line - 1);
+            for (int i = Layout.Lines.Length - 1; i >= 0 && count > 0; i--)
+            {
+                if (paragraph + Layout.Lines[i].Start >= line)
+                    continue;
+                line = paragraph + Layout.Lines[i].Start;
+                count--;
+            }
+        }
+
         return line;
     }
 

@@ -259,6 +259,24 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
+    public void AClosedSceneLeavesNoListenerAndNoRequestForTheStore()
+    {
+        Mailbox.Fill(1);
+        StartAndList();
+
+        EngineObject.DestroyNow(screen.SceneObject);
+        Host.Step();
+        string log = LogText;
+        Fire(CustomEventType.OnNotifyErrorLog, "late");
+        Fire(CustomEventType.RefreshMailDetaiUI, new ORVKMailData());
+
+        Assert.Equal(log, LogText);
+        Assert.Null(list.mCurShowMail);
+        Assert.Null(mailShowUI.mGlobalMailShowUI);
+        Assert.False(MailStoreHost.Wanted);
+    }
+
+    [Fact]
     public void APageResultWithoutTypesIsOnlyLogged()
     {
         Fire(CustomEventType.OnNotifyGameMailListBeforeTimeMarks, new ORVKMailListInfo { mailTypes = [], mailList = [] });

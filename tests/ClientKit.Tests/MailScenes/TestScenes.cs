@@ -7,7 +7,7 @@ using Package.Runtime.MiniRunTime.DebugDemo;
 
 namespace ClientKit.Tests.MailScenes;
 
-/// <summary>The least scenes that the two test screens and their lists need. Both lists show about four mails.</summary>
+/// <summary>Minimal scenes for the two test screens and their lists. Both lists show about four mails.</summary>
 internal static class TestScenes
 {
     public static (MiniGameUI Screen, MailListMini List) Live()

@@ -63,6 +63,20 @@ public sealed class TextFieldTests
         Assert.Equal(result, field.Text);
     }
 
+    [Theory]
+    [InlineData(12, "line 1\n")]
+    [InlineData(0, "line 0\n")]
+    [InlineData(1000, "line 7\n")]
+    public void ScrollTo_puts_a_line_on_top_but_not_past_the_last_page(int index, string top)
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 70);
+        field.Multiline = true;
+        field.Text = string.Join('\n', Enumerable.Range(0, 10).Select(i => $"line {i}"));
+        field.ScrollTo(index);
+        Assert.StartsWith(top, field.TextLabel!.Text);
+    }
+
     [Fact]
     public void Several_lines_are_walked_up_and_down_and_only_the_visible_ones_laid_out()
     {

@@ -16,7 +16,6 @@ internal sealed class Speaker
     private readonly string userId;
     private readonly List<Line> lines = [];
     private readonly Label name, state, talk;
-    private bool isOnline;
 
     public Speaker(Component parent, Color color, IChatSession session, string userId)
     {
@@ -36,9 +35,20 @@ internal sealed class Speaker
         Failed,
     }
 
+    public bool IsOnline { get; private set; }
+
+    public bool HasDeliveredLine => lines.Exists(line => line.Delivery == Delivery.Delivered);
+
     public void Connect() => session.Connect(userId, OnReceived, OnStateChanged);
 
     public void Leave() => session.Leave();
+
+    public void Say(string text)
+    {
+        Add(new Line(userId, text, IsOnline ? Delivery.Sending : Delivery.Failed));
+        if (IsOnline)
+            session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
+    }
 
     /// <summary>Names arrive when the user service has answered.</summary>
     public void ShowNames()
@@ -61,19 +71,12 @@ internal sealed class Speaker
         return $"{Look.In(Look.Gold, NameOf(line.Sender))}  {line.Text.Replace('<', '‹')}{note}";
     }
 
-    private void Say(string text)
-    {
-        Add(new Line(userId, text, isOnline ? Delivery.Sending : Delivery.Failed));
-        if (isOnline)
-            session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
-    }
-
     private void OnStateChanged(bool online, string text)
     {
         // The last change arrives after the card was destroyed.
         if (state == null)
             return;
-        isOnline = online;
+        IsOnline = online;
         (state.Text, state.Color) = (text, online ? Look.QuietText : Look.Red);
         for (int i = 0; i < lines.Count; i++)
         {

@@ -41,7 +41,7 @@ public abstract class MailPanel : Panel, IToured
         scene.SceneObject.Active = true;
     }
 
-    public IEnumerator Tour()
+    public virtual IEnumerator Tour()
     {
         screen.OnHandleFunction(EnumFunctionType.EFT_StartMail);
         screen.mConfirmBtn.Clicked.Invoke();

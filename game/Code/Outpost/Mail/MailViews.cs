@@ -57,7 +57,7 @@ internal static class MailViews
         list.mShowMailDetailUI = view.SceneObject;
         list.mMailPropertyCellBox = AboveButtons(view).Scroll(spacing: 4).SceneObject;
         view.SmallButton("Close", Look.QuietText).Named("closeBtn").AtBottom(0.68f, 0.97f, Look.Gap, MailParts.ButtonHeight);
-        view.SmallButton("Answer the poll", Look.Violet).Named("TJBtn").AtBottom(0.33f, 0.68f, Look.Gap, MailParts.ButtonHeight);
+        list.mCheckTJBtn = view.SmallButton("Open the poll", Look.Violet).Named("TJBtn").AtBottom(0.33f, 0.68f, Look.Gap, MailParts.ButtonHeight);
         view.TranslatedButton("Lock / unlock", Look.Gold).Named("lockBtn").AtBottom(0.03f, 0.33f, Look.Gap, MailParts.ButtonHeight);
 
         Stack row = view.Row().Named("Property").Sized(0, MailParts.InputHeight).Hidden();

@@ -1,9 +1,11 @@
+using System.Collections;
+using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
 
 namespace Outpost;
 
 /// <summary>The player and a friend in one window, each with a session at the gateway.</summary>
-public sealed class ChatPanel : Panel
+public sealed class ChatPanel : Panel, IToured
 {
     private const string AppId = "quon", Player = "42", Friend = "78", ListenerName = "Outpost";
 
@@ -16,6 +18,14 @@ public sealed class ChatPanel : Panel
         CommonDataSDK.Init(AppId, DeviceUtils.GetDeviceInfo(), Player, serverId: 1, serverType: 0, DomainType: 0);
         // It tells where the gateway is. When its service doesn't answer, the copy of the last time does.
         CommonDataSDK.InitConfig(Connect, null, null, Connect, 0);
+    }
+
+    public IEnumerator Tour()
+    {
+        yield return Wait.Until(() => speakers.All(speaker => speaker.IsOnline));
+        speakers[0].Say("Hello");
+        yield return Wait.Until(() => speakers.All(speaker => speaker.HasDeliveredLine));
+        Log.Info("The chat has delivered a line");
     }
 
     protected override void OnDestroyed()

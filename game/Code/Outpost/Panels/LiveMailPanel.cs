@@ -15,7 +15,7 @@ public sealed class LiveMailPanel : MailPanel
     private Label expandCaption = null!;
 
     protected override string Help =>
-        "Start, confirm the form, then click a mail to read it (again, if its content had to be fetched). Mail 10000000401 to see a push arrive.";
+        "Start, confirm the form, then click a mail to read it (again, if its content had to be fetched). Send one to 10000000401 to see a push arrive.";
 
     protected override bool HasMails => mails.mMailBtnCellBox.Transform.ChildCount > 0;
 

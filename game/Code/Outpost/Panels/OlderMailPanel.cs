@@ -1,4 +1,6 @@
+using System.Collections;
 using CustomScrollR;
+using Engine.Application;
 using Package.Runtime.DebugDemo;
 using Plugins.ORVKStageMailSDK;
 
@@ -11,13 +13,33 @@ public sealed class OlderMailPanel : MailPanel
     private const float PageWidth = 180, PageHeight = 46;
 
     private SimpleUIShow screen = null!;
+    private mailShowUI mails = null!;
+    private ScrollKeeper scroll = null!;
     private Label selfTestCaption = null!;
+    private ORVKMailData? shownMail;
     private bool isSelfTestRunning;
 
     protected override string Help =>
         "Start, confirm the form, then choose a page and click a mail to read it. The mail \"poll\" on page 1 asks a question.";
 
     protected override bool HasMails => screen.mMailShowUI.Active;
+
+    public override IEnumerator Tour()
+    {
+        const float offset = 500;
+        yield return base.Tour();
+        scroll.ScrollDownTo(offset);
+        yield return null;
+        ORVKMailData mail = ListSide.SceneObject.GetAllBelow<MailInfoBtnShow>().Select(cell => cell.GetMailData()!).First(data => data.contentId != "");
+        mails.OnChooseMailBtn(mail);
+        yield return Wait.Until(() => mails.mCurShowMail!.content != "");
+        mails.mLockMailBtn!.Clicked.Invoke();
+        yield return Wait.Until(() => mails.mCurShowMail!.isLock != mail.isLock && mails.mCurShowMail.content != "");
+        yield return Wait.EndOfFrame;
+        float kept = mails.mMailBtnCellBox.Transform.Rectangle().AnchoredPosition.Y;
+        if (Math.Abs(kept - offset) > 1)
+            Log.Error($"An update has scrolled the mail list from {offset} to {kept}");
+    }
 
     protected override MailFunctionScreen BuildScene(Stack scene, Stack functions, Stack list)
     {
@@ -33,8 +55,16 @@ public sealed class OlderMailPanel : MailPanel
         screen.mCancleBtn.Clicked.Add(screen.onCloseSubUI);
         screen.mShowTextContent = functions.Input("Results and errors", MailParts.TinySize, multiline: true).Growing(minHeight: MailParts.InputHeight);
         screen.mShowTextContent.TextLabel!.Color = Look.QuietText;
-        screen.mMailShowUI = AddList(list.Column().Growing().Column(list.Spacing).Growing().Hidden()).SceneObject;
+        AddList(list.Column().Growing().Column(list.Spacing).Growing().Hidden());
         return screen;
+    }
+
+    // An update replaces the open mail with one that lacks the fetched content.
+    protected override void OnLateFrame()
+    {
+        if (shownMail != null && mails.mCurShowMail is { content: null or "" } updated && updated != shownMail)
+            ORVKStageMailSDK.Instance.queryMailDetailInfo(updated.mailId, roleId: 0);
+        shownMail = mails.mCurShowMail;
     }
 
     private void AddFunctionButtons(Stack rows)
@@ -60,9 +90,10 @@ public sealed class OlderMailPanel : MailPanel
         selfTestCaption = selfTest.Caption();
     }
 
-    private mailShowUI AddList(Stack list)
+    private void AddList(Stack list)
     {
-        var mails = list.SceneObject.Add<mailShowUI>();
+        screen.mMailShowUI = list.SceneObject;
+        mails = list.SceneObject.Add<mailShowUI>();
         Stack head = list.Row(MailParts.Gap).Sized(0, MailParts.ButtonHeight), counts = head.Column(spacing: 0).Sized(PageWidth, 0);
         mails.mAllcountText = counts.Text("", Look.SmallSize);
         mails.mUnreadCountText = counts.Text("", Look.SmallSize, Look.Gold);
@@ -77,8 +108,17 @@ public sealed class OlderMailPanel : MailPanel
         var cells = lists.Fill<RecyclingList>("Mails").Growing().Build<MailInfoBtnGridLayout>(MailViews.Cell<MailInfoBtnShow>(ListSide), MailViews.CellHeight);
         cells.inititemCall.Add(cells.InitItem);
         mails.mMailBtnCellBox = cells.SceneObject;
+        scroll = list.SceneObject.Add<ScrollKeeper>();
+        scroll.Watch(cells);
         MailViews.AddDetail(ListSide, mails);
-        return mails;
+        mails.mCheckTJBtn!.Clicked.Add(AskForPollResults);
+    }
+
+    // The list screen only opens the reply form, so the button would do nothing once the poll is answered or over.
+    private void AskForPollResults()
+    {
+        if (mails.mCurShowMail is { statisticData: { } poll } mail && !MailDataCache.GetInstance().bNeedReplyStatistic(mail))
+            ORVKStageMailSDK.Instance.GetMailStatisticInfo(poll.statisticId);
     }
 
     private void RunSelfTest(bool run)

@@ -71,13 +71,18 @@ public abstract class MailFunctionScreen : StageBehaviour, IEventHandler
         mSendMailUI.Active = false;
     }
 
-    /// <summary>Appends a line to the log box. Once the box is over the limit, the line replaces everything.</summary>
+    /// <summary>Appends a line to the log box and scrolls to it. Once the box is over the limit, the line replaces everything.</summary>
     public void ShowLogContent(string text)
     {
         mLogBuilder.Clear();
         if (mShowTextContent.Text.Length is > 0 and <= mLimitWorldLen)
             mLogBuilder.Append(mShowTextContent.Text).Append('\n');
+        int lineStart = mLogBuilder.Length;
+        // Away from its top the box lays out whole paragraphs, which takes too long for a line above the limit.
+        mShowTextContent.ScrollTo(0);
         mShowTextContent.Text = mLogBuilder.Append(text).ToString();
+        if (text.Length <= mLimitWorldLen)
+            mShowTextContent.ScrollTo(lineStart);
         mLogBuilder.Clear();
     }
 

@@ -28,7 +28,6 @@ public abstract class MailListScreen : StageBehaviour, IEventHandler
     public Label? mLockMailBtnText;
 
     internal readonly List<SceneObject> mailPropertyRecycleList = [];
-    internal ORVKMailData? mCurShowMail;
 
     /// <summary>In the order of selection; null until the first one.</summary>
     internal List<string>? mSelectMailIds;
@@ -36,6 +35,9 @@ public abstract class MailListScreen : StageBehaviour, IEventHandler
     private bool areDetailButtonsBound;
 
     private protected MailListScreen() { }
+
+    /// <summary>The mail in the detail view; null while the view is closed.</summary>
+    public ORVKMailData? mCurShowMail { get; private set; }
 
     private protected static ORVKStageMailSDK Sdk => ORVKStageMailSDK.Instance;
 

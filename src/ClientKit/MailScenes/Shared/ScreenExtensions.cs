@@ -5,7 +5,7 @@ using Plugins.ORVKStageMailSDK;
 
 namespace Package.Runtime.DebugDemo;
 
-/// <summary>Small steps that all mail test screens repeat.</summary>
+/// <summary>Helpers shared by the mail test screens.</summary>
 internal static class ScreenExtensions
 {
     /// <summary>The usable mails of a reply, whose list may be missing or hold entries without an id.</summary>
