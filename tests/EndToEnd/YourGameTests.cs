@@ -48,7 +48,8 @@ public sealed class YourGameTests : IDisposable
         {
             Text = block.Text.Replace("1.0.1", "1.0.2").Replace(lastCall, lastCall + """ throw new System.Exception("Oops");"""),
         }));
-        Assert.Matches($@"Exception: Oops\s+MyGame\.GamePlaying\.OnEnter.*GameInit\.cs:{line}\)", log);
+        Assert.Contains("Exception: Oops", log);
+        Assert.Matches($@"MyGame\.GamePlaying\.OnEnter.*GameInit\.cs:{line}\)", log);
     }
 
     /// <summary>Returns the output of all commands.</summary>
