@@ -1,14 +1,14 @@
 namespace Engine.Text;
 
-/// <summary>Where a letter of a text stands.</summary>
+/// <summary>The position and size of one character of a laid-out text.</summary>
 public struct CharacterPlace
 {
-    /// <summary>The left edge, and the top of the line.</summary>
+    /// <summary>The character's left edge (x) and the top of its line (y); for an inline image, y is the baseline.</summary>
     public Vector2 Cursor;
-    /// <summary>How far it moves the cursor on.</summary>
+    /// <summary>The character's horizontal advance.</summary>
     public float Width;
     /// <summary>The top of this character's own em box: below the top of the line when the line has larger characters.</summary>
     public float Top;
-    /// <summary>Its font size, which is the height of its em box; 0 for markup.</summary>
+    /// <summary>The character's font size, which is the height of its em box; 0 for markup.</summary>
     public float Size;
 }

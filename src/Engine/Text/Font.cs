@@ -3,19 +3,19 @@ using Engine.Scene;
 
 namespace Engine.Text;
 
-/// <summary>Letters of one design, from a file or the system. Missing ones come from other fonts.</summary>
+/// <summary>A typeface from a font file or from the system. Glyphs that it lacks come from fallback fonts.</summary>
 public sealed class Font : EngineObject
 {
     internal Font(FontFace face) => Face = face;
 
-    /// <summary>An installed font with Chinese letters.</summary>
+    /// <summary>An installed font with Chinese glyphs, or any installed font if none has them.</summary>
     public static Font Default => Module<FontLibrary>.Current.Default;
 
     internal FontFace Face { get; }
 
     internal override EngineObject CopyAsset() => new Font(Face) { Name = Name + "(Clone)" };
 
-    /// <summary>Draws letters before they are needed.</summary>
+    /// <summary>Rasterizes the text's glyphs into the glyph atlas ahead of their first use.</summary>
     public void Prepare(string text, int size, TextStyle style = 0)
     {
         ArgumentNullException.ThrowIfNull(text);
@@ -27,7 +27,7 @@ public sealed class Font : EngineObject
         fonts.Atlas.TellRenewal();
     }
 
-    /// <summary>How far a letter moves the cursor on.</summary>
+    /// <summary>The horizontal advance of a character at the given font size.</summary>
     public float Advance(char c, int size, TextStyle style = 0)
     {
         ThrowIfDestroyed();

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>A font file: what it has, how letters follow each other, and how they are drawn.</summary>
+/// <summary>A loaded font file: glyph coverage, text shaping and rasterization.</summary>
 internal sealed class FontFace
 {
-    // In font sizes. The widest real glyphs, whole phrases in one ligature, reach about 10.
+    // In ems. The widest real glyphs, whole phrases in one ligature, reach about 10.
     private const int MaxGlyphWidth = 12, MaxGlyphHeight = 6;
 
-    // Every letter keeps its own quad.
+    // Ligatures are off so that every character keeps its own quad.
     private static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
     private static int lastId;
 
@@ -22,7 +22,7 @@ internal sealed class FontFace
 
     public FontFace(SKTypeface typeface)
     {
-        // Files are read on other threads.
+        // Font files are loaded on worker threads.
         Id = Interlocked.Increment(ref lastId);
         drawing = new SKFont(typeface) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
         file = typeface.OpenStream(out int index) ?? throw new InvalidDataException($"The font {typeface.FamilyName} can't be read.");
@@ -33,19 +33,19 @@ internal sealed class FontFace
         perUnit = 1f / face.UnitsPerEm;
     }
 
-    /// <summary>A number by which glyphs of different files are told apart.</summary>
+    /// <summary>Unique per face; keeps the glyphs of different fonts apart in the atlas.</summary>
     public int Id { get; }
 
-    /// <summary>The letters of a file; throws when it is damaged.</summary>
+    /// <summary>Parses a font file; throws <see cref="InvalidDataException"/> if it is damaged.</summary>
     public static FontFace Read(byte[] bytes) =>
         new(SKTypeface.FromData(SKData.CreateCopy(bytes)) ?? throw new InvalidDataException("This is no font, or a damaged one."));
 
     public bool Has(int codePoint) => drawing.ContainsGlyph(codePoint);
 
-    /// <summary>How far a letter moves the cursor on, in font sizes.</summary>
+    /// <summary>The horizontal advance of a character, in ems.</summary>
     public float Advance(int codePoint) => shaping.GetHorizontalGlyphAdvance(drawing.GetGlyph(codePoint)) * perUnit;
 
-    /// <summary>Finds the glyphs of letters that stand together; lengths are font sizes, places count from the start of the run.</summary>
+    /// <summary>Shapes a run of text and appends its glyphs. Lengths are in ems; character indices are relative to the run.</summary>
     public void Shape(ReadOnlySpan<char> text, HarfBuzzSharp.Buffer buffer, List<ShapedGlyph> into)
     {
         buffer.ClearContents();
@@ -63,7 +63,10 @@ internal sealed class FontFace
         }
     }
 
-    /// <summary>Draws a glyph in white on a transparent bitmap, so far right of a whole pixel, and says where it lies: pixels from the cursor on the baseline, y down.</summary>
+    /// <summary>
+    /// Rasterizes a glyph into an alpha bitmap, offset to the right by the subpixel <paramref name="shift"/>.
+    /// Returns its bounds in pixels from the pen position on the baseline, y down.
+    /// </summary>
     public SKRectI Draw(ushort glyph, float pixels, TextStyle style, float shift, ref SKBitmap canvas)
     {
         drawing.Size = pixels;
@@ -82,7 +85,7 @@ internal sealed class FontFace
         }
 
         bounds[0].Offset(shift, 0);
-        // A transparent edge keeps the neighbours out when the picture is scaled.
+        // A transparent border keeps neighbouring atlas glyphs from bleeding in when the texture is filtered.
         var area = SKRectI.Inflate(SKRectI.Ceiling(bounds[0], outwards: true), 1, 1);
         if (canvas.Width < area.Width || canvas.Height < area.Height)
         {
@@ -114,10 +117,10 @@ internal sealed class FontFace
     }
 }
 
-/// <summary>A drawn letter or a part of one.</summary>
-/// <param name="Face">The font that has it.</param>
-/// <param name="Glyph">Its number there.</param>
-/// <param name="Unit">The UTF-16 unit from which it comes.</param>
-/// <param name="Advance">How far it moves the cursor on.</param>
-/// <param name="Offset">How far it stands from the cursor.</param>
+/// <summary>A glyph produced by text shaping: a character, or part of one.</summary>
+/// <param name="Face">The font that contains the glyph.</param>
+/// <param name="Glyph">The glyph index in that font.</param>
+/// <param name="Unit">The index of the UTF-16 code unit that produced the glyph.</param>
+/// <param name="Advance">The horizontal advance.</param>
+/// <param name="Offset">The offset from the pen position.</param>
 internal readonly record struct ShapedGlyph(FontFace Face, ushort Glyph, int Unit, float Advance, Vector2 Offset);

@@ -3,28 +3,28 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>The fonts that a world uses, and the atlas of the letters drawn with them.</summary>
+/// <summary>The default font, the fallback fonts and the glyph atlas that all texts share.</summary>
 internal sealed class FontLibrary
 {
-    // Installed fonts stay open when worlds come and go.
+    // Static, so that installed fonts stay open across application restarts.
     private static readonly Dictionary<string, FontFace> installed = [];
 
     private readonly Dictionary<int, FontFace> substitutes = [];
 
     public FontLibrary() => Layout = new TextLayout(this);
 
-    /// <summary>Whether there is anything to write with.</summary>
+    /// <summary>Whether the system has any font installed.</summary>
     public static bool IsAnyInstalled => SKFontManager.Default.FontFamilyCount > 0;
 
     public GlyphAtlas Atlas { get; } = new();
 
-    /// <summary>Shared: a text is laid out within one call.</summary>
+    /// <summary>Shared by all texts; its results are only valid until the next layout.</summary>
     public TextLayout Layout { get; }
 
     [field: MaybeNull]
     public Font Default => field is null || field == null ? field = new Font(FindDefault()) { Name = "Default" } : field;
 
-    /// <summary>The font that draws a letter: the wanted one, else the default, else any that has it.</summary>
+    /// <summary>The font to draw a character with: the requested one, else the default, else any installed font that has the glyph.</summary>
     public FontFace For(int codePoint, FontFace wanted)
     {
         if (wanted.Has(codePoint))

@@ -5,12 +5,12 @@ using SkiaSharp;
 
 namespace Engine.Text;
 
-/// <summary>One texture with all letters in use, each in the sizes in which it is shown. The texel at (0, 0) stays transparent.</summary>
+/// <summary>One texture with all glyphs in use, each at the sizes it is drawn at. The texel at (0, 0) stays transparent.</summary>
 internal sealed class GlyphAtlas
 {
     private const int FirstSide = 1024, LargestSide = 4096;
 
-    // Larger letters are drawn from this size.
+    // In pixels. Larger glyphs are rasterized at this size and scaled up.
     private const float LargestGlyph = 256;
 
     private readonly Dictionary<Key, GlyphPlace> places = [];
@@ -22,12 +22,12 @@ internal sealed class GlyphAtlas
 
     public GlyphAtlas() => Clear(FirstSide);
 
-    /// <summary>Every place has changed: what was laid out before shows wrong letters.</summary>
+    /// <summary>Raised after the atlas was full and started over; texts laid out earlier have stale UVs.</summary>
     public event Action? Renewed;
 
     public Texture Texture { get; private set; } = null!;
 
-    /// <summary>Where a letter of that many pixels stands; it is drawn when it is new. With <paramref name="quarters"/> of a pixel it lies further right.</summary>
+    /// <summary>Looks up a glyph at a pixel size, rasterizing it on first use. <paramref name="quarters"/> is its subpixel offset in quarter pixels.</summary>
     public GlyphPlace Find(FontFace face, ushort glyph, float pixels, TextStyle style, int quarters = 0)
     {
         float drawn = Math.Clamp(MathF.Round(pixels * 8) / 8, 1, LargestGlyph);
@@ -44,7 +44,7 @@ internal sealed class GlyphAtlas
         return place;
     }
 
-    /// <summary>Raises <see cref="Renewed"/> if it is due: once the text that made the atlas overflow is laid out.</summary>
+    /// <summary>Raises <see cref="Renewed"/> if the atlas has overflowed. Call it once the current text is laid out.</summary>
     public void TellRenewal()
     {
         if (!isRenewed)
@@ -91,11 +91,11 @@ internal sealed class GlyphAtlas
         Texture.Name = "Letters";
         places.Clear();
         rows.Clear();
-        // The first row leaves the corner free.
+        // Start above the transparent texel at (0, 0).
         top = 2;
     }
 
-    /// <summary>Letters of about the same height share a row.</summary>
+    /// <summary>Shelf packing: glyphs of about the same height share a row.</summary>
     private bool TryPlace(int width, int height, out int x, out int y)
     {
         foreach (ref Row row in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(rows))
@@ -124,12 +124,12 @@ internal sealed class GlyphAtlas
     }
 }
 
-/// <summary>A letter in the atlas.</summary>
+/// <summary>A glyph's bounds and its UVs in the atlas.</summary>
 internal struct GlyphPlace
 {
-    /// <summary>In pixels from the cursor on the baseline; without width there is nothing to see.</summary>
+    /// <summary>In pixels from the pen position on the baseline; the width is 0 for an invisible glyph.</summary>
     public Rect Area;
 
-    /// <summary>Left, bottom, right and top in the texture.</summary>
+    /// <summary>Left, bottom, right and top texture coordinates.</summary>
     public Vector4 Uv;
 }

@@ -1,12 +1,12 @@
 namespace Engine.Text;
 
-/// <summary>Says between which letters a line may end: after blanks and hyphens, and around Chinese letters.</summary>
+/// <summary>Line-breaking rules: a line may break after spaces and hyphens, and around CJK characters.</summary>
 internal static class LineBreaks
 {
-    /// <summary>Stands for a picture in a text.</summary>
+    /// <summary>The object replacement character, which stands for an inline image.</summary>
     public const int Picture = 0xFFFC;
 
-    // Never first in a line, and never last.
+    // Closing punctuation never starts a line; opening punctuation never ends one.
     private const string Closing = "!%),.:;?]}¢°·’”†‡›℃∶、。〃〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！＂％＇），．：；？］｀｜｝～々ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ…—";
     private const string Opening = "([{£¥‘“‹〈《「『【〔〖〝﹙﹛﹝＄（．［｛￡￥$";
 

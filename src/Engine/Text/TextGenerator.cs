@@ -2,36 +2,37 @@ using Engine.Application;
 
 namespace Engine.Text;
 
-/// <summary>Lays out texts: lines, places of letters, and the quads to draw.</summary>
+/// <summary>Lays out a text: breaks it into lines, positions its characters and generates their quads.</summary>
 public sealed class TextGenerator
 {
-    /// <summary>In <see cref="Quads"/>: nothing is drawn for this unit.</summary>
+    /// <summary>In <see cref="Quads"/>: nothing is drawn for this character.</summary>
     internal const int NoQuad = -1;
 
-    /// <summary>In <see cref="Quads"/>: this unit is markup.</summary>
+    /// <summary>In <see cref="Quads"/>: this character belongs to a markup tag.</summary>
     internal const int NoLetter = -2;
 
-    // Whole pixels would show as gaps between small letters. Chinese ones are wide enough, and too many to be drawn several times.
+    // Small glyphs get subpixel positions, since rounding to whole pixels would show as uneven gaps.
+    // Full-width (CJK) glyphs don't: they are wide enough, and too many to rasterize at several offsets.
     private const float LargestExact = 32, FullWidth = 0.98f;
 
     private Measure widest, highest;
 
-    /// <summary>Four for each letter: top left, top right, bottom right, bottom left. Marks without width of their own come last.</summary>
+    /// <summary>Four vertices per glyph: top left, top right, bottom right, bottom left. Zero-width combining marks come last.</summary>
     public List<UiVertex> Vertices { get; } = [];
 
-    /// <summary>One for each UTF-16 unit of the lines laid out.</summary>
+    /// <summary>One entry per UTF-16 code unit of the lines that fit.</summary>
     public List<CharacterPlace> Characters { get; } = [];
 
-    /// <summary>For each unit of the whole text the first vertex of its quad.</summary>
+    /// <summary>For each UTF-16 code unit of the whole text, the index of the first vertex of its quad.</summary>
     internal List<int> Quads { get; } = [];
 
-    /// <summary>Quads of letters that are made of several, without the first ones.</summary>
+    /// <summary>The first vertex of each additional quad, for characters that consist of several glyphs.</summary>
     internal List<int> FurtherQuads { get; } = [];
 
-    /// <summary>The lines laid out: where they begin, and the height of their letters.</summary>
+    /// <summary>The lines that fit into the rectangle.</summary>
     internal List<LinePlace> Lines { get; } = [];
 
-    /// <summary>Fills both lists for a rectangle of a size.</summary>
+    /// <summary>Lays out the text in a rectangle of the given size and refills <see cref="Vertices"/> and <see cref="Characters"/>.</summary>
     public void Generate(string text, in TextSettings settings, Vector2 size)
     {
         Vertices.Clear();
@@ -80,7 +81,7 @@ public sealed class TextGenerator
         return widest.Result;
     }
 
-    /// <summary>The height of all lines in a rectangle of a width.</summary>
+    /// <summary>The height of all lines when the text is laid out at the given width.</summary>
     public float PreferredHeight(string text, in TextSettings settings, float width)
     {
         if (settings.Horizontal == TextOverflow.Overflow)
@@ -96,7 +97,7 @@ public sealed class TextGenerator
         return highest.Result;
     }
 
-    /// <summary>Start, middle or end of the free room.</summary>
+    /// <summary>The fraction of the free space that lies before the text: 0, 0.5 or 1 for start, centre or end.</summary>
     private static float Share(int anchor) => anchor * 0.5f;
 
     private static int CountFitting(ReadOnlySpan<TextLine> lines, TextOverflow vertical, float height)
@@ -113,7 +114,7 @@ public sealed class TextGenerator
     {
         TextLayout layout = fonts.Layout;
         Lines.Add(new LinePlace(line.Start, cursor.Y, line.Size, cursor.X));
-        // Whole pixels keep letters sharp.
+        // Snap the baseline to whole pixels to keep glyphs sharp.
         float baseline = MathF.Round((cursor.Y - line.Size * TextLayout.Baseline) * scale) / scale;
         for (int i = line.Start; i < line.End; i++)
         {
@@ -147,7 +148,7 @@ public sealed class TextGenerator
         }
     }
 
-    /// <summary>Draws what stands over and under other letters, and further glyphs of letters that are made of several.</summary>
+    /// <summary>Adds the quads of combining marks, and the additional glyphs of characters that consist of several.</summary>
     private void AddMarks(FontLibrary fonts, float scale)
     {
         TextLayout layout = fonts.Layout;
@@ -175,7 +176,7 @@ public sealed class TextGenerator
         }
     }
 
-    /// <summary>False when the glyph has nothing to see.</summary>
+    /// <summary>Returns false for an invisible glyph.</summary>
     private bool TryAddGlyph(in ShapedGlyph glyph, in TextLook look, Vector2 cursor, GlyphAtlas atlas, float scale)
     {
         float pixels = look.Size * scale, x = (cursor.X + glyph.Offset.X) * scale, whole = MathF.Round(x);
@@ -197,7 +198,7 @@ public sealed class TextGenerator
         return true;
     }
 
-    /// <summary>It shows the transparent texel, and its last corner is the cursor, bit for bit.</summary>
+    /// <summary>Adds an invisible quad that reserves space for an inline image. Its last vertex equals the cursor exactly.</summary>
     private void AddPlaceholder(Vector2 cursor, Vector2 size, Color32 color) =>
         AddQuad(cursor.X, cursor.Y, cursor.X + size.X, cursor.Y + size.Y, default, color);
 
@@ -210,7 +211,7 @@ public sealed class TextGenerator
         Vertices.Add(vertex with { Position = new(left, bottom, 0), Uv0 = new(uv.X, uv.Y) });
     }
 
-    /// <summary>A measured size, kept because layouts ask often.</summary>
+    /// <summary>A cached measurement with its inputs; layouts ask for the same size repeatedly.</summary>
     private readonly struct Measure(string? text, in TextSettings settings, float limit, float result)
     {
         private readonly string? text = text;
@@ -228,5 +229,5 @@ public sealed class TextGenerator
     }
 }
 
-/// <summary>A line of a text: its first unit, its top, the height of its letters, and its left edge.</summary>
+/// <summary>A positioned line: the index of its first character, its top, its largest font size and its left edge.</summary>
 internal readonly record struct LinePlace(int Start, float Top, float Size, float Left);

@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Engine.Text;
 
-/// <summary>The reader of font files.</summary>
+/// <summary>Registers the asset loader for font files.</summary>
 internal static class TextKinds
 {
     public static void Enter(AssetKinds kinds)

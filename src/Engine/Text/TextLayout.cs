@@ -4,18 +4,18 @@ using System.Text;
 
 namespace Engine.Text;
 
-/// <summary>Divides a text into letters and lines. One is shared by all texts: its lists hold the last one.</summary>
+/// <summary>Shapes a text into glyphs and breaks it into lines. All texts share one instance, whose lists hold the latest result.</summary>
 internal sealed class TextLayout(FontLibrary fonts)
 {
-    /// <summary>From the top of a line to the top of the next, in font sizes. The same for all fonts, so that texts fit their places on every machine.</summary>
+    /// <summary>The line pitch in ems. Fixed for all fonts, so that a text takes the same height on every machine.</summary>
     public const float LineHeight = 1.2f;
 
-    /// <summary>From the top of a line to its baseline, in font sizes: capitals and Chinese letters then stand in the middle.</summary>
+    /// <summary>From the top of a line to its baseline, in ems; chosen to centre capitals and Chinese characters vertically.</summary>
     public const float Baseline = 0.86f;
 
     private const int TabWidth = 4;
 
-    // Sums of widths differ in the last digits from the width that was asked for.
+    // Rounding can make a sum of glyph widths slightly exceed the width that was measured for the same text.
     private const float Tolerance = 0.01f;
 
     private readonly HarfBuzzSharp.Buffer buffer = new();
@@ -29,16 +29,16 @@ internal sealed class TextLayout(FontLibrary fonts)
     public ReadOnlySpan<TextLook> Looks => CollectionsMarshal.AsSpan(looks);
     public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
-    /// <summary>In the order of the text; <see cref="TextUnit.FirstGlyph"/> leads here.</summary>
+    /// <summary>In text order; indexed by <see cref="TextUnit.FirstGlyph"/>.</summary>
     public ReadOnlySpan<ShapedGlyph> Glyphs => CollectionsMarshal.AsSpan(glyphs);
 
-    /// <summary>Whether some letter has a glyph that doesn't stand alone at its cursor.</summary>
+    /// <summary>Whether the text has combining marks or characters that consist of several glyphs.</summary>
     public bool HasMarks { get; private set; }
 
-    /// <summary>By how much a bold letter is wider.</summary>
+    /// <summary>The extra advance of a bold glyph; 0 for other styles.</summary>
     public static float BoldWidth(TextStyle style, float size) => (style & TextStyle.Bold) != 0 ? size / 30 : 0;
 
-    /// <summary>Fills the lists; lines end at a width.</summary>
+    /// <summary>Lays out the text, wrapping at the given width, and refills the lists.</summary>
     public void Break(string text, in TextSettings settings, float width)
     {
         glyphs.Clear();
@@ -83,12 +83,12 @@ internal sealed class TextLayout(FontLibrary fonts)
         }
     }
 
-    /// <summary>Begins or ends a look; false for an end without a beginning.</summary>
+    /// <summary>Applies an opening or closing tag; returns false for a closing tag that was never opened.</summary>
     private bool Apply(in TextTag tag, in TextSettings settings)
     {
         if (tag.Kind == TagKind.Placeholder)
         {
-            // It counts as a letter of its height; the next look is the one before.
+            // An inline image counts as a character whose font size is its height; the previous format resumes after it.
             TextLook around = looks[^1];
             looks.Add(around with { Size = tag.Placeholder.Y });
             looks.Add(around);
@@ -166,7 +166,7 @@ internal sealed class TextLayout(FontLibrary fonts)
         }
     }
 
-    /// <summary>Marks and joiners belong to the letter before them.</summary>
+    /// <summary>Combining marks and joiners stay in the font of the preceding character.</summary>
     private static bool JoinsAnyFont(Rune letter) =>
         letter.Value >= 0x300 && Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
@@ -182,7 +182,7 @@ internal sealed class TextLayout(FontLibrary fonts)
             ref TextUnit unit = ref all[start + glyph.Unit];
             if (unit.FirstGlyph < 0)
                 unit.FirstGlyph = i;
-            // Where several glyphs make one letter, the later ones stand behind the first.
+            // Where several glyphs form one character, each is offset by the advance of those before it.
             glyph = glyph with { Unit = start + glyph.Unit, Offset = glyph.Offset * look.Size + new Vector2(unit.Width, 0) };
             unit.GlyphCount++;
             HasMarks |= glyph.Advance == 0 || unit.GlyphCount > 1;
@@ -203,7 +203,7 @@ internal sealed class TextLayout(FontLibrary fonts)
         }
         while (start < all.Length);
 
-        // After a line feed at the end stands one more line.
+        // A trailing line feed starts one more, empty line.
         if (all.Length > 0 && all[^1].Kind == UnitKind.LineFeed)
             AddLine(text, all, all.Length, all.Length);
     }
@@ -245,7 +245,7 @@ internal sealed class TextLayout(FontLibrary fonts)
             if (all[i].Kind != UnitKind.Markup)
                 line.Size = Math.Max(line.Size, looks[all[i].Look].Size);
             x += all[i].Width;
-            // Blanks at the end hang over the edge.
+            // Trailing white space doesn't count towards the line's width.
             if (all[i].Width > 0 && !IsBlank(text, all, i))
                 line.Width = x;
         }
@@ -258,18 +258,18 @@ internal sealed class TextLayout(FontLibrary fonts)
     }
 }
 
-/// <summary>One UTF-16 unit of a text.</summary>
+/// <summary>The layout data of one UTF-16 code unit.</summary>
 internal struct TextUnit
 {
     public UnitKind Kind;
 
-    /// <summary>Which of the looks it has.</summary>
+    /// <summary>An index into <see cref="TextLayout.Looks"/>.</summary>
     public int Look;
 
-    /// <summary>How far it moves the cursor on.</summary>
+    /// <summary>The horizontal advance.</summary>
     public float Width;
 
-    /// <summary>The first of its glyphs; -1 without.</summary>
+    /// <summary>An index into <see cref="TextLayout.Glyphs"/>, or -1 if the unit has no glyph.</summary>
     public int FirstGlyph;
     public int GlyphCount;
 }
@@ -282,11 +282,11 @@ internal enum UnitKind
     LineFeed,
     Markup,
     Placeholder,
-    /// <summary>Has neither look nor room.</summary>
+    /// <summary>A control character: invisible and without width.</summary>
     Nothing,
 }
 
-/// <summary>How letters look between two tags.</summary>
+/// <summary>The formatting of the text between two markup tags.</summary>
 internal struct TextLook
 {
     public float Size;
@@ -294,7 +294,7 @@ internal struct TextLook
     public Color32 Color;
 }
 
-/// <summary>A line: its units, its width without blanks at the end, its largest letter size, and how far its top is below the text's.</summary>
+/// <summary>A line: its range of code units, its width without trailing spaces, its largest font size and its offset from the text's top.</summary>
 internal struct TextLine
 {
     public int Start, End;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine.Text;
 
-/// <summary>Reads the tags of a text.</summary>
+/// <summary>Parses the markup tags b, i, size, color and quad.</summary>
 internal static class TextMarkup
 {
     private static readonly Dictionary<string, Color32> colors = new()
@@ -34,7 +34,7 @@ internal static class TextMarkup
 
     private static readonly Dictionary<string, Color32>.AlternateLookup<ReadOnlySpan<char>> colorNames = colors.GetAlternateLookup<ReadOnlySpan<char>>();
 
-    /// <summary>Reads the tag with which a text begins; false when it begins with none.</summary>
+    /// <summary>Parses the tag at the start of the text; returns false if there is no valid tag.</summary>
     public static bool TryRead(ReadOnlySpan<char> text, float size, out TextTag tag)
     {
         tag = default;
@@ -123,7 +123,7 @@ internal static class TextMarkup
     private static byte Twice(uint digit) => (byte)((digit & 15) * 17);
 }
 
-/// <summary>One tag.</summary>
+/// <summary>A parsed markup tag.</summary>
 internal struct TextTag
 {
     public TagKind Kind;

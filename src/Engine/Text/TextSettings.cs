@@ -3,52 +3,52 @@ namespace Engine.Text;
 /// <summary>How a text is laid out. Lengths are canvas units.</summary>
 public struct TextSettings
 {
-    /// <summary>The letters' design.</summary>
+    /// <summary>The font; null selects the default font.</summary>
     public Font Font;
-    /// <summary>The letters' height.</summary>
+    /// <summary>The font size.</summary>
     public int Size;
     /// <summary>Bold, italic, both or neither.</summary>
     public TextStyle Style;
-    /// <summary>Where in its rectangle the text stands.</summary>
+    /// <summary>The alignment of the text in its rectangle.</summary>
     public TextAnchor Anchor;
-    /// <summary>What happens at the right edge.</summary>
+    /// <summary>Whether lines wrap at the right edge or run past it.</summary>
     public TextOverflow Horizontal;
-    /// <summary>What happens at the bottom edge.</summary>
+    /// <summary>Whether lines below the bottom edge are dropped or drawn.</summary>
     public TextOverflow Vertical;
-    /// <summary>Whether tags in the text change its look.</summary>
+    /// <summary>Whether markup tags are interpreted instead of shown.</summary>
     public bool Markup;
     /// <summary>Pixels per unit; 0 counts as 1.</summary>
     public float Scale;
-    /// <summary>The colour where no tag gives another.</summary>
+    /// <summary>The text colour outside of color tags.</summary>
     public Color Color;
-    /// <summary>The point of the rectangle, 0 to 1, from which positions count.</summary>
+    /// <summary>The origin of the generated positions, as a normalized point of the rectangle.</summary>
     public Vector2 Pivot;
 }
 
-/// <summary>The look of letters.</summary>
+/// <summary>The weight and slant of a text.</summary>
 public enum TextStyle
 {
-    /// <summary>As the font has them.</summary>
+    /// <summary>The font's regular glyphs.</summary>
     Normal,
-    /// <summary>Thick.</summary>
+    /// <summary>Synthetic bold: the glyph outlines are thickened.</summary>
     Bold,
-    /// <summary>Slanted.</summary>
+    /// <summary>Synthetic italic: the glyphs are slanted.</summary>
     Italic,
-    /// <summary>Thick and slanted.</summary>
+    /// <summary>Both thickened and slanted.</summary>
     BoldItalic,
 }
 
 /// <summary>What a text does at an edge of its rectangle.</summary>
 public enum TextOverflow
 {
-    /// <summary>It breaks lines at the right edge and leaves out lines below the bottom edge.</summary>
+    /// <summary>Lines wrap at the right edge; lines below the bottom edge are dropped.</summary>
     Wrap,
-    /// <summary>It goes on.</summary>
+    /// <summary>The text continues past the edge.</summary>
     Overflow,
 }
 
 #pragma warning disable CS1591 // The names say it all.
-/// <summary>A place in a rectangle.</summary>
+/// <summary>The alignment of a text in its rectangle.</summary>
 public enum TextAnchor
 {
     UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight,

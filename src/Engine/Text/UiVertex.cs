@@ -1,22 +1,22 @@
 namespace Engine.Text;
 
-/// <summary>A corner of what texts and canvases draw.</summary>
+/// <summary>A vertex of a UI mesh.</summary>
 public struct UiVertex
 {
-    /// <summary>The place in the rectangle, from its pivot.</summary>
+    /// <summary>The position relative to the rectangle's pivot.</summary>
     public Vector3 Position;
-    /// <summary>For shaders.</summary>
+    /// <summary>The normal, for custom shaders.</summary>
     public Vector3 Normal;
-    /// <summary>For shaders.</summary>
+    /// <summary>The tangent, for custom shaders.</summary>
     public Vector4 Tangent;
     /// <summary>The colour by which the texture is multiplied.</summary>
     public Color32 Color;
-    /// <summary>The place in the texture.</summary>
+    /// <summary>The texture coordinates.</summary>
     public Vector2 Uv0;
-    /// <summary>For shaders.</summary>
+    /// <summary>Extra UV channel for custom shaders.</summary>
     public Vector2 Uv1;
-    /// <summary>For shaders.</summary>
+    /// <summary>Extra UV channel for custom shaders.</summary>
     public Vector2 Uv2;
-    /// <summary>For shaders.</summary>
+    /// <summary>Extra UV channel for custom shaders.</summary>
     public Vector2 Uv3;
 }

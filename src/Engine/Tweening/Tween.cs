@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Tweening;
 
-/// <summary>A value on its way from one to another over time. It starts by itself.</summary>
+/// <summary>Animates a value over time. A new tween plays automatically; its callbacks run on the main thread.</summary>
 public sealed class Tween
 {
     private static readonly Func<float, float> slowing = static t => t * (2 - t);
@@ -21,36 +21,36 @@ public sealed class Tween
         Play();
     }
 
-    /// <summary>Whether it goes by the machine's time instead of the game's.</summary>
+    /// <summary>Whether the tween uses unscaled time.</summary>
     public bool Unscaled { get; set; }
 
-    /// <summary>Whether it stays usable after its end.</summary>
+    /// <summary>Whether the tween can be played again after it completes; otherwise completion kills it.</summary>
     public bool KeepAtEnd { get; set; }
 
-    /// <summary>Turns the share of the time into the share of the way.</summary>
+    /// <summary>The easing function from normalized time to progress; quadratic ease-out by default.</summary>
     public Func<float, float> Ease { get; set; } = slowing;
 
-    /// <summary>Whether it is on its way.</summary>
+    /// <summary>False once the tween is paused, completed or killed.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Whether the list of running tweens holds it.</summary>
+    /// <summary>Whether the tween is in the <see cref="TweenList"/>.</summary>
     internal bool IsListed { get; set; }
 
-    /// <summary>A number.</summary>
+    /// <summary>Tweens a float and passes it to <paramref name="set"/> in each frame.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> set)
     {
         ArgumentNullException.ThrowIfNull(set);
         return new(seconds, share => set(share == 1 ? to : from + (to - from) * share));
     }
 
-    /// <summary>A whole number.</summary>
+    /// <summary>Tweens an integer, rounded to the nearest, and passes it to <paramref name="set"/> in each frame.</summary>
     public static Tween Value(int from, int to, float seconds, Action<int> set)
     {
         ArgumentNullException.ThrowIfNull(set);
         return new(seconds, share => set(share == 1 ? to : (int)Math.Round(from + ((double)to - from) * share)));
     }
 
-    /// <summary>A colour.</summary>
+    /// <summary>Tweens a colour and passes it to <paramref name="set"/> in each frame.</summary>
     public static Tween Value(Color from, Color to, float seconds, Action<Color> set)
     {
         ArgumentNullException.ThrowIfNull(set);
@@ -58,7 +58,7 @@ public sealed class Tween
             : new Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share, from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share)));
     }
 
-    /// <summary>The scale of a transform, from what it is when the tween begins to run.</summary>
+    /// <summary>Tweens a transform's local scale, starting from its value at the first step. Destroying the transform kills the tween.</summary>
     public static Tween Scale(Transform t, Vector3 to, float seconds)
     {
         ArgumentNullException.ThrowIfNull(t);
@@ -70,7 +70,7 @@ public sealed class Tween
         }, t);
     }
 
-    /// <summary>Lets the scale swing around where it is, ever less; elasticity, from 0 to 1, is how far it swings to the other side.</summary>
+    /// <summary>Oscillates the local scale around its current value with a decaying amplitude. Elasticity, 0 to 1, scales the negative swings.</summary>
     public static Tween PunchScale(Transform t, Vector3 punch, float seconds, int vibrations, float elasticity)
     {
         ArgumentNullException.ThrowIfNull(t);
@@ -83,14 +83,14 @@ public sealed class Tween
         }, t);
     }
 
-    /// <summary>Adds what happens at the end.</summary>
+    /// <summary>Adds a callback that is invoked when forward playback completes.</summary>
     public Tween OnEnd(Action done)
     {
         this.done += done;
         return this;
     }
 
-    /// <summary>Runs on towards the end.</summary>
+    /// <summary>Plays from the current position towards the end.</summary>
     public void PlayForward()
     {
         isBackward = false;
@@ -98,7 +98,7 @@ public sealed class Tween
             Play();
     }
 
-    /// <summary>Runs back towards the start.</summary>
+    /// <summary>Plays from the current position back to the start.</summary>
     public void PlayBackward()
     {
         isBackward = true;
@@ -106,10 +106,10 @@ public sealed class Tween
             Play();
     }
 
-    /// <summary>Stands still.</summary>
+    /// <summary>Stops at the current position.</summary>
     public void Pause() => IsPlaying = false;
 
-    /// <summary>Runs again from the start.</summary>
+    /// <summary>Plays forward from the start.</summary>
     public void Restart()
     {
         isBackward = false;
@@ -117,7 +117,7 @@ public sealed class Tween
         Play();
     }
 
-    /// <summary>Ends it for good; nothing more is called.</summary>
+    /// <summary>Stops the tween permanently; no further callbacks are invoked.</summary>
     public void Kill()
     {
         isDead = true;
@@ -149,7 +149,7 @@ public sealed class Tween
         }
         finally
         {
-            // The setter may have killed it, or sent it on another way.
+            // The setter may have killed or restarted the tween.
             if (!isDead && !IsPlaying)
             {
                 isDead = !KeepAtEnd;

@@ -2,14 +2,14 @@ using Engine.Application;
 
 namespace Engine.Tweening;
 
-/// <summary>The tweens that are on their way.</summary>
+/// <summary>Steps the playing tweens once per frame.</summary>
 internal sealed class TweenList(Clocks clocks)
 {
     private readonly List<Tween> running = [], fresh = [];
 
     public void Add(Tween tween) => fresh.Add(tween);
 
-    /// <summary>What is made after this call waits for the next frame.</summary>
+    /// <summary>Activates the tweens added so far; those added after this call start in the next frame.</summary>
     public void Gather()
     {
         running.AddRange(fresh);

@@ -1,6 +1,6 @@
 namespace Engine.Ui;
 
-/// <summary>Areas as left, bottom, right and top.</summary>
+/// <summary>Helpers for axis-aligned bounds stored in a Vector4 as left, bottom, right, top.</summary>
 internal static class Areas
 {
     public static readonly Vector4 Everything = new(float.NegativeInfinity, float.NegativeInfinity, float.PositiveInfinity, float.PositiveInfinity);
@@ -16,7 +16,7 @@ internal static class Areas
 
     public static Vector4 Enclose(Vector4 area, Vector2 p) => new(Math.Min(area.X, p.X), Math.Min(area.Y, p.Y), Math.Max(area.Z, p.X), Math.Max(area.W, p.Y));
 
-    /// <summary>The area around all four corners in another space.</summary>
+    /// <summary>The axis-aligned bounds of an area after it is transformed by the matrix.</summary>
     public static Vector4 Around(in Matrix4 place, Vector4 area)
     {
         Vector4 around = Nothing;

@@ -2,10 +2,10 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Something to click.</summary>
+/// <summary>A control that raises <see cref="Clicked"/>.</summary>
 public sealed class Button : Control, IPointerClick, ISubmit
 {
-    /// <summary>It was clicked.</summary>
+    /// <summary>Raised by a left click or a tap, or by Enter while the button is selected.</summary>
     public Signal Clicked { get; set; } = new();
 
     void IPointerClick.PointerClicked(PointerEvent e)

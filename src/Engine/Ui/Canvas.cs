@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>The surface on which graphics are drawn: over the screen, or in front of a camera.</summary>
+/// <summary>The surface on which UI graphics are drawn: as a screen overlay, or in front of a camera.</summary>
 [OnePerObject]
 public sealed class Canvas : Component
 {
@@ -13,14 +13,14 @@ public sealed class Canvas : Component
     private float distance = 100;
     private UiRectangle? rectangle;
     private CanvasPainter? painter;
-    // Of the camera when the canvas was fitted: a picture taken in between changes no sizes.
+    // The camera's render target at the last Refit, so that rendering to a temporary target in between doesn't resize the UI.
     private TargetTexture? target;
     private Fit fit;
 
-    /// <summary>Higher ones cover lower ones.</summary>
+    /// <summary>The sort order: higher canvases are drawn over lower ones.</summary>
     public int Order { get; set; }
 
-    /// <summary>The camera that shows it; without one it lies over everything.</summary>
+    /// <summary>The camera that renders the canvas; null for a screen overlay. A nested canvas returns its root's camera.</summary>
     public Camera? Camera
     {
         get => Outermost.Viewer;
@@ -33,7 +33,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>How far in front of the camera it stands.</summary>
+    /// <summary>The distance of the canvas plane from the camera.</summary>
     public float Distance
     {
         get => Outermost.distance;
@@ -45,7 +45,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Whether it lies over everything.</summary>
+    /// <summary>Whether the canvas has no camera and is drawn over everything else.</summary>
     public bool IsOverlay => Camera == null;
 
     /// <summary>Pixels per unit.</summary>
@@ -58,17 +58,17 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The canvas on which a component is drawn.</summary>
+    /// <summary>The nearest canvas on the component's object or its ancestors, or null.</summary>
     public static Canvas? Of(Component c)
     {
         ArgumentNullException.ThrowIfNull(c);
         return c.SceneObject.GetAbove<Canvas>(inactive: true);
     }
 
-    /// <summary>Whether no other canvas is above it: it then covers the whole picture.</summary>
+    /// <summary>Whether no ancestor has a canvas. A root canvas fills the screen or the camera's render target.</summary>
     internal bool IsRoot => CanvasAbove is null;
 
-    /// <summary>The canvas above it that covers the whole picture, or itself.</summary>
+    /// <summary>The root canvas of this hierarchy, which may be this one.</summary>
     internal Canvas Outermost
     {
         get
@@ -84,7 +84,7 @@ public sealed class Canvas : Component
 
     internal CanvasPainter Painter => painter ??= new(this);
 
-    /// <summary>The size of the picture that an outermost canvas covers.</summary>
+    /// <summary>The pixel size of the screen or render target that a root canvas fills.</summary>
     internal Vector2 Pixels => Viewer == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
 
     internal Vector2 Size => Pixels / Scale;
@@ -95,7 +95,7 @@ public sealed class Canvas : Component
 
     internal Vector3 ScaleInParent => new Vector3(Scale * UnitsPerPixel) / (Transform.Parent?.WorldScale ?? Vector3.One);
 
-    /// <summary>The nearest place on an outermost canvas at which a pixel begins.</summary>
+    /// <summary>Rounds a position on a root canvas to the nearest pixel boundary.</summary>
     internal Vector2 SnapToPixel(Vector2 place)
     {
         float scale = Scale;
@@ -103,7 +103,7 @@ public sealed class Canvas : Component
         return (new Vector2(MathF.Round(pixel.X), MathF.Round(pixel.Y)) - corner) / scale;
     }
 
-    /// <summary>Tells all below when the screen, the camera or the fitter has changed.</summary>
+    /// <summary>Invalidates the descendants' positions and sizes if the screen, the camera or the fitter has changed.</summary>
     internal void Refit()
     {
         if (!IsRoot || SceneObject.IsTemplate)
@@ -157,7 +157,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The camera, if it can show the canvas: one that stands below it would move with it.</summary>
+    /// <summary>The assigned camera, or null if it is destroyed or a descendant of the canvas, where each would move the other.</summary>
     private Camera? Viewer => camera is { IsPendingDestroy: false } set && !set.Transform.IsWithin(Transform) ? set : null;
 
     private float UnitsPerPixel => Viewer is not { } camera ? 1
@@ -176,7 +176,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Letters are drawn for the number of pixels that they cover, and stand on whole ones.</summary>
+    /// <summary>Glyphs are rasterized at their on-screen size and snapped to pixels, so labels depend on the canvas's scale and size.</summary>
     private void RefreshLabels(bool hasNewScale)
     {
         foreach (Label label in SceneObject.GetAllBelow<Label>())

@@ -8,7 +8,7 @@ public sealed class CanvasFitter : StageBehaviour
     private Vector2 reference = new(1080, 1920);
     private float match;
 
-    /// <summary>The size of the screen for which the canvas was made.</summary>
+    /// <summary>The screen resolution that the UI was designed for.</summary>
     public Vector2 Reference
     {
         get => reference;
@@ -19,7 +19,7 @@ public sealed class CanvasFitter : StageBehaviour
         }
     }
 
-    /// <summary>Which side of it counts: 0 the width, 1 the height, or something between.</summary>
+    /// <summary>Which dimension of <see cref="Reference"/> the scale matches: 0 the width, 1 the height, or a blend of both.</summary>
     public float Match
     {
         get => match;
@@ -30,7 +30,7 @@ public sealed class CanvasFitter : StageBehaviour
         }
     }
 
-    /// <summary>Pixels per unit on a screen of a size.</summary>
+    /// <summary>Pixels per canvas unit on a screen of the given size.</summary>
     internal float ScaleFor(Vector2 pixels)
     {
         float perPixel = (1 - match) * reference.X / pixels.X + match * reference.Y / pixels.Y;

@@ -7,10 +7,10 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>Turns what stands on a canvas into few draw calls, and keeps them while nothing changes.</summary>
+/// <summary>Batches the meshes of a canvas into few draw calls, and caches them while nothing changes.</summary>
 internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 {
-    /// <summary>How <see cref="UiVertex"/> stands in memory.</summary>
+    /// <summary>The memory layout of <see cref="UiVertex"/>.</summary>
     public static readonly VertexLayout Layout = new(Marshal.SizeOf<UiVertex>(),
         new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Normal, VertexForm.Float3, 12),
         new(VertexAttribute.Tangent, VertexForm.Float4, 24), new(VertexAttribute.Color, VertexForm.Color32, 40),
@@ -28,13 +28,13 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     private int usedVertices, neededVertices, generation;
     private bool needsBatches;
 
-    /// <summary>What it draws, from the lowest to the topmost.</summary>
+    /// <summary>The meshes of the canvas in draw order, back to front.</summary>
     public List<UiMesh> Meshes => meshes;
 
-    /// <summary>The canvases that stand on this one, in the order of the tree.</summary>
+    /// <summary>The canvases nested directly in this one, in hierarchy order.</summary>
     public List<Canvas> Inner { get; } = [];
 
-    /// <summary>Takes over what has changed since the last call.</summary>
+    /// <summary>Updates vertices and batches with the changes since the last call.</summary>
     public void Update()
     {
         UiState ui = Module<UiState>.Current;
@@ -84,7 +84,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         }
     }
 
-    /// <summary>Whether a point of the outermost canvas lies inside all clipping above a mesh.</summary>
+    /// <summary>Whether a point in root canvas space lies inside all clip rectangles that apply to the mesh.</summary>
     public bool IsInClip(UiMesh mesh, Vector2 point) => Areas.Contains(clips[mesh.Part.Clip].Edges, point);
 
     public void Dispose() => geometry.Dispose();
@@ -107,7 +107,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         formerMeshes.Clear();
     }
 
-    /// <summary>What the canvases above clip and fade holds for this one too.</summary>
+    /// <summary>Collects the clip rectangles and group alphas of the ancestors, which also apply to a nested canvas.</summary>
     private (int Clip, float Alpha) CollectAbove(Transform? t)
     {
         if (t is null)
@@ -140,7 +140,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         {
             if (component.IsPendingDestroy)
                 continue;
-            // What stands on another canvas is drawn by that one, and not at all while it is switched off.
+            // A nested canvas draws its own subtree; while it is disabled, the subtree isn't drawn at all.
             if (component is Canvas other && !ReferenceEquals(other, canvas))
             {
                 Inner.Add(other);
@@ -187,7 +187,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         }
     }
 
-    /// <summary>Meshes that grew or went leave unused vertices behind; when these are the most, all are written anew.</summary>
+    /// <summary>Meshes that grew or were removed leave gaps in the vertex buffer; when it is mostly gaps, all meshes are rewritten.</summary>
     private void ForgetWaste()
     {
         if (usedVertices <= 4096 || usedVertices <= neededVertices * 3)
@@ -215,7 +215,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         ReadOnlySpan<UiVertex> vertices = mesh.Vertices;
         if (!isMine || vertices.Length > part.Capacity)
         {
-            // It may come from a canvas on which its letters were larger.
+            // A label moved here from a canvas with another scale needs its glyphs at the new size.
             if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
                 text.Renew();
             part.Painter = this;
@@ -236,7 +236,10 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         part.Texture = mesh.Texture;
     }
 
-    /// <summary>Puts the vertices into the canvas's space; gives the area around them and the rectangle, which stays when only a text changes.</summary>
+    /// <summary>
+    /// Transforms the vertices into canvas space and queues them for upload.
+    /// The returned bounds include the mesh's rectangle, so that a mere change of text doesn't cause rebatching.
+    /// </summary>
     private Vector4 Write(UiMesh mesh, Matrix4 place, Canvas root)
     {
         ref DrawnPart part = ref mesh.Part;
@@ -268,13 +271,13 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
                 vertex.Color = ((Color)vertex.Color * tint).To32();
         }
 
-        // The room behind it is written too, so that neighbours go to the card together.
+        // Write the spare capacity too, so that adjacent meshes go to the GPU in one upload.
         moved.AsSpan(pendingCount + vertices.Length, part.Capacity - vertices.Length).Clear();
         pendingCount += part.Capacity;
         return bounds;
     }
 
-    /// <summary>Neither turned nor scaled, but for the last digits, which change when an object gets another parent.</summary>
+    /// <summary>Whether the matrix has no rotation or scale, apart from the rounding errors that reparenting causes.</summary>
     private static bool IsUpright(in Matrix4 place)
     {
         const float tolerance = 0.0001f;
@@ -288,7 +291,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         pendingCount = 0;
     }
 
-    /// <summary>In the order of the tree, but a mesh joins an earlier draw call that fits when nothing drawn after that lies under it.</summary>
+    /// <summary>Batches in hierarchy order. A mesh joins an earlier compatible batch if it overlaps nothing that is drawn after that batch.</summary>
     private void MakeBatches()
     {
         needsBatches = false;
@@ -367,7 +370,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         public Vector4 Edges;
     }
 
-    /// <summary>One draw call; its meshes are linked by their places in the list.</summary>
+    /// <summary>One draw call. Its meshes form a linked list of indices, from First to Last through <see cref="DrawnPart.Next"/>.</summary>
     private struct Batch
     {
         public Material Material;
@@ -377,7 +380,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     }
 }
 
-/// <summary>What a canvas remembers of a mesh that it draws.</summary>
+/// <summary>The state that a <see cref="CanvasPainter"/> caches for each mesh.</summary>
 internal struct DrawnPart
 {
     public CanvasPainter? Painter;

@@ -4,16 +4,16 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Places the rectangles directly below its own.</summary>
+/// <summary>Base class of layouts, which position the rectangles of their direct children.</summary>
 public abstract class ChildLayout : StageBehaviour
 {
     private readonly List<UiRectangle> found = [];
     private UiRectangle[] children = [];
 
-    /// <summary>The active ones, in sibling order.</summary>
+    /// <summary>The rectangles of the active children, in sibling order.</summary>
     public IReadOnlyList<UiRectangle> Children => Rectangles;
 
-    /// <summary>The same, to be walked through without garbage.</summary>
+    /// <summary><see cref="Children"/> as an array, which foreach enumerates without allocating.</summary>
     private protected UiRectangle[] Rectangles
     {
         get
@@ -25,17 +25,17 @@ public abstract class ChildLayout : StageBehaviour
                     found.Add(rectangle);
             }
 
-            // Who walks through the former ones can finish.
+            // A new array, so that a loop over the old one can finish.
             if (!CollectionsMarshal.AsSpan(found).SequenceEqual(children))
                 children = [.. found];
             return children;
         }
     }
 
-    /// <summary>Finds the wanted width; the children have done so.</summary>
+    /// <summary>Computes the preferred width; called after the children have computed theirs.</summary>
     protected virtual void MeasureHorizontal() { }
 
-    /// <summary>Finds the wanted height; all widths are set.</summary>
+    /// <summary>Computes the preferred height; called after all widths are set.</summary>
     protected virtual void MeasureVertical() { }
 
     /// <summary>Places and sizes the children from left to right.</summary>
@@ -56,12 +56,12 @@ public abstract class ChildLayout : StageBehaviour
 
     internal UiRectangle Rectangle { get; private set; } = null!;
 
-    /// <summary>The size that shows all children.</summary>
+    /// <summary>The size needed to show all children.</summary>
     internal virtual Vector2 WantedSize
     {
         get
         {
-            // Of a layout that does not say so: as far as its children reach from its upper left corner.
+            // The default for layouts that don't override this: the children's extent from the top left corner.
             Vector2 size = default;
             Rect own = Rectangle.Rect;
             foreach (UiRectangle child in Rectangles)
@@ -91,7 +91,7 @@ public abstract class ChildLayout : StageBehaviour
             ArrangeVertical();
     }
 
-    /// <summary>Whether the children are others, or in another order, than at the last look.</summary>
+    /// <summary>Whether children were added, removed or reordered since the last call.</summary>
     internal bool HasOtherChildren()
     {
         var hash = new HashCode();
@@ -107,7 +107,7 @@ public abstract class ChildLayout : StageBehaviour
 
     private int seenChildren;
 
-    /// <summary>Puts a child so far from the left or top edge.</summary>
+    /// <summary>Positions a child at the given distance from the left edge (axis 0) or the top edge (axis 1).</summary>
     private protected static void Place(UiRectangle child, int axis, float start)
     {
         float length = child.Size[axis];

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Ui;
 
-/// <summary>Counts clicks that follow each other fast at one place.</summary>
+/// <summary>Counts quick successive clicks at one position, to detect double clicks.</summary>
 internal sealed class ClickCounter(Clocks clocks)
 {
     private const float Time = 0.4f, Distance = 10;

@@ -3,12 +3,12 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Cuts off what stands below it at the edges of its rectangle.</summary>
+/// <summary>Clips the graphics of its descendants to its rectangle.</summary>
 public sealed class ClipRectangle : StageBehaviour
 {
     private Vector4 padding;
 
-    /// <summary>How far the cut lies inside: left, bottom, right, top.</summary>
+    /// <summary>The inset of the clip edges: left, bottom, right, top.</summary>
     public Vector4 Padding
     {
         get => padding;
@@ -21,7 +21,7 @@ public sealed class ClipRectangle : StageBehaviour
 
     internal UiRectangle Rectangle { get; private set; } = null!;
 
-    /// <summary>What stays visible, in the space of the outermost canvas: left, bottom, right, top.</summary>
+    /// <summary>The visible area in root canvas space: left, bottom, right, top.</summary>
     internal Vector4 Edges()
     {
         Vector4 inwards = new(padding.X, padding.Y, -padding.Z, -padding.W);

@@ -2,17 +2,17 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Something that the player works with the pointer.</summary>
+/// <summary>Base class of interactive widgets; tints a graphic to show the pressed and disabled states.</summary>
 public class Control : StageBehaviour, IPointerPress
 {
     private bool interactable = true;
     private UiGraphic? target;
     private Color normalColor = Color.White, pressedColor = new(0.78f, 0.78f, 0.78f), disabledColor = new(0.78f, 0.78f, 0.78f, 0.5f);
 
-    /// <summary>Whether it can be worked.</summary>
+    /// <summary>Whether the control accepts input.</summary>
     public bool Interactable { get => interactable; set => Change(ref interactable, value); }
 
-    /// <summary>The graphic whose colour shows the state; the one beside it, unless set.</summary>
+    /// <summary>The graphic that is tinted to show the state; defaults to the graphic on the same object.</summary>
     public UiGraphic? Target
     {
         get => target;
@@ -25,16 +25,16 @@ public class Control : StageBehaviour, IPointerPress
         }
     }
 
-    /// <summary>The colour at rest.</summary>
+    /// <summary>The tint while the control is idle.</summary>
     public Color NormalColor { get => normalColor; set => Change(ref normalColor, value); }
 
-    /// <summary>The colour while pressed.</summary>
+    /// <summary>The tint while the control is pressed.</summary>
     public Color PressedColor { get => pressedColor; set => Change(ref pressedColor, value); }
 
-    /// <summary>The colour when it can't be worked.</summary>
+    /// <summary>The tint while <see cref="Interactable"/> is false.</summary>
     public Color DisabledColor { get => disabledColor; set => Change(ref disabledColor, value); }
 
-    /// <summary>Whether it is active and can be worked.</summary>
+    /// <summary>Whether the control is active and interactable.</summary>
     public bool CanInteract() => IsActive && interactable;
 
     void IPointerPress.PointerPressed(PointerEvent e)
@@ -69,7 +69,7 @@ public class Control : StageBehaviour, IPointerPress
 
     private protected bool IsPressed { get; private set; }
 
-    /// <summary>The main button or a finger went down on it.</summary>
+    /// <summary>Called when the left button or a finger goes down on the control.</summary>
     private protected virtual void Pressed(PointerEvent e) { }
 
     private void Change<T>(ref T member, T value)

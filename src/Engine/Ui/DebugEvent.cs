@@ -1,22 +1,22 @@
 namespace Engine.Ui;
 
-/// <summary>Why a debug panel is called.</summary>
+/// <summary>The event for which <see cref="IDebugPanel.DrawDebug"/> is being called.</summary>
 public sealed class DebugEvent
 {
-    /// <summary>What happens.</summary>
+    /// <summary>An input event, or the draw pass.</summary>
     public DebugEventKind Kind { get; set; }
-    /// <summary>The mouse button.</summary>
+    /// <summary>The mouse button: 0 left, 1 right, 2 middle.</summary>
     public int Button { get; set; }
-    /// <summary>How many clicks in a row this is.</summary>
+    /// <summary>The number of successive clicks; 2 for a double click.</summary>
     public int ClickCount { get; set; }
-    /// <summary>The place on the screen, from the top left.</summary>
+    /// <summary>The mouse position in pixels from the top left of the screen.</summary>
     public Vector2 Position { get; set; }
 }
 
-/// <summary>What a debug panel is told.</summary>
+/// <summary>The kinds of <see cref="DebugEvent"/>.</summary>
 public enum DebugEventKind
 {
-    /// <summary>It is time to draw.</summary>
+    /// <summary>The draw pass, once per frame after the input events.</summary>
     Draw,
     /// <summary>A mouse button went down.</summary>
     MouseDown,

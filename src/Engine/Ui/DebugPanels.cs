@@ -8,7 +8,7 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>Calls the debug panels and draws what they ask for.</summary>
+/// <summary>The implementation of <see cref="DebugUi"/>: calls the debug panels and draws their controls.</summary>
 internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, InputState input, Clocks clocks)
 {
     private const float Margin = 4;
@@ -35,7 +35,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
 
     private bool IsDrawing => Event is { Kind: DebugEventKind.Draw };
 
-    /// <summary>Each event of the frame, then the picture.</summary>
+    /// <summary>Calls the panels for each input event of the frame, then once more to draw.</summary>
     public void Run()
     {
         panels.Compact();
@@ -69,14 +69,14 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
             Log.Error("DebugUi.End without Begin.");
     }
 
-    /// <summary>A place in the present area, from the top left of the screen.</summary>
+    /// <summary>Converts a rectangle in the current area to screen pixels from the top left.</summary>
     public Rect InArea(Rect area)
     {
         Rect around = Around.Place;
         return area with { X = around.X + area.X, Y = around.Y + area.Y };
     }
 
-    /// <summary>Takes the next so many pixels of the area; gives where they begin.</summary>
+    /// <summary>Reserves the next row of the current area and returns its top.</summary>
     public float Take(float height)
     {
         Area area = Around;
@@ -95,7 +95,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         return new(around.X, Take(height), width, height);
     }
 
-    /// <summary>Whether a control is clicked by this event: pressed and released there.</summary>
+    /// <summary>Whether the current event completes a click on the control: pressed and released inside it.</summary>
     public bool Press(Rect place, out bool isPressed)
     {
         int control = ++controls;
@@ -128,7 +128,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     private Area Around => areas.TryPeek(out Area area) ? area
         : throw new InvalidOperationException("The debug UI can only be used within IDebugPanel.DrawDebug.");
 
-    /// <summary>From the top left of the screen.</summary>
+    /// <summary>The mouse position from the top left of the screen.</summary>
     private Vector2 Pointer => new(input.MousePosition.X, screen.Height - input.MousePosition.Y);
 
     private static TextSettings Settings(DebugStyle style) =>
@@ -161,7 +161,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
             pressed = 0;
     }
 
-    /// <summary>Without a background there is a plain one, if any.</summary>
+    /// <summary>Draws the text over the background texture or, without one, over the plain colour if that is given.</summary>
     private void Draw(Rect place, string text, DebugStyle style, Texture? background, Color? plain)
     {
         if (!IsDrawing)

@@ -3,17 +3,17 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>The look of a piece of the debug UI.</summary>
+/// <summary>The appearance of a <see cref="DebugUi"/> control.</summary>
 public sealed class DebugStyle
 {
-    /// <summary>The letters' height in pixels.</summary>
+    /// <summary>The font size in pixels.</summary>
     public int FontSize { get; set; } = 13;
-    /// <summary>The letters' colour.</summary>
+    /// <summary>The text colour.</summary>
     public Color Color { get; set; } = Color.White;
-    /// <summary>Where the text stands.</summary>
+    /// <summary>The text alignment.</summary>
     public TextAnchor Anchor { get; set; }
-    /// <summary>What is behind the text.</summary>
+    /// <summary>The texture behind the text; null for the control's default background.</summary>
     public Texture? Background { get; set; }
-    /// <summary>The same while pressed.</summary>
+    /// <summary>Replaces <see cref="Background"/> while a button is pressed.</summary>
     public Texture? PressedBackground { get; set; }
 }

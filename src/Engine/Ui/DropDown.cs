@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>A choice from a list that opens on a click.</summary>
+/// <summary>A control that opens a list of options when clicked.</summary>
 public sealed class DropDown : Control, IPointerClick, ISubmit
 {
     private int index;
@@ -12,7 +12,7 @@ public sealed class DropDown : Control, IPointerClick, ISubmit
     /// <summary>The texts to choose from; call <see cref="Refresh"/> after a change.</summary>
     public List<string> Options { get; set; } = [];
 
-    /// <summary>The place of the chosen one.</summary>
+    /// <summary>The index of the selected option, clamped to <see cref="Options"/>.</summary>
     public int Index
     {
         get => index;
@@ -27,7 +27,7 @@ public sealed class DropDown : Control, IPointerClick, ISubmit
         }
     }
 
-    /// <summary>Shows the chosen one.</summary>
+    /// <summary>The label that shows the selected option.</summary>
     public Label? Caption
     {
         get => caption;
@@ -38,10 +38,10 @@ public sealed class DropDown : Control, IPointerClick, ISubmit
         }
     }
 
-    /// <summary>Another one was chosen.</summary>
+    /// <summary>Raised with the new index when the player or code selects another option.</summary>
     public Signal<int> Changed { get; set; } = new();
 
-    /// <summary>Shows the options as they are now.</summary>
+    /// <summary>Updates the caption and the open list after <see cref="Options"/> has changed.</summary>
     public void Refresh()
     {
         index = Math.Clamp(index, 0, Math.Max(0, Options.Count - 1));

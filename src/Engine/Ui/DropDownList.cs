@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>The open list of a drop-down. It covers the canvas, so that a click beside it closes it, and looks like the drop-down itself.</summary>
+/// <summary>The open list of a drop-down, styled like it. An invisible graphic covers the canvas, so that a click outside closes the list.</summary>
 internal sealed class DropDownList : UiGraphic, IPointerClick
 {
     private const int Topmost = short.MaxValue;
@@ -54,7 +54,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         ScrollView scroll = view.SceneObject.Add<ScrollView>();
         scroll.Content = content;
         scroll.Horizontal = false;
-        // The chosen one stands near the middle, and no row is cut.
+        // Scroll by whole rows, so that the selected option is near the middle.
         int rows = (int)(height / row + 0.01f);
         content.AnchoredPosition = new(0, row * Math.Clamp(owner.Index - rows / 2, 0, owner.Options.Count - rows));
     }
@@ -77,7 +77,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
             return;
         Label label = new SceneObject("Text", o.Transform) { Layer = SceneObject.Layer }.Add<Label>();
         Fill(label.Rectangle);
-        // As far from the sides as the caption in the drop-down.
+        // Give the row's label the same side margins as the drop-down's caption.
         Vector4 own = Face(owner).AreaInCanvas, text = caption.Rectangle.AreaInCanvas;
         label.Rectangle.EdgeMin = new(text.X - own.X, 0);
         label.Rectangle.EdgeMax = new(text.Z - own.Z, 0);
@@ -113,7 +113,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         rectangle.AnchorMax = Vector2.One;
     }
 
-    /// <summary>From the lower left corner of the parent.</summary>
+    /// <summary>Positions a rectangle relative to its parent's lower left corner.</summary>
     private static void Put(UiRectangle rectangle, Vector2 corner, Vector2 size)
     {
         rectangle.AnchorMin = rectangle.AnchorMax = rectangle.Pivot = default;

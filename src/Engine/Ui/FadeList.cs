@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Ui;
 
-/// <summary>Graphics on their way to another opacity.</summary>
+/// <summary>Runs the opacity fades started by <see cref="UiGraphic.FadeAlpha"/>.</summary>
 internal sealed class FadeList(Clocks clocks)
 {
     private readonly List<Fade> fades = [];

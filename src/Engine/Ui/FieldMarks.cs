@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>The cursor and the selection of a text field.</summary>
+/// <summary>Draws the caret and the selection of a text field.</summary>
 internal sealed class FieldMarks : UiGraphic
 {
     private const double BlinkTime = 0.5;
@@ -28,7 +28,7 @@ internal sealed class FieldMarks : UiGraphic
         return marks;
     }
 
-    /// <summary>The place in a text that is nearest to a point.</summary>
+    /// <summary>The caret index nearest to a point in the label's local space.</summary>
     public static int IndexAt(TextGenerator generator, string text, Vector2 point)
     {
         int line = 0;
@@ -47,7 +47,7 @@ internal sealed class FieldMarks : UiGraphic
         return hasNext && end > start ? TextSteps.Previous(text, end) : end;
     }
 
-    /// <summary>The cursor shows at once after each key.</summary>
+    /// <summary>Restarts the blink cycle, so that the caret is visible right after each keystroke.</summary>
     public void Restart()
     {
         start = Time.UnscaledNow;
@@ -57,7 +57,7 @@ internal sealed class FieldMarks : UiGraphic
     /// <inheritdoc/>
     protected override void OnFrame()
     {
-        // A copy of a field in use makes its own.
+        // Cloned along with a field that was being edited; the cloned field creates its own.
         if (field is null)
         {
             Destroy(SceneObject);
@@ -86,7 +86,7 @@ internal sealed class FieldMarks : UiGraphic
             buffer.AddArea(cursor, new(0, 0, 1, 1), label.Color.To32());
     }
 
-    /// <summary>The cursor before a letter, in the label's rectangle; null when that is not shown.</summary>
+    /// <summary>The rectangle of the caret before a character, in the label's local space; null if that character isn't visible.</summary>
     public static Rect? FindCursor(Label label, int index)
     {
         TextGenerator generator = label.Generator;
@@ -106,7 +106,7 @@ internal sealed class FieldMarks : UiGraphic
         return line;
     }
 
-    /// <summary>The left edge of a letter, or the end of its line.</summary>
+    /// <summary>The left edge of a character; past the last character, the end of the line.</summary>
     private static float Left(TextGenerator generator, int line, int index)
     {
         int start = generator.Lines[line].Start;

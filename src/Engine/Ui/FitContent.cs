@@ -3,19 +3,19 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Makes a rectangle as large as its text or layout wants to be.</summary>
+/// <summary>Resizes a rectangle to the preferred size of the label or layout on the same object.</summary>
 public sealed class FitContent : StageBehaviour
 {
     private bool width, height;
     private UiRectangle? rectangle;
 
-    /// <summary>Whether the width follows.</summary>
+    /// <summary>Whether the width is fitted.</summary>
     public bool Width { get => width; set => Change(ref width, value); }
 
-    /// <summary>Whether the height follows.</summary>
+    /// <summary>Whether the height is fitted.</summary>
     public bool Height { get => height; set => Change(ref height, value); }
 
-    /// <summary>Sets the width at once, before any layout.</summary>
+    /// <summary>Fits the width immediately instead of waiting for the layout pass.</summary>
     public void FitWidthNow() => SetLength(0);
 
     /// <inheritdoc/>

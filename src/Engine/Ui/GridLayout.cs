@@ -12,7 +12,7 @@ public sealed class GridLayout : ChildLayout
     /// <summary>The space between two cells.</summary>
     public Vector2 Spacing { get => spacing; set => Change(ref spacing, value); }
 
-    /// <summary>The space around all: left, bottom, right, top.</summary>
+    /// <summary>The space around the cells: left, bottom, right, top.</summary>
     public Vector4 Padding { get => padding; set => Change(ref padding, value); }
 
     /// <inheritdoc/>
@@ -30,7 +30,7 @@ public sealed class GridLayout : ChildLayout
         }
     }
 
-    /// <summary>As many as fit into the width, at least one.</summary>
+    /// <summary>The number of cells that fit into the width, at least one.</summary>
     private int Columns
     {
         get

@@ -3,12 +3,12 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Makes all graphics here and below more transparent.</summary>
+/// <summary>Fades all graphics on this object and its descendants together.</summary>
 public sealed class GroupAlpha : Component
 {
     private float alpha = 1;
 
-    /// <summary>By how much they are multiplied.</summary>
+    /// <summary>The factor, 0 to 1, by which the graphics' alpha is multiplied.</summary>
     public float Alpha
     {
         get => alpha;

@@ -3,12 +3,12 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Finds what lies under a point of the screen, the topmost first.</summary>
+/// <summary>Hit testing: finds the graphics under a screen position, topmost first.</summary>
 internal sealed class Hits(UiState ui)
 {
     private readonly List<Canvas> canvases = [];
 
-    /// <summary>The topmost graphic, or all in order when a list is given.</summary>
+    /// <summary>Returns the topmost graphic or null. Given a list, adds every hit object to it instead and returns null.</summary>
     public UiGraphic? Find(Vector2 screen, List<SceneObject>? all = null)
     {
         SortCanvases();
@@ -61,7 +61,7 @@ internal sealed class Hits(UiState ui)
         return inner is not null;
     }
 
-    /// <summary>Those over everything come first, then those of the last camera.</summary>
+    /// <summary>Sorts the canvases front to back: overlays first, then by descending camera depth.</summary>
     private void SortCanvases()
     {
         canvases.Clear();
@@ -78,7 +78,7 @@ internal sealed class Hits(UiState ui)
         }
     }
 
-    /// <summary>Whether the first one is drawn after the second, the later of the two.</summary>
+    /// <summary>Whether a is drawn over b. Returns false on a tie, which keeps the hierarchy order.</summary>
     private static bool IsAbove(Canvas a, Canvas b)
     {
         Camera? ofA = a.Camera, ofB = b.Camera;

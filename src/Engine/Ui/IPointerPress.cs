@@ -1,11 +1,11 @@
 namespace Engine.Ui;
 
-/// <summary>A component that takes presses.</summary>
+/// <summary>A component that handles pointer presses on its object or its descendants.</summary>
 public interface IPointerPress
 {
-    /// <summary>A button or finger went down here.</summary>
+    /// <summary>Called when a mouse button or finger goes down on this object.</summary>
     void PointerPressed(PointerEvent e);
 
-    /// <summary>The one that went down here went up, wherever it is now.</summary>
+    /// <summary>Called when the press ends, wherever the pointer is, or when another object takes it over as a drag.</summary>
     void PointerReleased(PointerEvent e);
 }

@@ -1,8 +1,8 @@
 namespace Engine.Ui;
 
-/// <summary>A component that Enter works while it is selected.</summary>
+/// <summary>A component that the Enter key activates while it is selected, that is, after it was last pressed.</summary>
 public interface ISubmit
 {
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Called when Enter is pressed, unless other graphics, such as a modal dialog, cover the object.</summary>
     void Submitted();
 }

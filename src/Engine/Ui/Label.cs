@@ -15,45 +15,45 @@ public class Label : UiGraphic
     private TextOverflow horizontal, vertical;
     private bool markup = true;
 
-    /// <summary>The text.</summary>
+    /// <summary>The text to show; null is stored as an empty string.</summary>
     [AllowNull]
     public virtual string Text { get => text; set => Change(ref text, value ?? ""); }
 
-    /// <summary>The letters' design; the default font until set.</summary>
+    /// <summary>The font; <see cref="Font.Default"/> unless set.</summary>
     [AllowNull]
     public Font Font { get => font == null ? Font.Default : font; set => Change(ref font, value); }
 
-    /// <summary>The letters' height.</summary>
+    /// <summary>The font size in canvas units.</summary>
     public int FontSize { get => fontSize; set => Change(ref fontSize, value); }
 
     /// <summary>Bold, italic, both or neither.</summary>
     public TextStyle Style { get => style; set => Change(ref style, value); }
 
-    /// <summary>Where in the rectangle the text stands.</summary>
+    /// <summary>The alignment of the text in the rectangle.</summary>
     public TextAnchor Anchor { get => anchor; set => Change(ref anchor, value); }
 
-    /// <summary>What happens at the right edge.</summary>
+    /// <summary>Whether lines wrap at the right edge or run past it.</summary>
     public TextOverflow Horizontal { get => horizontal; set => Change(ref horizontal, value); }
 
-    /// <summary>What happens at the bottom edge.</summary>
+    /// <summary>Whether lines below the bottom edge are dropped or drawn.</summary>
     public TextOverflow Vertical { get => vertical; set => Change(ref vertical, value); }
 
-    /// <summary>Whether tags in the text change its look.</summary>
+    /// <summary>Whether markup tags are interpreted instead of shown.</summary>
     public bool Markup { get => markup; set => Change(ref markup, value); }
 
     /// <summary>The width of the longest line when nothing wraps.</summary>
     public virtual float PreferredWidth => Generator.PreferredWidth(Text, Settings());
 
-    /// <summary>The height of all lines at the present width.</summary>
+    /// <summary>The height of all lines at the current width.</summary>
     public virtual float PreferredHeight => Generator.PreferredHeight(Text, Settings(), Rectangle.Size.X);
 
-    /// <summary>What lays out the text that is shown.</summary>
+    /// <summary>The generator that holds the layout from the last mesh rebuild.</summary>
     public TextGenerator Generator { get; } = new();
 
     /// <inheritdoc/>
     public override Texture MainTexture => Module<FontLibrary>.Current.Atlas.Texture;
 
-    /// <summary>How the text is laid out on this canvas.</summary>
+    /// <summary>The label's current layout settings, including the canvas scale.</summary>
     public TextSettings Settings() => new()
     {
         Font = Font,

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Layouts that have to look at their children again.</summary>
+/// <summary>Collects the layouts that are dirty and runs them.</summary>
 internal sealed class LayoutQueue
 {
     private readonly CreationList<ChildLayout> layouts = new();
@@ -20,7 +20,7 @@ internal sealed class LayoutQueue
 
     public void Remove(ChildLayout layout) => layouts.Remove(layout);
 
-    /// <summary>The wanted size of an object has changed: the outermost layout that depends on it runs anew.</summary>
+    /// <summary>Queues the outermost layout that depends on the object's preferred size.</summary>
     public void Mark(SceneObject changed)
     {
         SceneObject top = changed;
@@ -35,14 +35,14 @@ internal sealed class LayoutQueue
             dirty.Add(top);
     }
 
-    /// <summary>A size matters to the layout of its own children and to the one in which it stands.</summary>
+    /// <summary>Queues the layouts that a resize affects: the rectangle's own and its parent's.</summary>
     public void SizeChanged(UiRectangle rectangle)
     {
         if (TakesPart(rectangle.SceneObject) || rectangle.Transform.Parent is { } parent && TakesPart(parent.SceneObject))
             Mark(rectangle.SceneObject);
     }
 
-    /// <summary>Finds the layouts whose children have come, gone or changed places.</summary>
+    /// <summary>Queues the layouts whose children were added, removed or reordered.</summary>
     public void NoticeChildren(int structure)
     {
         if (structure == seenStructure)
@@ -75,7 +75,7 @@ internal sealed class LayoutQueue
 
     private static bool TakesPart(SceneObject o) => o.Get<ChildLayout>() is { IsActive: true } || o.Get<FitContent>() is { IsActive: true };
 
-    /// <summary>From the leaves up.</summary>
+    /// <summary>Measures bottom-up: children before their parent.</summary>
     private static void Measure(Transform t, int axis)
     {
         for (int i = 0; i < t.ChildCount; i++)
@@ -91,7 +91,7 @@ internal sealed class LayoutQueue
             Call(fit, static (fit, axis) => fit.Fit(axis), axis);
     }
 
-    /// <summary>From the root down.</summary>
+    /// <summary>Arranges top-down: a parent before its children.</summary>
     private static void Arrange(Transform t, int axis)
     {
         if (t.SceneObject.Get<ChildLayout>() is { IsActive: true } layout)

@@ -1,9 +1,9 @@
 namespace Engine.Ui;
 
-/// <summary>What rows and columns share.</summary>
+/// <summary>Calculations shared by <see cref="RowLayout"/> and <see cref="ColumnLayout"/>.</summary>
 internal static class LineLayout
 {
-    /// <summary>The size around children that follow each other along an axis.</summary>
+    /// <summary>The total size of children stacked along an axis, including spacing and padding.</summary>
     public static Vector2 Measure(IReadOnlyList<UiRectangle> children, int axis, float spacing, Vector4 padding)
     {
         Vector2 size = default;
@@ -17,6 +17,6 @@ internal static class LineLayout
         return size + new Vector2(padding.X + padding.Z, padding.Y + padding.W);
     }
 
-    /// <summary>Where the first child begins: from the left, or from the top.</summary>
+    /// <summary>The offset of the first child from the left edge (axis 0) or the top edge (axis 1).</summary>
     public static float Start(Vector4 padding, int axis) => axis == 0 ? padding.X : padding.W;
 }

@@ -3,10 +3,10 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>What lies under the pointer, and calls to it.</summary>
+/// <summary>Hit testing and event dispatch, for components that forward pointer events.</summary>
 public static class Pointer
 {
-    /// <summary>All objects hit at an event's position, topmost first.</summary>
+    /// <summary>Replaces the list's contents with all objects hit at the event's position, topmost first.</summary>
     public static void CastAll(PointerEvent at, List<SceneObject> hits)
     {
         ArgumentNullException.ThrowIfNull(at);
@@ -15,7 +15,7 @@ public static class Pointer
         Module<UiState>.Current.Hits.Find(at.Position, hits);
     }
 
-    /// <summary>Calls the handlers of one object; false when it has none.</summary>
+    /// <summary>Invokes the object's active handlers of type T and logs their exceptions; returns false if it has none.</summary>
     public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
     {
         ArgumentNullException.ThrowIfNull(target);

@@ -3,19 +3,19 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>What the pointer does: the mouse or a finger.</summary>
+/// <summary>The state of one mouse or touch press, from down to up.</summary>
 public sealed class PointerEvent
 {
     /// <summary>The button: 0 left or a finger, 1 right, 2 middle.</summary>
     public int Button { get; set; }
-    /// <summary>How many clicks in a row this is.</summary>
+    /// <summary>The number of successive clicks; 2 for a double click.</summary>
     public int ClickCount { get; set; }
-    /// <summary>The place on the screen.</summary>
+    /// <summary>The position in pixels from the bottom left of the screen.</summary>
     public Vector2 Position { get; set; }
-    /// <summary>How far it has moved since the last frame.</summary>
+    /// <summary>The movement in pixels since the last frame.</summary>
     public Vector2 Delta { get; set; }
-    /// <summary>The camera of the pressed canvas; null over everything.</summary>
+    /// <summary>The camera of the pressed canvas; null for an overlay canvas.</summary>
     public Camera? PressCamera { get; set; }
-    /// <summary>The object of the graphic that was hit.</summary>
+    /// <summary>The object whose graphic was under the pointer when the press began, or null.</summary>
     public SceneObject? Hit { get; set; }
 }

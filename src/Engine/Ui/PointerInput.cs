@@ -4,19 +4,19 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Turns mouse, fingers and keys into events of what lies under them.</summary>
+/// <summary>Dispatches mouse, touch and keyboard input to the UI.</summary>
 internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 {
     private readonly List<Press> presses = [];
     private readonly ClickCounter clicks = new(clocks);
     private SceneObject? selected;
 
-    /// <summary>The field in which the player writes.</summary>
+    /// <summary>The text field that has the keyboard focus.</summary>
     public TextField? Field { get; set; }
 
     public InputState Input => input;
 
-    /// <summary>Pointer and key events of the frame.</summary>
+    /// <summary>Dispatches this frame's pointer and key events.</summary>
     public void Run()
     {
         ui.FitCanvases();
@@ -52,7 +52,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         return isHandled;
     }
 
-    /// <summary>Widgets work the game's own labels: an error in one ends neither the frame nor the program.</summary>
+    /// <summary>Runs a step and logs its exception: widgets call into game code, such as Label overrides, which must not abort the frame.</summary>
     private void Try<T>(T value, Action<PointerInput, T> step)
     {
         try
@@ -136,7 +136,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             press.Dragged.Drag(press.Event);
     }
 
-    /// <summary>The movement goes to who can use the most of it, of equals to the nearest.</summary>
+    /// <summary>Gives the drag to the target that would follow the most of the movement; on a tie, to the innermost.</summary>
     private static void BeginDrag(Press press)
     {
         float most = 0;
@@ -213,13 +213,13 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             return;
         }
 
-        // A key that is held down submits once.
+        // Key repeat is ignored: holding Enter submits once.
         bool submits = input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter);
         if (submits && selected is { IsRemoved: false, ActiveInTree: true } target && !ui.Hits.IsCovered(target))
             Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
     }
 
-    /// <summary>The nearest object upwards with an active component of a kind.</summary>
+    /// <summary>The object itself or its nearest ancestor that has an active component of type T.</summary>
     private static SceneObject? Above<T>(SceneObject? o) where T : class
     {
         for (Transform? t = o?.Transform; t is not null; t = t.Parent)
@@ -234,7 +234,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         return null;
     }
 
-    /// <summary>A button or finger that is down.</summary>
+    /// <summary>A mouse button or finger that is down.</summary>
     private sealed class Press(int id, PointerEvent e, Vector2 start)
     {
         public int Id => id;

@@ -6,10 +6,10 @@ public sealed class RowLayout : ChildLayout
     private float spacing;
     private Vector4 padding;
 
-    /// <summary>The space between two.</summary>
+    /// <summary>The gap between adjacent children.</summary>
     public float Spacing { get => spacing; set => Change(ref spacing, value); }
 
-    /// <summary>The space around all: left, bottom, right, top.</summary>
+    /// <summary>The space around the children: left, bottom, right, top.</summary>
     public Vector4 Padding { get => padding; set => Change(ref padding, value); }
 
     /// <inheritdoc/>

@@ -3,34 +3,34 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>A window on a larger content that is dragged and turned by the wheel.</summary>
+/// <summary>A viewport onto larger content, scrolled by dragging or with the mouse wheel.</summary>
 public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 {
     private const float DragStart = 10, WheelStep = 60;
 
-    // What is left of the speed after a second, and how fast an end springs back.
+    // Glide: the fraction of the speed left after one second. Spring: the rate at which overscroll springs back.
     private const float Glide = 0.1f, Spring = 12;
 
     private Vector2 speed, wheelLeft, moved;
     private Vector3 seen;
     private bool isDragged, hasSeen;
 
-    /// <summary>What moves.</summary>
+    /// <summary>The rectangle that scrolls.</summary>
     public UiRectangle? Content { get; set; }
 
-    /// <summary>The window; its own rectangle when unset.</summary>
+    /// <summary>The viewport; null uses this object's own rectangle.</summary>
     public UiRectangle? View { get; set; }
 
-    /// <summary>Whether it moves to the sides.</summary>
+    /// <summary>Whether horizontal scrolling is enabled.</summary>
     public bool Horizontal { get; set; } = true;
 
-    /// <summary>Whether it moves up and down.</summary>
+    /// <summary>Whether vertical scrolling is enabled.</summary>
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Whether the content can be pulled over its end and springs back.</summary>
+    /// <summary>Whether the content can be pulled past its ends, from where it springs back.</summary>
     public bool Overshoot { get; set; } = true;
 
-    /// <summary>Which part is shown: 0 the left and lower end, 1 the right and upper one.</summary>
+    /// <summary>The normalized scroll position: 0 at the left and bottom, 1 at the right and top.</summary>
     [NotStored]
     public Vector2 Position
     {
@@ -53,7 +53,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         }
     }
 
-    /// <summary>The content has moved.</summary>
+    /// <summary>Raised with the new <see cref="Position"/> in each frame in which the content has moved.</summary>
     public Signal<Vector2> Changed { get; set; } = new();
 
     float IDragTarget.UsesOf(Vector2 movement)
@@ -84,7 +84,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         if (Content == null)
             return false;
-        // A plain wheel also moves what only goes to the sides.
+        // A vertical wheel also scrolls a view that only scrolls horizontally.
         if (Horizontal && !Vertical && turned.X == 0)
             turned = new(turned.Y, 0);
         speed = default;
@@ -122,7 +122,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     private Vector4 ViewArea => ViewRectangle.Edges;
 
-    /// <summary>The content in the space of the window. Around its pivot a small one has room to fill the window.</summary>
+    /// <summary>The content's bounds in viewport space. Smaller content is extended around its pivot to the viewport's size.</summary>
     private Vector4 ContentArea
     {
         get
@@ -133,7 +133,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         }
     }
 
-    /// <summary>How far the content must move to leave no gap.</summary>
+    /// <summary>How far the content must move to close any gap at the viewport's edges.</summary>
     private Vector2 Correction
     {
         get
@@ -141,7 +141,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Vector4 view = ViewArea, content = ContentArea;
             float x = content.X > view.X ? view.X - content.X : Math.Max(0, view.Z - content.Z);
             float y = content.W < view.W ? view.W - content.W : Math.Min(0, view.Y - content.Y);
-            // The last digits of sums are no gap.
+            // Ignore gaps that are only rounding errors.
             return Allowed(new(Math.Abs(x) < 0.01f ? 0 : x, Math.Abs(y) < 0.01f ? 0 : y));
         }
     }
@@ -157,7 +157,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Content.AnchoredPosition += Correction;
     }
 
-    /// <summary>Over an end the content follows less and less.</summary>
+    /// <summary>Moves the content, with growing resistance once it is past an end.</summary>
     private void Pull(Vector2 way)
     {
         Vector2 before = Correction;

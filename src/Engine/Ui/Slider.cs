@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>A number that the player drags.</summary>
+/// <summary>A control for choosing a number by dragging horizontally.</summary>
 public sealed class Slider : Control, IDragTarget
 {
     private const float DragStart = 2;
@@ -33,10 +33,10 @@ public sealed class Slider : Control, IDragTarget
         }
     }
 
-    /// <summary>The value.</summary>
+    /// <summary>The current value, clamped between <see cref="Min"/> and <see cref="Max"/>.</summary>
     public float Value { get => value; set => Change(value, sendEvents: true); }
 
-    /// <summary>The value's place between both ends, 0 to 1.</summary>
+    /// <summary>The normalized value: 0 at <see cref="Min"/>, 1 at <see cref="Max"/>.</summary>
     [NotStored]
     public float Position
     {
@@ -66,10 +66,10 @@ public sealed class Slider : Control, IDragTarget
         }
     }
 
-    /// <summary>The value has changed.</summary>
+    /// <summary>Raised with the new value when the player or code changes it.</summary>
     public Signal<float> Changed { get; set; } = new();
 
-    /// <summary>Sets the value without an event.</summary>
+    /// <summary>Sets the value without raising <see cref="Changed"/>.</summary>
     public void SetSilently(float value) => Change(value, sendEvents: false);
 
     float IDragTarget.UsesOf(Vector2 movement) =>
@@ -90,7 +90,7 @@ public sealed class Slider : Control, IDragTarget
 
     private protected override void Pressed(PointerEvent e)
     {
-        // A handle that is grabbed beside its middle doesn't jump.
+        // Remember where the handle was grabbed, so that it doesn't jump to centre under the pointer.
         grabbedAt = handle != null && handle.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local) && handle.Rect.Contains(local)
             ? local.X - handle.Rect.X - handle.Rect.Width / 2 : 0;
         Follow(e);

@@ -7,7 +7,7 @@ public class SpriteImage : UiGraphic
 {
     private Sprite? sprite;
 
-    /// <summary>The sprite; without one the image is a plain area.</summary>
+    /// <summary>The sprite; without one the image is a solid rectangle.</summary>
     public Sprite? Sprite
     {
         get => sprite;

@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>A text that the player writes.</summary>
+/// <summary>An editable text box.</summary>
 public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IWheelTarget
 {
     private const int WheelLines = 3;
@@ -17,7 +17,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     private int caret, anchor;
     private bool multiline;
 
-    /// <summary>What is written in it.</summary>
+    /// <summary>The field's contents. Setting it doesn't raise <see cref="Changed"/>.</summary>
     [AllowNull]
     public string Text
     {
@@ -42,7 +42,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
     }
 
-    /// <summary>Shows the text.</summary>
+    /// <summary>The label that shows the visible part of the text.</summary>
     public Label? TextLabel
     {
         get => textLabel;
@@ -58,7 +58,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
     }
 
-    /// <summary>Shows while there is no text.</summary>
+    /// <summary>The label that is shown while the text is empty.</summary>
     public Label? Placeholder
     {
         get => placeholder;
@@ -69,10 +69,10 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
     }
 
-    /// <summary>The player has changed the text.</summary>
+    /// <summary>Raised with the new text after each edit by the player.</summary>
     public Signal<string> Changed { get; set; } = new();
 
-    /// <summary>The player has left the field, or finished with Enter.</summary>
+    /// <summary>Raised with the text when the player leaves the field or confirms with Enter.</summary>
     public Signal<string> EditingEnded { get; set; } = new();
 
     /// <summary>Scrolls the line with this character index to the top of the field, or as close as the end of the text allows.</summary>
@@ -133,7 +133,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     internal (int Start, int End) Selection => (Math.Min(caret, anchor), Math.Max(caret, anchor));
 
-    /// <summary>Selection and cursor within what the label shows, and the letters of an input method that are not final.</summary>
+    /// <summary>The selection and caret as indices into the label's visible text, and the length of the IME composition.</summary>
     internal (int From, int To, int Caret, int Composed) ShownMarks()
     {
         var (from, to) = Selection;
@@ -141,7 +141,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         return (from - window.Start, to - window.Start, cursor - window.Start, composition.Length);
     }
 
-    /// <summary>The player is done.</summary>
+    /// <summary>Gives up the keyboard focus and raises <see cref="EditingEnded"/>.</summary>
     internal void Leave()
     {
         if (!IsEditing)
@@ -150,7 +150,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         EditingEnded.Invoke(text);
     }
 
-    /// <summary>What was typed since the last frame.</summary>
+    /// <summary>Applies the keystrokes since the last frame.</summary>
     internal void TakeKeys(InputState input)
     {
         if (!CanInteract())
@@ -164,7 +164,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             Stroke stroke = input.Strokes[i];
             if (stroke.Text.Length > 0)
                 Write(stroke.Text);
-            // Until its letters are final the input method has the keys.
+            // During an IME composition the editing keys belong to the IME.
             else if (input.Composition.Length == 0)
                 Press(stroke, input);
         }
@@ -182,7 +182,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     private protected override void Pressed(PointerEvent e)
     {
-        // In a list the movement decides: it may become a scroll.
+        // In a scroll view a press may turn into a scroll, so editing only begins with the click.
         if (!IsEditing && SceneObject.GetAbove<ScrollView>() is not null)
             return;
         Begin(selectsAll: false);
@@ -320,12 +320,12 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     {
         if (textLabel == null || !textLabel.Rectangle.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local))
             return;
-        // What is not built yet is laid out as it will be.
+        // The label's mesh may not be rebuilt yet, so lay out its text now.
         textLabel.Generator.Generate(textLabel.Text, textLabel.Settings(), textLabel.Rectangle.Size);
         MoveTo(Math.Min(text.Length, window.Start + FieldMarks.IndexAt(textLabel.Generator, textLabel.Text, local)), extends);
     }
 
-    /// <summary>Brings the labels in line with the text and shows a place in it; -1: any.</summary>
+    /// <summary>Updates the labels and scrolls the given index into view; -1 keeps the scroll position.</summary>
     private void ShowText(int place)
     {
         if (!IsActive)
@@ -341,7 +341,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         ShowWindow();
     }
 
-    /// <summary>In a label of another size there is room for more or less of the text.</summary>
+    /// <summary>Recomputes the visible part of the text if the label's size or font has changed.</summary>
     private void LabelBuilt()
     {
         if (textLabel != null && !window.Fits(textLabel))
@@ -361,7 +361,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         marks.Restart();
     }
 
-    /// <summary>Where the cursor is; before the text is laid out, the whole field.</summary>
+    /// <summary>The caret's screen rectangle, where the IME shows its candidates; the whole field before the text is laid out.</summary>
     private Rect AreaOnScreen()
     {
         UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? UiRectangle.Of(SceneObject);

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Engine.Ui;
 
-/// <summary>Where the cursor may stand in a text.</summary>
+/// <summary>Caret movement by grapheme cluster and by word.</summary>
 internal static class TextSteps
 {
-    // Letters with all their marks are shorter.
+    // How far Previous looks back, in code units; real grapheme clusters are shorter.
     private const int LongestLetter = 32;
 
-    /// <summary>A place within the text, and not within a letter of two units.</summary>
+    /// <summary>Clamps an index to the text and moves it out of the middle of a surrogate pair.</summary>
     public static int Within(string text, int index)
     {
         index = Math.Min(index, text.Length);

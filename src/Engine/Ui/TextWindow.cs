@@ -3,10 +3,10 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>The part of a long text that a label shows. Only this part and the paragraphs beside it are ever laid out.</summary>
+/// <summary>The visible part of a text field's text. Only this part and the adjacent paragraphs are laid out, so long texts stay fast.</summary>
 internal sealed class TextWindow
 {
-    // No letter that is seen is narrower, in font sizes.
+    // In ems; no visible glyph is narrower.
     private const float Narrowest = 0.2f;
 
     private string text = "";
@@ -14,10 +14,10 @@ internal sealed class TextWindow
     private Vector2 size;
     private bool wraps;
 
-    /// <summary>Where the visible part begins.</summary>
+    /// <summary>The index at which the visible part begins.</summary>
     public int Start { get; set; }
 
-    /// <summary>Where it ends; in wrapped texts the last letters may be below the window.</summary>
+    /// <summary>The index at which the visible part ends; for wrapped text an upper bound, so the last characters may be cut off.</summary>
     public int End { get; private set; }
 
     private int LineCount => Math.Max(1, (int)((size.Y / Math.Max(1, settings.Size) - 1) / TextLayout.LineHeight + 1.001f));
@@ -26,7 +26,7 @@ internal sealed class TextWindow
 
     private static TextLayout Layout => Module<FontLibrary>.Current.Layout;
 
-    /// <summary>Takes a text and moves as little as needed to show a place in it; -1 leaves the window where it is.</summary>
+    /// <summary>Sets the text and scrolls as little as needed to show the given index; -1 keeps the scroll position.</summary>
     public void Show(string text, int place, Label label, bool wraps)
     {
         this.text = text;
@@ -40,10 +40,10 @@ internal sealed class TextWindow
             ShowLetter(place);
     }
 
-    /// <summary>Whether a label still has the size and the letters for which the part was chosen.</summary>
+    /// <summary>Whether the label still has the size and font for which the visible part was computed.</summary>
     public bool Fits(Label label) => label.Rectangle.Size == size && label.FontSize == settings.Size && label.Style == settings.Style && ReferenceEquals(label.Font, settings.Font);
 
-    /// <summary>Moves a wrapped text by lines.</summary>
+    /// <summary>Scrolls wrapped text by a number of lines; negative scrolls up.</summary>
     public void Scroll(int lines)
     {
         for (; lines < 0 && Start > 0; lines++)
@@ -59,7 +59,7 @@ internal sealed class TextWindow
         FindEnd();
     }
 
-    /// <summary>Where the line begins in which a letter stands.</summary>
+    /// <summary>The start of the line that contains the index.</summary>
     public int LineStart(int index)
     {
         if (!wraps)
@@ -75,7 +75,7 @@ internal sealed class TextWindow
         return start;
     }
 
-    /// <summary>Where the next line begins, or the text ends.</summary>
+    /// <summary>The start of the line after the one that contains the index, or the end of the text.</summary>
     public int LineEnd(int index)
     {
         if (!wraps)
@@ -90,21 +90,21 @@ internal sealed class TextWindow
         return text.Length;
     }
 
-    /// <summary>The last place in the line of a letter: the one behind its last letter belongs to the next line.</summary>
+    /// <summary>The last caret position in the index's line; the position after a line break already belongs to the next line.</summary>
     public int LastInLine(int index)
     {
         int end = LineEnd(index);
         return end > index && (end < text.Length || text[end - 1] == '\n') ? TextSteps.Previous(text, end) : end;
     }
 
-    /// <summary>How far from the start of its line a letter stands.</summary>
+    /// <summary>The horizontal distance of a character from the start of its line.</summary>
     public float Across(int index)
     {
         int start = LineStart(index);
         return Widths(start, index);
     }
 
-    /// <summary>The place in a line that is nearest to a distance from its start.</summary>
+    /// <summary>The caret index in a line that is nearest to a horizontal distance from the line's start.</summary>
     public int At(int lineStart, float across)
     {
         int end = LastInLine(lineStart);
@@ -130,7 +130,7 @@ internal sealed class TextWindow
         return x;
     }
 
-    /// <summary>Lays out the paragraph with a letter and gives its start.</summary>
+    /// <summary>Lays out the paragraph that contains the index and returns the paragraph's start.</summary>
     private int BreakParagraph(int index)
     {
         int start = index == 0 ? 0 : text.LastIndexOf('\n', index - 1) + 1;
@@ -156,7 +156,7 @@ internal sealed class TextWindow
         FindEnd();
     }
 
-    /// <summary>The start of the window that just shows the last line.</summary>
+    /// <summary>The value of <see cref="Start"/> when scrolled to the bottom.</summary>
     private int LastStart() => Back(LineStart(text.Length), LineCount - 1);
 
     private int Back(int line, int count)
@@ -193,7 +193,7 @@ internal sealed class TextWindow
     {
         if (place >= 0 && place < Start)
             Start = place;
-        // Text that was taken away at the end must not leave the field half empty.
+        // Scroll back after text was deleted at the end, so that the field isn't left half empty.
         Start = Math.Min(Start, Fitting(text.Length));
         if (place >= 0)
             Start = Math.Max(Start, Fitting(place));
@@ -210,7 +210,7 @@ internal sealed class TextWindow
         }
     }
 
-    /// <summary>The first letter from which on the text up to an end fits into the width.</summary>
+    /// <summary>The lowest index from which the text up to <paramref name="end"/> fits into the width.</summary>
     private int Fitting(int end)
     {
         int first = Math.Max(0, end - MaxLetters);

@@ -8,7 +8,7 @@ public class TextureImage : UiGraphic
     private Texture? texture;
     private Rect uv = new(0, 0, 1, 1);
 
-    /// <summary>The texture; without one the image is a plain area.</summary>
+    /// <summary>The texture; without one the image is a solid rectangle.</summary>
     public Texture? Texture
     {
         get => texture;
@@ -22,7 +22,7 @@ public class TextureImage : UiGraphic
         }
     }
 
-    /// <summary>The part that is shown, 0 to 1.</summary>
+    /// <summary>The part of the texture to show, in UV coordinates.</summary>
     public Rect Uv
     {
         get => uv;

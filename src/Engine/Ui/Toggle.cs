@@ -9,10 +9,10 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
     private ToggleSet? set;
     private UiGraphic? mark;
 
-    /// <summary>Whether it is on.</summary>
+    /// <summary>The toggle's state. Switching off is ignored if its <see cref="Set"/> requires this toggle to stay on.</summary>
     public bool IsOn { get => isOn; set => Change(value, sendEvents: true); }
 
-    /// <summary>The set of which only one is on.</summary>
+    /// <summary>The radio group that the toggle belongs to, or null.</summary>
     public ToggleSet? Set
     {
         get => set;
@@ -25,7 +25,7 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
         }
     }
 
-    /// <summary>The graphic that shows only while it is on.</summary>
+    /// <summary>The check mark, visible only while the toggle is on.</summary>
     public UiGraphic? Mark
     {
         get => mark;
@@ -36,10 +36,10 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
         }
     }
 
-    /// <summary>It was switched.</summary>
+    /// <summary>Raised with the new state when the player or code switches the toggle.</summary>
     public Signal<bool> Changed { get; set; } = new();
 
-    /// <summary>Switches without an event.</summary>
+    /// <summary>Sets the state without raising <see cref="Changed"/>.</summary>
     public void SetSilently(bool on) => Change(on, sendEvents: false);
 
     void IPointerClick.PointerClicked(PointerEvent e)
@@ -75,7 +75,7 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
             set.Members.Remove(this);
     }
 
-    /// <summary>Switches whatever its set says.</summary>
+    /// <summary>Sets the state without consulting the <see cref="Set"/>.</summary>
     internal void Switch(bool on, bool sendEvents)
     {
         if (isOn == on)
@@ -92,7 +92,7 @@ public sealed class Toggle : Control, IPointerClick, ISubmit
             return;
         if (on && set != null && WasCreated)
         {
-            // Its own state comes first: a listener of the others then sees who is on.
+            // Set this toggle's state first, so that the other toggles' listeners already see it on.
             isOn = true;
             ShowMark();
             set.Notify(this, sendEvents);

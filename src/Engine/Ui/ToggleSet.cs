@@ -2,13 +2,13 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Toggles of which only one is on.</summary>
+/// <summary>A radio group: at most one of its toggles is on.</summary>
 public sealed class ToggleSet : StageBehaviour
 {
-    /// <summary>Whether the last one can be switched off.</summary>
+    /// <summary>Whether the toggle that is on can be switched off, leaving none on.</summary>
     public bool AllowNone { get; set; }
 
-    /// <summary>Switches off all but one, with or without their events.</summary>
+    /// <summary>Switches off all members except the given one, optionally raising their events.</summary>
     public void Notify(Toggle on, bool sendEvents = true)
     {
         foreach (Toggle toggle in Members.ToArray())
@@ -18,7 +18,7 @@ public sealed class ToggleSet : StageBehaviour
         }
     }
 
-    /// <summary>All that were ever active: one that is hidden comes back as the others left it.</summary>
+    /// <summary>Includes toggles that have been deactivated, so that a hidden toggle is switched off along with the others.</summary>
     internal List<Toggle> Members { get; } = [];
 
     internal bool CanSwitchOff(Toggle toggle) => AllowNone || Members.Exists(other => !ReferenceEquals(other, toggle) && other != null && other.IsOn);

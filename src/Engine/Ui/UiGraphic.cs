@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>Something that a canvas draws in a rectangle. Its mesh is built anew only when something drawn has changed.</summary>
+/// <summary>Base class of everything that a canvas draws. The mesh is rebuilt only after it is marked dirty.</summary>
 [OnePerObject]
 public abstract class UiGraphic : StageBehaviour
 {
@@ -14,7 +14,7 @@ public abstract class UiGraphic : StageBehaviour
     private UiRectangle? rectangle;
     private UiMesh? drawn;
 
-    /// <summary>The colour by which all is multiplied.</summary>
+    /// <summary>The vertex colour, by which the texture is multiplied.</summary>
     public Color Color
     {
         get => color;
@@ -27,7 +27,7 @@ public abstract class UiGraphic : StageBehaviour
         }
     }
 
-    /// <summary>How it is drawn; the default material until set, and after null.</summary>
+    /// <summary>The material; the default UI material unless set. Assign null to restore the default.</summary>
     [AllowNull]
     public Material Material
     {
@@ -42,49 +42,49 @@ public abstract class UiGraphic : StageBehaviour
         }
     }
 
-    /// <summary>Whether the pointer hits it.</summary>
+    /// <summary>Whether the graphic takes part in hit testing.</summary>
     public bool TakesPointer { get; set; } = true;
 
-    /// <summary>Its place and size.</summary>
+    /// <summary>The rectangle on the same object, which gives the position and size.</summary>
     public UiRectangle Rectangle => rectangle!;
 
-    /// <summary>The canvas that draws it.</summary>
+    /// <summary>The canvas that draws the graphic; null if it isn't on one.</summary>
     public Canvas? Canvas => Canvas.Of(this);
 
-    /// <summary>What the canvas draws for it.</summary>
+    /// <summary>The component that holds the built mesh, material and texture for the canvas.</summary>
     public UiMesh Drawn => drawn!;
 
-    /// <summary>The texture that it shows.</summary>
+    /// <summary>The texture to draw with: the graphic's own, else the material's, else white.</summary>
     public virtual Texture MainTexture => OwnTexture ?? Material.MainTexture ?? Texture.White;
 
-    /// <summary>How opaque it is drawn now, between 0 and 1.</summary>
+    /// <summary>The current opacity from <see cref="FadeAlpha"/>, 0 to 1.</summary>
     public float DrawnAlpha => drawn!.Opacity;
 
-    /// <summary>Asks for a new mesh.</summary>
+    /// <summary>Schedules a call of <see cref="BuildMesh"/> before the next draw.</summary>
     public virtual void MarkVerticesDirty()
     {
         hasNewVertices = true;
         Queue();
     }
 
-    /// <summary>Asks for a look at material and texture.</summary>
+    /// <summary>Schedules a call of <see cref="RefreshMaterial"/> before the next draw.</summary>
     public virtual void MarkMaterialDirty()
     {
         hasNewMaterial = true;
         Queue();
     }
 
-    /// <summary>Makes the rectangle as large as the picture.</summary>
+    /// <summary>Resizes the rectangle to the pixel size of the graphic's sprite or texture.</summary>
     public virtual void SetNativeSize() { }
 
-    /// <summary>Tells the layouts above that the wanted size has changed.</summary>
+    /// <summary>Schedules the enclosing layouts to run, because the preferred size has changed.</summary>
     public void MarkLayoutDirty()
     {
         if (isJoined)
             Module<UiState>.Current.Layouts.Mark(SceneObject);
     }
 
-    /// <summary>The nearest place in the rectangle at which a pixel of the screen begins.</summary>
+    /// <summary>Rounds a local position to the nearest screen pixel boundary.</summary>
     public Vector2 SnapToPixel(Vector2 local)
     {
         if (Canvas is not { } canvas)
@@ -95,31 +95,31 @@ public abstract class UiGraphic : StageBehaviour
         return new(snapped.X, snapped.Y);
     }
 
-    /// <summary>Goes to another opacity within so many seconds of real time; the colour stays.</summary>
+    /// <summary>Fades to an opacity over the given unscaled seconds, without changing <see cref="Color"/>.</summary>
     public void FadeAlpha(float alpha, float seconds)
     {
         ThrowIfDestroyed();
         Module<UiState>.Current.Fades.Start(drawn!, alpha, seconds);
     }
 
-    /// <summary>Fills the buffer with what is to be drawn.</summary>
+    /// <summary>Fills the empty buffer with the graphic's mesh. The buffer is shared: don't keep it after the call.</summary>
     protected virtual void BuildMesh(VertexBuffer buffer)
     {
         ArgumentNullException.ThrowIfNull(buffer);
         buffer.AddArea(Rectangle.Rect, new(0, 0, 1, 1), Color.To32());
     }
 
-    /// <summary>Hands material and texture to <see cref="Drawn"/>.</summary>
+    /// <summary>Assigns the material and texture to <see cref="Drawn"/>.</summary>
     protected virtual void RefreshMaterial()
     {
         Material material = Material;
         Texture shown = MainTexture;
         Drawn.Material = material;
-        // What comes from the material follows it.
+        // Null selects the material's texture, so that later changes to the material show.
         Drawn.Texture = OwnTexture is null && ReferenceEquals(shown, material.MainTexture ?? Texture.White) ? null : shown;
     }
 
-    /// <summary>The rectangle has another size.</summary>
+    /// <summary>Called when the rectangle's size or pivot has changed.</summary>
     protected virtual void OnRectangleChanged() => MarkVerticesDirty();
 
     /// <inheritdoc/>
@@ -139,10 +139,10 @@ public abstract class UiGraphic : StageBehaviour
         Drawn.NoteChange();
     }
 
-    /// <summary>The texture set on it, also a destroyed one; null when none is set.</summary>
+    /// <summary>The assigned texture, even if it is destroyed; null if none is assigned.</summary>
     private protected virtual Texture? OwnTexture => null;
 
-    /// <summary>Asks for a new mesh because of something around it; an error of a derived class concerns only that one.</summary>
+    /// <summary>Calls <see cref="MarkVerticesDirty"/> and logs what an override throws, so that other graphics are unaffected.</summary>
     internal void Renew()
     {
         try
@@ -157,7 +157,7 @@ public abstract class UiGraphic : StageBehaviour
 
     internal void RectangleChanged() => OnRectangleChanged();
 
-    /// <summary>Builds what has become dirty.</summary>
+    /// <summary>Refreshes the material and rebuilds the mesh, if they are dirty.</summary>
     internal void Build(VertexBuffer buffer)
     {
         isQueued = false;
@@ -193,7 +193,7 @@ public abstract class UiGraphic : StageBehaviour
         drawn.Graphic = this;
     }
 
-    /// <summary>One that did not join hands over its mesh itself.</summary>
+    /// <summary>Queues a rebuild. A subclass that skips base.OnEnabled is never queued and supplies its mesh itself.</summary>
     private void Queue()
     {
         ThrowIfDestroyed();

@@ -5,7 +5,7 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>What a canvas draws for an object.</summary>
+/// <summary>The mesh, material and texture that a canvas draws for an object.</summary>
 [OnePerObject]
 public sealed class UiMesh : Component
 {
@@ -15,13 +15,13 @@ public sealed class UiMesh : Component
     private int[] triangles = [];
     private int vertexCount, indexCount;
 
-    /// <summary>How it is drawn.</summary>
+    /// <summary>The material; nothing is drawn while it is null.</summary>
     public Material? Material { get => material; set => Change(ref material, value); }
 
-    /// <summary>What is drawn; null: the material's texture.</summary>
+    /// <summary>The texture; null uses the material's.</summary>
     public Texture? Texture { get => texture; set => Change(ref texture, value); }
 
-    /// <summary>Hands over a mesh; null draws nothing.</summary>
+    /// <summary>Copies the mesh's vertices and triangles; the caller keeps the mesh. Null draws nothing.</summary>
     public void SetMesh(Mesh? mesh)
     {
         ThrowIfDestroyed();
@@ -50,10 +50,10 @@ public sealed class UiMesh : Component
 
     internal ReadOnlySpan<int> Triangles => triangles.AsSpan(0, indexCount);
 
-    /// <summary>Rises with every change.</summary>
+    /// <summary>Incremented by every change.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>A colour over all others, as controls show their state.</summary>
+    /// <summary>Multiplies the vertex colours; controls show their state with it.</summary>
     internal Color Tint
     {
         get;
@@ -66,13 +66,13 @@ public sealed class UiMesh : Component
         }
     } = Color.White;
 
-    /// <summary>Whether it stands on whole pixels, as texts do to stay sharp.</summary>
+    /// <summary>Whether the mesh is aligned to whole pixels, which keeps text sharp.</summary>
     internal bool SnapsToPixels { get; set; }
 
-    /// <summary>For a text the pixels per unit for which its letters were drawn.</summary>
+    /// <summary>For text, the canvas scale at which the glyphs were rasterized.</summary>
     internal float Scale { get; set; }
 
-    /// <summary>How opaque it is, whatever its colours are.</summary>
+    /// <summary>Multiplies the alpha of the vertex colours.</summary>
     internal float Opacity
     {
         get;
@@ -85,7 +85,7 @@ public sealed class UiMesh : Component
         }
     } = 1;
 
-    /// <summary>What the canvas keeps for it.</summary>
+    /// <summary>The <see cref="CanvasPainter"/>'s cached state for this mesh.</summary>
     internal DrawnPart Part;
 
     internal void Take(VertexBuffer buffer)
@@ -110,7 +110,7 @@ public sealed class UiMesh : Component
 
     private void Resize(int vertexCount, int indexCount)
     {
-        // Texts change their length often: some room saves a new array.
+        // Texts often change their length, so grow with spare capacity.
         if (vertices.Length < vertexCount)
             vertices = new UiVertex[vertices.Length == 0 ? vertexCount : vertexCount + vertexCount / 2];
         if (triangles.Length < indexCount)

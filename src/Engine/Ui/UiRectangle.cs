@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Ui;
 
-/// <summary>A rectangle in its parent's rectangle. Place and size are worked out when read.</summary>
+/// <summary>A UI object's rectangle, anchored in its parent's. Position and size are computed on demand.</summary>
 [OnePerObject]
 public sealed class UiRectangle : Component, IPlacement
 {
@@ -14,22 +14,22 @@ public sealed class UiRectangle : Component, IPlacement
     private bool isSizeKnown, isPlaceKnown, isNoted;
     private Rect told;
 
-    /// <summary>The point of the parent, 0 to 1, to which the lower left corner holds.</summary>
+    /// <summary>The normalized point in the parent to which the lower left corner is anchored.</summary>
     public Vector2 AnchorMin { get => anchorMin; set => Change(ref anchorMin, value); }
 
-    /// <summary>The point of the parent, 0 to 1, to which the upper right corner holds.</summary>
+    /// <summary>The normalized point in the parent to which the upper right corner is anchored.</summary>
     public Vector2 AnchorMax { get => anchorMax; set => Change(ref anchorMax, value); }
 
-    /// <summary>The point of the rectangle, 0 to 1, around which it turns and from which positions inside count.</summary>
+    /// <summary>The normalized point in the rectangle that is its local origin and its centre of rotation and scaling.</summary>
     public Vector2 Pivot { get => pivot; set => Change(ref pivot, value); }
 
-    /// <summary>The pivot's place, from the same point between the anchors.</summary>
+    /// <summary>The pivot's offset from the corresponding point between the anchors.</summary>
     public Vector2 AnchoredPosition { get => anchoredPosition; set => Change(ref anchoredPosition, value); }
 
-    /// <summary>How much larger it is than the space between its anchors.</summary>
+    /// <summary>The rectangle's size minus the distance between its anchors.</summary>
     public Vector2 SizeDifference { get => sizeDifference; set => Change(ref sizeDifference, value); }
 
-    /// <summary>The lower left corner, from its anchor.</summary>
+    /// <summary>The offset of the lower left corner from <see cref="AnchorMin"/>.</summary>
     [NotStored]
     public Vector2 EdgeMin
     {
@@ -37,7 +37,7 @@ public sealed class UiRectangle : Component, IPlacement
         set => SetEdges(value, EdgeMax);
     }
 
-    /// <summary>The upper right corner, from its anchor.</summary>
+    /// <summary>The offset of the upper right corner from <see cref="AnchorMax"/>.</summary>
     [NotStored]
     public Vector2 EdgeMax
     {
@@ -58,7 +58,7 @@ public sealed class UiRectangle : Component, IPlacement
         }
     }
 
-    /// <summary>Its edges; the origin is the pivot.</summary>
+    /// <summary>The rectangle in local space, whose origin is the pivot.</summary>
     public Rect Rect
     {
         get
@@ -68,7 +68,7 @@ public sealed class UiRectangle : Component, IPlacement
         }
     }
 
-    /// <summary>Its corners in the world: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Writes the corners in world space: bottom left, top left, top right, bottom right.</summary>
     public void GetCorners(Vector3[] four)
     {
         ArgumentNullException.ThrowIfNull(four);
@@ -80,7 +80,7 @@ public sealed class UiRectangle : Component, IPlacement
         four[3] = place.Point(new(rect.X + rect.Width, rect.Y, 0));
     }
 
-    /// <summary>Where in the rectangle a point of the screen falls; without camera the world is the screen.</summary>
+    /// <summary>Projects a screen position into local space; false if its ray misses the plane. Pass a null camera for an overlay canvas.</summary>
     public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local)
     {
         local = default;
@@ -122,13 +122,13 @@ public sealed class UiRectangle : Component, IPlacement
     /// <summary>The canvas on the same object.</summary>
     internal Canvas? Canvas { get; set; }
 
-    /// <summary>Rises when it or something above has moved.</summary>
+    /// <summary>Incremented when this rectangle or an ancestor moves.</summary>
     internal int Moves { get; private set; }
 
-    /// <summary>The rectangle of an object, added when it has none.</summary>
+    /// <summary>Gets the object's rectangle, adding one if it has none.</summary>
     internal static UiRectangle Of(SceneObject o) => o.Get<UiRectangle>() ?? o.Add<UiRectangle>();
 
-    /// <summary>Left, bottom, right and top, from the pivot.</summary>
+    /// <summary>The left, bottom, right and top edges in local space.</summary>
     internal Vector4 Edges
     {
         get
@@ -138,7 +138,7 @@ public sealed class UiRectangle : Component, IPlacement
         }
     }
 
-    /// <summary>The area that it takes on the outermost canvas.</summary>
+    /// <summary>The axis-aligned bounds in root canvas space.</summary>
     internal Vector4 AreaInCanvas => Areas.Around(InCanvas, Edges);
 
     internal Vector2 Size
@@ -158,7 +158,7 @@ public sealed class UiRectangle : Component, IPlacement
         }
     }
 
-    /// <summary>From here to the outermost canvas. It stays the same, bit for bit, when only the canvas moves.</summary>
+    /// <summary>The matrix from local to root canvas space. It stays exactly the same when only the canvas moves.</summary>
     internal Matrix4 InCanvas
     {
         get
@@ -174,7 +174,7 @@ public sealed class UiRectangle : Component, IPlacement
         }
     }
 
-    /// <summary>Gives it a size along one axis, whatever its anchors are.</summary>
+    /// <summary>Sets the size along one axis, whatever the anchors are.</summary>
     internal void SetSize(int axis, float length)
     {
         Vector2 difference = sizeDifference;
@@ -186,7 +186,7 @@ public sealed class UiRectangle : Component, IPlacement
     internal bool HasNewEdges()
     {
         isNoted = false;
-        // While it is inactive nobody listens: it is looked at again when it comes back.
+        // Skip inactive objects; SwitchedOn queues the check again.
         if (Owner is not { ActiveInTree: true })
             return false;
         Rect rect = Rect;
@@ -231,7 +231,7 @@ public sealed class UiRectangle : Component, IPlacement
 
     private Vector2 ParentSize => Transform.Parent?.Placement is UiRectangle parent ? parent.Size : default;
 
-    /// <summary>From the parent's pivot to the point from which the anchored position counts.</summary>
+    /// <summary>The origin of <see cref="AnchoredPosition"/>, in the parent's local space.</summary>
     private Vector2 ReferencePoint => Transform.Parent?.Placement is UiRectangle parent
         ? (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot) * parent.Size
         : default;
@@ -252,7 +252,7 @@ public sealed class UiRectangle : Component, IPlacement
         Transform.MarkMoved();
     }
 
-    /// <summary>Its size is looked at in the layout phase.</summary>
+    /// <summary>Queues the rectangle for a size check in the layout phase.</summary>
     private void Note()
     {
         if (Module<UiState>.OrNull is not { } ui)

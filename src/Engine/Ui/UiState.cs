@@ -7,10 +7,10 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>All canvases and what is to be done for them in a frame.</summary>
+/// <summary>Holds all canvases and runs the UI's per-frame layout, mesh rebuilds and drawing.</summary>
 internal sealed class UiState : IDrawSource
 {
-    // What is built can make other things dirty, and these again.
+    // A layout or rebuild can make other elements dirty; this limits the passes per frame.
     private const int MaxRounds = 10;
 
     private readonly GraphicsState graphics;
@@ -41,18 +41,18 @@ internal sealed class UiState : IDrawSource
     public PointerInput Pointer { get; }
     public DebugPanels Debug { get; }
 
-    /// <summary>Graphics to be built.</summary>
+    /// <summary>Graphics waiting for a rebuild.</summary>
     public List<UiGraphic> Dirty { get; private set; } = [];
 
-    /// <summary>Rectangles that may have another size.</summary>
+    /// <summary>Rectangles whose size may have changed.</summary>
     public List<UiRectangle> Moved { get; private set; } = [];
 
     public Material PlainMaterial => graphics.MaterialOf("UI/Default");
 
-    /// <summary>Rises when something drawn has changed or moved.</summary>
+    /// <summary>Incremented when anything drawn changes or moves.</summary>
     public int Changes { get; private set; }
 
-    /// <summary>Rises when a canvas may draw other things than before, or in another order.</summary>
+    /// <summary>Increases when the set or order of a canvas's meshes, clip rectangles or group alphas may have changed.</summary>
     public int Structure => Tree.StructureVersion + structureChanges;
 
     public void NoteChange() => Changes++;
@@ -63,7 +63,7 @@ internal sealed class UiState : IDrawSource
         Changes++;
     }
 
-    /// <summary>Sizes, layouts, meshes: until nothing is left to do.</summary>
+    /// <summary>Updates sizes, layouts and meshes, repeating until nothing is dirty or <see cref="MaxRounds"/> is reached.</summary>
     public void Refresh()
     {
         FitCanvases();
@@ -94,7 +94,7 @@ internal sealed class UiState : IDrawSource
             Canvases[i]?.Refit();
     }
 
-    /// <summary>All canvases that show, in the order of the tree: each before those that stand on it. The list holds until the next call.</summary>
+    /// <summary>The active canvases in hierarchy order, parents before nested ones. The list is reused by the next call.</summary>
     public List<Canvas> OrderCanvases()
     {
         ordered.Clear();

@@ -2,27 +2,27 @@ using Engine.Text;
 
 namespace Engine.Ui;
 
-/// <summary>Corners and triangles of a graphic that is being built.</summary>
+/// <summary>The vertices and triangles of a graphic's mesh while it is being built.</summary>
 public sealed class VertexBuffer
 {
     private UiVertex[] vertices = new UiVertex[64];
     private int[] triangles = new int[96];
     private int indexCount;
 
-    /// <summary>The number of corners.</summary>
+    /// <summary>The number of vertices.</summary>
     public int Count { get; private set; }
 
-    /// <summary>One corner.</summary>
+    /// <summary>The vertex at an index; throws if the index is out of range.</summary>
     public UiVertex this[int i]
     {
         get => vertices[Checked(i)];
         set => vertices[Checked(i)] = value;
     }
 
-    /// <summary>Removes everything.</summary>
+    /// <summary>Removes all vertices and triangles.</summary>
     public void Clear() => Count = indexCount = 0;
 
-    /// <summary>Adds a corner and gives its number.</summary>
+    /// <summary>Adds a vertex and returns its index.</summary>
     public int Add(UiVertex v)
     {
         if (Count == vertices.Length)
@@ -31,7 +31,7 @@ public sealed class VertexBuffer
         return Count++;
     }
 
-    /// <summary>Adds a triangle of three corners.</summary>
+    /// <summary>Adds a triangle from the indices of three vertices that were already added.</summary>
     public void AddTriangle(int a, int b, int c)
     {
         if (indexCount + 3 > triangles.Length)
@@ -41,7 +41,7 @@ public sealed class VertexBuffer
         triangles[indexCount++] = Checked(c);
     }
 
-    /// <summary>Adds top left, top right, bottom right and bottom left, and their two triangles.</summary>
+    /// <summary>Adds four vertices (top left, top right, bottom right, bottom left) and their two triangles.</summary>
     public void AddQuad(ReadOnlySpan<UiVertex> four)
     {
         int first = Add(four[0]);
@@ -52,7 +52,7 @@ public sealed class VertexBuffer
         AddTriangle(first + 2, first + 3, first);
     }
 
-    /// <summary>Fills a list with three corners for each triangle.</summary>
+    /// <summary>Replaces the list's contents with three vertices per triangle.</summary>
     public void ReadTriangles(List<UiVertex> into)
     {
         ArgumentNullException.ThrowIfNull(into);
@@ -61,7 +61,7 @@ public sealed class VertexBuffer
             into.Add(vertices[corner]);
     }
 
-    /// <summary>Adds triangles of three corners each.</summary>
+    /// <summary>Adds one triangle for every three vertices of the list.</summary>
     public void AddTriangles(List<UiVertex> stream)
     {
         ArgumentNullException.ThrowIfNull(stream);
@@ -78,7 +78,7 @@ public sealed class VertexBuffer
 
     internal ReadOnlySpan<int> Triangles => triangles.AsSpan(0, indexCount);
 
-    /// <summary>Adds a plain rectangle with a part of a texture: left, bottom, right, top.</summary>
+    /// <summary>Adds an axis-aligned quad; uv holds the left, bottom, right and top texture coordinates.</summary>
     internal void AddArea(Rect area, Vector4 uv, Color32 color)
     {
         var corner = new UiVertex { Normal = -Vector3.UnitZ, Tangent = new(1, 0, 0, -1), Color = color };

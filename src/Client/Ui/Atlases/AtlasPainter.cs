@@ -4,7 +4,7 @@ using QUON.Common.IconAtlas;
 
 namespace QUON.Common;
 
-/// <summary>Draws pictures into a part of an atlas and leaves the rest as it is.</summary>
+/// <summary>Draws textures into a region of an atlas, leaving the rest untouched.</summary>
 internal static class AtlasPainter
 {
     private static readonly int drawRect = Shader.Property("_DrawRect"), isGrayId = Shader.Property("_IsGray");
@@ -16,10 +16,10 @@ internal static class AtlasPainter
 
     private static Material? Material => material != null ? material : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
 
-    /// <summary>All transparent.</summary>
+    /// <summary>A fully transparent texture.</summary>
     private static Texture Nothing => nothing != null ? nothing : nothing = new Texture(2, 2);
 
-    /// <param name="area">In shares of the atlas.</param>
+    /// <summary>Draws a texture into a region of the atlas, given in UV coordinates.</summary>
     public static void Draw(Texture picture, TargetTexture atlas, Rect area, bool isGray)
     {
         if (Material is not { } brush)

@@ -4,8 +4,8 @@ using Engine.Graphics;
 namespace QUON.Common;
 
 /// <summary>
-/// Pictures that arrive while the game runs, drawn on large pages: all widgets that show one page are one draw call.
-/// A picture that nobody shows any more keeps its place until the room is needed.
+/// Packs images that are loaded at run time into large pages, so that the widgets on one page can share a draw call.
+/// Images are reference counted; an unused one stays on its page until the space is needed.
 /// </summary>
 public class DynamicAtlas
 {
@@ -29,13 +29,16 @@ public class DynamicAtlas
 
     public List<TargetTexture> renderTexList => pages;
 
-    /// <summary>The pictures asked for, by path; gray copies have "#" before it.</summary>
+    /// <summary>The requested images by path; the key of a gray copy starts with "#".</summary>
     public Dictionary<string, GetImageData> GetGetter() => pictures;
 
-    /// <summary>The room on each page.</summary>
+    /// <summary>The packer of each page.</summary>
     public List<RectanglePacker> GetFreeAreas() => packers;
 
-    /// <summary>Asks for a picture. The answer comes now or later, and again whenever the picture gets another place.</summary>
+    /// <summary>
+    /// Retains an image and loads it if needed; balance each call with <see cref="RemoveImage"/>. The callback runs on the main thread,
+    /// during the call or later, and again whenever the image moves. It gets a null material on failure and while the page is repacked.
+    /// </summary>
     public void SetTexture(string? path, bool isGray, bool isSyn, OnCallBackMetRect? callback)
     {
         if (string.IsNullOrEmpty(path))
@@ -64,7 +67,7 @@ public class DynamicAtlas
             picture.Waiting += callback;
             if (picture.Load is { IsRunning: true })
                 return;
-            // It failed before: who was told so hears of this attempt too.
+            // The previous load failed. Retry, and also notify the callbacks that received the failure.
             DropLoad(picture);
             picture.Waiting = picture.Answered + picture.Waiting;
             picture.Answered = null;
@@ -76,7 +79,7 @@ public class DynamicAtlas
             Place(picture, load);
     }
 
-    /// <summary>Gives a picture back. With the callback of the request, whoever asked hears no more of it.</summary>
+    /// <summary>Releases one reference to an image and unsubscribes the callback that was passed to <see cref="SetTexture"/>.</summary>
     public void RemoveImage(string? path, bool isGray, OnCallBackMetRect? callBack)
     {
         if (string.IsNullOrEmpty(path) || !pictures.TryGetValue(KeyOf(path, isGray), out GetImageData? picture))
@@ -91,7 +94,7 @@ public class DynamicAtlas
         DynamicAtlasManager.GetInstance().ReleaseGetImageData(picture);
     }
 
-    /// <summary>Adds a page, transparent all over.</summary>
+    /// <summary>Adds an empty, transparent page.</summary>
     public void CreateNewAtlas()
     {
         TargetTexture page = CommonUtils.CreateDynamicAtlasRenderTexture(atlasWidth, atlasHeight, 0, PixelFormat.Rgba8);
@@ -103,7 +106,7 @@ public class DynamicAtlas
         packers.Add(new RectanglePacker(atlasWidth, atlasHeight, Padding));
     }
 
-    /// <summary>A place in shares of the page: as it is drawn, or half a texel inside, as it is shown.</summary>
+    /// <summary>Converts a texel rectangle to UVs: exact for drawing into the page (drawFlag), else inset by half a texel for sampling.</summary>
     public Rect GetRect(IntegerRectangle rectangle, bool drawFlag)
     {
         ArgumentNullException.ThrowIfNull(rectangle);
@@ -113,7 +116,7 @@ public class DynamicAtlas
             : new Rect((rectangle.x + 0.5f) * u, (rectangle.y + 0.5f) * v, (rectangle.width - 1) * u, (rectangle.height - 1) * v);
     }
 
-    /// <summary>Draws a texture into a part of a page, given in shares of it.</summary>
+    /// <summary>Draws a texture into a region of a page, given in UV coordinates.</summary>
     public void BlitTexture(Rect uv, int index, Texture srcTex, bool isGray) => AtlasPainter.Draw(srcTex, pages[index], uv, isGray);
 
     internal static string KeyOf(string path, bool isGray) => isGray ? "#" + path : path;
@@ -127,7 +130,7 @@ public class DynamicAtlas
         return picture;
     }
 
-    /// <summary>Whether the picture still stands on a page from before: then nothing is loaded or drawn.</summary>
+    /// <summary>Reuses the image's rectangle if it is still on a page from an earlier use, which saves loading and drawing it.</summary>
     private bool TakeFormerPlace(GetImageData picture)
     {
         for (int page = 0; page < packers.Count; page++)
@@ -143,7 +146,7 @@ public class DynamicAtlas
         return false;
     }
 
-    /// <summary>Loads the texture, or joins the load that the other copy has begun; false when it has failed already.</summary>
+    /// <summary>Starts loading the texture, or joins the load of the gray or colour copy; returns false if it fails immediately.</summary>
     private bool StartLoad(GetImageData picture, bool synchronously)
     {
         if (loads.TryGetValue(picture.url, out TextureLoad? load) && (load.IsRunning || load.IsLoaded))
@@ -222,7 +225,7 @@ public class DynamicAtlas
         picture.Answer(null, default);
     }
 
-    /// <summary>Room on a page as it is, else on one that can be cleared up, else on a new one.</summary>
+    /// <summary>Allocates a rectangle: in free space, else by repacking a page with unused images, else on a new page. Null if too large.</summary>
     private IntegerRectangle? FindRoom(int width, int height, string key, out int page)
     {
         page = 0;
@@ -248,7 +251,7 @@ public class DynamicAtlas
         return packers[page].getRectangle(width, height, key);
     }
 
-    /// <summary>Forgets the pictures of a page that nobody shows. The others get new places in a later frame.</summary>
+    /// <summary>Evicts all images from a page. Those still in use are packed again in a later frame.</summary>
     private void ClearUp(int page)
     {
         packers[page].reset(atlasWidth, atlasHeight, Padding);
@@ -259,7 +262,7 @@ public class DynamicAtlas
         {
             WaitAgain(picture);
             picture.Answer(null, default);
-            // Who was told may have given it back.
+            // A callback may have released the image.
             if (pictures.GetValueOrDefault(picture.key) != picture || picture.texIndex >= 0)
                 continue;
             WaitAgain(picture);

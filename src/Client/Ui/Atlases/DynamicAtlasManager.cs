@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>The atlases that are filled while the game runs, one for each size of pages.</summary>
+/// <summary>Owns one <see cref="DynamicAtlas"/> per page size.</summary>
 public class DynamicAtlasManager : SingletonBase<DynamicAtlasManager>
 {
     private readonly Dictionary<DynamicAtlasGroup, DynamicAtlas> atlases = [];

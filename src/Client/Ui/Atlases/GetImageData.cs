@@ -3,13 +3,13 @@ using Engine.Graphics;
 
 namespace QUON.Common;
 
-/// <summary>Told where a picture is: the material of its page and its part of it; without material when there is none.</summary>
+/// <summary>Receives the material of an image's atlas page and its UVs there; the material is null if the image isn't available.</summary>
 public delegate void OnCallBackMetRect(Material? material, Rect uvRect);
 
-/// <summary>A picture that widgets have asked an atlas for.</summary>
+/// <summary>The reference-counted, pooled record of an image in a <see cref="DynamicAtlas"/>.</summary>
 public class GetImageData
 {
-    /// <summary>The path, with "#" before it for the gray copy.</summary>
+    /// <summary>The path, prefixed with "#" for the gray copy.</summary>
     public string key { get; internal set; } = "";
 
     /// <summary>The texture's path.</summary>
@@ -17,23 +17,23 @@ public class GetImageData
 
     public bool isGray { get; internal set; }
 
-    /// <summary>The page; -1 while it has no place.</summary>
+    /// <summary>The page index; -1 while the image isn't packed.</summary>
     public int texIndex { get; internal set; } = -1;
 
     public int refCount { get; private set; }
 
-    /// <summary>What is answered: shares of the page.</summary>
+    /// <summary>The UV rectangle that callbacks receive.</summary>
     public Rect rect { get; internal set; }
 
     public IntegerRectangle? rectangle { get; internal set; }
 
-    /// <summary>The load of its texture; null when it stands on a page from before, or failed.</summary>
+    /// <summary>The load of the source texture; null if it failed, or if the image was still on a page from an earlier use.</summary>
     internal TextureLoad? Load { get; set; }
 
-    /// <summary>Who waits for its place.</summary>
+    /// <summary>The callbacks waiting for the image to be packed.</summary>
     internal OnCallBackMetRect? Waiting { get; set; }
 
-    /// <summary>Who was answered. After a page was emptied they are answered again.</summary>
+    /// <summary>The callbacks that were already invoked; they are invoked again when the page is repacked.</summary>
     internal OnCallBackMetRect? Answered { get; set; }
 
     public void Retain() => refCount++;
@@ -48,7 +48,7 @@ public class GetImageData
 
     public bool IsUnused() => refCount <= 0;
 
-    /// <summary>Nothing of this picture may show in the next one that the record stands for.</summary>
+    /// <summary>Resets the record before it returns to the pool.</summary>
     public void Recycle()
     {
         rectangle?.Recycle();
@@ -58,7 +58,7 @@ public class GetImageData
         Waiting = Answered = null;
     }
 
-    /// <summary>Answers all who wait.</summary>
+    /// <summary>Invokes the waiting callbacks and moves them to <see cref="Answered"/>.</summary>
     internal void Answer(Material? material, Rect uv)
     {
         OnCallBackMetRect? told = Waiting;

@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>A place on an atlas page, in texels.</summary>
+/// <summary>A rectangle on an atlas page, in texels.</summary>
 public sealed class IntegerRectangle
 {
     public int x;
@@ -9,9 +9,9 @@ public sealed class IntegerRectangle
     public int height;
     public int right;
     public int bottom;
-    /// <summary>The page.</summary>
+    /// <summary>The page index.</summary>
     public int index;
-    /// <summary>Whether somebody shows the picture there.</summary>
+    /// <summary>Whether the image in this rectangle is still referenced.</summary>
     public bool isUsed;
 
     public IntegerRectangle(int x = 0, int y = 0, int width = 0, int height = 0) => Set(x, y, width, height);

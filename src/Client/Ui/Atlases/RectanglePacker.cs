@@ -1,6 +1,6 @@
 namespace QUON.Common;
 
-/// <summary>Finds room for rectangles in an area. The free areas overlap: each is as large as it can be.</summary>
+/// <summary>Packs rectangles into an area. Free space is kept as maximal rectangles, which may overlap.</summary>
 public sealed class RectanglePacker
 {
     public const string VERSION = "1.3.0";
@@ -10,12 +10,12 @@ public sealed class RectanglePacker
     private readonly Dictionary<string, IntegerRectangle> placed = [];
     private readonly List<IntegerRectangle> freeAreas = [], newFreeAreas = [];
     private int width, padding;
-    // How far what is placed reaches.
+    // The extent of the rectangles packed so far.
     private int packedWidth, packedHeight;
 
     public RectanglePacker(int width, int height, int padding) => reset(width, height, padding);
 
-    /// <summary>A rectangle from the pool. Its page and use are those of its former life.</summary>
+    /// <summary>Gets a rectangle from the pool. Its page index isn't reset.</summary>
     public static IntegerRectangle allocateRectangle(int x, int y, int width, int height)
     {
         if (!spare.TryPop(out IntegerRectangle? rectangle))
@@ -31,10 +31,10 @@ public sealed class RectanglePacker
         spare.Push(rectangle);
     }
 
-    /// <summary>What is placed, by key.</summary>
+    /// <summary>The packed rectangles by key.</summary>
     public Dictionary<string, IntegerRectangle> GetRectangleMap() => placed;
 
-    /// <summary>Whether a place is taken by something that nobody uses.</summary>
+    /// <summary>Whether any packed rectangle is no longer in use.</summary>
     public bool HasNoUsedRectangle()
     {
         foreach (IntegerRectangle rectangle in placed.Values)
@@ -46,7 +46,7 @@ public sealed class RectanglePacker
         return false;
     }
 
-    /// <summary>Empties the area.</summary>
+    /// <summary>Empties the area and returns all its rectangles to the pool.</summary>
     public void reset(int width, int height, int padding)
     {
         foreach (IntegerRectangle rectangle in placed.Values)
@@ -60,7 +60,7 @@ public sealed class RectanglePacker
         freeAreas.Add(allocateRectangle(0, 0, width, height));
     }
 
-    /// <summary>The place of a key, found anew for a new one; null without room.</summary>
+    /// <summary>Returns the key's rectangle, packing a new one for an unknown key; null if there is no space.</summary>
     public IntegerRectangle? getRectangle(int width, int height, string key)
     {
         if (placed.TryGetValue(key, out IntegerRectangle? present))
@@ -76,7 +76,7 @@ public sealed class RectanglePacker
         return target;
     }
 
-    /// <summary>The leftmost area that fits, or one that fits exactly on its narrow side.</summary>
+    /// <summary>The index of the leftmost free area that fits, or of one that fits exactly on its narrow side; -1 if none fits.</summary>
     private int FindFreeArea(int width, int height)
     {
         int result = -1, bestX = this.width + 1;
@@ -116,7 +116,7 @@ public sealed class RectanglePacker
         newFreeAreas.Clear();
     }
 
-    /// <summary>Leaves what stands right and left, below and above.</summary>
+    /// <summary>Splits a free area into the parts that remain right of, left of, below and above the divider.</summary>
     private void Divide(IntegerRectangle divider, IntegerRectangle area)
     {
         int before = newFreeAreas.Count;
@@ -153,7 +153,7 @@ public sealed class RectanglePacker
         }
     }
 
-    /// <summary>The last one takes its place.</summary>
+    /// <summary>Removes an element by moving the last one into its slot.</summary>
     private static void RemoveAt(List<IntegerRectangle> areas, int index)
     {
         areas[index] = areas[^1];

@@ -3,7 +3,7 @@ using varn;
 
 namespace QUON.Common;
 
-/// <summary>The load of a texture that the colour and the gray picture of an atlas share.</summary>
+/// <summary>A reference-counted texture load, shared by the colour and the gray copy of an atlas image.</summary>
 internal sealed class TextureLoad
 {
     private readonly Action<TextureLoad> done;
@@ -19,15 +19,15 @@ internal sealed class TextureLoad
 
     public string Path { get; }
 
-    /// <summary>Null before the first answer and when there is nothing of that name.</summary>
+    /// <summary>Null before <see cref="Start"/>, after the last release, and if the asset is unknown.</summary>
     public AssetRequest? Request { get; private set; }
 
-    /// <summary>Whether an answer is still to come.</summary>
+    /// <summary>Whether the completion callback is still pending.</summary>
     public bool IsRunning { get; private set; }
 
     public bool IsLoaded => Request is { isDone: true, isError: false } && Request.asset != null;
 
-    /// <summary>False when there is nothing of that name.</summary>
+    /// <summary>Starts the load; returns false if the asset is unknown.</summary>
     public bool Start(bool synchronously)
     {
         IsRunning = true;
@@ -35,13 +35,13 @@ internal sealed class TextureLoad
             ? AssetsManager.LoadAssetSync(Path, ResourceType.Texture, completed)
             : AssetsManager.LoadAssetAsync(Path, ResourceType.Texture, completed);
         IsRunning &= request != null;
-        // Whoever was told within the call may have had enough already.
+        // After a synchronous completion the callback may already have released this load.
         if (!isGivenBack)
             Request = request;
         return request != null;
     }
 
-    /// <summary>Tells once more that it is loaded, in a later frame.</summary>
+    /// <summary>Invokes the completion callback once more, in a later frame.</summary>
     public void TellAgain()
     {
         if (IsRunning || Request == null)
@@ -53,7 +53,7 @@ internal sealed class TextureLoad
 
     public void Retain() => holders++;
 
-    /// <summary>True when nobody needs it any more: the texture is given back.</summary>
+    /// <summary>Drops one reference; the last one releases the asset request and returns true.</summary>
     public bool Release()
     {
         if (--holders > 0)
@@ -68,7 +68,7 @@ internal sealed class TextureLoad
     private void Complete(AssetRequest request)
     {
         IsRunning = false;
-        // A load within the call answers before it returns the request.
+        // A synchronous load completes before Start has stored the request.
         Request = request;
         done(this);
     }

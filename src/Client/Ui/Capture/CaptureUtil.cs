@@ -5,14 +5,14 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Buttons for programmers that save pictures of the screen in three ways.</summary>
+/// <summary>A debug panel with buttons for three ways of saving a screenshot.</summary>
 public class CaptureUtil : StageBehaviour, IDebugPanel
 {
     private const float ButtonHeight = 30;
 
     private static readonly Rect pictureArea = new(0, 0, 1024, 768);
 
-    /// <summary>The camera of the third way.</summary>
+    /// <summary>The camera that the third button captures.</summary>
     public Transform? CameraTrans;
 
     private string firstPath = "", secondPath = "", thirdPath = "";
@@ -33,21 +33,21 @@ public class CaptureUtil : StageBehaviour, IDebugPanel
         }
     }
 
-    /// <summary>Saves the whole screen.</summary>
+    /// <summary>Saves a screenshot of the whole screen.</summary>
     public void CaptureByStage(string fileName)
     {
         MakeFolder(fileName);
         Drawing.Capture(fileName);
     }
 
-    /// <summary>Saves a part of the screen at the end of the frame.</summary>
+    /// <summary>A coroutine that saves a region of the screen as a PNG at the end of the frame.</summary>
     public IEnumerator CaptureByRect(Rect rect, string fileName)
     {
         yield return Wait.EndOfFrame;
         Save(null, rect, fileName);
     }
 
-    /// <summary>Saves what a camera sees at the end of the frame.</summary>
+    /// <summary>A coroutine that renders a camera at the end of the frame and saves the result as a PNG.</summary>
     public IEnumerator CaptureByCamera(Camera camera, Rect rect, string fileName)
     {
         yield return Wait.EndOfFrame;
@@ -70,7 +70,7 @@ public class CaptureUtil : StageBehaviour, IDebugPanel
     private static void Save(TargetTexture? source, Rect rect, string fileName)
     {
         Texture part = Texture.ReadBack(source, new IntRect((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height));
-        // Without opacity, which means nothing in a picture of the screen.
+        // Drop the alpha channel, which is meaningless in a screenshot.
         var picture = new Texture(part.Width, part.Height, PixelFormat.Rgb8);
         picture.Write(part.Read());
         MakeFolder(fileName);

@@ -5,22 +5,22 @@ using Engine.Scene;
 
 namespace Shading.ImageEffects;
 
-/// <summary>Lets the picture of the camera beside it flash.</summary>
+/// <summary>A post-processing effect that flashes the image of the camera on the same object.</summary>
 public class Flashscale : StageBehaviour, IPictureEffect
 {
     private const string ShaderName = "Hidden/Flashscale Effect";
 
     private static readonly int brightnessId = Shader.Property("_Brightness");
 
-    /// <summary>How much brighter the picture is at most.</summary>
+    /// <summary>The brightness added at the peak of a pulse; without pulsing, the constant brightness factor.</summary>
     public float brightness = 1;
-    /// <summary>Whether it switches itself off at the end.</summary>
+    /// <summary>Whether the component disables itself after the last pulse.</summary>
     public bool isCloseFinish;
-    /// <summary>Whether it pulses; otherwise the brightness stays.</summary>
+    /// <summary>Whether the brightness pulses; otherwise it is constant.</summary>
     public bool isPingDong = true;
-    /// <summary>How often it pulses.</summary>
+    /// <summary>The number of pulses.</summary>
     public int times = 1;
-    /// <summary>The seconds that a pulse takes.</summary>
+    /// <summary>The duration of one pulse in seconds.</summary>
     public float oneLifeTime = 0.2f;
     public Shader? shaderRamp;
 
@@ -31,7 +31,7 @@ public class Flashscale : StageBehaviour, IPictureEffect
 
     public float curBrightness { get; private set; } = 1;
 
-    /// <summary>Starts the flash anew.</summary>
+    /// <summary>Restarts the flash.</summary>
     public void play()
     {
         if (!CheckResources())
@@ -45,7 +45,7 @@ public class Flashscale : StageBehaviour, IPictureEffect
         (pulses, curBrightness, passedTime, isRising) = (0, 1, 0, true);
     }
 
-    /// <summary>Whether it can work; otherwise it switches itself off.</summary>
+    /// <summary>Prepares the material. If the shader is missing or unsupported, disables the component and returns false.</summary>
     public bool CheckResources()
     {
         if (shaderRamp == null)

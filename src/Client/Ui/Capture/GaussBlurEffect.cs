@@ -1,17 +1,17 @@
 using Engine.Application;
 using Engine.Graphics;
 
-/// <summary>Shows what a camera sees as a blurred still picture.</summary>
+/// <summary>Shows a blurred snapshot of what a camera sees.</summary>
 public class GaussBlurEffect : ScreenShotter
 {
-    /// <summary>The game's hook: whether a blurred background is shown.</summary>
+    /// <summary>Set by the game: invoked with true after a blur, and with false when a component is disabled.</summary>
     public static Action<bool>? EnableAction;
 
-    /// <summary>How often it is blurred.</summary>
+    /// <summary>The number of blur iterations.</summary>
     public int sampleCnt = 15;
-    /// <summary>Whether it blurs when it is switched on.</summary>
+    /// <summary>Whether enabling the component captures and blurs.</summary>
     public bool autoValid = true;
-    /// <summary>Blurs across with its first pass, and up and down with its second.</summary>
+    /// <summary>The blur material: pass 0 blurs horizontally, pass 1 vertically.</summary>
     public Material? gaussMater;
 
     private TargetTexture? halfway;

@@ -4,24 +4,24 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Shows what a camera sees as a still picture, such as behind a dialog.</summary>
+/// <summary>Shows a snapshot of what a camera sees, for example behind a dialog.</summary>
 public class ScreenShotter : StageBehaviour
 {
-    /// <summary>What shows the picture; the object's own image until set.</summary>
+    /// <summary>The image that shows the snapshot; defaults to the one on the same object.</summary>
     public TextureImage? tex;
-    /// <summary>By how much the picture is smaller than the image.</summary>
+    /// <summary>The downscale factor: the snapshot's resolution is the image's size divided by this.</summary>
     public float ratio = 1.5f;
-    /// <summary>Whether the picture is given back when this is switched off.</summary>
+    /// <summary>Whether disabling the component returns the render target to its pool.</summary>
     public bool autoReleaseRT = true;
 
     private static Camera? actualCamera;
 
     static ScreenShotter() => App.Ended += static () => actualCamera = null;
 
-    /// <summary>The picture.</summary>
+    /// <summary>The pooled render target that holds the snapshot; null before a capture and after <see cref="Release"/>.</summary>
     protected TargetTexture? _rt { get; private set; }
 
-    /// <summary>Chooses the camera instead of the main one, or lets it go if it is the chosen one.</summary>
+    /// <summary>Makes all snapshots use this camera instead of the main one; with set false, undoes that if it is the current choice.</summary>
     public static void SetActualCamera(Camera? camera, bool set)
     {
         if (set)

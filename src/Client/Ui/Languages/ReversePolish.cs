@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine.Application;
 
-/// <summary>Reads a formula once and calculates it as often as wanted: "max(a, b) * 2 + sin(c)".</summary>
+/// <summary>Parses a formula such as "max(a, b) * 2 + sin(c)" once and evaluates it any number of times.</summary>
 public sealed class ReversePolish
 {
     private const string Operators = "+-*/%^";
@@ -40,7 +40,7 @@ public sealed class ReversePolish
 
     private static int randomSeed;
 
-    /// <summary>Asked for each variable before the maps are; NaN when it doesn't know one.</summary>
+    /// <summary>Resolves variables before the maps are searched; returns NaN for a name that it doesn't know.</summary>
     public VariableGetterDelegate? variableGetterFunction;
 
     private readonly List<Item> items = [];
@@ -59,7 +59,7 @@ public sealed class ReversePolish
 
     private delegate double Body(ReadOnlySpan<double> arguments);
 
-    /// <summary>What stands before the place that is being read.</summary>
+    /// <summary>The parser's state: the kind of the previous token.</summary>
     private enum After
     {
         Beginning,
@@ -78,7 +78,7 @@ public sealed class ReversePolish
         Function,
     }
 
-    /// <summary>The next random value, from 0 to below 1. The values of a process are always the same.</summary>
+    /// <summary>The next pseudo-random value in [0, 1). Every run of the program gives the same sequence.</summary>
     public static double random
     {
         get
@@ -92,14 +92,14 @@ public sealed class ReversePolish
         }
     }
 
-    /// <summary>Throws for names that already mean something.</summary>
+    /// <summary>Throws if the name is reserved for a constant, a function or "rand".</summary>
     public static void CheckVariableKey(string key)
     {
         if (key is "E" or "PI" or "rand" || FunctionOf(key) != null)
             throw new Exception("invalid variable name : " + key);
     }
 
-    /// <summary>Reads another formula.</summary>
+    /// <summary>Replaces the formula; throws <see cref="ReversePolishException"/> on a syntax error.</summary>
     public ReversePolish SetStatement(string statement)
     {
         items.Clear();
@@ -109,9 +109,10 @@ public sealed class ReversePolish
         return this;
     }
 
+    /// <summary>Evaluates the formula; throws if <see cref="variableGetterFunction"/> doesn't resolve a variable.</summary>
     public double Calculate() => Evaluate(null);
 
-    /// <summary>Calculates with the variables of all maps. No name may stand in two of them.</summary>
+    /// <summary>Evaluates the formula with the variables of all maps; throws if a name is missing, reserved or in two maps.</summary>
     public double Calculate(params Dictionary<string, double>[] maps)
     {
         ArgumentNullException.ThrowIfNull(maps);
@@ -249,7 +250,7 @@ public sealed class ReversePolish
         char c = text[index];
         if (state == After.Beginning && c is '+' or '-')
         {
-            // A sign: -x is 0 - x.
+            // Unary sign: -x becomes 0 - x.
             items.Add(Item.Of(0.0));
         }
         else if (state is After.Beginning or After.Operator)
@@ -288,7 +289,7 @@ public sealed class ReversePolish
             throw new ReversePolishException($"function '{function.Name}' requires {function.Parameters} parameters.", text, index);
     }
 
-    /// <summary>Takes a name or number, and blanks before it.</summary>
+    /// <summary>Skips spaces and reads a name or a number.</summary>
     private static ReadOnlySpan<char> ReadSegment(string text, ref int index)
     {
         while (index < text.Length && text[index] is ' ' or '\t')
@@ -331,7 +332,7 @@ public sealed class ReversePolish
 
     private double Evaluate(Dictionary<string, double>? map)
     {
-        // A variable's getter may calculate with this very formula: what is above the first value is free.
+        // A variable getter may evaluate this formula re-entrantly, so each call only uses the stack above its starting height.
         int first = valueCount;
         try
         {
@@ -402,15 +403,13 @@ public sealed class ReversePolish
         values[valueCount++] = value;
     }
 
-    /// <param name="Name">Its name in formulas.</param>
-    /// <param name="Parameters">How many it takes.</param>
-    /// <param name="Body">What it does.</param>
+    /// <summary>A built-in function; Parameters is its argument count, or <see cref="AnyNumber"/>.</summary>
     private sealed record Function(string Name, int Parameters, Body Body);
 
-    /// <summary>An open parenthesis: the function that it belongs to, and its arguments so far.</summary>
+    /// <summary>An open parenthesis: the function that it belongs to, if any, and its argument count so far.</summary>
     private readonly record struct Group(Function? Function, int Count);
 
-    /// <summary>A step of the calculation. Values come before what is done with them.</summary>
+    /// <summary>A token of the formula in postfix order: operands come before their operator or function.</summary>
     private readonly record struct Item(ItemKind Kind, double Number, char Operator, string? Name, Function? Function, int Count)
     {
         public static Item Of(double number) => new(ItemKind.Number, number, default, null, null, 0);

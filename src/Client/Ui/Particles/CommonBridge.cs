@@ -1,10 +1,10 @@
 using Engine.Application;
 using Engine.Ui;
 
-/// <summary>What only the game knows of its panels.</summary>
+/// <summary>Lets the client look up the game's panels.</summary>
 public static class CommonBridge
 {
-    /// <summary>The game's hook: the canvas of a panel.</summary>
+    /// <summary>Set by the game: returns the canvas of the panel with the given name.</summary>
     public static Func<string, Canvas?>? GetCanvasFromPanelFunc;
 
     static CommonBridge() => App.Ended += static () => GetCanvasFromPanelFunc = null;

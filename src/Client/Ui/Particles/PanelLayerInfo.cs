@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Tells to which layer of panels a canvas belongs.</summary>
+/// <summary>Maps canvas sort orders to panel layers.</summary>
 public class PanelLayerInfo : StageBehaviour
 {
     public const int UNVALID_LAYER = -9000;
@@ -10,7 +10,7 @@ public class PanelLayerInfo : StageBehaviour
 
     public static PanelLayerInfo? instance { get; private set; }
 
-    /// <summary>The layer of a canvas order; <see cref="UNVALID_LAYER"/> below all layers.</summary>
+    /// <summary>The panel layer that contains a canvas order; <see cref="UNVALID_LAYER"/> if the order is below all layers.</summary>
     public static int GetLayerBySortingLayer(int sortingOrder)
     {
         int layer = instance == null ? -1 : Array.FindLastIndex(instance.startDepth, start => start <= sortingOrder);

@@ -2,7 +2,10 @@ using Engine.Particles;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Tells the materials of the effects below it once where the mask above them is. All who use these materials are cut off there.</summary>
+/// <summary>
+/// Writes the bounds of the enclosing clip rectangle into the materials of the descendant particle emitters, once at start.
+/// The materials are shared, so everything else that uses them is clipped too.
+/// </summary>
 public class UIParticleAdapterResolution : StageBehaviour
 {
     private ClipRectangle? found;

@@ -4,28 +4,28 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 
-/// <summary>Shows an effect in a panel: above its canvas, and cut off where the panel is.</summary>
+/// <summary>Plays a pooled particle effect in a panel, sorted above the panel's canvas and optionally clipped by a mask.</summary>
 public class UIParticleController : StageBehaviour
 {
     private const int UnknownOrder = -1;
 
-    /// <summary>The game's hook: whether the panels of a layer can be seen.</summary>
+    /// <summary>Set by the game: returns whether a panel layer is visible.</summary>
     public static Func<int, bool>? CheckUIShowFunc;
 
     public string m_EffectName = "";
     public EPlayMode m_PlayMode = EPlayMode.Play;
     public float mScale = 1;
     public bool m_IsLoop = true;
-    /// <summary>Whether the effect is forgotten when it has ended.</summary>
+    /// <summary>Whether <see cref="m_EffectName"/> is cleared when the effect ends.</summary>
     public bool m_AutoPlayEndRemoveEffectName;
-    /// <summary>The canvas above which the effect is drawn; looked for until set.</summary>
+    /// <summary>The canvas above which the effect is drawn; if unset, it is found through <see cref="panelName"/>.</summary>
     public Canvas? m_Canvas;
-    /// <summary>The panel that knows the canvas; without a name it is the one above this object.</summary>
+    /// <summary>The panel whose canvas is used; if empty, the nearest ancestor canvas is used.</summary>
     public string panelName = "";
-    /// <summary>How far above the canvas.</summary>
+    /// <summary>Added to the canvas's sort order to give the effect's.</summary>
     public int m_SortingLayerAdd = 1;
     public UIParticleMask? m_ParticleMask;
-    /// <summary>Whether the mask is looked for among the parents.</summary>
+    /// <summary>Whether the ancestors are searched for a mask when <see cref="m_ParticleMask"/> is unset.</summary>
     public bool m_FindMaskFromParent;
 
     private static readonly List<UIParticleController> ending = [];
@@ -44,9 +44,9 @@ public class UIParticleController : StageBehaviour
 
     public enum EPlayMode
     {
-        /// <summary>When it is told to.</summary>
+        /// <summary>The effect plays only when Play is called.</summary>
         Play = 1,
-        /// <summary>While it is switched on.</summary>
+        /// <summary>The effect plays while the component is enabled.</summary>
         AutoPlay = 2,
     }
 
@@ -58,12 +58,12 @@ public class UIParticleController : StageBehaviour
         Used,
     }
 
-    /// <summary>The layer of its panel.</summary>
+    /// <summary>The panel layer of the effect's canvas.</summary>
     public int uiLayer { get; private set; } = PanelLayerInfo.UNVALID_LAYER;
 
     public SceneObject CacheObj => SceneObject;
 
-    /// <summary>Gives back the effects that have ended.</summary>
+    /// <summary>Returns the non-looping effects that have ended to the pool.</summary>
     public static void UpdateDuration()
     {
         for (int i = 0; i < ending.Count; i++)
@@ -77,7 +77,7 @@ public class UIParticleController : StageBehaviour
         }
     }
 
-    /// <summary>False without an effect.</summary>
+    /// <summary>Plays <see cref="m_EffectName"/>, loading it if needed; returns false if the name is empty.</summary>
     public bool Play(bool rePlay)
     {
         if (string.IsNullOrEmpty(m_EffectName))
@@ -130,7 +130,7 @@ public class UIParticleController : StageBehaviour
 
     public bool IsShow() => uiLayer == PanelLayerInfo.UNVALID_LAYER || CheckUIShowFunc?.Invoke(uiLayer) != false;
 
-    /// <summary>Puts the effect on the drawing layer on which it is seen, or on the hidden one.</summary>
+    /// <summary>Moves the effect to the UI render layer or the hidden one, depending on whether its panel layer is visible.</summary>
     public void DealUIParticle() => ChangeLayer(IsShow() ? LayerUtils.UILayer : LayerUtils.HideLayer);
 
     public void ChangeLayer(int layer)
@@ -207,7 +207,7 @@ public class UIParticleController : StageBehaviour
         UIParticleVisible.GetInstance().AddUIParticle(this);
     }
 
-    /// <summary>Lifts the effect above its canvas, or back to where it was: others will borrow it.</summary>
+    /// <summary>Adds the sort order offset to the renderers, or removes it again before the pool reuses the effect.</summary>
     private void SetSortingLayer(bool setFlag)
     {
         if (order == UnknownOrder || renderers is not { Count: > 0 } || setFlag == isLifted)

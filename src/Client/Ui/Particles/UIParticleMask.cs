@@ -3,10 +3,10 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Cuts off the effects below it at the edges of its rectangle.</summary>
+/// <summary>Clips the registered particle effects to its rectangle.</summary>
 public class UIParticleMask : StageBehaviour
 {
-    /// <summary>Cuts off nothing.</summary>
+    /// <summary>A clip rectangle so large that it clips nothing.</summary>
     public static readonly Vector4 initVec4 = new(-9999, -9999, 9999, 9999);
 
     private static readonly PropertyBlock block = new();

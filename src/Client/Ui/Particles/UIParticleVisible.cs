@@ -1,4 +1,4 @@
-/// <summary>Hides and shows the effects of whole layers of panels.</summary>
+/// <summary>Hides and shows the particle effects of whole panel layers.</summary>
 public class UIParticleVisible : SingletonBase<UIParticleVisible>
 {
     private readonly Dictionary<int, List<UIParticleController>> effects = [];
@@ -22,7 +22,7 @@ public class UIParticleVisible : SingletonBase<UIParticleVisible>
             list.Remove(controller);
     }
 
-    /// <summary>Notes on which drawing layer the effects of a panel layer belong; <see cref="DealUIParticle"/> puts them there.</summary>
+    /// <summary>Queues moving a panel layer's effects to a render layer; <see cref="DealUIParticle"/> applies the change.</summary>
     public void SetUIParticleShowFlag(int uiLayer, int layer) => changes[uiLayer] = layer;
 
     public void DealUIParticle()

@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
 
-/// <summary>Tells for each sprite which atlas holds it.</summary>
+/// <summary>Maps sprite names to the atlases that contain them.</summary>
 public class AtlasSpriteMapData : DataObject
 {
     public List<AtlasSpriteData> AtlasSpriteDataList = [];
@@ -15,7 +15,7 @@ public class AtlasSpriteMapData : DataObject
     /// <summary>The atlas that holds a sprite; null for an unknown one.</summary>
     public static string? GetAtlasName(string spriteName) => DictData.GetValueOrDefault(spriteName);
 
-    /// <summary>Makes the list known to all images. No sprite's name may stand in it twice.</summary>
+    /// <summary>Replaces <see cref="DictData"/> with this asset's list; throws if a sprite name occurs twice.</summary>
     public void Init()
     {
         DictData.Clear();
@@ -26,7 +26,7 @@ public class AtlasSpriteMapData : DataObject
         }
     }
 
-    /// <summary>Fills the list from atlases. A name that several of them have belongs to the first one.</summary>
+    /// <summary>Builds the list from atlases. A sprite name that occurs in several is assigned to the first.</summary>
     public void InitData(IEnumerable<SpriteSheet> atlases)
     {
         ArgumentNullException.ThrowIfNull(atlases);

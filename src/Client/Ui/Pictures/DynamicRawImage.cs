@@ -2,18 +2,18 @@ using Engine.Graphics;
 using Engine.Ui;
 using QUON.Common;
 
-/// <summary>An image whose picture stands on a page of the atlas that is filled while the game runs.</summary>
+/// <summary>An image whose texture is loaded by path and packed into a <see cref="DynamicAtlas"/>.</summary>
 public class DynamicRawImage : TextureImage
 {
     public string? mCurPath;
     public bool mIsGray;
-    /// <summary>Whether pictures are loaded within the call.</summary>
+    /// <summary>Whether textures load synchronously.</summary>
     public bool m_IsSyn;
-    /// <summary>Whether the image takes the picture's size.</summary>
+    /// <summary>Whether the rectangle is resized to each loaded texture.</summary>
     public bool m_IsNative;
 
     private DynamicAtlas? atlas;
-    // What is asked for, and what stays on the screen until that has come.
+    // The requested image, and the previous one, which stays on screen until the requested one has loaded.
     private Picture? current, last;
     private bool isShown, hasPicture;
     private Action? iconLoaded;
@@ -22,6 +22,7 @@ public class DynamicRawImage : TextureImage
 
     public DynamicAtlasGroup GetGroup() => DynamicAtlasGroup.Size_2048;
 
+    /// <summary>Shows the texture at a path; null or empty clears it. The component releases the texture when it is disabled.</summary>
     public void SetIcon(string? icon, bool isGray, bool syn)
     {
         m_IsSyn = syn;
@@ -56,7 +57,7 @@ public class DynamicRawImage : TextureImage
             SetNativeSize();
     }
 
-    /// <summary>Shows where the atlas has put the picture.</summary>
+    /// <summary>The atlas's callback: shows the given region of a page.</summary>
     public void LoadCallBack(Material? material, Rect uv)
     {
         if (this == null || material == null)
@@ -70,17 +71,17 @@ public class DynamicRawImage : TextureImage
         iconLoaded?.Invoke();
     }
 
-    /// <summary>Told of each picture that has come, until the image is switched off.</summary>
+    /// <summary>Adds a callback that is invoked after each image has loaded. Disabling the component removes all callbacks.</summary>
     public void BindCallBack(Action action) => iconLoaded += action;
 
     public void UnBindCallBack(Action action) => iconLoaded -= action;
 
     public void ReleaseCallBack() => iconLoaded = null;
 
-    /// <summary>The page with the picture.</summary>
+    /// <summary>The atlas page that holds the image; null while it isn't packed.</summary>
     public TargetTexture? GetAtlasTexture() => GetAtlasIndex() is >= 0 and var index ? Atlas.renderTexList[index] : null;
 
-    /// <summary>The number of that page, -1 without one.</summary>
+    /// <summary>The index of the atlas page that holds the image; -1 while it isn't packed.</summary>
     public int GetAtlasIndex() =>
         !string.IsNullOrEmpty(mCurPath) && Atlas.GetGetter().TryGetValue(DynamicAtlas.KeyOf(mCurPath, mIsGray), out GetImageData? picture) ? picture.texIndex : -1;
 
@@ -108,14 +109,14 @@ public class DynamicRawImage : TextureImage
         GiveBack(ref current);
     }
 
-    /// <summary>Nothing is drawn before there is a picture.</summary>
+    /// <summary>Draws nothing until an image has loaded.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
         if (hasPicture)
             base.BuildMesh(buffer);
     }
 
-    /// <summary>The picture on the screen stays held; one that is still on its way is no longer wanted.</summary>
+    /// <summary>Keeps the current image as the previous one if it has loaded; otherwise cancels it.</summary>
     private void MakeRoom()
     {
         if (current is { HasCome: true })
@@ -145,7 +146,7 @@ public class DynamicRawImage : TextureImage
         MarkVerticesDirty();
     }
 
-    /// <summary>A picture that the atlas holds for this image.</summary>
+    /// <summary>One reference to an atlas image, with the callback that it was requested with.</summary>
     private sealed class Picture
     {
         private readonly DynamicRawImage owner;
@@ -160,10 +161,10 @@ public class DynamicRawImage : TextureImage
         public bool IsGray { get; }
         public OnCallBackMetRect Answer { get; }
 
-        /// <summary>Whether it has been shown.</summary>
+        /// <summary>Whether the atlas has delivered the image at least once.</summary>
         public bool HasCome { get; private set; }
 
-        /// <summary>Whether the last answer was that there is none.</summary>
+        /// <summary>Whether the atlas's last callback reported the image as unavailable.</summary>
         public bool IsMissing { get; private set; }
 
         private void Take(Material? material, Rect uv)

@@ -4,17 +4,17 @@ using Engine.Scene;
 using QUON.Resource;
 using varn;
 
-/// <summary>Shows a whole texture in the scene, by its name.</summary>
+/// <summary>Loads a texture by path and shows all of it as a sprite in the scene.</summary>
 public class DynamicSpriteRenderer : StageBehaviour
 {
     public string? mCurPath;
-    /// <summary>Whether textures are loaded within the call.</summary>
+    /// <summary>Whether textures load synchronously.</summary>
     public bool m_IsSyn;
     public DrawnSprite? m_SpriteRender;
-    /// <summary>Whether the object stands at the picture's lower edge instead of its middle.</summary>
+    /// <summary>Whether the sprite's pivot is at its bottom edge instead of its centre.</summary>
     public bool AnchorBottom;
 
-    // What is asked for, what stays on the screen until that has come, and which one is on the screen.
+    // The latest request, the previous one (kept until the latest has loaded), and whichever of them is on screen.
     private AssetRequest? current, last, shown;
     private bool isAsking;
 
@@ -42,13 +42,13 @@ public class DynamicSpriteRenderer : StageBehaviour
 
         if (!IsActive)
             return;
-        // A synchronous load answers before its request is known here.
+        // A synchronous load invokes the callback before its request is stored in current.
         isAsking = true;
         current = syn ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack) : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
         isAsking = false;
     }
 
-    /// <summary>Gives everything back.</summary>
+    /// <summary>Releases the textures and clears the sprite.</summary>
     public void Clear()
     {
         GiveBack(ref last);
@@ -83,7 +83,7 @@ public class DynamicSpriteRenderer : StageBehaviour
             return;
         given.RemoveCompleteCallBack(LoadCallBack);
         given.Release();
-        // The one that is shown may have been asked for again: then it is held twice.
+        // The request on screen may be held twice, as current and as last; keep the sprite until both are released.
         if (given != shown || given == current || given == last)
             return;
         shown = null;

@@ -3,17 +3,17 @@ using Engine.Graphics;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Shows the sprites of an atlas one after another.</summary>
+/// <summary>A flipbook animation: shows the sprites of an atlas one after another.</summary>
 public class FrameAnimForImage : StageBehaviour
 {
     public SpriteImage? image;
     public SpriteSheet? spriteAtlas;
-    /// <summary>One for each frame.</summary>
+    /// <summary>The sprite name of each frame.</summary>
     public string[]? spriteNames;
     /// <summary>Frames per second.</summary>
     public int frameRate = 15;
     public bool isLoop = true;
-    /// <summary>Whether the image takes the size of each sprite.</summary>
+    /// <summary>Whether the image is resized to each sprite.</summary>
     public bool isNativeSize = true;
 
     private Sprite?[] sprites = [];

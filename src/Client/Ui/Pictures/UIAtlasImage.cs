@@ -4,13 +4,13 @@ using QUON.Common;
 using QUON.Resource;
 using varn;
 
-/// <summary>An image whose sprite comes from an atlas.</summary>
+/// <summary>An image that shows a sprite by name. It rents the sprite's atlas from the asset pool and recycles it when destroyed.</summary>
 public class UIAtlasImage : SpriteImage
 {
-    /// <summary>The atlas, and the sprite in it.</summary>
+    /// <summary>The name of the atlas that contains <see cref="mSpriteName"/>.</summary>
     public string? mDynamicAtlasName = "";
     public string? mSpriteName = "";
-    /// <summary>Whether the image takes the size of each sprite.</summary>
+    /// <summary>Whether the image is resized to each sprite.</summary>
     public bool m_SetNative;
     public bool mIsGray;
 
@@ -42,7 +42,7 @@ public class UIAtlasImage : SpriteImage
         }
     }
 
-    /// <summary>Shows a sprite; <see cref="AtlasSpriteMapData"/> knows its atlas.</summary>
+    /// <summary>Shows a sprite, looking up its atlas in <see cref="AtlasSpriteMapData"/>.</summary>
     public void SetSprite(string? name) => SetAtlasSprite(string.IsNullOrEmpty(name) ? null : AtlasSpriteMapData.GetAtlasName(name), name);
 
     public void SetAtlasSprite(string? atlasName, string? spriteName)
@@ -50,7 +50,7 @@ public class UIAtlasImage : SpriteImage
         mSpriteName = spriteName;
         if (atlasName == mDynamicAtlasName)
         {
-            // One that is still on its way shows the new name when it comes.
+            // If the atlas is still loading, its callback shows the new sprite.
             SetSpriteInternal();
             return;
         }
@@ -63,7 +63,7 @@ public class UIAtlasImage : SpriteImage
             LoadInternal();
     }
 
-    /// <summary>Gives the atlas back. What it showed stays on the screen.</summary>
+    /// <summary>Returns the atlas to the pool. The current sprite stays on screen.</summary>
     public void Clear()
     {
         if (isRented)
@@ -100,7 +100,7 @@ public class UIAtlasImage : SpriteImage
         Clear();
     }
 
-    /// <summary>Nothing is drawn without a sprite.</summary>
+    /// <summary>Draws nothing without a sprite.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
         if (Sprite != null)

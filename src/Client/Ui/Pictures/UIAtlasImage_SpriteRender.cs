@@ -8,18 +8,18 @@ using varn;
 /// <summary>Shows a sprite of an atlas in the scene.</summary>
 public class UIAtlasImage_SpriteRender : StageBehaviour
 {
-    /// <summary>What shows it; the object's own until set.</summary>
+    /// <summary>The renderer that shows the sprite; defaults to the one on the same object.</summary>
     public DrawnSprite? m_SpriteRenderer;
     public string? mDynamicAtlasName = "";
     public string? mSpriteName = "";
-    /// <summary>Templates have these two; they mean nothing in the scene.</summary>
+    /// <summary>Like <see cref="mIsGray"/>, stored in templates but without effect.</summary>
     public bool mIsSetNative;
     public bool mIsGray;
 
     private SpriteSheet? atlas;
     private bool isRented;
 
-    /// <summary>Another sprite of the atlas that is loaded.</summary>
+    /// <summary>Shows another sprite of the current atlas; does nothing until the atlas has loaded.</summary>
     public void SetSprite(string? name)
     {
         if (atlas != null && m_SpriteRenderer != null)
@@ -41,10 +41,10 @@ public class UIAtlasImage_SpriteRender : StageBehaviour
         AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, atlasName, OnSpriteAtlasLoadComplete);
     }
 
-    /// <summary>Gives the atlas back. What it showed stays on the screen.</summary>
+    /// <summary>Returns the atlas to the pool. The current sprite stays on screen.</summary>
     public void Clear()
     {
-        // A name that came with the template was never asked for.
+        // An atlas name that came from the template was never rented.
         if (isRented)
             AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, mDynamicAtlasName, OnSpriteAtlasLoadComplete);
         isRented = false;

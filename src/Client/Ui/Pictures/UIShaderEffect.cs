@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Ui;
 
-/// <summary>Shows graphics gray, all with one material.</summary>
+/// <summary>Draws graphics in grayscale, using one shared material.</summary>
 public static class UIShaderEffect
 {
     private static Material? grayMat;
@@ -28,7 +28,7 @@ public static class UIShaderEffect
         graphic.MarkMaterialDirty();
     }
 
-    /// <summary>Gives a gray graphic its usual look back; one with a material of its own keeps it.</summary>
+    /// <summary>Restores the default material of a gray graphic; any other material is left alone.</summary>
     public static void Recovery(UiGraphic graphic)
     {
         if (grayMat != null && graphic.Material == grayMat)

@@ -4,22 +4,22 @@ using QUON.Common;
 using QUON.Resource;
 using varn;
 
-/// <summary>An image that shows a texture by its name or web address.</summary>
+/// <summary>An image that loads its texture by asset name or URL, and releases it when destroyed.</summary>
 public class UITexture : TextureImage
 {
-    /// <summary>The name or address.</summary>
+    /// <summary>The asset name or URL.</summary>
     public string? mTexName;
-    /// <summary>Whether the image takes the texture's size.</summary>
+    /// <summary>Whether the image is resized to each loaded texture.</summary>
     public bool mSetNative;
     public bool m_IsGray;
-    /// <summary>Whether textures are loaded within the call.</summary>
+    /// <summary>Whether assets load synchronously; URLs never do.</summary>
     public bool m_IsSyn;
 
-    // What is asked for, and what was on the screen before it.
+    // The requested texture, and the one that was on screen before it.
     private Picture? current, last;
     private bool isShown, hasPicture;
 
-    /// <summary>Shows another texture. The one before stays on the screen until it has come.</summary>
+    /// <summary>Loads and shows a texture, or the default icon if that fails. The previous texture stays on screen meanwhile.</summary>
     public void SetTexture(string? tex, bool syn)
     {
         m_IsSyn = syn;
@@ -33,7 +33,7 @@ public class UITexture : TextureImage
         }
         else
         {
-            // Still on its way, and no longer wanted.
+            // Cancel the load that is still pending.
             current?.GiveBack();
         }
 
@@ -97,7 +97,7 @@ public class UITexture : TextureImage
         GiveBackAll();
     }
 
-    /// <summary>Nothing is drawn before there is a picture.</summary>
+    /// <summary>Draws nothing until a texture has loaded.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
         if (hasPicture)
@@ -135,12 +135,12 @@ public class UITexture : TextureImage
         MarkVerticesDirty();
     }
 
-    /// <summary>A texture that this image has borrowed, or has asked for.</summary>
+    /// <summary>One reference to a pooled or downloaded texture, which may still be loading.</summary>
     private sealed class Picture(UITexture owner, string name)
     {
         private readonly bool isOnTheWeb = AssetsUtil.IsWebUrl(name);
 
-        /// <summary>Whether it has been shown.</summary>
+        /// <summary>Whether the texture has loaded and was shown.</summary>
         public bool HasCome { get; set; }
 
         public void Ask(bool synchronously)

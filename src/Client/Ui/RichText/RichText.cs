@@ -8,7 +8,7 @@ using Engine.Ui;
 namespace CustomRichText;
 
 /// <summary>
-/// A text with pictures and links: "&lt;quon=0#24#24&gt;gem&lt;/quon&gt;" shows the sprite "gem" 24 wide and high,
+/// A label with inline sprites and links: "&lt;quon=0#24#24&gt;gem&lt;/quon&gt;" shows the sprite "gem" at 24 by 24,
 /// "&lt;quon=3#buy#42&gt;here&lt;/quon&gt;" is link 3 with the name "buy" and the parameter "42".
 /// </summary>
 public class RichText : Label, IPointerClick
@@ -19,18 +19,18 @@ public class RichText : Label, IPointerClick
     private static readonly TextGenerator lineGenerator = new();
     private static readonly List<SpriteTagInfo> shown = [];
 
-    /// <summary>Where the pictures are looked for, in this order.</summary>
+    /// <summary>The atlases that are searched for sprites, in order.</summary>
     public SpriteSheet?[] m_SpriteAtlas = [];
-    /// <summary>What draws the pictures of each atlas; made when needed.</summary>
+    /// <summary>The graphic that draws each atlas's sprites; created on demand.</summary>
     public SpriteGraphic?[] m_SpriteGraphic = [];
-    /// <summary>How far pictures stand above the line, as a share of the font size.</summary>
+    /// <summary>The vertical offset of sprites from the baseline, as a fraction of the font size.</summary>
     public float DefaultGraphicOffsetYFactor = -0.1f;
     public bool HasHrefClickUnderLine = true;
-    /// <summary>The colour of the lines under links.</summary>
+    /// <summary>The colour of link underlines.</summary>
     public Color HrefClickColor = new(0, 1, 0);
-    /// <summary>Moves the lines under links.</summary>
+    /// <summary>The offset of link underlines.</summary>
     public Vector3 HrefOffsetPos;
-    /// <summary>Told of clicks beside all links.</summary>
+    /// <summary>Invoked for a click on the text that hits no link.</summary>
     public HrefClickEventEmpty? OnHrefClickEventEmpty;
 
     private readonly TagRewriter tags = new();
@@ -41,10 +41,10 @@ public class RichText : Label, IPointerClick
         s_Canvas = null;
     };
 
-    /// <summary>Told of each click on a link of any text.</summary>
+    /// <summary>Raised for a click on a link in any RichText.</summary>
     public static HrefClickEvent OnHrefClick { get; } = new();
 
-    /// <summary>The canvas whose scale counts for the places of pictures, instead of each text's own.</summary>
+    /// <summary>If set, sprite positions are computed with this canvas's scale instead of each text's own transform.</summary>
     public static Canvas? s_Canvas { get; set; }
 
     public override float PreferredWidth => Generator.PreferredWidth(Output(), Settings());
@@ -76,7 +76,7 @@ public class RichText : Label, IPointerClick
         ArgumentNullException.ThrowIfNull(buffer);
         Rect area = Rectangle.Rect;
         Generator.Generate(Output(), Settings(), new(area.Width, area.Height));
-        // The places kept for pictures show nothing by themselves.
+        // This includes the placeholder quads of the sprites, which are transparent.
         ReadOnlySpan<UiVertex> vertices = CollectionsMarshal.AsSpan(Generator.Vertices);
         for (int i = 0; i + 4 <= vertices.Length; i += 4)
             buffer.AddQuad(vertices.Slice(i, 4));
@@ -123,7 +123,7 @@ public class RichText : Label, IPointerClick
         }
     }
 
-    /// <summary>What draws the pictures of an atlas. A new one covers the whole text.</summary>
+    /// <summary>Gets the graphic for an atlas's sprites, optionally creating it as a child that fills the text's rectangle.</summary>
     private SpriteGraphic? GraphicOf(int atlas, bool create)
     {
         if (atlas < m_SpriteGraphic.Length && m_SpriteGraphic[atlas] != null)
@@ -172,7 +172,7 @@ public class RichText : Label, IPointerClick
         graphic.UpdateMaterial();
     }
 
-    /// <summary>The corners from the top left clockwise; all in one point when the text was cut before the picture.</summary>
+    /// <summary>Writes a sprite's corners clockwise from the top left; collapses them to a point if the text was truncated before it.</summary>
     private void Place(in SpriteTagInfo picture, Vector3 origin, Span<Vector3> corners)
     {
         corners[..4].Fill(origin);
@@ -186,7 +186,7 @@ public class RichText : Label, IPointerClick
         corners[3] += new Vector3(left, bottom, 0);
     }
 
-    /// <summary>Finds out what a click on a link hits, line by line.</summary>
+    /// <summary>Computes a link's click boxes, one per line.</summary>
     private void Measure(HrefInfo link)
     {
         link.Boxes.Clear();
@@ -220,7 +220,7 @@ public class RichText : Label, IPointerClick
         }
     }
 
-    /// <summary>Draws an underscore over the whole width of each part of a link.</summary>
+    /// <summary>Underlines each click box with a stretched underscore glyph.</summary>
     private void AddUnderlines(VertexBuffer buffer)
     {
         lineGenerator.Generate("_", Settings() with { Horizontal = TextOverflow.Overflow, Vertical = TextOverflow.Overflow }, Vector2.One);
@@ -238,7 +238,7 @@ public class RichText : Label, IPointerClick
                 corners[1].Position = new(right, top, 0);
                 corners[2].Position = new(right, box.Y, 0);
                 corners[3].Position = new(box.X, box.Y, 0);
-                // The middle of the underscore: stretched, its ends would fade over half the line.
+                // Sample only the middle of the underscore: stretched, its soft ends would fade over half the line.
                 float middle = (corners[0].Uv0.X + corners[1].Uv0.X) / 2;
                 foreach (ref UiVertex corner in corners)
                 {

@@ -3,7 +3,7 @@ using Engine.Ui;
 
 namespace CustomRichText;
 
-/// <summary>Draws the pictures that a text shows from one atlas. The text hands over their mesh.</summary>
+/// <summary>Draws a <see cref="RichText"/>'s inline sprites from one atlas. The text supplies the mesh.</summary>
 public sealed class SpriteGraphic : UiGraphic
 {
     public SpriteSheet? m_SpriteAtlas;
@@ -15,12 +15,12 @@ public sealed class SpriteGraphic : UiGraphic
 
     public Mesh GetMesh() => mesh != null ? mesh : mesh = new Mesh();
 
-    /// <summary>Any picture of the atlas: they share a texture.</summary>
+    /// <summary>Selects the texture; any sprite of the atlas will do, since they share one.</summary>
     public void SetSprite(Sprite sprite) => this.sprite = sprite;
 
     public void UpdateMaterial() => RefreshMaterial();
 
-    /// <summary>Without the usual part nobody else builds a mesh for it.</summary>
+    /// <summary>Doesn't call the base method, so that the engine never rebuilds the mesh that the text supplies.</summary>
     protected override void OnEnabled() => TakesPointer = false;
 
     protected override void OnRectangleChanged() { }

@@ -5,7 +5,7 @@ using Engine.Graphics;
 
 namespace CustomRichText;
 
-/// <summary>Finds pictures and links in a text, and makes the text that is laid out: with room for the pictures.</summary>
+/// <summary>Extracts the sprite and link tags of a text and rewrites it for layout, with a placeholder quad for each sprite.</summary>
 internal sealed class TagRewriter
 {
     private const string OpeningTag = "<quon=", ClosingTag = "</quon>";
@@ -22,7 +22,7 @@ internal sealed class TagRewriter
 
     public List<HrefInfo> Links { get; } = [];
 
-    /// <summary>Does nothing while all is as it was at the last call.</summary>
+    /// <summary>Parses the text, unless the arguments are the same as in the last call.</summary>
     public void Read(string text, int fontSize, SpriteSheet?[] atlases)
     {
         if (text == source && fontSize == this.fontSize && atlases.AsSpan().SequenceEqual(this.atlases))
@@ -107,7 +107,7 @@ internal sealed class TagRewriter
         }
         else if (height > fontSize)
         {
-            // Made as high as the letters.
+            // Scale the sprite down to the font size, keeping its aspect ratio.
             output.Append(culture, $"<quad size={fontSize} width={(float)width / height} height=1 />");
             width = width * fontSize / height;
             height = fontSize;
@@ -120,7 +120,7 @@ internal sealed class TagRewriter
         Pictures.Add(new SpriteTagInfo(atlas, sprite, new(width, height), start));
     }
 
-    /// <summary>"name" is looked for in all atlases, "atlas,name" in that one.</summary>
+    /// <summary>Looks up "name" in all atlases, and "atlas,name" in the named atlas (in the first, if none has that name).</summary>
     private Sprite? FindSprite(string inner, out int atlas)
     {
         if (inner.Split(',', 3) is [string atlasName, string spriteName, ..])

@@ -2,7 +2,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Lets the canvas follow the screen's width or height, whichever is the shorter one for the panels.</summary>
+/// <summary>Chooses whether the canvas scales with the screen's width or its height, whenever the aspect ratio changes.</summary>
 public class CanvasScale : StageBehaviour
 {
     public ScreenMatchType screenMatchType = ScreenMatchType.ShowAll;
@@ -32,7 +32,7 @@ public class CanvasScale : StageBehaviour
 
 public enum ScreenMatchType
 {
-    /// <summary>Everything stays visible.</summary>
+    /// <summary>Matches whichever dimension keeps the whole reference resolution on screen.</summary>
     ShowAll = 1,
     Width = 2,
     Height = 3,

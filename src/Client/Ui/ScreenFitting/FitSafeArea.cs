@@ -2,10 +2,10 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Keeps a panel within the part of the screen that nothing covers.</summary>
+/// <summary>Anchors a panel to the screen's safe area.</summary>
 public class FitSafeArea : StageBehaviour
 {
-    /// <summary>The edges of the safe area in pixels, and its corners as shares of the screen. All panels share them.</summary>
+    /// <summary>The safe area's left edge in pixels. The following fields hold its right edge and its normalized corners.</summary>
     public static int offsetLX;
     public static int offsetRX;
     public static Vector2 anchorMin;
@@ -31,7 +31,7 @@ public class FitSafeArea : StageBehaviour
         panel.AnchorMax = anchorMax;
     }
 
-    /// <summary>The safe area in pixels; a narrow band at the top and bottom is left out.</summary>
+    /// <summary>The safe area in pixels: the screen without a narrow band at the top and bottom.</summary>
     protected virtual Rect GetScreenSafeArea() => new(0, Band * Screen.Height, Screen.Width, (1 - 2 * Band) * Screen.Height);
 
     private void ComputeSafeArea()

@@ -3,17 +3,17 @@ using Engine.Graphics;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Makes a background picture so large that it covers the whole screen, undistorted.</summary>
+/// <summary>Resizes a background image to cover the whole screen, keeping its aspect ratio.</summary>
 public class LoadingAdjust : StageBehaviour
 {
-    /// <summary>The size of the screen for which the panel was made.</summary>
+    /// <summary>With <see cref="setHeight"/>, the resolution that the panel was designed for.</summary>
     public float setWidth = 1080;
     public float setHeight = 1920;
-    /// <summary>Whether the display's own size counts instead.</summary>
+    /// <summary>Whether the display's resolution replaces <see cref="setWidth"/> and <see cref="setHeight"/>.</summary>
     public bool Autofit;
     public TextureImage? bgRawImg;
     public SpriteImage? bgImg;
-    /// <summary>The picture's size until it has arrived.</summary>
+    /// <summary>With <see cref="defaultHeight"/>, the size assumed until the texture has loaded.</summary>
     public float defaultWidth = 1280;
     public float defaultHeight = 1920;
 
@@ -58,7 +58,7 @@ public class LoadingAdjust : StageBehaviour
         (setWidth, setHeight) = isUpright ? (shorter, longer) : (longer, shorter);
     }
 
-    /// <summary>Covers an area: what is too much stands out in one direction.</summary>
+    /// <summary>Resizes the rectangle to cover the area at the texture's aspect ratio; it overhangs along one axis.</summary>
     private void SetRawImageSize(float texW, float texH, float areaW, float areaH)
     {
         if (SceneObject.Get<UiRectangle>() is not { } rectangle)

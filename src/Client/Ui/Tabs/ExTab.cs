@@ -2,25 +2,25 @@ using Engine.Animation;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>A tab: a click switches it on, and it shows its content. In a group only one is on.</summary>
+/// <summary>A tab that shows its content while it is on. A click switches it on and the other tabs of its group off.</summary>
 public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 {
     public TabTransition toggleTransition = TabTransition.Fade;
-    /// <summary>Faded in when on.</summary>
+    /// <summary>The selection mark, faded in while the tab is on.</summary>
     public UiGraphic? graphic;
     public SceneObject? tab_sel_obj;
     public SceneObject? tab_unsel_obj;
     public SceneObject? content_obj;
     public Color select_color;
     public Color un_select_color;
-    /// <summary>Takes the colour of the state.</summary>
+    /// <summary>The graphic that gets <see cref="select_color"/> or <see cref="un_select_color"/>.</summary>
     public UiGraphic? color_widget;
     public ExTabGroup? m_Group;
     public Signal<bool> onValueChanged = new();
-    /// <summary>A click counts only when it answers true.</summary>
+    /// <summary>If set, a click is ignored unless this returns true.</summary>
     public Func<bool>? clickCondtionFunc;
     public bool m_IsOn;
-    /// <summary>Whether a click on a tab that is on counts.</summary>
+    /// <summary>Whether a click is also handled while the tab is already on.</summary>
     public bool can_select_repeat;
 
     public enum TabTransition
@@ -47,7 +47,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 
     public void Set(bool value) => Set(value, true);
 
-    /// <summary>Switches the tab. Its group hears of it first, and may switch it on again.</summary>
+    /// <summary>Sets the state. The group is notified first; the tab stays on if the group doesn't allow all tabs to be off.</summary>
     public void Set(bool value, bool sendCallback)
     {
         if (m_IsOn == value)
@@ -64,14 +64,14 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
             OnTabValueChanged(m_IsOn, true);
     }
 
-    /// <summary>Switches the tab without its own event; the others of its group raise theirs.</summary>
+    /// <summary>Sets the state without raising this tab's event; the other tabs of its group still raise theirs.</summary>
     public void SetIsOnWithoutNotify(bool value)
     {
         Set(value, false);
         OnTabValueChanged(m_IsOn, false);
     }
 
-    /// <summary>Shows the look of a state and, if asked to, raises the event.</summary>
+    /// <summary>Updates the objects and colour for a state, and optionally raises <see cref="onValueChanged"/>.</summary>
     public void OnTabValueChanged(bool value, bool excute_func)
     {
         ObjectCommon.SetActive(tab_sel_obj, value);
@@ -89,7 +89,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
             graphic.FadeAlpha(m_IsOn ? 1 : 0, instant ? 0 : 0.1f);
     }
 
-    /// <summary>What a click does.</summary>
+    /// <summary>Handles a click or the Enter key.</summary>
     public void InternalTab()
     {
         if (CanInteract() && (!m_IsOn || can_select_repeat) && clickCondtionFunc?.Invoke() != false)
@@ -104,7 +104,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 
     public void Submitted() => InternalTab();
 
-    /// <summary>An animation may have shown or hidden the mark: the tab follows.</summary>
+    /// <summary>Called after an animation has run, which may have shown or hidden the selection mark against the tab's state.</summary>
     public void PoseApplied()
     {
         if (graphic == null)
@@ -116,7 +116,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
         Set(!isVisible, true);
     }
 
-    /// <summary>Leaves the group and joins another one, which hears of a tab that is on.</summary>
+    /// <summary>Moves the tab to another group. If the tab is on, the new group switches its other tabs off.</summary>
     public void SetTabGroup(ExTabGroup? newGroup, bool setMemberValue)
     {
         ExTabGroup? former = m_Group;

@@ -1,11 +1,11 @@
 using Engine.Scene;
 
-/// <summary>Tabs of which at most one is on.</summary>
+/// <summary>A group of tabs of which at most one is on.</summary>
 public class ExTabGroup : StageBehaviour
 {
-    /// <summary>Whether the last tab can be switched off.</summary>
+    /// <summary>Whether the tab that is on can be switched off, leaving none on.</summary>
     public bool m_AllowSwitchOff;
-    /// <summary>Told the place of each tab that is switched on.</summary>
+    /// <summary>Invoked with the index of the tab that was switched on.</summary>
     public Action<int>? onTabGroupClick;
 
     private readonly List<ExTab> tabs = [];
@@ -30,7 +30,7 @@ public class ExTabGroup : StageBehaviour
             throw new ArgumentException($"Toggle {tab} is not part of ToggleGroup {this}");
     }
 
-    /// <summary>Switches the other tabs off and tells which one is on.</summary>
+    /// <summary>Switches the other tabs off and invokes <see cref="onTabGroupClick"/>; throws if the tab isn't in the group.</summary>
     public void NotifyTabOn(ExTab tab)
     {
         ValidateTabIsInGroup(tab);
@@ -45,7 +45,7 @@ public class ExTabGroup : StageBehaviour
 
     public bool AnyTabsOn() => GetTabIndex() >= 0;
 
-    /// <summary>The place of the tab that is on, -1 without one.</summary>
+    /// <summary>The index of the tab that is on, or -1.</summary>
     public int GetTabIndex() => tabs.FindIndex(static tab => tab != null && tab.m_IsOn);
 
     public void SetTabClick(int index)

@@ -2,13 +2,13 @@ using Engine.Graphics;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Changes an image, or hides it, with a toggle.</summary>
+/// <summary>Swaps an image's sprite, or shows and hides its object, according to a toggle.</summary>
 public class ToggleChangeImage : StageBehaviour
 {
     public Toggle? m_toggle;
     /// <summary>Shown while the toggle is on.</summary>
     public Sprite? m_Setsprite;
-    /// <summary>Whether the object is active only while the toggle is on.</summary>
+    /// <summary>If true, the toggle activates and deactivates the object instead of swapping the sprite.</summary>
     public bool OnlySetActive;
 
     private SpriteImage? image;

@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Changes the colour of a text with a toggle.</summary>
+/// <summary>Changes a label's colour according to a toggle.</summary>
 public class ToggleFontColor : StageBehaviour
 {
     public Toggle? m_toggle;

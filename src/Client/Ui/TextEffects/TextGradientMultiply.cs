@@ -1,10 +1,10 @@
 using Engine.Text;
 using Engine.Ui;
 
-/// <summary>Colours each letter with several colours, one strip after another.</summary>
+/// <summary>Colours each glyph with a multi-stop gradient, by splitting its quad into strips.</summary>
 public sealed class TextGradientMultiply : TextGradientSimple
 {
-    /// <summary>From the top to the bottom, or from the left to the right.</summary>
+    /// <summary>Runs from top to bottom, or from left to right if the effect isn't vertical.</summary>
     public Gradient gradientColor = new();
 
     protected override void AddLetter(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
@@ -12,7 +12,7 @@ public sealed class TextGradientMultiply : TextGradientSimple
         List<(float Time, Color Color)> keys = gradientColor.Keys;
         if (keys.Count < 2)
             return;
-        // An edge lies across the way of the colours: from left to right, or from top to bottom.
+        // Each pair is an edge across the gradient's direction: horizontal for a vertical gradient, and vice versa.
         (UiVertex A, UiVertex B) start = isVertical ? (topLeft, topRight) : (topLeft, bottomLeft);
         (UiVertex A, UiVertex B) end = isVertical ? (bottomLeft, bottomRight) : (topRight, bottomRight);
         (UiVertex A, UiVertex B) before = start;

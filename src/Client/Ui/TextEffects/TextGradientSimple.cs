@@ -2,15 +2,15 @@ using Engine.Scene;
 using Engine.Text;
 using Engine.Ui;
 
-/// <summary>Colours each letter from one colour to another.</summary>
+/// <summary>Colours each glyph with a two-colour gradient.</summary>
 public class TextGradientSimple : StageBehaviour, IMeshEffect
 {
-    /// <summary>At the top, or on the left.</summary>
+    /// <summary>The colour at the top, or on the left of a horizontal gradient.</summary>
     public Color32 topColor = new(255, 255, 255);
-    /// <summary>At the bottom, or on the right.</summary>
+    /// <summary>The colour at the bottom, or on the right of a horizontal gradient.</summary>
     public Color32 bottomColor = new(0, 0, 0);
     public bool isVertical = true;
-    /// <summary>Whether the letters' own colour shines through.</summary>
+    /// <summary>Whether the gradient multiplies the text colour instead of replacing it.</summary>
     public bool isMultiplyTextColor;
 
     private static readonly List<UiVertex> corners = [];
@@ -20,7 +20,7 @@ public class TextGradientSimple : StageBehaviour, IMeshEffect
         ArgumentNullException.ThrowIfNull(buffer);
         buffer.ReadTriangles(corners);
         buffer.Clear();
-        // Two triangles for each letter: top left, top right, bottom right, and bottom right, bottom left, top left.
+        // Two triangles per glyph: (top left, top right, bottom right) and (bottom right, bottom left, top left).
         for (int i = 0; i + 6 <= corners.Count; i += 6)
             AddLetter(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
     }

@@ -3,7 +3,7 @@ using Engine.Scene;
 using Engine.Text;
 using Engine.Ui;
 
-/// <summary>Puts more room between the letters of the text beside it.</summary>
+/// <summary>Adds letter spacing to the label on the same object.</summary>
 public sealed class TextSpacing : StageBehaviour, IMeshEffect
 {
     private const int Corners = 4;
@@ -35,12 +35,12 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
             int count = range.End.Value - range.Start.Value;
             for (int i = 0; i < count; i++)
                 Move(buffer, letter + i, Spacing * Steps(alignment, i, count));
-            // And the line feed.
+            // The line feed has a quad too.
             letter += count + 1;
         }
     }
 
-    /// <summary>By how many spaces a letter moves so that the line stays where it is.</summary>
+    /// <summary>A character's shift in multiples of <see cref="Spacing"/>, chosen so that the line keeps its alignment.</summary>
     private static float Steps(HorizontalAligmentType alignment, int letter, int count) => alignment switch
     {
         HorizontalAligmentType.Left => letter,

@@ -6,7 +6,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Writes its text letter by letter. "&lt;speed=0.5&gt;" in it changes the seconds for each letter.</summary>
+/// <summary>A label that reveals its text one character at a time. The tag "&lt;speed=0.5&gt;" changes the seconds per character.</summary>
 public partial class TypeWriterText : Label
 {
     private const string SpeedTag = "<speed=";
@@ -14,17 +14,17 @@ public partial class TypeWriterText : Label
     private static readonly string[] keptTags = ["b", "i", "size", "color"];
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");
 
-    /// <summary>Seconds for each letter.</summary>
+    /// <summary>Seconds per character.</summary>
     public float typeSpeed = 0.1f;
-    /// <summary>The whole text.</summary>
+    /// <summary>The complete text to type.</summary>
     public string typeString = "";
-    /// <summary>Told once when all is written.</summary>
+    /// <summary>Invoked when typing has finished, and then cleared.</summary>
     public Action? onComplete;
 
     private Routine? writing;
     private bool isWaiting;
 
-    /// <summary>What is written so far. Setting another text begins to write it.</summary>
+    /// <summary>Gets the part typed so far. Setting a different text starts typing it.</summary>
     [AllowNull]
     public override string Text
     {
@@ -44,13 +44,13 @@ public partial class TypeWriterText : Label
         base.Text = "";
         StopRoutine(writing);
         writing = null;
-        // A hidden text is written when it is shown.
+        // A coroutine can't run on an inactive object, so OnEnabled starts it.
         isWaiting = !SceneObject.ActiveInTree;
         if (!isWaiting)
             RestartRoutine(ref writing, Write());
     }
 
-    /// <summary>Writes the rest at once; nobody is told.</summary>
+    /// <summary>Shows the rest immediately and clears <see cref="onComplete"/> without invoking it.</summary>
     public void ShowAll()
     {
         if (writing == null)
@@ -123,7 +123,7 @@ public partial class TypeWriterText : Label
         }
 
         writing = null;
-        // First forgotten, then called: the next text may come with its own.
+        // Clear the callback before invoking it: it may start the next text with a new callback.
         Action? told = onComplete;
         onComplete = null;
         told?.Invoke();
@@ -156,7 +156,7 @@ public partial class TypeWriterText : Label
 
     private string? TagAt(int index) => Array.Find(keptTags, tag => string.CompareOrdinal(typeString, index, tag, 0, tag.Length) == 0);
 
-    /// <summary>With an end for each open tag, so that none is ever seen.</summary>
+    /// <summary>Shows the typed text with all open tags closed, so that no markup is ever visible.</summary>
     private void Show(StringBuilder written, List<string> open)
     {
         using var shown = PooledText.Open();

@@ -1,18 +1,18 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Draws a line under a text, or through it.</summary>
+/// <summary>Underlines or strikes through a label, using a copy of it filled with "_" or "-".</summary>
 public sealed class UnderLineText : StageBehaviour
 {
-    /// <summary>The text that gets its line by itself.</summary>
+    /// <summary>The label that gets a line at start if <see cref="autoLink"/> is set.</summary>
     public Label? linkText;
     public UnderLineType underLineType;
     public bool autoLink = true;
 
-    /// <summary>What the line is made of.</summary>
+    /// <summary>The string that is repeated to form the line.</summary>
     public string underLineText { get; set; } = "_";
 
-    /// <summary>Gives a text its line and, if asked to, makes it a button.</summary>
+    /// <summary>Adds the line to a label. With <paramref name="onClick"/>, also makes the label a button.</summary>
     public void CreateLink(Label? text, Action? onClick)
     {
         if (text == null)
@@ -20,7 +20,7 @@ public sealed class UnderLineText : StageBehaviour
         Label line = Copy(text);
         line.Text = underLineText;
         float share = MathF.Round(text.PreferredWidth / line.PreferredWidth);
-        // A letter without width never fills a line.
+        // The count is infinite or NaN if the line's character has no width.
         if (share > 1 && float.IsFinite(share))
             line.Text = string.Concat(Enumerable.Repeat(underLineText, (int)share));
         if (onClick != null)
@@ -45,7 +45,7 @@ public sealed class UnderLineText : StageBehaviour
         (rectangle.EdgeMin, rectangle.EdgeMax) = (Vector2.Zero, Vector2.Zero);
         rectangle.AnchoredPosition3 = Vector3.Zero;
 
-        // The line has no line of its own, and is no button.
+        // The clone must not underline itself in turn or act as a button.
         if (line.SceneObject.Get<UnderLineText>() is { } copied)
             copied.autoLink = false;
         if (line.SceneObject.Get<Button>() is { } button)

@@ -1,4 +1,4 @@
-/// <summary>Curves that turn the share of the time into the share of the way.</summary>
+/// <summary>Easing curves, which map normalized time to progress.</summary>
 public static class EaseFunctions
 {
     private const float Pi = MathF.PI;
@@ -24,7 +24,7 @@ public static class EaseFunctions
 
     public delegate float EaseDelegate(float t);
 
-    /// <summary>Content holds these as numbers: their order is fixed.</summary>
+    /// <summary>Content stores these as numbers, so their order must not change.</summary>
     public enum Ease
     {
         Linear = 0,
@@ -40,7 +40,7 @@ public static class EaseFunctions
         BackIn, BackOut, BackInOut, BackOutIn,
     }
 
-    /// <summary>The curve of a value; the straight one for values without a curve.</summary>
+    /// <summary>The function for an ease; linear for an undefined value.</summary>
     public static EaseDelegate GetEase(Ease ease) => (uint)ease < (uint)curves.Length ? curves[(int)ease] : curves[0];
 
     public static float easeLinear(float t) => t;
@@ -114,7 +114,7 @@ public static class EaseFunctions
     public static float easeInOutBack(float t) => Join(easeInBack, easeOutBack, t);
     public static float easeOutInBack(float t) => Join(easeOutBack, easeInBack, t);
 
-    /// <summary>Two curves, each over half the time and half the way.</summary>
+    /// <summary>Joins two curves, each scaled to half the time and half the progress.</summary>
     private static float Join(EaseDelegate first, EaseDelegate second, float t) =>
         t <= 0.5f ? first(t * 2) * 0.5f : second(t * 2 - 1) * 0.5f + 0.5f;
 }

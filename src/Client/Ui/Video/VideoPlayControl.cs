@@ -9,17 +9,17 @@ using QUON.Common;
 using QUON.Resource;
 using varn;
 
-/// <summary>Shows a video by its name, and black while none is playing.</summary>
+/// <summary>An image that plays a video by asset name, and is black while none is playing.</summary>
 public class VideoPlayControl : TextureImage
 {
-    /// <summary>What plays the videos; without it nothing does.</summary>
+    /// <summary>The player to use; without one, playback calls do nothing.</summary>
     public VideoPlayer? videoPlayer;
-    /// <summary>Played by itself, if the mode says so.</summary>
+    /// <summary>The video that starts when the component is enabled, unless <see cref="playMode"/> is None.</summary>
     public string? videoRes;
     public EPlayMode playMode;
     public int videoWidth = 1280;
     public int videoHeight = 720;
-    /// <summary>By how much the pictures are smaller than the video.</summary>
+    /// <summary>The downscale factor: the render target is <see cref="videoWidth"/> by <see cref="videoHeight"/> divided by this.</summary>
     public float ratio = 1;
     public bool showBlackIfNoVideo = true;
 
@@ -32,23 +32,24 @@ public class VideoPlayControl : TextureImage
     public enum EPlayMode
     {
         None = 0,
-        /// <summary>Played while it is switched on.</summary>
+        /// <summary>Plays when the component is enabled and stops when it is disabled.</summary>
         AutoPlayRestart = 1,
-        /// <summary>The same, but only paused when it is switched off.</summary>
+        /// <summary>Plays when the component is enabled and pauses when it is disabled.</summary>
         AutoPlayContinue = 2,
     }
 
-    /// <summary>The video that is borrowed from the pool.</summary>
+    /// <summary>The name of the video that is rented from the asset pool, or null.</summary>
     public string? CurLoadResName { get; private set; }
 
-    /// <summary>Its file.</summary>
+    /// <summary>The file path of the rented video; null until it has loaded.</summary>
     public string? CurVideoResUrl { get; private set; }
 
     private bool IsPlaying => videoPlayer is { IsPrepared: true, IsPlaying: true } player && player != null;
 
-    /// <summary>Plays a video. Both callbacks are called also when that fails, so that nobody waits for ever.</summary>
-    /// <param name="readyCallBack">The first picture is there.</param>
-    /// <param name="playEndCallBack">The last one is over.</param>
+    /// <summary>Loads and plays a video. The callbacks run on the main thread; if loading or playback fails, both are still invoked.</summary>
+    /// <param name="readyCallBack">Invoked when the first frame is available.</param>
+    /// <param name="playEndCallBack">Invoked when playback reaches the end.</param>
+    /// <param name="res_name">The asset name; a file extension is ignored.</param>
     public void PlayVideo(string? res_name, Action? readyCallBack, Action? playEndCallBack)
     {
         if (videoPlayer == null)
@@ -61,7 +62,7 @@ public class VideoPlayControl : TextureImage
             return;
         isWanted = true;
         int dot = res_name.IndexOf('.');
-        // Without its ending, which packages don't know.
+        // Packages list assets without their file extension.
         CurLoadResName = dot > 0 ? res_name[..dot] : res_name;
         AssetResPoolManager.Instance.RentAsset(ResourceType.Video, CurLoadResName, OnResourceLoad);
     }
@@ -88,7 +89,7 @@ public class VideoPlayControl : TextureImage
             player.Pause();
     }
 
-    /// <summary>How loud videos are, this one and those to come.</summary>
+    /// <summary>Sets mute and volume for the current video and later ones.</summary>
     public void InitAudio(bool musicEnabled, float volume)
     {
         audio = (!musicEnabled, volume);
@@ -136,7 +137,7 @@ public class VideoPlayControl : TextureImage
 
     protected override void OnFrame()
     {
-        // The player begins and ends by itself.
+        // The player starts and stops asynchronously, so poll it to switch between video and black.
         if (showsVideo != IsPlaying)
             MarkVerticesDirty();
     }
@@ -211,7 +212,7 @@ public class VideoPlayControl : TextureImage
             videoPlayer.Prepare();
     }
 
-    /// <summary>Black at first: what the pool gives shows something of somebody else.</summary>
+    /// <summary>Rents the render target and clears it to black, since a pooled one still holds its previous contents.</summary>
     private TargetTexture MakePicture()
     {
         TargetTexture made = CommonUtils.CreateRenderTexture((int)MathF.Floor(videoWidth / ratio), (int)MathF.Floor(videoHeight / ratio), PixelFormat.Rgba8);

@@ -3,7 +3,7 @@ using Engine.Physics;
 using Engine.Rendering;
 using Engine.Scene;
 
-/// <summary>Fades what stands between the camera and what it looks at. Only objects tagged "SceneAlpha" fade.</summary>
+/// <summary>Fades objects tagged "SceneAlpha" while they are between the camera and its target.</summary>
 public class CameraCollider : StageBehaviour, ITriggerListener
 {
     private const string FadingTag = "SceneAlpha";
@@ -13,17 +13,17 @@ public class CameraCollider : StageBehaviour, ITriggerListener
     private static readonly int minTransparent = Shader.Property("_MinTransparent"), countDownTime = Shader.Property("_CountDownTime");
 
     public string tShaderName = "Scene/GradualTransparent";
-    /// <summary>What the camera looks at; not a number: the ground.</summary>
+    /// <summary>The point that the camera looks at; NaN means where its view meets the ground (y = 0).</summary>
     public Vector3 TargetPosition = nowhere;
     public Shape3D? m_Collider;
-    /// <summary>The camera.</summary>
+    /// <summary>The camera's transform.</summary>
     public Transform? m_Parent;
     public float m_RectWidth = 0.5f;
     public Shader? m_ReplaceShader;
     public float m_distanceOffset = -1;
-    /// <summary>The lowest opacity.</summary>
+    /// <summary>The opacity of a fully faded object.</summary>
     public float m_MiniAlpha = 0.1f;
-    /// <summary>The seconds that fading takes.</summary>
+    /// <summary>The fade duration in seconds.</summary>
     public float m_CountDownTime;
 
     private readonly Dictionary<SceneObject, FadingObject> known = new(32);
@@ -89,7 +89,7 @@ public class CameraCollider : StageBehaviour, ITriggerListener
 
     protected override void OnDisabled() => TargetPosition = nowhere;
 
-    /// <summary>An object that has been in the way, and how its materials looked before.</summary>
+    /// <summary>An object that has blocked the view, with the original shaders of its faded materials.</summary>
     private sealed class FadingObject(Renderer[] renderers)
     {
         private readonly Dictionary<Material, Shader> usual = [];
@@ -104,7 +104,7 @@ public class CameraCollider : StageBehaviour, ITriggerListener
                     continue;
                 foreach (Material material in renderer.OwnMaterials)
                 {
-                    // One that is faded already keeps what it was before.
+                    // Skip a material that is already faded, so that its original shader isn't overwritten.
                     if (material == null || !usual.TryAdd(material, material.Shader))
                         continue;
                     material.Shader = collider.m_ReplaceShader;

@@ -1,13 +1,13 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Passes a click on to what lies under its object.</summary>
+/// <summary>Forwards a click to the objects behind this one.</summary>
 public class EmptyPassEvent : StageBehaviour, IPointerClick
 {
-    /// <summary>Whether only the topmost of them gets it.</summary>
+    /// <summary>Whether only the topmost object behind this one receives the click.</summary>
     public bool m_passOne = true;
 
-    // Who already had the click that is being passed on. Two objects of this kind would pass it to each other without end.
+    // The objects that already received the current click; without this, two such components would forward it to each other forever.
     private static readonly List<SceneObject> served = [];
     private static int depth;
 

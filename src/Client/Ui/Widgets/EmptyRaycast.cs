@@ -1,6 +1,6 @@
 using Engine.Ui;
 
-/// <summary>Takes the pointer and shows nothing.</summary>
+/// <summary>An invisible graphic that still receives pointer input.</summary>
 public class EmptyRaycast : UiGraphic
 {
     protected override void BuildMesh(VertexBuffer buffer) { }

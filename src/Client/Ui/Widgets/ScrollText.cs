@@ -3,21 +3,21 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Moves a text from right to left through the rectangle above it.</summary>
+/// <summary>A marquee: scrolls a text from right to left through its parent's rectangle.</summary>
 public class ScrollText : StageBehaviour
 {
     private const float UsualSpeed = 50;
 
-    /// <summary>Seconds before it moves.</summary>
+    /// <summary>Seconds before scrolling starts.</summary>
     public float delay;
-    /// <summary>The caller's own mark.</summary>
+    /// <summary>A tag for the caller's own use.</summary>
     public string? key;
-    /// <summary>Whether it begins beyond the right edge.</summary>
+    /// <summary>Whether the text starts beyond the right edge instead of at the left edge.</summary>
     public bool initialRight;
     public bool loop = true;
     /// <summary>Units per second.</summary>
     public float speed = UsualSpeed;
-    /// <summary>Told once when the text has gone.</summary>
+    /// <summary>Invoked when a non-looping text has scrolled out, and then cleared.</summary>
     public Action? onComplete;
 
     private Routine? starting;
@@ -26,10 +26,10 @@ public class ScrollText : StageBehaviour
 
     public bool enableMove { get; set; }
 
-    /// <summary>Where the text has left the view.</summary>
+    /// <summary>The x position at which the text has completely left the view.</summary>
     public float leftX { get; private set; }
 
-    /// <summary>Where it comes in again.</summary>
+    /// <summary>The x position at which the text enters the view.</summary>
     public float rightX { get; private set; }
 
     public Vector2 position => rectTrans?.AnchoredPosition ?? default;
@@ -65,7 +65,7 @@ public class ScrollText : StageBehaviour
         text.AnchoredPosition = text.AnchoredPosition with { X = x < leftX ? rightX : x };
     }
 
-    /// <summary>A hidden text begins when it is shown.</summary>
+    /// <summary>Starts scrolling; on an inactive object, defers that to OnEnabled.</summary>
     private void Start()
     {
         isWaiting = !SceneObject.ActiveInTree;
@@ -95,7 +95,7 @@ public class ScrollText : StageBehaviour
     private void OnMoveEnd()
     {
         enableMove = false;
-        // First forgotten, then called: the callback may begin the next move.
+        // Clear the callback before invoking it: it may begin the next move.
         Action? told = onComplete;
         onComplete = null;
         told?.Invoke();

@@ -1,9 +1,9 @@
 using Engine.Ui;
 
-/// <summary>Places each child once, above the one before, and leaves it there when others go.</summary>
+/// <summary>Positions each new child above the previous one, and keeps it there when others are removed.</summary>
 public class ScrollTextLayoutGroup : ChildLayout
 {
-    /// <summary>From one child to the next.</summary>
+    /// <summary>The vertical distance between successive children.</summary>
     public float m_Spacing;
 
     private readonly Dictionary<UiRectangle, Vector2> places = new(2);

@@ -5,7 +5,7 @@ using Engine.Ui;
 /// <summary>Makes a button smaller while it is pressed.</summary>
 public class UIButtonScale : StageBehaviour, IPointerPress
 {
-    /// <summary>What changes its size; the object itself until set.</summary>
+    /// <summary>The transform to scale; defaults to this object's.</summary>
     public Transform? tweenTarget;
     public float pressed = 0.9f;
     public float duration = 0.1f;

@@ -2,10 +2,10 @@ using Engine.Scene;
 using Engine.Tweening;
 using Engine.Ui;
 
-/// <summary>Makes a button smaller while it is pressed, and lets it swing when it is released.</summary>
+/// <summary>Makes a button smaller while it is pressed, and wobbles its scale when it is released.</summary>
 public class UIButtonScaleEx : StageBehaviour, IPointerPress
 {
-    /// <summary>What changes its size; without one nothing does.</summary>
+    /// <summary>The transform to scale; if null, the component does nothing.</summary>
     public Transform? tweenTarget;
     public float pressed = 0.9f;
     public float duration = 0.1f;
@@ -39,7 +39,7 @@ public class UIButtonScaleEx : StageBehaviour, IPointerPress
         tweenerBack?.Kill();
     }
 
-    /// <summary>From the usual size on. Before the first frame, or without target, there is nothing to do.</summary>
+    /// <summary>Pauses one tween, resets the scale and restarts the other. Does nothing before OnStarted has created them.</summary>
     private void Change(Tween? from, Tween? to)
     {
         if (tweenTarget == null || from == null || to == null)

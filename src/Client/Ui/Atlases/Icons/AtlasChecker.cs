@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Common.IconAtlas;
 
-/// <summary>Looks in every frame whether an icon atlas has lost its content.</summary>
+/// <summary>Checks in every frame whether an icon atlas's render target has lost its contents.</summary>
 public class AtlasChecker : StageBehaviourSingle<AtlasChecker>
 {
     private readonly List<RenderTextureAtlas> atlases = [];

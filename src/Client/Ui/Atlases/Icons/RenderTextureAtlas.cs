@@ -3,7 +3,7 @@ using QUON.Resource;
 
 namespace QUON.Common.IconAtlas;
 
-/// <summary>Icons of one size in the cells of one texture. An icon that nobody shows any more keeps its cell until another one needs it.</summary>
+/// <summary>A grid of equally sized, reference-counted icons in one render target. An unused icon keeps its cell until another needs it.</summary>
 public class RenderTextureAtlas : IDisposable
 {
     public const string icon_render_shader_name = "RenderTexture/IconRender";
@@ -15,7 +15,7 @@ public class RenderTextureAtlas : IDisposable
     private readonly Dictionary<string, IconUsageData> used = [], unused = [];
     private readonly Stack<IconUsageData> blank = [];
     private Material? material;
-    // The next cell that nobody has had.
+    // The position of the next cell that was never allocated.
     private int x, y;
     private bool isFull;
 
@@ -29,11 +29,14 @@ public class RenderTextureAtlas : IDisposable
         AtlasChecker.instance.Register(this);
     }
 
-    /// <summary>Rents an icon's texture from the asset pool and hands over its request. The atlas gives it back.</summary>
+    /// <summary>Rents an icon's texture from the asset pool and passes its request to the callback. The atlas recycles the texture.</summary>
     public delegate void CustomLoaderDelegate(string path, AssetResData.AssetCallBack callback);
 
-    /// <summary>Takes an icon: its place is known at once, its picture follows. False when there is no cell for it.</summary>
-    /// <param name="matKey">All icons share one material.</param>
+    /// <summary>
+    /// Retains an icon and returns its material and UVs immediately; the cell is blank until the texture has loaded.
+    /// Returns false if the path is empty or the atlas is full; otherwise balance the call with <see cref="ReleaseIcon"/>.
+    /// </summary>
+    /// <remarks><paramref name="matKey"/> is ignored: all icons share one material, which the atlas owns.</remarks>
     public bool GetIcon(string? path, string? matKey, bool isGray, out Material? mat, out Rect uv)
     {
         (mat, uv) = (null, default);
@@ -61,7 +64,7 @@ public class RenderTextureAtlas : IDisposable
         return true;
     }
 
-    /// <summary>Gives an icon back; false when nobody had it.</summary>
+    /// <summary>Releases one reference to an icon; returns false if it wasn't retained.</summary>
     public bool ReleaseIcon(string? path, bool isGray)
     {
         if (string.IsNullOrEmpty(path) || !used.TryGetValue(isGray ? "#" + path : path, out IconUsageData? icon))
@@ -84,7 +87,7 @@ public class RenderTextureAtlas : IDisposable
 
     public void OnUpdate() => CheckRenderTexture();
 
-    /// <summary>Draws all icons anew when the texture has lost its content.</summary>
+    /// <summary>Reloads and redraws the icons in use if the render target has lost its contents.</summary>
     public void CheckRenderTexture()
     {
         if (texture == null || texture.IsCreated)
@@ -113,7 +116,7 @@ public class RenderTextureAtlas : IDisposable
             AtlasChecker.instance.Unregister(this);
     }
 
-    /// <summary>A blank cell, a fresh one, or that of an icon that nobody shows.</summary>
+    /// <summary>Allocates a cell: a blank one, else one never used, else that of an unused icon.</summary>
     private bool TryTakeCell([NotNullWhen(true)] out IconUsageData? icon)
     {
         if (blank.TryPop(out icon))
@@ -154,7 +157,7 @@ public class RenderTextureAtlas : IDisposable
         });
     }
 
-    /// <summary>Nothing happens when the cell has gone to another icon meanwhile.</summary>
+    /// <summary>Draws a loaded icon into its cell, unless the cell was reassigned during the load.</summary>
     private void Draw(string key, Texture? picture)
     {
         if (picture == null || texture == null || !used.TryGetValue(key, out IconUsageData? icon) && !unused.TryGetValue(key, out icon) || icon.IsDrawn)
@@ -163,14 +166,14 @@ public class RenderTextureAtlas : IDisposable
         icon.IsDrawn = true;
     }
 
-    /// <summary>A cell, and the icon that has it.</summary>
+    /// <summary>A cell and the icon that occupies it.</summary>
     private sealed class IconUsageData(Rect uv)
     {
         public Rect Uv { get; } = uv;
 
         public string Path { get; set; } = "";
 
-        /// <summary>The path, with "#" before it for the gray copy.</summary>
+        /// <summary>The path, prefixed with "#" for the gray copy.</summary>
         public string Key { get; set; } = "";
 
         public bool IsGray { get; set; }

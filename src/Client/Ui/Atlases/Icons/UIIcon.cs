@@ -4,13 +4,13 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common.IconAtlas;
 
-/// <summary>Shows an icon of an atlas in the texture image beside it.</summary>
+/// <summary>Shows an icon from a <see cref="RenderTextureAtlas"/> in the <see cref="TextureImage"/> on the same object.</summary>
 public class UIIcon : StageBehaviour
 {
-    /// <summary>The game's hook: the atlas of a group.</summary>
+    /// <summary>Set by the game: returns the atlas for a group name.</summary>
     public static Func<string, RenderTextureAtlas?>? loadRenderTextureAtlas;
 
-    /// <summary>Which atlas the icons come from.</summary>
+    /// <summary>The group name of the atlas that the icons come from.</summary>
     public string mGroup = "common140";
 
     private RenderTextureAtlas? atlas;
@@ -24,7 +24,7 @@ public class UIIcon : StageBehaviour
 
     public TextureImage? GetRawImage() => image != null ? image : image = SceneObject.Get<TextureImage>();
 
-    /// <summary>Shows another icon. The one before stays in the atlas until the next change.</summary>
+    /// <summary>Shows an icon; null or empty hides it. The previous icon stays retained until the next change.</summary>
     public void SetIcon(string? icon, bool isGray)
     {
         if (Atlas == null || isHeld && icon == path && isGray == this.isGray)
@@ -45,7 +45,7 @@ public class UIIcon : StageBehaviour
         (path, this.isGray) = (icon, isGray);
         if (!IsActive)
             return;
-        // In a full atlas there may be no room: then there is nothing to give back either.
+        // GetIcon fails when the atlas is full; then there is nothing to release later.
         isHeld = Atlas.GetIcon(icon, null, isGray, out Material? material, out Rect uv);
         Show(material, uv);
     }

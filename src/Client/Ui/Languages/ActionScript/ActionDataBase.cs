@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>A node of an action script. Who has run the tree gives it back through <see cref="ActionDataCache"/>.</summary>
+/// <summary>A pooled node of a parsed action script. After running a tree, return it with <see cref="ActionDataCache"/>.</summary>
 public abstract class ActionDataBase
 {
     protected ActionDataBase(eActionType type) => actionType = type;
@@ -16,6 +16,6 @@ public abstract class ActionDataBase
 
     public eActionType actionType { get; }
 
-    /// <summary>Drops what it holds, before it waits for its next use.</summary>
+    /// <summary>Drops the node's references before it returns to the pool.</summary>
     internal abstract void Clear();
 }

@@ -1,9 +1,9 @@
 namespace Kp.ActionScript;
 
-/// <summary>Takes back whole trees of nodes.</summary>
+/// <summary>Returns whole action trees to the node pools.</summary>
 public static class ActionDataCache
 {
-    /// <summary>Nobody may use the tree afterwards: its nodes are handed out again.</summary>
+    /// <summary>Returns a node and its descendants to their pools; don't use the tree afterwards.</summary>
     public static void Cache(ActionDataBase? node)
     {
         switch (node)

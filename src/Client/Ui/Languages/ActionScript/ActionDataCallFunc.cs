@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>A call of a function by its name.</summary>
+/// <summary>An action that calls a function by name.</summary>
 public sealed class ActionDataCallFunc() : ActionDataBase(eActionType.CallFunc)
 {
     private static readonly NodeRing<ActionDataCallFunc> spare = new(32);

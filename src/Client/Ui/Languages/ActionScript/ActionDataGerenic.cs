@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>Any other action: its name, its parameters, and the curve that it follows.</summary>
+/// <summary>Any action other than Sequence, Spawn, Repeat and CallFunc: a name, parameters and an easing curve.</summary>
 public sealed class ActionDataGerenic() : ActionDataBase(eActionType.Generic)
 {
     private static readonly NodeRing<ActionDataGerenic> spare = new(128);

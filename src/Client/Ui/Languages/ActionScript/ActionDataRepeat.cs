@@ -1,11 +1,11 @@
 namespace Kp.ActionScript;
 
-/// <summary>An action several times.</summary>
+/// <summary>Runs an action several times.</summary>
 public sealed class ActionDataRepeat() : ActionDataBase(eActionType.Repeat)
 {
     private static readonly NodeRing<ActionDataRepeat> spare = new(64);
 
-    /// <summary>How often, as it stands in the script.</summary>
+    /// <summary>The repeat count as written in the script, not evaluated.</summary>
     public string? times { get; private set; }
 
     public ActionDataBase? action { get; private set; }

@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>Actions one after another.</summary>
+/// <summary>Runs actions one after another.</summary>
 public sealed class ActionDataSequence() : ActionDataBase(eActionType.Sequence)
 {
     private static readonly NodeRing<ActionDataSequence> spare = new(64);

@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>Actions at the same time.</summary>
+/// <summary>Runs actions in parallel.</summary>
 public sealed class ActionDataSpawn() : ActionDataBase(eActionType.Spawn)
 {
     private static readonly NodeRing<ActionDataSpawn> spare = new(64);

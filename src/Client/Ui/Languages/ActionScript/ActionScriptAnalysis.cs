@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>Reads scripts of timed actions: "Sequence(MoveTo(1, 2, easeOutBack), CallFunc(onDone))".</summary>
+/// <summary>Parses scripts of timed actions, such as "Sequence(MoveTo(1, 2, easeOutBack), CallFunc(onDone))".</summary>
 public sealed class ActionScriptAnalysis
 {
     private const string NotFinished = "statement not finished";
@@ -21,7 +21,10 @@ public sealed class ActionScriptAnalysis
 
     public static ActionScriptAnalysis Instance => current ?? new ActionScriptAnalysis();
 
-    /// <summary>The root of the script's tree; null for an empty script.</summary>
+    /// <summary>
+    /// Parses a script and returns the root node, or null for an empty script; throws on a syntax error.
+    /// The caller returns the tree with <see cref="ActionDataCache.Cache(ActionDataBase)"/>.
+    /// </summary>
     public ActionDataBase? analysis(string? script)
     {
         int index = 0;
@@ -90,7 +93,7 @@ public sealed class ActionScriptAnalysis
         return ActionDataGerenic.Create(name, parameters, ease);
     }
 
-    /// <summary>Takes a name and white space before it.</summary>
+    /// <summary>Skips white space and reads a name.</summary>
     private static string ReadName(string script, ref int index)
     {
         while (index < script.Length && script[index] is ' ' or '\t' or '\r' or '\n')
@@ -111,7 +114,7 @@ public sealed class ActionScriptAnalysis
         while (true)
         {
             actions.Add(ReadAction(script, ref index, depth));
-            // What else stands behind an action is skipped.
+            // Skip anything between the action and the next separator.
             int length = script.AsSpan(index).IndexOfAny(',', ')');
             if (length < 0)
                 throw new Exception(NotFinished);
@@ -131,7 +134,7 @@ public sealed class ActionScriptAnalysis
         return parameters;
     }
 
-    /// <summary>Takes a parameter and the sign behind it, 0 at the end of the script. Parentheses within it belong to it.</summary>
+    /// <summary>Reads a parameter, which may contain balanced parentheses, and its terminator: ',', ')' or '\0' at the end of the script.</summary>
     private static string ReadParameter(string script, ref int index, out char end)
     {
         if (index >= script.Length)

@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>What runs a tree of actions.</summary>
+/// <summary>Controls a running action tree; implemented by the game.</summary>
 public interface IActionExecuter
 {
     void Pause();
@@ -10,5 +10,5 @@ public interface IActionExecuter
     void Stop();
 }
 
-/// <summary>Turns a parameter that is a formula into its value.</summary>
+/// <summary>Evaluates a parameter that is a formula.</summary>
 public delegate double CalculateDelegate(string statement);

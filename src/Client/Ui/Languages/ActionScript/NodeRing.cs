@@ -1,6 +1,6 @@
 namespace Kp.ActionScript;
 
-/// <summary>Spare nodes of a kind, the oldest first. One place of the ring stays free.</summary>
+/// <summary>A FIFO pool of nodes in a ring buffer. One slot always stays empty, so it holds size - 1 nodes.</summary>
 internal sealed class NodeRing<T>(int size) where T : ActionDataBase, new()
 {
     private readonly T?[] nodes = new T?[size];

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Plays groups of tweeners on one timeline, forward and backward. It steps them itself.</summary>
+/// <summary>Plays groups of tweeners forward or backward on one timeline, stepping them in place of their own updates.</summary>
 public sealed class UIPlayTween : StageBehaviour
 {
     private const float FarBehindTheEnd = 100000;
@@ -9,12 +9,12 @@ public sealed class UIPlayTween : StageBehaviour
     public UITweenData[]? tweenData;
     public EPlayMode playMode = EPlayMode.None;
     public bool ignoreTimeScale;
-    /// <summary>Whether <see cref="onFinished"/> is forgotten after its call.</summary>
+    /// <summary>Whether <see cref="onFinished"/> is cleared when it is invoked.</summary>
     public bool deleteOnFinishedWhenCalled;
-    /// <summary>Whether it is back at its start whenever it is switched on.</summary>
+    /// <summary>Whether enabling the component rewinds the timeline.</summary>
     public bool resetIfEnabled = true;
     public UITweener.Style style;
-    /// <summary>Told the end of a single run, and whether that was the forward one.</summary>
+    /// <summary>Invoked when a non-looping run ends; the argument is true if it ran forward.</summary>
     public Action<bool>? onFinished;
 
     private float time, total;
@@ -29,7 +29,7 @@ public sealed class UIPlayTween : StageBehaviour
     public enum EPlayMode
     {
         None = 1,
-        /// <summary>Plays forward whenever it is switched on.</summary>
+        /// <summary>Plays forward whenever the component is enabled.</summary>
         EnableAutoPlay = 2,
     }
 
@@ -39,7 +39,7 @@ public sealed class UIPlayTween : StageBehaviour
 
     public float GetCurTime() => time;
 
-    /// <summary>Looks for the tweeners of all groups anew.</summary>
+    /// <summary>Collects each group's tweeners from its target again and disables them; optionally rewinds.</summary>
     public void UpdateTweenList(bool reset)
     {
         foreach (UITweenData group in tweenData ?? [])
@@ -69,7 +69,7 @@ public sealed class UIPlayTween : StageBehaviour
         time = Math.Max(time, 0);
         foreach (UITweenData group in tweenData!)
         {
-            // By number: a handler may look for the tweeners anew.
+            // Not foreach: a tweener's callback may call UpdateTweenList.
             for (int i = 0; i < group.tweenList.Count; i++)
             {
                 UITweener tween = group.tweenList[i];
@@ -114,7 +114,7 @@ public sealed class UIPlayTween : StageBehaviour
         (isPlaying, playDirection) = (true, Direction.Reverse);
     }
 
-    /// <summary>Goes back to the start and stops there.</summary>
+    /// <summary>Rewinds the timeline and stops.</summary>
     public void Reset2Forward()
     {
         if (!isPlaying && time == 0)
@@ -212,7 +212,7 @@ public sealed class UIPlayTween : StageBehaviour
         tween.Enabled = false;
     }
 
-    /// <summary>Sends a tweener on its way; one that stood still starts with so many seconds behind it.</summary>
+    /// <summary>Plays a tweener in a direction; one that was stopped starts with the given seconds already elapsed.</summary>
     private static void GoOn(UITweener tween, bool forward, float passed)
     {
         bool wasRunning = tween.Enabled;
@@ -264,7 +264,7 @@ public sealed class UIPlayTween : StageBehaviour
         if (style == UITweener.Style.Loop)
         {
             Wrap();
-            // Otherwise it would count as on its way already.
+            // Flip the direction, or the Play call below would return early as already playing.
             playDirection = forward ? Direction.Reverse : Direction.Forward;
         }
         else
@@ -278,7 +278,7 @@ public sealed class UIPlayTween : StageBehaviour
             PlayReverse(false);
     }
 
-    /// <summary>Rounding can leave a tweener a hair before its end. It would stand still in the next round.</summary>
+    /// <summary>Finishes the tweeners that rounding left just short of their end; they would not restart in the next loop.</summary>
     private void FinishRunning()
     {
         foreach (UITweenData group in tweenData!)
@@ -291,7 +291,7 @@ public sealed class UIPlayTween : StageBehaviour
         }
     }
 
-    /// <summary>What was too much counts for the next round. An end hit exactly is the next round's start, or it would never be passed again.</summary>
+    /// <summary>Carries excess time into the next loop. Exactly the end wraps to the start, or the end would never be crossed again.</summary>
     private void Wrap()
     {
         if (total <= 0)
@@ -305,7 +305,7 @@ public sealed class UIPlayTween : StageBehaviour
     private void TellEnd(bool forward)
     {
         Action<bool>? told = onFinished;
-        // First forgotten, then called: the callback may set the next one.
+        // Clear the callback before invoking it: it may set the next one.
         if (deleteOnFinishedWhenCalled)
             onFinished = null;
         told?.Invoke(forward);
@@ -317,7 +317,7 @@ public sealed class UIPlayTween : StageBehaviour
         isPlaying = false;
     }
 
-    /// <summary>Takes the tweeners over: from now on only the timeline moves them.</summary>
+    /// <summary>Takes control of the tweeners, so that only the timeline steps them, and computes the total duration.</summary>
     private void ResetTweens(bool showBegin)
     {
         total = 0;

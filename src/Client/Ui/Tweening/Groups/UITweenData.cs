@@ -4,9 +4,9 @@ using Engine.Scene;
 [Stored]
 public sealed class UITweenData
 {
-    /// <summary>Seconds on the timeline.</summary>
+    /// <summary>The group's start time on the timeline, in seconds.</summary>
     public float delay;
-    /// <summary>The object that holds them, itself or below it.</summary>
+    /// <summary>The object that is searched for tweeners, including its descendants.</summary>
     public SceneObject? tweenTarget;
     public List<UITweener> tweenList = [];
 }

@@ -1,4 +1,4 @@
-/// <summary>Turns an object about one axis, with the angles that its <see cref="TweenerRotation"/> remembers.</summary>
+/// <summary>Rotates an object about one axis, using the Euler angles cached by its <see cref="TweenerRotation"/>.</summary>
 public abstract class AngleTweener<T> : AxisTweener<T> where T : AngleTweener<T>
 {
     private TweenerRotation? whole;
@@ -7,6 +7,6 @@ public abstract class AngleTweener<T> : AxisTweener<T> where T : AngleTweener<T>
 
     protected override void Prepare() => whole = Halted();
 
-    /// <summary>Two can't turn the object at once: the other one stops where it is.</summary>
+    /// <summary>Gets or adds the object's <see cref="TweenerRotation"/> and stops it, since both would write the same angles.</summary>
     private TweenerRotation Halted() => TweenerRotation.By(SceneObject, 0, Vector3.Zero);
 }

@@ -1,4 +1,4 @@
-/// <summary>A tweener of one axis; the others stay free.</summary>
+/// <summary>Tweens one axis and leaves the others alone.</summary>
 public abstract class AxisTweener<T> : TransformTweener<float, T> where T : AxisTweener<T>
 {
     protected override float Changed(float from, float by) => from + by;

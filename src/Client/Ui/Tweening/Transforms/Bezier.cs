@@ -1,18 +1,18 @@
-/// <summary>A cubic curve in space. The handles are offsets from the ends.</summary>
+/// <summary>A cubic Bézier curve whose control points are given as offsets from its end points.</summary>
 public sealed class Bezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3)
 {
     private const float SameSquared = 1e-10f;
 
-    /// <summary>The start.</summary>
+    /// <summary>The start point.</summary>
     public Vector3 p0 = p0;
-    /// <summary>The start's handle.</summary>
+    /// <summary>The first control point, relative to <see cref="p0"/>.</summary>
     public Vector3 p1 = p1;
-    /// <summary>The end's handle.</summary>
+    /// <summary>The second control point, relative to <see cref="p3"/>.</summary>
     public Vector3 p2 = p2;
-    /// <summary>The end.</summary>
+    /// <summary>The end point.</summary>
     public Vector3 p3 = p3;
 
-    // The coefficients, and the points that they were made for.
+    // The cached polynomial coefficients, and the points that they were computed from.
     private Vector3 a, b, c, known0, known1, known2, known3;
 
     public Vector3 getPointAt(float t)

@@ -1,17 +1,17 @@
 using Engine.Scene;
 
-/// <summary>A tweener between two values of one kind.</summary>
-/// <typeparam name="V">The kind of value.</typeparam>
-/// <typeparam name="T">The tweener itself.</typeparam>
+/// <summary>Tweens a transform property from one value to another.</summary>
+/// <typeparam name="V">The type of the value.</typeparam>
+/// <typeparam name="T">The concrete tweener type.</typeparam>
 public abstract class TransformTweener<V, T> : TweenerBase where T : TransformTweener<V, T>
 {
     public V from = default!;
     public V to = default!;
 
-    /// <summary>What is animated.</summary>
+    /// <summary>The animated property.</summary>
     protected abstract V Current { get; set; }
 
-    /// <summary>Goes from the present value to another one.</summary>
+    /// <summary>Tweens from the current value to the target, reusing the object's tweener of this type or adding one.</summary>
     public static T To(SceneObject obj, float duration, V to)
     {
         T tween = Prepare(obj, duration);
@@ -20,7 +20,7 @@ public abstract class TransformTweener<V, T> : TweenerBase where T : TransformTw
         return tween;
     }
 
-    /// <summary>Changes the present value by so much.</summary>
+    /// <summary>Tweens from the current value by a relative amount, reusing the object's tweener of this type or adding one.</summary>
     public static T By(SceneObject obj, float duration, V by)
     {
         T tween = Prepare(obj, duration);
@@ -33,7 +33,7 @@ public abstract class TransformTweener<V, T> : TweenerBase where T : TransformTw
 
     protected abstract V Between(V from, V to, float progress);
 
-    /// <summary>Before the present value is read.</summary>
+    /// <summary>Called when a tween begins, before <see cref="Current"/> is read as its start value.</summary>
     protected virtual void Prepare() { }
 
     protected override void onProgress(float progress) => Current = Between(from, to, progress);

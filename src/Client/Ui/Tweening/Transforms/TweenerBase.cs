@@ -1,15 +1,15 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Moves something of a transform from one value to another. An object has at most one of each kind.</summary>
+/// <summary>Base class of the components that tween a transform. An object has at most one of each type.</summary>
 public abstract class TweenerBase : StageBehaviour
 {
     public LoopStyle loop;
     /// <summary>Seconds before the first step.</summary>
     public float delay;
-    /// <summary>Seconds from end to end.</summary>
+    /// <summary>The seconds that one run takes.</summary>
     public float duration = 1;
-    /// <summary>Told at the end of a single run.</summary>
+    /// <summary>Invoked when a non-looping run ends.</summary>
     public Action? mOnFinish;
 
     private bool hasStarted;
@@ -22,15 +22,15 @@ public abstract class TweenerBase : StageBehaviour
         PingPong = 2,
     }
 
-    /// <summary>The one whose end is being told.</summary>
+    /// <summary>The tweener whose <see cref="mOnFinish"/> is running; otherwise null.</summary>
     public static TweenerBase? currentTween { get; private set; }
 
-    /// <summary>The share of the time, 0 to 1; below 0 during the delay.</summary>
+    /// <summary>The normalized time, 0 to 1; negative during the delay.</summary>
     public float progress { get; private set; }
 
     public bool Forward { get; private set; } = true;
 
-    /// <summary>Since the last start, until the end of a single run.</summary>
+    /// <summary>True from the last start until a non-looping run ends.</summary>
     public bool IsPlaying { get; private set; }
 
     [Stored]
@@ -38,7 +38,7 @@ public abstract class TweenerBase : StageBehaviour
 
     public Transform trans => Transform;
 
-    /// <summary>Starts the object's tweener of a kind anew. Delay, curve, direction and callback stay as they were.</summary>
+    /// <summary>Gets or adds the object's tweener of type T and restarts it, keeping its delay, ease, direction and callback.</summary>
     public static T Begin<T>(SceneObject obj, float duration) where T : TweenerBase
     {
         ArgumentNullException.ThrowIfNull(obj);
@@ -49,7 +49,7 @@ public abstract class TweenerBase : StageBehaviour
         return tween;
     }
 
-    /// <summary>Runs again in a direction, from the first value on.</summary>
+    /// <summary>Restarts a tweener in the given direction and applies its start value immediately.</summary>
     public static void RePlay<T>(T? tween, bool forward) where T : TweenerBase
     {
         if (tween == null)
@@ -59,10 +59,10 @@ public abstract class TweenerBase : StageBehaviour
         tween.onProgress(0);
     }
 
-    /// <summary>Shows a share of the way, which curves may lead beyond 0 and 1.</summary>
+    /// <summary>Applies the eased progress, which may overshoot 0 and 1.</summary>
     protected abstract void onProgress(float progress);
 
-    /// <summary>Without a duration it is at its target at once.</summary>
+    /// <summary>If there is no duration, jumps to the target and disables the tweener.</summary>
     protected void SkipWithoutDuration()
     {
         if (duration > 0)
@@ -137,7 +137,7 @@ public abstract class TweenerBase : StageBehaviour
         finally
         {
             currentTween = null;
-            // The callback may have started it anew.
+            // The callback may have restarted the tweener.
             if (starts == startsBefore)
                 IsPlaying = false;
         }

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Moves an object within its parent along a curve.</summary>
+/// <summary>Moves an object's local position along a Bézier curve.</summary>
 public sealed class TweenerBezier : TweenerBase
 {
     public Bezier? bezier;

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Moves an object within its parent along x.</summary>
+/// <summary>Tweens the x of an object's local position.</summary>
 public sealed class TweenerPositionX : AxisTweener<TweenerPositionX>
 {
     protected override float Current

@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Moves an object within its parent along y.</summary>
+/// <summary>Tweens the y of an object's local position.</summary>
 public sealed class TweenerPositionY : AxisTweener<TweenerPositionY>
 {
     protected override float Current

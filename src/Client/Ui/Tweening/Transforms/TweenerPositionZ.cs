@@ -1,4 +1,4 @@
-/// <summary>Moves an object within its parent along z.</summary>
+/// <summary>Tweens the z of an object's local position.</summary>
 public sealed class TweenerPositionZ : AxisTweener<TweenerPositionZ>
 {
     protected override float Current

@@ -1,9 +1,9 @@
-/// <summary>Turns an object within its parent by angles, which it remembers: they may go on beyond 360 degrees.</summary>
+/// <summary>Tweens an object's local Euler angles. It caches the angles, so they can exceed 360 degrees.</summary>
 public sealed class TweenerRotation : VectorTweener<TweenerRotation>
 {
     private Vector3? angles;
 
-    /// <summary>The angles in degrees. The transform is asked only the first time.</summary>
+    /// <summary>The cached angles in degrees; read from the transform only the first time.</summary>
     public Vector3 rotation
     {
         get => angles ??= trans.LocalAngles;

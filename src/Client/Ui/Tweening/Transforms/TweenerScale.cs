@@ -1,4 +1,4 @@
-/// <summary>Changes the size of an object. <c>By</c> multiplies.</summary>
+/// <summary>Tweens an object's local scale. <c>By</c> multiplies the current scale.</summary>
 public sealed class TweenerScale : VectorTweener<TweenerScale>
 {
     protected override Vector3 Current { get => trans.LocalScale; set => trans.LocalScale = value; }

@@ -1,4 +1,4 @@
-/// <summary>Changes the width of an object. <c>By</c> adds.</summary>
+/// <summary>Tweens the x of an object's local scale. <c>By</c> adds to the current value.</summary>
 public sealed class TweenerScaleX : AxisTweener<TweenerScaleX>
 {
     protected override float Current

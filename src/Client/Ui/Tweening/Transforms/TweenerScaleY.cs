@@ -1,4 +1,4 @@
-/// <summary>Changes the height of an object. <c>By</c> adds.</summary>
+/// <summary>Tweens the y of an object's local scale. <c>By</c> adds to the current value.</summary>
 public sealed class TweenerScaleY : AxisTweener<TweenerScaleY>
 {
     protected override float Current

@@ -1,4 +1,4 @@
-/// <summary>Changes the depth of an object. <c>By</c> adds.</summary>
+/// <summary>Tweens the z of an object's local scale. <c>By</c> adds to the current value.</summary>
 public sealed class TweenerScaleZ : AxisTweener<TweenerScaleZ>
 {
     protected override float Current

@@ -1,4 +1,4 @@
-/// <summary>A tweener of all three axes.</summary>
+/// <summary>Tweens all three axes together.</summary>
 public abstract class VectorTweener<T> : TransformTweener<Vector3, T> where T : VectorTweener<T>
 {
     protected override Vector3 Changed(Vector3 from, Vector3 by) => from + by;

@@ -1,12 +1,12 @@
 using Engine.Scene;
 
-/// <summary>Whom a tweener tells about its end: methods that a template names, or a callback.</summary>
+/// <summary>A tweener's completion handler: methods named in a template, or a callback.</summary>
 [Stored]
 public sealed class EventDelegate
 {
-    /// <summary>The methods that a template names.</summary>
+    /// <summary>The methods that a template binds by name.</summary>
     public Signal methods = new();
-    /// <summary>Taken off after its first call.</summary>
+    /// <summary>Whether the handler is removed after its first call.</summary>
     public bool oneShot;
 
     private readonly Action? callback;

@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Time that the game's speed doesn't change.</summary>
+/// <summary>Unscaled time, which the game's time scale doesn't affect.</summary>
 public static class RealTime
 {
     private const float Usual = 0.033f;

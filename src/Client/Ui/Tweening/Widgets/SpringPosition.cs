@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Draws an object to a place, fast at first and ever slower.</summary>
+/// <summary>Moves an object to a target position, slowing down exponentially.</summary>
 public sealed class SpringPosition : StageBehaviour
 {
     public Vector3 target;
@@ -11,13 +11,13 @@ public sealed class SpringPosition : StageBehaviour
     public bool updateScrollView;
     public Action? onFinished;
     public SceneObject? eventReceiver;
-    /// <summary>The method of <see cref="eventReceiver"/> that is told the end.</summary>
+    /// <summary>The name of the method that is called on <see cref="eventReceiver"/> on arrival.</summary>
     public string? callWhenFinished;
 
-    // A squared distance; 0 until the first step.
+    // The squared distance within which the object snaps to the target; 0 until the first step.
     private float threshold;
 
-    /// <summary>The one whose end is being told.</summary>
+    /// <summary>The spring whose completion callbacks are running; otherwise null.</summary>
     public static SpringPosition? current { get; private set; }
 
     private Vector3 Place
@@ -54,12 +54,12 @@ public sealed class SpringPosition : StageBehaviour
         if (Vector3.DistanceSquared(target, Place) > threshold)
             return;
         Place = target;
-        // Before the callback, which may start it anew.
+        // Disable before the callback, which may restart the spring.
         Enabled = false;
         TellEnd();
     }
 
-    /// <summary>The part of the way that is covered in a time, a thousandth of a second after the other.</summary>
+    /// <summary>The fraction of the remaining distance covered in delta seconds, integrated in steps of 1 ms.</summary>
     internal static float Share(float strength, float delta)
     {
         float perStep = Math.Clamp(strength * 0.001f, 0, 1), share = 0;

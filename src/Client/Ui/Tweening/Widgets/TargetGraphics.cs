@@ -1,13 +1,13 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>The graphics that a tweener changes, looked up once.</summary>
+/// <summary>Caches the graphics that a tweener changes.</summary>
 internal sealed class TargetGraphics
 {
     private readonly List<UiGraphic> found = [];
     private bool isKnown;
 
-    /// <summary>Those of an object, or of everything active in its tree.</summary>
+    /// <summary>The target's graphic, optionally with those of its active descendants; looked up on the first call only.</summary>
     public List<UiGraphic> Of(Transform target, bool withChildren)
     {
         if (isKnown)

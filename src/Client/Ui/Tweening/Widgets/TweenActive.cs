@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Switches an object on at 1 and off at 0.</summary>
+/// <summary>Activates the target when the tweened value is 1 and deactivates it at 0.</summary>
 public sealed class TweenActive : ValueTweener<float>
 {
     public SceneObject? target;

@@ -1,12 +1,12 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Changes the opacity of a group of graphics.</summary>
+/// <summary>Tweens the alpha of a <see cref="GroupAlpha"/>.</summary>
 public sealed class TweenAlphaCanvasGroup : ValueTweener<float>
 {
-    /// <summary>The group; the object's own until set.</summary>
+    /// <summary>The group to fade; defaults to the one on the same object.</summary>
     public GroupAlpha? target;
-    /// <summary>Whether the group's object is inactive while nothing of it can be seen.</summary>
+    /// <summary>Whether the group's object is deactivated while its alpha is 0.</summary>
     public bool concealSelf;
 
     public TweenAlphaCanvasGroup() => from = to = 1;

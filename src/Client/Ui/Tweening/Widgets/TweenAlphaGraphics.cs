@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Changes the opacity of a graphic, or of all below its target.</summary>
+/// <summary>Tweens the alpha of the target's graphic and, optionally, of its descendants' graphics.</summary>
 public sealed class TweenAlphaGraphics : ValueTweener<float>
 {
     public bool isContainChild;

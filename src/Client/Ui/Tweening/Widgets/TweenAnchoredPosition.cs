@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Moves a widget against its anchors.</summary>
+/// <summary>Tweens a widget's anchored position.</summary>
 public sealed class TweenAnchoredPosition : ValueTweener<Vector2>
 {
     public UiRectangle? target;

@@ -1,7 +1,7 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Changes the colour of a graphic, or of all below its target.</summary>
+/// <summary>Tweens the colour of the target's graphic and, optionally, of its descendants' graphics.</summary>
 public sealed class TweenColor : ValueTweener<Color>
 {
     public bool isContainChild;
@@ -11,7 +11,7 @@ public sealed class TweenColor : ValueTweener<Color>
 
     public TweenColor() => from = to = Color.White;
 
-    /// <summary>The colour given last; all zero before.</summary>
+    /// <summary>The colour applied last; transparent black before the first.</summary>
     public Color curColor { get; private set; }
 
     public override Color value

@@ -1,6 +1,6 @@
 using Engine.Ui;
 
-/// <summary>Changes the height of a widget.</summary>
+/// <summary>Tweens a widget's height in whole units.</summary>
 public sealed class TweenHeight : ValueTweener<int>
 {
     public UiRectangle? target;

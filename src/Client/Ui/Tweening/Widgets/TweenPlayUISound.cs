@@ -1,9 +1,9 @@
 using Engine.Application;
 
-/// <summary>Plays a sound whenever it is at 1.</summary>
+/// <summary>Plays a sound on each update in which the tweened value is 1.</summary>
 public sealed class TweenPlayUISound : ValueTweener<float>
 {
-    /// <summary>The game's way to play a sound by name; unset, nothing is heard.</summary>
+    /// <summary>Set by the game: plays a sound by name. While it is null, nothing plays.</summary>
     public static Func<string?, int>? playInterface;
 
     public string? audio_name;

@@ -1,12 +1,12 @@
 using Engine.Scene;
 using Engine.Ui;
 
-/// <summary>Moves an object.</summary>
+/// <summary>Tweens an object's local or world position.</summary>
 public sealed class TweenPosition : ValueTweener<Vector3>
 {
     public Transform? target;
     public bool worldSpace;
-    /// <summary>Whether local positions count from the middle of the parent, wherever the pivot is.</summary>
+    /// <summary>Whether local positions are offset by the parent's size times the pivot's distance from the centre.</summary>
     public bool considerUIAnchor;
 
     public override Vector3 value

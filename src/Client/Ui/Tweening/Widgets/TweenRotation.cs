@@ -1,12 +1,12 @@
 using Engine.Scene;
 
-/// <summary>Turns an object.</summary>
+/// <summary>Tweens an object's local rotation.</summary>
 public sealed class TweenRotation : UITweener
 {
-    /// <summary>Angles in degrees.</summary>
+    /// <summary>Euler angles in degrees, like <see cref="to"/>.</summary>
     public Vector3 from;
     public Vector3 to;
-    /// <summary>Whether it takes the shortest way instead of going through the angles.</summary>
+    /// <summary>Whether to slerp along the shortest arc instead of interpolating the Euler angles.</summary>
     public bool quaternionLerp;
     public Transform? target;
 

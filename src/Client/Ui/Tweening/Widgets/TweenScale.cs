@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Changes the size of an object.</summary>
+/// <summary>Tweens an object's local scale.</summary>
 public sealed class TweenScale : ValueTweener<Vector3>
 {
     public Transform? target;

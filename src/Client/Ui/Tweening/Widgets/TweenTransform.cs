@@ -1,9 +1,9 @@
 using Engine.Scene;
 
-/// <summary>Takes an object from the place of one transform to that of another.</summary>
+/// <summary>Tweens an object's position, rotation and scale from those of one transform to another's.</summary>
 public sealed class TweenTransform : UITweener
 {
-    /// <summary>Without one it begins where the object is.</summary>
+    /// <summary>The start pose; if null, the object's own pose at the first step.</summary>
     public Transform? from;
     public Transform? to;
     /// <summary>Whether the object becomes a child of <see cref="to"/> at the end.</summary>
@@ -22,7 +22,7 @@ public sealed class TweenTransform : UITweener
             return null;
         tween.from = from;
         tween.to = to;
-        // Where the last run began means nothing to this one.
+        // Discard the start pose cached by the previous run.
         tween.EditorReset();
         tween.SkipWithoutDuration();
         return tween;

@@ -1,6 +1,6 @@
 using Engine.Ui;
 
-/// <summary>Changes the width of a widget.</summary>
+/// <summary>Tweens a widget's width in whole units.</summary>
 public sealed class TweenWidth : ValueTweener<int>
 {
     public UiRectangle? target;

@@ -1,30 +1,30 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Moves something of a widget between two values: by itself, or stepped by a <see cref="UIPlayTween"/>.</summary>
+/// <summary>Base class of the components that tween a widget's property, on their own or stepped by a <see cref="UIPlayTween"/>.</summary>
 public abstract class UITweener : StageBehaviour
 {
     private const float AtOnce = 1000;
 
     public EaseFunctions.Ease method;
     public Style style;
-    /// <summary>Whether <see cref="animationCurve"/> shapes the way further.</summary>
+    /// <summary>Whether <see cref="animationCurve"/> is applied on top of the easing <see cref="method"/>.</summary>
     public bool useCurve;
     public Curve? animationCurve;
     public bool ignoreTimeScale;
     /// <summary>Seconds before the first step.</summary>
     public float delay;
-    /// <summary>Seconds from end to end.</summary>
+    /// <summary>The seconds that one run takes.</summary>
     public float duration = 1;
-    /// <summary>Told at the end of a single run.</summary>
+    /// <summary>Invoked when a non-looping run ends; their exceptions are logged.</summary>
     public List<EventDelegate> onFinished = [];
-    /// <summary>Whether somebody else calls <see cref="UpdateStep"/>.</summary>
+    /// <summary>If true, the tweener doesn't step itself and its owner calls <see cref="UpdateStep"/>.</summary>
     public bool customUpdate;
 
     private bool hasStarted;
     private float startTime;
     private float measuredDuration;
-    // Its sign is the direction.
+    // Negative while playing in reverse.
     private float sharePerSecond = AtOnce;
     private float factor;
 
@@ -35,17 +35,17 @@ public abstract class UITweener : StageBehaviour
         PingPong = 2,
     }
 
-    /// <summary>The one whose end is being told.</summary>
+    /// <summary>The tweener whose <see cref="onFinished"/> handlers are running; otherwise null.</summary>
     public static UITweener? current { get; private set; }
 
-    /// <summary>How far it is, 0 to 1.</summary>
+    /// <summary>The normalized time before easing, 0 to 1.</summary>
     public float tweenFactor
     {
         get => factor;
         set => factor = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>The change of the factor per second, below 0 on the way back.</summary>
+    /// <summary>The change of <see cref="tweenFactor"/> per second; negative in reverse.</summary>
     public float amountPerDelta
     {
         get
@@ -62,7 +62,10 @@ public abstract class UITweener : StageBehaviour
         }
     }
 
-    /// <summary>Prepares the object's tweener of a kind for one run forward. Curve and time scale stay as they were.</summary>
+    /// <summary>
+    /// Gets or adds the object's tweener of type T, clears its handlers and starts one forward run; easing and time scale settings are kept.
+    /// Logs an error and returns null if the object is null.
+    /// </summary>
     public static T? Begin<T>(SceneObject? go, float duration, float delay = 0) where T : UITweener
     {
         T? tween = ObjectCommon.GetOrAddComponent<T>(go);
@@ -88,7 +91,7 @@ public abstract class UITweener : StageBehaviour
 
     public void PlayReverse() => Play(false);
 
-    /// <summary>Goes on in a direction.</summary>
+    /// <summary>Plays from the current position in the given direction.</summary>
     public void Play(bool forward)
     {
         float size = MathF.Abs(amountPerDelta);
@@ -102,14 +105,14 @@ public abstract class UITweener : StageBehaviour
         DoUpdate();
     }
 
-    /// <summary>Runs in a direction from where that begins.</summary>
+    /// <summary>Plays forward from the start, or in reverse from the end.</summary>
     public void RePlay(bool forward)
     {
         Play(forward);
         ResetToBeginning();
     }
 
-    /// <summary>Goes back to where its direction begins.</summary>
+    /// <summary>Jumps to the start, or to the end if the direction is reverse.</summary>
     public void ResetToBeginning()
     {
         hasStarted = false;
@@ -134,7 +137,7 @@ public abstract class UITweener : StageBehaviour
         Enabled = false;
     }
 
-    /// <summary>Starts at a time with so many seconds already behind it.</summary>
+    /// <summary>Restarts in the current direction at <paramref name="time"/>, with <paramref name="delta"/> seconds already elapsed.</summary>
     public void ResetDeltaTime(float delta, float time)
     {
         factor = Beginning();
@@ -143,7 +146,7 @@ public abstract class UITweener : StageBehaviour
         UpdateStep(MathF.Abs(delta), time);
     }
 
-    /// <summary>Its own step in every frame.</summary>
+    /// <summary>Steps the tweener by this frame's time, unless <see cref="customUpdate"/> is set.</summary>
     public void DoUpdate()
     {
         if (customUpdate)
@@ -188,7 +191,7 @@ public abstract class UITweener : StageBehaviour
         Sample(factor, false);
     }
 
-    /// <summary>Shows how it looks at a factor.</summary>
+    /// <summary>Eases a normalized time and applies the resulting value, without changing <see cref="tweenFactor"/>.</summary>
     public void Sample(float factor, bool isFinished)
     {
         float value = EaseFunctions.GetEase(method)(Math.Clamp(factor, 0, 1));
@@ -197,14 +200,14 @@ public abstract class UITweener : StageBehaviour
         OnUpdate(value, isFinished);
     }
 
-    /// <summary>Tells only this one about the end.</summary>
+    /// <summary>Replaces all completion handlers with this callback.</summary>
     public void SetOnFinished(Action callback)
     {
         onFinished.Clear();
         onFinished.Add(new EventDelegate(callback));
     }
 
-    /// <summary>Tells this one too, unless it is told already.</summary>
+    /// <summary>Adds a completion callback, unless it is already registered.</summary>
     public void AddOnFinished(Action callback) => AddOnFinished(new EventDelegate(callback));
 
     public void AddOnFinished(EventDelegate handler)
@@ -222,22 +225,22 @@ public abstract class UITweener : StageBehaviour
         Remove(onFinished.FindIndex(other => other?.IsSameAs(handler) == true));
     }
 
-    /// <summary>Takes what is shown now as the first value.</summary>
+    /// <summary>Uses the target's current value as the start value.</summary>
     public virtual void SetStartToCurrentValue() { }
 
-    /// <summary>Takes what is shown now as the last value.</summary>
+    /// <summary>Uses the target's current value as the end value.</summary>
     public virtual void SetEndToCurrentValue() { }
 
-    /// <summary>Forgets what was found out about its target.</summary>
+    /// <summary>Discards what the tweener has cached about its target.</summary>
     public virtual void EditorReset() { }
 
-    /// <summary>Ends a run in its direction now, as if the time had come.</summary>
+    /// <summary>Jumps to the end of the current direction and invokes the completion handlers.</summary>
     internal void Finish() => Finish(amountPerDelta > 0 ? 1 : 0);
 
-    /// <summary>Shows a value; curves may lead beyond 0 and 1.</summary>
+    /// <summary>Applies the eased factor, which may overshoot 0 and 1.</summary>
     protected abstract void OnUpdate(float factor, bool isFinished);
 
-    /// <summary>Without a duration it is at its end at once, and nobody is told.</summary>
+    /// <summary>If there is no duration, jumps to the end and disables the tweener without invoking the handlers.</summary>
     protected void SkipWithoutDuration()
     {
         if (duration > 0)

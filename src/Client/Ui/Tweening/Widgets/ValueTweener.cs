@@ -1,12 +1,12 @@
 using Engine.Scene;
 
-/// <summary>A tweener between two values of one kind.</summary>
+/// <summary>A <see cref="UITweener"/> between a start and an end value of type V.</summary>
 public abstract class ValueTweener<V> : UITweener
 {
     public V from = default!;
     public V to = default!;
 
-    /// <summary>What is shown now.</summary>
+    /// <summary>The current value of the animated property.</summary>
     public abstract V value { get; set; }
 
     public override void SetStartToCurrentValue() => from = value;
@@ -17,7 +17,7 @@ public abstract class ValueTweener<V> : UITweener
 
     public void SetCurrentValueToEnd() => value = to;
 
-    /// <summary>Runs the object's tweener of a kind from what is shown now to another value.</summary>
+    /// <summary>Starts the object's tweener of type T from the current value to the target; null if the object is null.</summary>
     protected static T? Run<T>(SceneObject? go, float duration, V to, Action<T>? prepare = null) where T : ValueTweener<V>
     {
         if (Begin<T>(go, duration) is not { } tween)
