@@ -24,7 +24,7 @@ public sealed class Font : EngineObject
         fonts.Layout.Break(text, new TextSettings { Font = this, Size = size, Style = style }, float.PositiveInfinity);
         foreach (ShapedGlyph glyph in fonts.Layout.Glyphs)
             fonts.Atlas.Find(glyph.Face, glyph.Glyph, size, style);
-        fonts.Atlas.TellRenewal();
+        fonts.Atlas.RaiseIfReset();
     }
 
     /// <summary>The horizontal advance of a character at the given font size.</summary>

@@ -38,7 +38,7 @@ internal sealed class FontFace
 
     /// <summary>Parses a font file; throws <see cref="InvalidDataException"/> if it is damaged.</summary>
     public static FontFace Read(byte[] bytes) =>
-        new(SKTypeface.FromData(SKData.CreateCopy(bytes)) ?? throw new InvalidDataException("This is no font, or a damaged one."));
+        new(SKTypeface.FromData(SKData.CreateCopy(bytes)) ?? throw new InvalidDataException("The file is not a font, or it is damaged."));
 
     public bool Has(int codePoint) => drawing.ContainsGlyph(codePoint);
 

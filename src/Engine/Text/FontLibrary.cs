@@ -9,7 +9,7 @@ internal sealed class FontLibrary
     // Static, so that installed fonts stay open across application restarts.
     private static readonly Dictionary<string, FontFace> installed = [];
 
-    private readonly Dictionary<int, FontFace> substitutes = [];
+    private readonly Dictionary<int, FontFace> fallbacks = [];
 
     public FontLibrary() => Layout = new TextLayout(this);
 
@@ -25,16 +25,16 @@ internal sealed class FontLibrary
     public Font Default => field is null || field == null ? field = new Font(FindDefault()) { Name = "Default" } : field;
 
     /// <summary>The font to draw a character with: the requested one, else the default, else any installed font that has the glyph.</summary>
-    public FontFace For(int codePoint, FontFace wanted)
+    public FontFace For(int codePoint, FontFace requested)
     {
-        if (wanted.Has(codePoint))
-            return wanted;
-        if (substitutes.TryGetValue(codePoint, out FontFace? known))
+        if (requested.Has(codePoint))
+            return requested;
+        if (fallbacks.TryGetValue(codePoint, out FontFace? known))
             return known;
-        FontFace substitute = Default.Face;
-        if (!substitute.Has(codePoint) && SKFontManager.Default.MatchCharacter(codePoint) is { } other)
-            substitute = Open(other);
-        return substitutes[codePoint] = substitute;
+        FontFace fallback = Default.Face;
+        if (!fallback.Has(codePoint) && SKFontManager.Default.MatchCharacter(codePoint) is { } other)
+            fallback = Open(other);
+        return fallbacks[codePoint] = fallback;
     }
 
     private static FontFace FindDefault()
@@ -42,7 +42,7 @@ internal sealed class FontLibrary
         SKTypeface? typeface = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], '中');
         if (typeface == null)
         {
-            Log.Warning("No installed font has Chinese letters: install one, such as the package fonts-wqy-microhei.");
+            Log.Warning("No installed font has Chinese glyphs: install one, such as the package fonts-wqy-microhei.");
             typeface = SKFontManager.Default.MatchCharacter('A') ?? SKTypeface.Default;
         }
 

@@ -8,63 +8,63 @@ namespace Engine.Text;
 /// <summary>One texture with all glyphs in use, each at the sizes it is drawn at. The texel at (0, 0) stays transparent.</summary>
 internal sealed class GlyphAtlas
 {
-    private const int FirstSide = 1024, LargestSide = 4096;
+    private const int InitialSide = 1024, MaxSide = 4096;
 
     // In pixels. Larger glyphs are rasterized at this size and scaled up.
-    private const float LargestGlyph = 256;
+    private const float MaxGlyphSize = 256;
 
-    private readonly Dictionary<Key, GlyphPlace> places = [];
+    private readonly Dictionary<Key, AtlasGlyph> glyphs = [];
     private readonly List<Row> rows = [];
     private SKBitmap canvas = new(new SKImageInfo(128, 128, SKColorType.Alpha8));
     private byte[] texels = [];
     private int top;
-    private bool isRenewed;
+    private bool isReset;
 
-    public GlyphAtlas() => Clear(FirstSide);
+    public GlyphAtlas() => Clear(InitialSide);
 
     /// <summary>Raised after the atlas was full and started over; texts laid out earlier have stale UVs.</summary>
-    public event Action? Renewed;
+    public event Action? WasReset;
 
     public Texture Texture { get; private set; } = null!;
 
     /// <summary>Looks up a glyph at a pixel size, rasterizing it on first use. <paramref name="quarters"/> is its subpixel offset in quarter pixels.</summary>
-    public GlyphPlace Find(FontFace face, ushort glyph, float pixels, TextStyle style, int quarters = 0)
+    public AtlasGlyph Find(FontFace face, ushort glyph, float pixels, TextStyle style, int quarters = 0)
     {
-        float drawn = Math.Clamp(MathF.Round(pixels * 8) / 8, 1, LargestGlyph);
+        float drawn = Math.Clamp(MathF.Round(pixels * 8) / 8, 1, MaxGlyphSize);
         var key = new Key(face.Id, glyph, style, drawn, quarters);
-        if (!places.TryGetValue(key, out GlyphPlace place))
+        if (!glyphs.TryGetValue(key, out AtlasGlyph place))
         {
             SKRectI area = face.Draw(glyph, drawn, style, quarters / 4f, ref canvas);
             place = area.IsEmpty ? default : Add(area);
-            places.Add(key, place);
+            glyphs.Add(key, place);
         }
 
-        if (pixels > LargestGlyph)
-            place.Area = Scaled(place.Area, pixels / LargestGlyph);
+        if (pixels > MaxGlyphSize)
+            place.Area = Scaled(place.Area, pixels / MaxGlyphSize);
         return place;
     }
 
-    /// <summary>Raises <see cref="Renewed"/> if the atlas has overflowed. Call it once the current text is laid out.</summary>
-    public void TellRenewal()
+    /// <summary>Raises <see cref="WasReset"/> if the atlas has overflowed. Call it once the current text is laid out.</summary>
+    public void RaiseIfReset()
     {
-        if (!isRenewed)
+        if (!isReset)
             return;
-        isRenewed = false;
-        Callbacks.Run(Renewed);
+        isReset = false;
+        Callbacks.Run(WasReset);
     }
 
     private static Rect Scaled(Rect area, float by) => new(area.X * by, area.Y * by, area.Width * by, area.Height * by);
 
-    private GlyphPlace Add(SKRectI area)
+    private AtlasGlyph Add(SKRectI area)
     {
         int x, y;
         while (!TryPlace(area.Width, area.Height, out x, out y))
         {
             // Too wide even for an empty atlas.
-            if (Texture.Width == LargestSide && places.Count == 0)
+            if (Texture.Width == MaxSide && glyphs.Count == 0)
                 return default;
-            Clear(Math.Min(Texture.Width * 2, LargestSide));
-            isRenewed = true;
+            Clear(Math.Min(Texture.Width * 2, MaxSide));
+            isReset = true;
         }
 
         int count = area.Width * area.Height;
@@ -76,7 +76,7 @@ internal sealed class GlyphAtlas
         Texture.WritePart(new IntRect(x, y, area.Width, area.Height), texels.AsSpan(0, count));
 
         float texel = 1f / Texture.Width;
-        return new GlyphPlace
+        return new AtlasGlyph
         {
             Area = new Rect(area.Left, -area.Bottom, area.Width, area.Height),
             Uv = new Vector4(x, y, x + area.Width, y + area.Height) * texel,
@@ -88,8 +88,8 @@ internal sealed class GlyphAtlas
         if (Texture is { } old)
             EngineObject.DestroyNow(old);
         Texture = Texture.OfOpacity(side, side);
-        Texture.Name = "Letters";
-        places.Clear();
+        Texture.Name = "Glyph atlas";
+        glyphs.Clear();
         rows.Clear();
         // Start above the transparent texel at (0, 0).
         top = 2;
@@ -125,7 +125,7 @@ internal sealed class GlyphAtlas
 }
 
 /// <summary>A glyph's bounds and its UVs in the atlas.</summary>
-internal struct GlyphPlace
+internal struct AtlasGlyph
 {
     /// <summary>In pixels from the pen position on the baseline; the width is 0 for an invisible glyph.</summary>
     public Rect Area;

@@ -4,7 +4,7 @@ namespace Engine.Text;
 internal static class LineBreaks
 {
     /// <summary>The object replacement character, which stands for an inline image.</summary>
-    public const int Picture = 0xFFFC;
+    public const int InlineImage = 0xFFFC;
 
     // Closing punctuation never starts a line; opening punctuation never ends one.
     private const string Closing = "!%),.:;?]}¢°·’”†‡›℃∶、。〃〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！＂％＇），．：；？］｀｜｝～々ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ…—";
@@ -23,6 +23,6 @@ internal static class LineBreaks
         return IsWide(before) || IsWide(after);
     }
 
-    private static bool IsWide(int letter) => letter is >= 0x2E80 and < 0xA4D0 or >= 0xAC00 and < 0xD7B0 or >= 0xF900 and < 0xFB00
-        or >= 0xFE30 and < 0xFE70 or >= 0xFF00 and < 0xFFF0 or Picture or >= 0x1F300 and < 0x1FB00 or >= 0x20000 and < 0x40000;
+    private static bool IsWide(int codePoint) => codePoint is >= 0x2E80 and < 0xA4D0 or >= 0xAC00 and < 0xD7B0 or >= 0xF900 and < 0xFB00
+        or >= 0xFE30 and < 0xFE70 or >= 0xFF00 and < 0xFFF0 or InlineImage or >= 0x1F300 and < 0x1FB00 or >= 0x20000 and < 0x40000;
 }

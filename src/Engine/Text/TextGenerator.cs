@@ -9,11 +9,11 @@ public sealed class TextGenerator
     internal const int NoQuad = -1;
 
     /// <summary>In <see cref="Quads"/>: this character belongs to a markup tag.</summary>
-    internal const int NoLetter = -2;
+    internal const int InsideTag = -2;
 
     // Small glyphs get subpixel positions, since rounding to whole pixels would show as uneven gaps.
     // Full-width (CJK) glyphs don't: they are wide enough, and too many to rasterize at several offsets.
-    private const float LargestExact = 32, FullWidth = 0.98f;
+    private const float MaxSubpixelSize = 32, FullWidth = 0.98f;
 
     private Measure widest, highest;
 
@@ -30,7 +30,7 @@ public sealed class TextGenerator
     internal List<int> FurtherQuads { get; } = [];
 
     /// <summary>The lines that fit into the rectangle.</summary>
-    internal List<LinePlace> Lines { get; } = [];
+    internal List<LineMetrics> Lines { get; } = [];
 
     /// <summary>Lays out the text in a rectangle of the given size and refills <see cref="Vertices"/> and <see cref="Characters"/>.</summary>
     public void Generate(string text, in TextSettings settings, Vector2 size)
@@ -49,10 +49,10 @@ public sealed class TextGenerator
         if (fitting > 0)
         {
             ref readonly TextLine last = ref layout.Lines[fitting - 1];
-            float top = (1 - settings.Pivot.Y) * size.Y - Share((int)settings.Anchor / 3) * (size.Y - last.Top - last.Size);
+            float top = (1 - settings.Pivot.Y) * size.Y - AlignmentFactor((int)settings.Anchor / 3) * (size.Y - last.Top - last.Size);
             foreach (ref readonly TextLine line in layout.Lines[..fitting])
             {
-                float left = -settings.Pivot.X * size.X + Share((int)settings.Anchor % 3) * (size.X - line.Width);
+                float left = -settings.Pivot.X * size.X + AlignmentFactor((int)settings.Anchor % 3) * (size.X - line.Width);
                 Place(text, line, new Vector2(left, top - line.Top), fonts, settings.Scale > 0 ? settings.Scale : 1);
             }
 
@@ -61,14 +61,14 @@ public sealed class TextGenerator
         }
 
         for (int i = Quads.Count; i < text.Length; i++)
-            Quads.Add(layout.Units[i].Kind is UnitKind.Markup or UnitKind.Placeholder ? NoLetter : NoQuad);
-        fonts.Atlas.TellRenewal();
+            Quads.Add(layout.Units[i].Kind is UnitKind.Markup or UnitKind.Placeholder ? InsideTag : NoQuad);
+        fonts.Atlas.RaiseIfReset();
     }
 
     /// <summary>The width of the longest line when nothing wraps.</summary>
     public float PreferredWidth(string text, in TextSettings settings)
     {
-        if (!widest.Holds(text, settings, float.PositiveInfinity))
+        if (!widest.Matches(text, settings, float.PositiveInfinity))
         {
             TextLayout layout = Module<FontLibrary>.Current.Layout;
             layout.Break(text ?? "", settings, float.PositiveInfinity);
@@ -86,7 +86,7 @@ public sealed class TextGenerator
     {
         if (settings.Horizontal == TextOverflow.Overflow)
             width = float.PositiveInfinity;
-        if (!highest.Holds(text, settings, width))
+        if (!highest.Matches(text, settings, width))
         {
             TextLayout layout = Module<FontLibrary>.Current.Layout;
             layout.Break(text ?? "", settings, width);
@@ -98,7 +98,7 @@ public sealed class TextGenerator
     }
 
     /// <summary>The fraction of the free space that lies before the text: 0, 0.5 or 1 for start, centre or end.</summary>
-    private static float Share(int anchor) => anchor * 0.5f;
+    private static float AlignmentFactor(int anchor) => anchor * 0.5f;
 
     private static int CountFitting(ReadOnlySpan<TextLine> lines, TextOverflow vertical, float height)
     {
@@ -113,31 +113,31 @@ public sealed class TextGenerator
     private void Place(string text, in TextLine line, Vector2 cursor, FontLibrary fonts, float scale)
     {
         TextLayout layout = fonts.Layout;
-        Lines.Add(new LinePlace(line.Start, cursor.Y, line.Size, cursor.X));
+        Lines.Add(new LineMetrics(line.Start, cursor.Y, line.Size, cursor.X));
         // Snap the baseline to whole pixels to keep glyphs sharp.
         float baseline = MathF.Round((cursor.Y - line.Size * TextLayout.Baseline) * scale) / scale;
         for (int i = line.Start; i < line.End; i++)
         {
             ref readonly TextUnit unit = ref layout.Units[i];
-            ref readonly TextLook look = ref layout.Looks[unit.Look];
+            ref readonly TextFormat format = ref layout.Formats[unit.Format];
             Vector2 start = unit.Kind == UnitKind.Placeholder ? new(cursor.X, baseline) : cursor;
-            float top = cursor.Y - (line.Size - look.Size) * TextLayout.Baseline;
-            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width, Top = top, Size = unit.Kind == UnitKind.Markup ? 0 : look.Size });
+            float top = cursor.Y - (line.Size - format.Size) * TextLayout.Baseline;
+            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width, Top = top, Size = unit.Kind == UnitKind.Markup ? 0 : format.Size });
             if (unit.Kind == UnitKind.Placeholder)
             {
                 if (unit.Width > 0.001f)
-                    AddPlaceholder(start, new(unit.Width, look.Size), look.Color);
-                Quads.Add(NoLetter);
+                    AddPlaceholder(start, new(unit.Width, format.Size), format.Color);
+                Quads.Add(InsideTag);
             }
             else if (unit.Kind == UnitKind.Markup)
             {
-                Quads.Add(NoLetter);
+                Quads.Add(InsideTag);
             }
             else if (unit.Width > 0.001f && text[i] is not (' ' or '\t') || unit.Kind == UnitKind.Return)
             {
                 Quads.Add(Vertices.Count);
-                if (unit.FirstGlyph < 0 || !TryAddGlyph(layout.Glyphs[unit.FirstGlyph], look, new(cursor.X, baseline), fonts.Atlas, scale))
-                    AddQuad(cursor.X, baseline, cursor.X, baseline, default, look.Color);
+                if (unit.FirstGlyph < 0 || !TryAddGlyph(layout.Glyphs[unit.FirstGlyph], format, new(cursor.X, baseline), fonts.Atlas, scale))
+                    AddQuad(cursor.X, baseline, cursor.X, baseline, default, format.Color);
             }
             else
             {
@@ -166,7 +166,7 @@ public sealed class TextGenerator
             for (int k = unit.Width > 0.001f ? 1 : 0; k < unit.GlyphCount; k++)
             {
                 int first = Vertices.Count;
-                if (!TryAddGlyph(layout.Glyphs[unit.FirstGlyph + k], layout.Looks[unit.Look], new(Characters[i].Cursor.X, baseline), fonts.Atlas, scale))
+                if (!TryAddGlyph(layout.Glyphs[unit.FirstGlyph + k], layout.Formats[unit.Format], new(Characters[i].Cursor.X, baseline), fonts.Atlas, scale))
                     continue;
                 if (Quads[i] == NoQuad)
                     Quads[i] = first;
@@ -177,24 +177,24 @@ public sealed class TextGenerator
     }
 
     /// <summary>Returns false for an invisible glyph.</summary>
-    private bool TryAddGlyph(in ShapedGlyph glyph, in TextLook look, Vector2 cursor, GlyphAtlas atlas, float scale)
+    private bool TryAddGlyph(in ShapedGlyph glyph, in TextFormat format, Vector2 cursor, GlyphAtlas atlas, float scale)
     {
-        float pixels = look.Size * scale, x = (cursor.X + glyph.Offset.X) * scale, whole = MathF.Round(x);
+        float pixels = format.Size * scale, x = (cursor.X + glyph.Offset.X) * scale, whole = MathF.Round(x);
         int quarters = 0;
-        if (pixels <= LargestExact && glyph.Advance < FullWidth)
+        if (pixels <= MaxSubpixelSize && glyph.Advance < FullWidth)
         {
             x = MathF.Round(x * 4) / 4;
             whole = MathF.Floor(x);
             quarters = (int)((x - whole) * 4);
         }
 
-        GlyphPlace place = atlas.Find(glyph.Face, glyph.Glyph, pixels, look.Style, quarters);
+        AtlasGlyph place = atlas.Find(glyph.Face, glyph.Glyph, pixels, format.Style, quarters);
         if (place.Area.Width == 0)
             return false;
 
         float left = (whole + place.Area.X) / scale;
         float bottom = (MathF.Round((cursor.Y + glyph.Offset.Y) * scale) + place.Area.Y) / scale;
-        AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, look.Color);
+        AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, format.Color);
         return true;
     }
 
@@ -223,11 +223,11 @@ public sealed class TextGenerator
 
         public float Result { get; } = result;
 
-        public bool Holds(string? text, in TextSettings settings, float limit) =>
+        public bool Matches(string? text, in TextSettings settings, float limit) =>
             isSet && text == this.text && limit == this.limit && size == settings.Size && style == settings.Style && markup == settings.Markup
             && ReferenceEquals(font, settings.Font) && (font is null || font != null);
     }
 }
 
 /// <summary>A positioned line: the index of its first character, its top, its largest font size and its left edge.</summary>
-internal readonly record struct LinePlace(int Start, float Top, float Size, float Left);
+internal readonly record struct LineMetrics(int Start, float Top, float Size, float Left);

@@ -21,12 +21,12 @@ internal sealed class TextLayout(FontLibrary fonts)
     private readonly HarfBuzzSharp.Buffer buffer = new();
     private readonly List<ShapedGlyph> glyphs = [];
     private readonly List<TextUnit> units = [];
-    private readonly List<TextLook> looks = [];
+    private readonly List<TextFormat> formats = [];
     private readonly List<TextLine> lines = [];
     private readonly List<TextTag> open = [];
 
     public ReadOnlySpan<TextUnit> Units => CollectionsMarshal.AsSpan(units);
-    public ReadOnlySpan<TextLook> Looks => CollectionsMarshal.AsSpan(looks);
+    public ReadOnlySpan<TextFormat> Formats => CollectionsMarshal.AsSpan(formats);
     public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
     /// <summary>In text order; indexed by <see cref="TextUnit.FirstGlyph"/>.</summary>
@@ -43,12 +43,12 @@ internal sealed class TextLayout(FontLibrary fonts)
     {
         glyphs.Clear();
         units.Clear();
-        looks.Clear();
+        formats.Clear();
         lines.Clear();
         open.Clear();
         HasMarks = false;
         Font font = settings.Font == null ? fonts.Default : settings.Font;
-        looks.Add(new TextLook { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
+        formats.Add(new TextFormat { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
         ReadUnits(text, settings);
         ShapeRuns(text, font.Face);
         BreakLines(text, width);
@@ -58,14 +58,14 @@ internal sealed class TextLayout(FontLibrary fonts)
     {
         for (int i = 0; i < text.Length;)
         {
-            var unit = new TextUnit { Look = looks.Count - 1, FirstGlyph = -1 };
-            if (settings.Markup && text[i] == '<' && TextMarkup.TryRead(text.AsSpan(i), looks[^1].Size, out TextTag tag) && Apply(tag, settings))
+            var unit = new TextUnit { Format = formats.Count - 1, FirstGlyph = -1 };
+            if (settings.Markup && text[i] == '<' && TextMarkup.TryRead(text.AsSpan(i), formats[^1].Size, out TextTag tag) && Apply(tag, settings))
             {
                 unit.Kind = UnitKind.Markup;
                 for (int k = 0; k < tag.Length; k++)
                     units.Add(unit);
                 if (tag.Kind == TagKind.Placeholder)
-                    units[i] = unit with { Kind = UnitKind.Placeholder, Look = looks.Count - 2, Width = tag.Placeholder.X };
+                    units[i] = unit with { Kind = UnitKind.Placeholder, Format = formats.Count - 2, Width = tag.Placeholder.X };
                 i += tag.Length;
                 continue;
             }
@@ -75,8 +75,8 @@ internal sealed class TextLayout(FontLibrary fonts)
                 '\n' => UnitKind.LineFeed,
                 '\r' => UnitKind.Return,
                 '\t' => UnitKind.Tab,
-                var c when char.IsControl(c) => UnitKind.Nothing,
-                _ => UnitKind.Letter,
+                var c when char.IsControl(c) => UnitKind.Control,
+                _ => UnitKind.Character,
             };
             units.Add(unit);
             i++;
@@ -89,9 +89,9 @@ internal sealed class TextLayout(FontLibrary fonts)
         if (tag.Kind == TagKind.Placeholder)
         {
             // An inline image counts as a character whose font size is its height; the previous format resumes after it.
-            TextLook around = looks[^1];
-            looks.Add(around with { Size = tag.Placeholder.Y });
-            looks.Add(around);
+            TextFormat around = formats[^1];
+            formats.Add(around with { Size = tag.Placeholder.Y });
+            formats.Add(around);
             return true;
         }
 
@@ -108,69 +108,69 @@ internal sealed class TextLayout(FontLibrary fonts)
             open.RemoveAt(begin);
         }
 
-        TextLook look = looks[0];
+        TextFormat format = formats[0];
         foreach (TextTag other in open)
         {
             switch (other.Kind)
             {
                 case TagKind.Bold:
-                    look.Style |= TextStyle.Bold;
+                    format.Style |= TextStyle.Bold;
                     break;
                 case TagKind.Italic:
-                    look.Style |= TextStyle.Italic;
+                    format.Style |= TextStyle.Italic;
                     break;
                 case TagKind.Size:
-                    look.Size = other.Size;
+                    format.Size = other.Size;
                     break;
                 case TagKind.Color:
-                    look.Color = other.Color with { A = (byte)MathF.Round(other.Color.A * Math.Clamp(settings.Color.A, 0, 1)) };
+                    format.Color = other.Color with { A = (byte)MathF.Round(other.Color.A * Math.Clamp(settings.Color.A, 0, 1)) };
                     break;
             }
         }
 
-        looks.Add(look);
+        formats.Add(format);
         return true;
     }
 
-    private void ShapeRuns(string text, FontFace wanted)
+    private void ShapeRuns(string text, FontFace requested)
     {
         Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
         for (int start = 0; start < all.Length;)
         {
             ref TextUnit first = ref all[start];
-            if (first.Kind != UnitKind.Letter)
+            if (first.Kind != UnitKind.Character)
             {
                 if (first.Kind == UnitKind.Tab)
-                    first.Width = wanted.Advance(' ') * looks[first.Look].Size * TabWidth;
+                    first.Width = requested.Advance(' ') * formats[first.Format].Size * TabWidth;
                 start++;
                 continue;
             }
 
             FontFace? face = null;
             int end = start;
-            while (end < all.Length && all[end].Kind == UnitKind.Letter && all[end].Look == first.Look)
+            while (end < all.Length && all[end].Kind == UnitKind.Character && all[end].Format == first.Format)
             {
-                Rune.DecodeFromUtf16(text.AsSpan(end), out Rune letter, out int length);
-                if (face == null || !JoinsAnyFont(letter) && !(letter.Value == ' ' && face.Has(' ')))
+                Rune.DecodeFromUtf16(text.AsSpan(end), out Rune rune, out int length);
+                if (face == null || !JoinsAnyFont(rune) && !(rune.Value == ' ' && face.Has(' ')))
                 {
-                    FontFace its = fonts.For(letter.Value, wanted);
-                    if (its != (face ??= its))
+                    FontFace runeFace = fonts.For(rune.Value, requested);
+                    if (runeFace != (face ??= runeFace))
                         break;
                 }
 
                 end += length;
             }
 
-            ShapeRun(text, start, end, face!, looks[first.Look]);
+            ShapeRun(text, start, end, face!, formats[first.Format]);
             start = end;
         }
     }
 
     /// <summary>Combining marks and joiners stay in the font of the preceding character.</summary>
-    private static bool JoinsAnyFont(Rune letter) =>
-        letter.Value >= 0x300 && Rune.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
+    private static bool JoinsAnyFont(Rune rune) =>
+        rune.Value >= 0x300 && Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
-    private void ShapeRun(string text, int start, int end, FontFace face, in TextLook look)
+    private void ShapeRun(string text, int start, int end, FontFace face, in TextFormat format)
     {
         int first = glyphs.Count;
         face.Shape(text.AsSpan(start, end - start), buffer, glyphs);
@@ -183,11 +183,11 @@ internal sealed class TextLayout(FontLibrary fonts)
             if (unit.FirstGlyph < 0)
                 unit.FirstGlyph = i;
             // Where several glyphs form one character, each is offset by the advance of those before it.
-            glyph = glyph with { Unit = start + glyph.Unit, Offset = glyph.Offset * look.Size + new Vector2(unit.Width, 0) };
+            glyph = glyph with { Unit = start + glyph.Unit, Offset = glyph.Offset * format.Size + new Vector2(unit.Width, 0) };
             unit.GlyphCount++;
             HasMarks |= glyph.Advance == 0 || unit.GlyphCount > 1;
             if (glyph.Advance != 0)
-                unit.Width += glyph.Advance * look.Size + BoldWidth(look.Style, look.Size);
+                unit.Width += glyph.Advance * format.Size + BoldWidth(format.Style, format.Size);
         }
     }
 
@@ -211,7 +211,7 @@ internal sealed class TextLayout(FontLibrary fonts)
     private static int EndOfLine(string text, ReadOnlySpan<TextUnit> all, int start, float limit)
     {
         float x = 0;
-        int chance = -1, before = -1;
+        int breakAt = -1, before = -1;
         for (int i = start; i < all.Length; i++)
         {
             ref readonly TextUnit unit = ref all[i];
@@ -219,22 +219,22 @@ internal sealed class TextLayout(FontLibrary fonts)
                 return i + 1;
             if (unit.Width <= 0)
                 continue;
-            if (before >= 0 && LineBreaks.IsAllowed(Letter(text, all, before), Letter(text, all, i)))
-                chance = i;
+            if (before >= 0 && LineBreaks.IsAllowed(CodePointAt(text, all, before), CodePointAt(text, all, i)))
+                breakAt = i;
             x += unit.Width;
             if (x > limit + Tolerance && before >= 0 && !IsBlank(text, all, i))
-                return chance > start ? chance : i;
+                return breakAt > start ? breakAt : i;
             before = i;
         }
 
         return all.Length;
     }
 
-    private static int Letter(string text, ReadOnlySpan<TextUnit> all, int i) =>
-        all[i].Kind == UnitKind.Placeholder ? LineBreaks.Picture : Rune.TryGetRuneAt(text, i, out Rune letter) ? letter.Value : text[i];
+    private static int CodePointAt(string text, ReadOnlySpan<TextUnit> all, int i) =>
+        all[i].Kind == UnitKind.Placeholder ? LineBreaks.InlineImage : Rune.TryGetRuneAt(text, i, out Rune rune) ? rune.Value : text[i];
 
     private static bool IsBlank(string text, ReadOnlySpan<TextUnit> all, int i) =>
-        all[i].Kind is UnitKind.Tab or UnitKind.LineFeed or UnitKind.Return || all[i].Kind == UnitKind.Letter && text[i] == ' ';
+        all[i].Kind is UnitKind.Tab or UnitKind.LineFeed or UnitKind.Return || all[i].Kind == UnitKind.Character && text[i] == ' ';
 
     private void AddLine(string text, ReadOnlySpan<TextUnit> all, int start, int end)
     {
@@ -243,7 +243,7 @@ internal sealed class TextLayout(FontLibrary fonts)
         for (int i = start; i < end; i++)
         {
             if (all[i].Kind != UnitKind.Markup)
-                line.Size = Math.Max(line.Size, looks[all[i].Look].Size);
+                line.Size = Math.Max(line.Size, formats[all[i].Format].Size);
             x += all[i].Width;
             // Trailing white space doesn't count towards the line's width.
             if (all[i].Width > 0 && !IsBlank(text, all, i))
@@ -251,7 +251,7 @@ internal sealed class TextLayout(FontLibrary fonts)
         }
 
         if (line.Size == 0)
-            line.Size = looks[all.Length == 0 ? 0 : all[Math.Min(start, all.Length - 1)].Look].Size;
+            line.Size = formats[all.Length == 0 ? 0 : all[Math.Min(start, all.Length - 1)].Format].Size;
         if (lines.Count > 0)
             line.Top = lines[^1].Top + lines[^1].Size * LineHeight;
         lines.Add(line);
@@ -263,8 +263,8 @@ internal struct TextUnit
 {
     public UnitKind Kind;
 
-    /// <summary>An index into <see cref="TextLayout.Looks"/>.</summary>
-    public int Look;
+    /// <summary>An index into <see cref="TextLayout.Formats"/>.</summary>
+    public int Format;
 
     /// <summary>The horizontal advance.</summary>
     public float Width;
@@ -276,18 +276,18 @@ internal struct TextUnit
 
 internal enum UnitKind
 {
-    Letter,
+    Character,
     Tab,
     Return,
     LineFeed,
     Markup,
     Placeholder,
     /// <summary>A control character: invisible and without width.</summary>
-    Nothing,
+    Control,
 }
 
 /// <summary>The formatting of the text between two markup tags.</summary>
-internal struct TextLook
+internal struct TextFormat
 {
     public float Size;
     public TextStyle Style;

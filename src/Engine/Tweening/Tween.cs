@@ -6,7 +6,7 @@ namespace Engine.Tweening;
 /// <summary>Animates a value over time. A new tween plays automatically; its callbacks run on the main thread.</summary>
 public sealed class Tween
 {
-    private static readonly Func<float, float> slowing = static t => t * (2 - t);
+    private static readonly Func<float, float> easeOutQuad = static t => t * (2 - t);
 
     private readonly float seconds;
     private readonly Action<float> apply;
@@ -28,7 +28,7 @@ public sealed class Tween
     public bool KeepAtEnd { get; set; }
 
     /// <summary>The easing function from normalized time to progress; quadratic ease-out by default.</summary>
-    public Func<float, float> Ease { get; set; } = slowing;
+    public Func<float, float> Ease { get; set; } = easeOutQuad;
 
     /// <summary>False once the tween is paused, completed or killed.</summary>
     public bool IsPlaying { get; private set; }
@@ -40,22 +40,22 @@ public sealed class Tween
     public static Tween Value(float from, float to, float seconds, Action<float> set)
     {
         ArgumentNullException.ThrowIfNull(set);
-        return new(seconds, share => set(share == 1 ? to : from + (to - from) * share));
+        return new(seconds, progress => set(progress == 1 ? to : from + (to - from) * progress));
     }
 
     /// <summary>Tweens an integer, rounded to the nearest, and passes it to <paramref name="set"/> in each frame.</summary>
     public static Tween Value(int from, int to, float seconds, Action<int> set)
     {
         ArgumentNullException.ThrowIfNull(set);
-        return new(seconds, share => set(share == 1 ? to : (int)Math.Round(from + ((double)to - from) * share)));
+        return new(seconds, progress => set(progress == 1 ? to : (int)Math.Round(from + ((double)to - from) * progress)));
     }
 
     /// <summary>Tweens a colour and passes it to <paramref name="set"/> in each frame.</summary>
     public static Tween Value(Color from, Color to, float seconds, Action<Color> set)
     {
         ArgumentNullException.ThrowIfNull(set);
-        return new(seconds, share => set(share == 1 ? to
-            : new Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share, from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share)));
+        return new(seconds, progress => set(progress == 1 ? to
+            : new Color(from.R + (to.R - from.R) * progress, from.G + (to.G - from.G) * progress, from.B + (to.B - from.B) * progress, from.A + (to.A - from.A) * progress)));
     }
 
     /// <summary>Tweens a transform's local scale, starting from its value at the first step. Destroying the transform kills the tween.</summary>
@@ -63,10 +63,10 @@ public sealed class Tween
     {
         ArgumentNullException.ThrowIfNull(t);
         Vector3? start = null;
-        return new(seconds, share =>
+        return new(seconds, progress =>
         {
             Vector3 from = start ??= t.LocalScale;
-            t.LocalScale = share == 1 ? to : from + (to - from) * share;
+            t.LocalScale = progress == 1 ? to : from + (to - from) * progress;
         }, t);
     }
 
@@ -75,11 +75,11 @@ public sealed class Tween
     {
         ArgumentNullException.ThrowIfNull(t);
         Vector3? start = null;
-        return new(seconds, share =>
+        return new(seconds, progress =>
         {
             Vector3 from = start ??= t.LocalScale;
-            float swing = MathF.Sin(share * Math.Max(1, vibrations) * MathF.PI) * (1 - share);
-            t.LocalScale = share is 0 or 1 ? from : from + punch * (swing < 0 ? swing * elasticity : swing);
+            float swing = MathF.Sin(progress * Math.Max(1, vibrations) * MathF.PI) * (1 - progress);
+            t.LocalScale = progress is 0 or 1 ? from : from + punch * (swing < 0 ? swing * elasticity : swing);
         }, t);
     }
 

@@ -12,12 +12,12 @@ internal static class Areas
 
     public static bool Contains(Vector4 area, Vector2 p) => p.X >= area.X && p.X < area.Z && p.Y >= area.Y && p.Y < area.W;
 
-    public static Vector4 Shared(Vector4 a, Vector4 b) => new(Math.Max(a.X, b.X), Math.Max(a.Y, b.Y), Math.Min(a.Z, b.Z), Math.Min(a.W, b.W));
+    public static Vector4 Intersect(Vector4 a, Vector4 b) => new(Math.Max(a.X, b.X), Math.Max(a.Y, b.Y), Math.Min(a.Z, b.Z), Math.Min(a.W, b.W));
 
     public static Vector4 Enclose(Vector4 area, Vector2 p) => new(Math.Min(area.X, p.X), Math.Min(area.Y, p.Y), Math.Max(area.Z, p.X), Math.Max(area.W, p.Y));
 
     /// <summary>The axis-aligned bounds of an area after it is transformed by the matrix.</summary>
-    public static Vector4 Around(in Matrix4 place, Vector4 area)
+    public static Vector4 TransformBounds(in Matrix4 place, Vector4 area)
     {
         Vector4 around = Nothing;
         for (int i = 0; i < 4; i++)

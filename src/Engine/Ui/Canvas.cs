@@ -23,12 +23,12 @@ public sealed class Canvas : Component
     /// <summary>The camera that renders the canvas; null for a screen overlay. A nested canvas returns its root's camera.</summary>
     public Camera? Camera
     {
-        get => Outermost.Viewer;
+        get => Outermost.UsableCamera;
         set
         {
             ThrowIfDestroyed();
             camera = value;
-            ReportRing();
+            ReportCameraCycle();
             Refit();
         }
     }
@@ -85,7 +85,7 @@ public sealed class Canvas : Component
     internal CanvasPainter Painter => painter ??= new(this);
 
     /// <summary>The pixel size of the screen or render target that a root canvas fills.</summary>
-    internal Vector2 Pixels => Viewer == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
+    internal Vector2 Pixels => UsableCamera == null || target == null ? new(Screen.Width, Screen.Height) : new(target.Width, target.Height);
 
     internal Vector2 Size => Pixels / Scale;
 
@@ -108,7 +108,7 @@ public sealed class Canvas : Component
     {
         if (!IsRoot || SceneObject.IsTemplate)
             return;
-        target = Viewer?.Target;
+        target = UsableCamera?.Target;
         var now = new Fit(Size, Scale, UnitsPerPixel, Position, Rotation);
         if (now == fit)
             return;
@@ -129,7 +129,7 @@ public sealed class Canvas : Component
     internal override void SwitchedOn()
     {
         Module<UiState>.Current.Canvases.Add(this);
-        ReportRing();
+        ReportCameraCycle();
         Refit();
     }
 
@@ -158,18 +158,18 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The assigned camera, or null if it is destroyed or a descendant of the canvas, where each would move the other.</summary>
-    private Camera? Viewer => camera is { IsPendingDestroy: false } set && !set.Transform.IsWithin(Transform) ? set : null;
+    private Camera? UsableCamera => camera is { IsPendingDestroy: false } set && !set.Transform.IsWithin(Transform) ? set : null;
 
-    private float UnitsPerPixel => Viewer is not { } camera ? 1
+    private float UnitsPerPixel => UsableCamera is not { } camera ? 1
         : (camera.Orthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360)) * 2 / Pixels.Y;
 
-    private Quaternion Rotation => Viewer?.Transform.Rotation ?? Quaternion.Identity;
+    private Quaternion Rotation => UsableCamera?.Transform.Rotation ?? Quaternion.Identity;
 
     private Vector3 Position
     {
         get
         {
-            if (Viewer is not { } camera)
+            if (UsableCamera is not { } camera)
                 return new(Pixels * rectangle!.Pivot, 0);
             Vector2 fromMiddle = Pixels * (rectangle!.Pivot - new Vector2(0.5f)) * UnitsPerPixel;
             return camera.Transform.Position + Vector3.Transform(new(fromMiddle, distance), Rotation);
@@ -182,16 +182,16 @@ public sealed class Canvas : Component
         foreach (Label label in SceneObject.GetAllBelow<Label>())
         {
             if (hasNewScale)
-                label.Renew();
+                label.TryMarkVerticesDirty();
             else
-                label.Drawn.NoteChange();
+                label.Drawn.MarkChanged();
         }
     }
 
-    private void ReportRing()
+    private void ReportCameraCycle()
     {
-        if (IsActive && camera != null && Viewer is null)
-            Log.Error($"The camera of the canvas \"{Name}\" stands below it: put it elsewhere. Until then the canvas lies over everything.", this);
+        if (IsActive && camera != null && UsableCamera is null)
+            Log.Error($"The camera of the canvas \"{Name}\" is its own descendant: move it out. Until then the canvas is drawn as an overlay.", this);
     }
 
     private readonly record struct Fit(Vector2 Size, float Scale, float UnitsPerPixel, Vector3 Position, Quaternion Rotation);

@@ -48,7 +48,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 
         seenChanges = ui.Changes;
         UpdateClips();
-        ForgetWaste();
+        CompactIfSparse();
         Canvas root = canvas.Outermost;
         foreach (UiMesh mesh in meshes)
             Update(mesh, root);
@@ -153,7 +153,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 
         if (mesh is not null)
         {
-            ref DrawnPart part = ref mesh.Part;
+            ref MeshDrawState part = ref mesh.Part;
             needsBatches |= part.Clip != ownClip || part.Layer != t.SceneObject.Layer;
             part.Clip = ownClip;
             part.Layer = t.SceneObject.Layer;
@@ -179,7 +179,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         {
             if (clip.Rectangle is null)
                 continue;
-            Vector4 edges = Areas.Shared(clip.Rectangle.Edges(), clips[clip.Above].Edges);
+            Vector4 edges = Areas.Intersect(clip.Rectangle.Edges(), clips[clip.Above].Edges);
             if (edges == clip.Edges)
                 continue;
             clip.Edges = edges;
@@ -188,7 +188,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     }
 
     /// <summary>Meshes that grew or were removed leave gaps in the vertex buffer; when it is mostly gaps, all meshes are rewritten.</summary>
-    private void ForgetWaste()
+    private void CompactIfSparse()
     {
         if (usedVertices <= 4096 || usedVertices <= neededVertices * 3)
             return;
@@ -198,7 +198,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 
     private void Update(UiMesh mesh, Canvas root)
     {
-        ref DrawnPart part = ref mesh.Part;
+        ref MeshDrawState part = ref mesh.Part;
         UiRectangle rectangle = mesh.Rectangle;
         bool isMine = ReferenceEquals(part.Painter, this) && part.Generation == generation;
         bool isShown = mesh.IsActive && mesh.Graphic is not ({ IsActive: false } or { IsPendingDestroy: true });
@@ -217,7 +217,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         {
             // A label moved here from a canvas with another scale needs its glyphs at the new size.
             if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
-                text.Renew();
+                text.TryMarkVerticesDirty();
             part.Painter = this;
             part.Generation = generation;
             part.FirstVertex = usedVertices;
@@ -242,8 +242,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     /// </summary>
     private Vector4 Write(UiMesh mesh, Matrix4 place, Canvas root)
     {
-        ref DrawnPart part = ref mesh.Part;
-        if (mesh.SnapsToPixels && IsUpright(place))
+        ref MeshDrawState part = ref mesh.Part;
+        if (mesh.SnapsToPixels && IsTranslationOnly(place))
         {
             Vector2 snapped = root.SnapToPixel(new(place[0, 3], place[1, 3]));
             (place[0, 3], place[1, 3]) = (snapped.X, snapped.Y);
@@ -257,7 +257,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         if (moved.Length < pendingCount + part.Capacity)
             Array.Resize(ref moved, Math.Max(moved.Length * 2, pendingCount + part.Capacity));
 
-        Vector4 bounds = Areas.Around(place, mesh.Rectangle.Edges);
+        Vector4 bounds = Areas.TransformBounds(place, mesh.Rectangle.Edges);
         Color tint = mesh.Tint;
         tint.A *= part.Alpha * mesh.Opacity;
         bool isTinted = !tint.Equals(Color.White);
@@ -278,7 +278,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     }
 
     /// <summary>Whether the matrix has no rotation or scale, apart from the rounding errors that reparenting causes.</summary>
-    private static bool IsUpright(in Matrix4 place)
+    private static bool IsTranslationOnly(in Matrix4 place)
     {
         const float tolerance = 0.0001f;
         return MathF.Abs(place[0, 0] - 1) < tolerance && MathF.Abs(place[1, 1] - 1) < tolerance && MathF.Abs(place[0, 1]) < tolerance && MathF.Abs(place[1, 0]) < tolerance;
@@ -300,9 +300,9 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         Span<UiMesh> all = CollectionsMarshal.AsSpan(meshes);
         for (int i = 0; i < all.Length; i++)
         {
-            ref DrawnPart part = ref all[i].Part;
+            ref MeshDrawState part = ref all[i].Part;
             neededVertices += part.Capacity;
-            Vector4 visible = Areas.Shared(part.Bounds, clips[part.Clip].Edges);
+            Vector4 visible = Areas.Intersect(part.Bounds, clips[part.Clip].Edges);
             if (Areas.IsEmpty(visible) || part.Material is null)
                 continue;
             part.Visible = visible;
@@ -324,7 +324,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         WriteIndices(all);
     }
 
-    private int FindBatch(ReadOnlySpan<UiMesh> all, in DrawnPart part)
+    private int FindBatch(ReadOnlySpan<UiMesh> all, in MeshDrawState part)
     {
         ReadOnlySpan<Batch> made = CollectionsMarshal.AsSpan(batches);
         for (int b = made.Length - 1; b >= 0; b--)
@@ -370,7 +370,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         public Vector4 Edges;
     }
 
-    /// <summary>One draw call. Its meshes form a linked list of indices, from First to Last through <see cref="DrawnPart.Next"/>.</summary>
+    /// <summary>One draw call. Its meshes form a linked list of indices, from First to Last through <see cref="MeshDrawState.Next"/>.</summary>
     private struct Batch
     {
         public Material Material;
@@ -381,7 +381,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 }
 
 /// <summary>The state that a <see cref="CanvasPainter"/> caches for each mesh.</summary>
-internal struct DrawnPart
+internal struct MeshDrawState
 {
     public CanvasPainter? Painter;
     public int Generation, SeenVersion, SeenMoves, FirstVertex, Capacity, IndexCount, Clip, Layer, Next;

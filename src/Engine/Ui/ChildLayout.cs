@@ -57,7 +57,7 @@ public abstract class ChildLayout : StageBehaviour
     internal UiRectangle Rectangle { get; private set; } = null!;
 
     /// <summary>The size needed to show all children.</summary>
-    internal virtual Vector2 WantedSize
+    internal virtual Vector2 PreferredSize
     {
         get
         {
@@ -92,15 +92,15 @@ public abstract class ChildLayout : StageBehaviour
     }
 
     /// <summary>Whether children were added, removed or reordered since the last call.</summary>
-    internal bool HasOtherChildren()
+    internal bool HaveChildrenChanged()
     {
         var hash = new HashCode();
         foreach (UiRectangle child in Rectangles)
             hash.Add(child.InstanceId);
         int now = hash.ToHashCode();
-        bool isOther = now != seenChildren;
+        bool hasChanged = now != seenChildren;
         seenChildren = now;
-        return isOther;
+        return hasChanged;
     }
 
     internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);

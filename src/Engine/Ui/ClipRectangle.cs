@@ -15,7 +15,7 @@ public sealed class ClipRectangle : StageBehaviour
         set
         {
             padding = value;
-            Module<UiState>.Current.NoteChange();
+            Module<UiState>.Current.MarkChanged();
         }
     }
 
@@ -25,14 +25,14 @@ public sealed class ClipRectangle : StageBehaviour
     internal Vector4 Edges()
     {
         Vector4 inwards = new(padding.X, padding.Y, -padding.Z, -padding.W);
-        return Areas.Around(Rectangle.InCanvas, Rectangle.Edges + inwards);
+        return Areas.TransformBounds(Rectangle.InCanvas, Rectangle.Edges + inwards);
     }
 
     internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);
 
     /// <inheritdoc/>
-    protected override void OnEnabled() => Module<UiState>.Current.NoteStructure();
+    protected override void OnEnabled() => Module<UiState>.Current.MarkStructureChanged();
 
     /// <inheritdoc/>
-    protected override void OnDisabled() => Module<UiState>.Current.NoteStructure();
+    protected override void OnDisabled() => Module<UiState>.Current.MarkStructureChanged();
 }

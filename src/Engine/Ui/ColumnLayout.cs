@@ -30,5 +30,5 @@ public sealed class ColumnLayout : ChildLayout
         }
     }
 
-    internal override Vector2 WantedSize => LineLayout.Measure(Children, 1, spacing, padding);
+    internal override Vector2 PreferredSize => LineLayout.Measure(Children, 1, spacing, padding);
 }

@@ -72,14 +72,14 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     /// <summary>Converts a rectangle in the current area to screen pixels from the top left.</summary>
     public Rect InArea(Rect area)
     {
-        Rect around = Around.Place;
+        Rect around = CurrentArea.Place;
         return area with { X = around.X + area.X, Y = around.Y + area.Y };
     }
 
     /// <summary>Reserves the next row of the current area and returns its top.</summary>
-    public float Take(float height)
+    public float Reserve(float height)
     {
-        Area area = Around;
+        Area area = CurrentArea;
         areas.Pop();
         areas.Push(area with { Used = area.Used + height });
         return area.Place.Y + area.Used;
@@ -87,12 +87,12 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
 
     public Rect Place(string text, DebugStyle style, float width, float height)
     {
-        Rect around = Around.Place;
+        Rect around = CurrentArea.Place;
         if (width <= 0)
             width = around.Width;
         if (height <= 0)
             height = generator.PreferredHeight(text, Settings(style), width - 2 * Margin) + Margin;
-        return new(around.X, Take(height), width, height);
+        return new(around.X, Reserve(height), width, height);
     }
 
     /// <summary>Whether the current event completes a click on the control: pressed and released inside it.</summary>
@@ -125,7 +125,7 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
         AddText(place with { X = place.X + side + Margin, Width = place.Width - side - Margin }, text, style);
     }
 
-    private Area Around => areas.TryPeek(out Area area) ? area
+    private Area CurrentArea => areas.TryPeek(out Area area) ? area
         : throw new InvalidOperationException("The debug UI can only be used within IDebugPanel.DrawDebug.");
 
     /// <summary>The mouse position from the top left of the screen.</summary>
@@ -181,15 +181,15 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
 
     private void AddText(Rect place, string text, DebugStyle style)
     {
-        var room = new Vector2(place.Width - 2 * Margin, place.Height);
-        generator.Generate(text, Settings(style), room);
+        var size = new Vector2(place.Width - 2 * Margin, place.Height);
+        generator.Generate(text, Settings(style), size);
         BeginPiece(fonts.Atlas.Texture);
         var corner = new Vector3(MathF.Round(place.X + Margin), MathF.Round(screen.Height - place.Y - place.Height), 0);
-        Span<UiVertex> letters = CollectionsMarshal.AsSpan(generator.Vertices);
-        foreach (ref UiVertex vertex in letters)
+        Span<UiVertex> vertices = CollectionsMarshal.AsSpan(generator.Vertices);
+        foreach (ref UiVertex vertex in vertices)
             vertex.Position += corner;
-        for (int i = 0; i < letters.Length; i += 4)
-            buffer.AddQuad(letters.Slice(i, 4));
+        for (int i = 0; i < vertices.Length; i += 4)
+            buffer.AddQuad(vertices.Slice(i, 4));
     }
 
     private void BeginPiece(Texture texture)

@@ -28,7 +28,7 @@ public static class DebugUi
     public static void End() => Panels.End();
 
     /// <summary>Adds vertical space before the next control.</summary>
-    public static void Space(float pixels) => Panels.Take(pixels);
+    public static void Space(float pixels) => Panels.Reserve(pixels);
 
     /// <summary>Draws a box with a title, relative to the current area.</summary>
     public static void Box(Rect area, string text) => Panels.DrawBox(Panels.InArea(area), text);

@@ -19,10 +19,10 @@ public sealed class DropDown : Control, IPointerClick, ISubmit
         set
         {
             value = Math.Clamp(value, 0, Math.Max(0, Options.Count - 1));
-            bool isOther = value != index;
+            bool hasChanged = value != index;
             index = value;
             ShowChoice();
-            if (isOther)
+            if (hasChanged)
                 Changed.Invoke(value);
         }
     }

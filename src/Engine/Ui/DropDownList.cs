@@ -89,17 +89,17 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
 
     private UiGraphic AddBackground(SceneObject row)
     {
-        UiGraphic? look = owner!.Target;
-        if (look is SpriteImage { Sprite: not null } picture)
+        UiGraphic? source = owner!.Target;
+        if (source is SpriteImage { Sprite: not null } image)
         {
             SpriteImage copy = row.Add<SpriteImage>();
-            (copy.Sprite, copy.Color, copy.Material) = (picture.Sprite, picture.Color, picture.Material);
+            (copy.Sprite, copy.Color, copy.Material) = (image.Sprite, image.Color, image.Material);
             return copy;
         }
 
         TextureImage plain = row.Add<TextureImage>();
-        plain.Color = look == null ? new Color(0.2f, 0.2f, 0.2f) : look.Color;
-        if (look is TextureImage texture && texture != null)
+        plain.Color = source == null ? new Color(0.2f, 0.2f, 0.2f) : source.Color;
+        if (source is TextureImage texture && texture != null)
             (plain.Texture, plain.Uv, plain.Material) = (texture.Texture, texture.Uv, texture.Material);
         return plain;
     }

@@ -35,7 +35,7 @@ public sealed class FitContent : StageBehaviour
     private void SetLength(int axis)
     {
         if (SceneObject.Get<ChildLayout>() is { IsActive: true } layout)
-            rectangle!.SetSize(axis, layout.WantedSize[axis]);
+            rectangle!.SetSize(axis, layout.PreferredSize[axis]);
         else if (SceneObject.Get<Label>() is { } label)
             rectangle!.SetSize(axis, axis == 0 ? label.PreferredWidth : label.PreferredHeight);
     }

@@ -21,7 +21,7 @@ public sealed class GridLayout : ChildLayout
     /// <inheritdoc/>
     protected override void ArrangeVertical() => Arrange(1, Columns);
 
-    internal override Vector2 WantedSize
+    internal override Vector2 PreferredSize
     {
         get
         {

@@ -18,11 +18,11 @@ public sealed class GroupAlpha : Component
             if (alpha == value)
                 return;
             alpha = value;
-            Module<UiState>.Current.NoteStructure();
+            Module<UiState>.Current.MarkStructureChanged();
         }
     }
 
-    internal override void SwitchedOn() => Module<UiState>.Current.NoteStructure();
+    internal override void SwitchedOn() => Module<UiState>.Current.MarkStructureChanged();
 
-    internal override void SwitchedOff() => Module<UiState>.Current.NoteStructure();
+    internal override void SwitchedOff() => Module<UiState>.Current.MarkStructureChanged();
 }

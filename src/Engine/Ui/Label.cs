@@ -81,7 +81,7 @@ public class Label : UiGraphic
             int quad = Generator.Quads[i];
             if (i < Generator.Characters.Count)
                 nothing.Fill(new UiVertex { Position = new(Generator.Characters[i].Cursor, 0) });
-            if (quad != TextGenerator.NoLetter)
+            if (quad != TextGenerator.InsideTag)
                 buffer.AddQuad(quad >= 0 ? vertices.Slice(quad, 4) : nothing);
         }
 

@@ -24,8 +24,8 @@ internal sealed class LayoutQueue
     public void Mark(SceneObject changed)
     {
         SceneObject top = changed;
-        bool isLaidOut = TakesPart(changed);
-        while (top.Transform.Parent is { } parent && TakesPart(parent.SceneObject))
+        bool isLaidOut = HasLayout(changed);
+        while (top.Transform.Parent is { } parent && HasLayout(parent.SceneObject))
         {
             top = parent.SceneObject;
             isLaidOut = true;
@@ -38,19 +38,19 @@ internal sealed class LayoutQueue
     /// <summary>Queues the layouts that a resize affects: the rectangle's own and its parent's.</summary>
     public void SizeChanged(UiRectangle rectangle)
     {
-        if (TakesPart(rectangle.SceneObject) || rectangle.Transform.Parent is { } parent && TakesPart(parent.SceneObject))
+        if (HasLayout(rectangle.SceneObject) || rectangle.Transform.Parent is { } parent && HasLayout(parent.SceneObject))
             Mark(rectangle.SceneObject);
     }
 
     /// <summary>Queues the layouts whose children were added, removed or reordered.</summary>
-    public void NoticeChildren(int structure)
+    public void MarkChangedChildren(int structure)
     {
         if (structure == seenStructure)
             return;
         seenStructure = structure;
         for (int i = 0; i < layouts.Count; i++)
         {
-            if (layouts[i] is { } layout && layout.HasOtherChildren())
+            if (layouts[i] is { } layout && layout.HaveChildrenChanged())
                 Mark(layout.SceneObject);
         }
 
@@ -73,7 +73,7 @@ internal sealed class LayoutQueue
         running.Clear();
     }
 
-    private static bool TakesPart(SceneObject o) => o.Get<ChildLayout>() is { IsActive: true } || o.Get<FitContent>() is { IsActive: true };
+    private static bool HasLayout(SceneObject o) => o.Get<ChildLayout>() is { IsActive: true } || o.Get<FitContent>() is { IsActive: true };
 
     /// <summary>Measures bottom-up: children before their parent.</summary>
     private static void Measure(Transform t, int axis)
@@ -81,7 +81,7 @@ internal sealed class LayoutQueue
         for (int i = 0; i < t.ChildCount; i++)
         {
             Transform child = t.Child(i);
-            if (child.SceneObject.ActiveInTree && TakesPart(child.SceneObject))
+            if (child.SceneObject.ActiveInTree && HasLayout(child.SceneObject))
                 Measure(child, axis);
         }
 
@@ -99,7 +99,7 @@ internal sealed class LayoutQueue
         for (int i = 0; i < t.ChildCount; i++)
         {
             Transform child = t.Child(i);
-            if (child.SceneObject.ActiveInTree && TakesPart(child.SceneObject))
+            if (child.SceneObject.ActiveInTree && HasLayout(child.SceneObject))
                 Arrange(child, axis);
         }
     }

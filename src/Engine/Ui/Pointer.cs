@@ -12,7 +12,7 @@ public static class Pointer
         ArgumentNullException.ThrowIfNull(at);
         ArgumentNullException.ThrowIfNull(hits);
         hits.Clear();
-        Module<UiState>.Current.Hits.Find(at.Position, hits);
+        Module<UiState>.Current.HitTester.Find(at.Position, hits);
     }
 
     /// <summary>Invokes the object's active handlers of type T and logs their exceptions; returns false if it has none.</summary>

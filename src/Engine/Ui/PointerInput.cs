@@ -22,12 +22,12 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         ui.FitCanvases();
         IReadOnlyList<Touch> touches = input.Touches;
         for (int i = 0; i < touches.Count; i++)
-            Try(touches[i], static (pointer, touch) => pointer.Take(touch));
+            Try(touches[i], static (pointer, touch) => pointer.HandleTouch(touch));
         for (int button = 1; button <= 2; button++)
-            Try(button, static (pointer, button) => pointer.TakeButton(button));
+            Try(button, static (pointer, button) => pointer.HandleButton(button));
         if (input.Wheel != default)
             Try(0, static (pointer, _) => pointer.TurnWheel());
-        Try(0, static (pointer, _) => pointer.TakeKeys());
+        Try(0, static (pointer, _) => pointer.HandleKeys());
     }
 
     public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
@@ -65,7 +65,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         }
     }
 
-    private void Take(Touch touch)
+    private void HandleTouch(Touch touch)
     {
         switch (touch.Phase)
         {
@@ -85,7 +85,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         }
     }
 
-    private void TakeButton(int button)
+    private void HandleButton(int button)
     {
         if (input.Buttons.Pressed(button))
             Begin(button, button, input.MousePosition);
@@ -109,10 +109,10 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     private void Begin(int id, int button, Vector2 place)
     {
         End(Find(id), clicks: false);
-        UiGraphic? hit = ui.Hits.Find(place);
+        UiGraphic? hit = ui.HitTester.Find(place);
         SceneObject? under = hit?.SceneObject;
         var e = new PointerEvent { Button = button, Position = place, Hit = under, PressCamera = hit?.Canvas?.Camera, ClickCount = clicks.Count(button, place) };
-        var press = new Press(id, e, place) { Pressed = Above<IPointerPress>(under), Clicked = Above<IPointerClick>(under) };
+        var press = new Press(id, e, place) { Pressed = FindInParents<IPointerPress>(under), Clicked = FindInParents<IPointerClick>(under) };
         presses.Add(press);
         if (button == 0)
             Select(under);
@@ -139,7 +139,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     /// <summary>Gives the drag to the target that would follow the most of the movement; on a tie, to the innermost.</summary>
     private static void BeginDrag(Press press)
     {
-        float most = 0;
+        float best = 0;
         for (Transform? t = press.Event.Hit is { IsRemoved: false } hit ? hit.Transform : null; t is not null; t = t.Parent)
         {
             foreach (Component component in t.SceneObject.Components)
@@ -147,9 +147,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
                 if (component is not IDragTarget target || !component.IsActive)
                     continue;
                 float used = target.UsesOf(press.Event.Position - press.Start);
-                if (used <= most)
+                if (used <= best)
                     continue;
-                most = used;
+                best = used;
                 press.Dragged = target;
             }
         }
@@ -172,7 +172,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             press.Dragged.EndDrag();
         if (!clicks || press.Dragged != null || press.Clicked is not { IsRemoved: false, ActiveInTree: true } target)
             return;
-        if (ReferenceEquals(Above<IPointerClick>(ui.Hits.Find(press.Event.Position)?.SceneObject), target))
+        if (ReferenceEquals(FindInParents<IPointerClick>(ui.HitTester.Find(press.Event.Position)?.SceneObject), target))
             Run<IPointerClick>(target, press.Event, static (handler, e) => handler.PointerClicked(e));
     }
 
@@ -185,7 +185,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 
     private void TurnWheel()
     {
-        for (Transform? t = ui.Hits.Find(input.MousePosition)?.Transform; t is not null; t = t.Parent)
+        for (Transform? t = ui.HitTester.Find(input.MousePosition)?.Transform; t is not null; t = t.Parent)
         {
             foreach (Component component in t.SceneObject.Components)
             {
@@ -197,30 +197,30 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 
     private void Select(SceneObject? under)
     {
-        selected = Above<ISubmit>(under);
+        selected = FindInParents<ISubmit>(under);
         if (Field is { } field && !ReferenceEquals(selected, field.SceneObject))
             field.Leave();
     }
 
-    private void TakeKeys()
+    private void HandleKeys()
     {
         if (Field is { } field)
         {
-            if (input.Strokes.Count > 0 && ui.Hits.IsCovered(field.SceneObject))
+            if (input.Strokes.Count > 0 && ui.HitTester.IsCovered(field.SceneObject))
                 field.Leave();
             else
-                field.TakeKeys(input);
+                field.HandleKeys(input);
             return;
         }
 
         // Key repeat is ignored: holding Enter submits once.
         bool submits = input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter);
-        if (submits && selected is { IsRemoved: false, ActiveInTree: true } target && !ui.Hits.IsCovered(target))
+        if (submits && selected is { IsRemoved: false, ActiveInTree: true } target && !ui.HitTester.IsCovered(target))
             Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
     }
 
     /// <summary>The object itself or its nearest ancestor that has an active component of type T.</summary>
-    private static SceneObject? Above<T>(SceneObject? o) where T : class
+    private static SceneObject? FindInParents<T>(SceneObject? o) where T : class
     {
         for (Transform? t = o?.Transform; t is not null; t = t.Parent)
         {

@@ -30,5 +30,5 @@ public sealed class RowLayout : ChildLayout
             Place(child, 1, LineLayout.Start(padding, 1));
     }
 
-    internal override Vector2 WantedSize => LineLayout.Measure(Children, 0, spacing, padding);
+    internal override Vector2 PreferredSize => LineLayout.Measure(Children, 0, spacing, padding);
 }

@@ -39,7 +39,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             if (Content == null)
                 return default;
             Vector4 view = ViewArea, content = ContentArea;
-            return new(Share(view.X - content.X, content.Z - content.X - view.Z + view.X, 0), Share(view.Y - content.Y, content.W - content.Y - view.W + view.Y, 1));
+            return new(Normalize(view.X - content.X, content.Z - content.X - view.Z + view.X, 0), Normalize(view.Y - content.Y, content.W - content.Y - view.W + view.Y, 1));
         }
 
         set
@@ -88,9 +88,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         if (Horizontal && !Vertical && turned.X == 0)
             turned = new(turned.Y, 0);
         speed = default;
-        Vector2 way = Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
-        wheelLeft += way;
-        return way != default;
+        Vector2 offset = Allowed(new Vector2(turned.X, -turned.Y) * WheelStep);
+        wheelLeft += offset;
+        return offset != default;
     }
 
     /// <inheritdoc/>
@@ -112,9 +112,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Coast(seconds);
 
         Vector3 place = Content.Transform.LocalPosition;
-        bool isOther = hasSeen && place != seen;
+        bool hasChanged = hasSeen && place != seen;
         (seen, hasSeen) = (place, true);
-        if (isOther)
+        if (hasChanged)
             Changed.Invoke(Position);
     }
 
@@ -127,9 +127,9 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         get
         {
-            Vector4 view = ViewArea, area = Areas.Around(ViewRectangle.InCanvas.Inverse * Content!.InCanvas, Content.Edges);
-            Vector2 room = Vector2.Max(default, new(view.Z - view.X - area.Z + area.X, view.W - view.Y - area.W + area.Y));
-            return area + new Vector4(-room * Content.Pivot, room.X * (1 - Content.Pivot.X), room.Y * (1 - Content.Pivot.Y));
+            Vector4 view = ViewArea, area = Areas.TransformBounds(ViewRectangle.InCanvas.Inverse * Content!.InCanvas, Content.Edges);
+            Vector2 slack = Vector2.Max(default, new(view.Z - view.X - area.Z + area.X, view.W - view.Y - area.W + area.Y));
+            return area + new Vector4(-slack * Content.Pivot, slack.X * (1 - Content.Pivot.X), slack.Y * (1 - Content.Pivot.Y));
         }
     }
 
@@ -146,22 +146,22 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         }
     }
 
-    private static float Share(float before, float hidden, float whenAllFits) => hidden > 0.01f ? before / hidden : whenAllFits;
+    private static float Normalize(float before, float hidden, float whenAllFits) => hidden > 0.01f ? before / hidden : whenAllFits;
 
-    private Vector2 Allowed(Vector2 way) => new(Horizontal ? way.X : 0, Vertical ? way.Y : 0);
+    private Vector2 Allowed(Vector2 offset) => new(Horizontal ? offset.X : 0, Vertical ? offset.Y : 0);
 
-    private void MoveContent(Vector2 way)
+    private void MoveContent(Vector2 offset)
     {
-        Content!.AnchoredPosition += way;
+        Content!.AnchoredPosition += offset;
         if (!Overshoot)
             Content.AnchoredPosition += Correction;
     }
 
     /// <summary>Moves the content, with growing resistance once it is past an end.</summary>
-    private void Pull(Vector2 way)
+    private void Pull(Vector2 offset)
     {
         Vector2 before = Correction;
-        MoveContent(way);
+        MoveContent(offset);
         if (!Overshoot)
             return;
         Vector2 after = Correction;
@@ -169,8 +169,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         Content!.AnchoredPosition += new Vector2(Resistance(before.X, after.X, view.Width), Resistance(before.Y, after.Y, view.Height));
     }
 
-    private static float Resistance(float before, float after, float room) => Math.Abs(after) <= Math.Abs(before) ? 0
-        : (after - before) * (1 - 0.5f * Math.Max(0, 1 - 2 * Math.Abs(before) / Math.Max(1, room)));
+    private static float Resistance(float before, float after, float viewSize) => Math.Abs(after) <= Math.Abs(before) ? 0
+        : (after - before) * (1 - 0.5f * Math.Max(0, 1 - 2 * Math.Abs(before) / Math.Max(1, viewSize)));
 
     private void FollowSpeed(float seconds)
     {

@@ -106,10 +106,10 @@ public sealed class Slider : Control, IDragTarget
     private void Change(float wanted, bool sendEvents)
     {
         wanted = float.IsNaN(wanted) ? min : Math.Max(Math.Min(min, max), Math.Min(Math.Max(min, max), wanted));
-        bool isOther = wanted != value;
+        bool hasChanged = wanted != value;
         value = wanted;
         ShowValue();
-        if (isOther && sendEvents)
+        if (hasChanged && sendEvents)
             Changed.Invoke(value);
     }
 

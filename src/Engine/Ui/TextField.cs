@@ -10,10 +10,10 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 {
     private const int WheelLines = 3;
 
-    private readonly TextWindow window = new();
+    private readonly TextViewport viewport = new();
     private string text = "", composition = "";
     private Label? textLabel, placeholder;
-    private FieldMarks? marks;
+    private CaretGraphic? caretGraphic;
     private int caret, anchor;
     private bool multiline;
 
@@ -25,8 +25,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         set
         {
             text = value ?? "";
-            caret = TextSteps.Within(text, caret);
-            anchor = TextSteps.Within(text, anchor);
+            caret = CaretMovement.Within(text, caret);
+            anchor = CaretMovement.Within(text, anchor);
             ShowText(-1);
         }
     }
@@ -48,9 +48,9 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         get => textLabel;
         set
         {
-            if (marks != null)
-                Destroy(marks.SceneObject);
-            marks = null;
+            if (caretGraphic != null)
+                Destroy(caretGraphic.SceneObject);
+            caretGraphic = null;
             if (textLabel is not null)
                 textLabel.Built = null;
             textLabel = value;
@@ -78,7 +78,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>Scrolls the line with this character index to the top of the field, or as close as the end of the text allows.</summary>
     public void ScrollTo(int index)
     {
-        window.Start = index;
+        viewport.Start = index;
         ShowText(-1);
     }
 
@@ -108,11 +108,11 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     {
         if (!multiline || textLabel == null)
             return false;
-        int start = window.Start;
-        window.Show(Shown, -1, textLabel, wraps: true);
-        window.Scroll(-(int)MathF.Round(turned.Y * WheelLines));
-        ShowWindow();
-        return window.Start != start;
+        int start = viewport.Start;
+        viewport.Show(Shown, -1, textLabel, wraps: true);
+        viewport.Scroll(-(int)MathF.Round(turned.Y * WheelLines));
+        ShowViewport();
+        return viewport.Start != start;
     }
 
     /// <inheritdoc/>
@@ -134,11 +134,11 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     internal (int Start, int End) Selection => (Math.Min(caret, anchor), Math.Max(caret, anchor));
 
     /// <summary>The selection and caret as indices into the label's visible text, and the length of the IME composition.</summary>
-    internal (int From, int To, int Caret, int Composed) ShownMarks()
+    internal (int From, int To, int Caret, int Composed) VisibleSelection()
     {
         var (from, to) = Selection;
         int cursor = caret + (composition.Length > 0 ? Math.Clamp(Pointers.Input.CompositionCaret, 0, composition.Length) : 0);
-        return (from - window.Start, to - window.Start, cursor - window.Start, composition.Length);
+        return (from - viewport.Start, to - viewport.Start, cursor - viewport.Start, composition.Length);
     }
 
     /// <summary>Gives up the keyboard focus and raises <see cref="EditingEnded"/>.</summary>
@@ -151,7 +151,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     }
 
     /// <summary>Applies the keystrokes since the last frame.</summary>
-    internal void TakeKeys(InputState input)
+    internal void HandleKeys(InputState input)
     {
         if (!CanInteract())
         {
@@ -189,7 +189,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         PlaceCaret(e, extends: Pointers.Input.Keys.Held((int)Key.LeftShift) || Pointers.Input.Keys.Held((int)Key.RightShift));
         if (e.ClickCount != 2)
             return;
-        (anchor, caret) = TextSteps.WordAt(text, caret);
+        (anchor, caret) = CaretMovement.WordAt(text, caret);
         ShowText(caret);
     }
 
@@ -219,8 +219,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         anchor = caret;
         if (IsActive)
             ShowText(-1);
-        if (marks != null)
-            marks.SceneObject.Active = false;
+        if (caretGraphic != null)
+            caretGraphic.SceneObject.Active = false;
     }
 
     private void Press(Stroke stroke, InputState input)
@@ -230,25 +230,25 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         switch (stroke.Key)
         {
             case Key.LeftArrow:
-                MoveTo(from < to && !extends ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), extends);
+                MoveTo(from < to && !extends ? from : command ? CaretMovement.PreviousWord(text, caret) : CaretMovement.Previous(text, caret), extends);
                 break;
             case Key.RightArrow:
-                MoveTo(from < to && !extends ? to : command ? TextSteps.NextWord(text, caret) : TextSteps.Next(text, caret), extends);
+                MoveTo(from < to && !extends ? to : command ? CaretMovement.NextWord(text, caret) : CaretMovement.Next(text, caret), extends);
                 break;
             case Key.UpArrow or Key.DownArrow when multiline && textLabel != null:
                 MoveTo(BesideLine(stroke.Key == Key.DownArrow), extends);
                 break;
             case Key.Home:
-                MoveTo(command || !multiline || textLabel == null ? 0 : window.LineStart(caret), extends);
+                MoveTo(command || !multiline || textLabel == null ? 0 : viewport.LineStart(caret), extends);
                 break;
             case Key.End:
-                MoveTo(command || !multiline || textLabel == null ? text.Length : window.LastInLine(caret), extends);
+                MoveTo(command || !multiline || textLabel == null ? text.Length : viewport.LastInLine(caret), extends);
                 break;
             case Key.Backspace:
-                Replace(from < to ? from : command ? TextSteps.PreviousWord(text, caret) : TextSteps.Previous(text, caret), to, "");
+                Replace(from < to ? from : command ? CaretMovement.PreviousWord(text, caret) : CaretMovement.Previous(text, caret), to, "");
                 break;
             case Key.Delete:
-                Replace(from, from < to ? to : command ? TextSteps.NextWord(text, caret) : TextSteps.Next(text, caret), "");
+                Replace(from, from < to ? to : command ? CaretMovement.NextWord(text, caret) : CaretMovement.Next(text, caret), "");
                 break;
             case Key.Enter or Key.NumpadEnter when multiline:
                 Write("\n");
@@ -273,13 +273,13 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
 
     private int BesideLine(bool below)
     {
-        int line = window.LineStart(caret);
-        float across = window.Across(caret);
+        int line = viewport.LineStart(caret);
+        float across = viewport.Across(caret);
         if (!below)
-            return line == 0 ? 0 : window.At(window.LineStart(line - 1), across);
-        int next = window.LineEnd(caret);
+            return line == 0 ? 0 : viewport.At(viewport.LineStart(line - 1), across);
+        int next = viewport.LineEnd(caret);
         bool isLast = next >= text.Length && (text.Length == 0 || text[^1] != '\n' || caret == text.Length);
-        return isLast ? text.Length : window.At(next, across);
+        return isLast ? text.Length : viewport.At(next, across);
     }
 
     private void MoveTo(int place, bool extends)
@@ -322,7 +322,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             return;
         // The label's mesh may not be rebuilt yet, so lay out its text now.
         textLabel.Generator.Generate(textLabel.Text, textLabel.Settings(), textLabel.Rectangle.Size);
-        MoveTo(Math.Min(text.Length, window.Start + FieldMarks.IndexAt(textLabel.Generator, textLabel.Text, local)), extends);
+        MoveTo(Math.Min(text.Length, viewport.Start + CaretGraphic.IndexAt(textLabel.Generator, textLabel.Text, local)), extends);
     }
 
     /// <summary>Updates the labels and scrolls the given index into view; -1 keeps the scroll position.</summary>
@@ -337,28 +337,28 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         textLabel.Built = LabelBuilt;
         textLabel.Markup = false;
         textLabel.Horizontal = textLabel.Vertical = multiline ? Engine.Text.TextOverflow.Wrap : Engine.Text.TextOverflow.Overflow;
-        window.Show(Shown, place < 0 ? place : place + composition.Length, textLabel, multiline);
-        ShowWindow();
+        viewport.Show(Shown, place < 0 ? place : place + composition.Length, textLabel, multiline);
+        ShowViewport();
     }
 
     /// <summary>Recomputes the visible part of the text if the label's size or font has changed.</summary>
     private void LabelBuilt()
     {
-        if (textLabel != null && !window.Fits(textLabel))
+        if (textLabel != null && !viewport.Fits(textLabel))
             ShowText(IsEditing ? caret : -1);
-        if (marks != null)
-            marks.MarkVerticesDirty();
+        if (caretGraphic != null)
+            caretGraphic.MarkVerticesDirty();
     }
 
-    private void ShowWindow()
+    private void ShowViewport()
     {
-        textLabel!.Text = Shown[window.Start..window.End];
+        textLabel!.Text = Shown[viewport.Start..viewport.End];
         if (!IsEditing)
             return;
-        if (marks == null)
-            marks = FieldMarks.Create(this, textLabel);
-        marks.SceneObject.Active = true;
-        marks.Restart();
+        if (caretGraphic == null)
+            caretGraphic = CaretGraphic.Create(this, textLabel);
+        caretGraphic.SceneObject.Active = true;
+        caretGraphic.Restart();
     }
 
     /// <summary>The caret's screen rectangle, where the IME shows its candidates; the whole field before the text is laid out.</summary>
@@ -367,8 +367,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? UiRectangle.Of(SceneObject);
         if (Canvas.Of(this)?.Outermost is not { } root)
             return default;
-        Vector4 area = textLabel != null && FieldMarks.FindCursor(textLabel, ShownMarks().Caret) is { } cursor
-            ? Areas.Around(rectangle.InCanvas, new(cursor.X, cursor.Y, cursor.X + cursor.Width, cursor.Y + cursor.Height)) : rectangle.AreaInCanvas;
+        Vector4 area = textLabel != null && CaretGraphic.FindCaret(textLabel, VisibleSelection().Caret) is { } cursor
+            ? Areas.TransformBounds(rectangle.InCanvas, new(cursor.X, cursor.Y, cursor.X + cursor.Width, cursor.Y + cursor.Height)) : rectangle.AreaInCanvas;
         Vector2 corner = root.Pixels * root.Rectangle.Pivot + new Vector2(area.X, area.Y) * root.Scale;
         return new(corner.X, corner.Y, (area.Z - area.X) * root.Scale, (area.W - area.Y) * root.Scale);
     }

@@ -10,7 +10,7 @@ public abstract class UiGraphic : StageBehaviour
 {
     private Color color = Color.White;
     private Material? material;
-    private bool isJoined, isQueued, hasNewVertices, hasNewMaterial;
+    private bool isRegistered, isQueued, hasNewVertices, hasNewMaterial;
     private UiRectangle? rectangle;
     private UiMesh? drawn;
 
@@ -80,7 +80,7 @@ public abstract class UiGraphic : StageBehaviour
     /// <summary>Schedules the enclosing layouts to run, because the preferred size has changed.</summary>
     public void MarkLayoutDirty()
     {
-        if (isJoined)
+        if (isRegistered)
             Module<UiState>.Current.Layouts.Mark(SceneObject);
     }
 
@@ -125,7 +125,7 @@ public abstract class UiGraphic : StageBehaviour
     /// <inheritdoc/>
     protected override void OnEnabled()
     {
-        isJoined = true;
+        isRegistered = true;
         MarkVerticesDirty();
         MarkMaterialDirty();
         MarkLayoutDirty();
@@ -135,15 +135,15 @@ public abstract class UiGraphic : StageBehaviour
     protected override void OnDisabled()
     {
         MarkLayoutDirty();
-        isJoined = false;
-        Drawn.NoteChange();
+        isRegistered = false;
+        Drawn.MarkChanged();
     }
 
     /// <summary>The assigned texture, even if it is destroyed; null if none is assigned.</summary>
     private protected virtual Texture? OwnTexture => null;
 
     /// <summary>Calls <see cref="MarkVerticesDirty"/> and logs what an override throws, so that other graphics are unaffected.</summary>
-    internal void Renew()
+    internal void TryMarkVerticesDirty()
     {
         try
         {
@@ -161,7 +161,7 @@ public abstract class UiGraphic : StageBehaviour
     internal void Build(VertexBuffer buffer)
     {
         isQueued = false;
-        if (!isJoined || IsRemoved)
+        if (!isRegistered || IsRemoved)
             return;
         if (hasNewMaterial)
         {
@@ -183,7 +183,7 @@ public abstract class UiGraphic : StageBehaviour
 
         if (Drawn.SnapsToPixels)
             Drawn.Scale = Canvas?.Scale ?? 1;
-        Drawn.Take(buffer);
+        Drawn.CopyFrom(buffer);
     }
 
     internal override void Attached()
@@ -197,7 +197,7 @@ public abstract class UiGraphic : StageBehaviour
     private void Queue()
     {
         ThrowIfDestroyed();
-        if (isQueued || !isJoined)
+        if (isQueued || !isRegistered)
             return;
         isQueued = true;
         Module<UiState>.Current.Dirty.Add(this);

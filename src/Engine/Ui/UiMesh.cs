@@ -39,7 +39,7 @@ public sealed class UiMesh : Component
         }
 
         mesh?.Triangles.CopyTo(triangles, 0);
-        NoteChange();
+        MarkChanged();
     }
 
     internal UiRectangle Rectangle { get; private set; } = null!;
@@ -62,7 +62,7 @@ public sealed class UiMesh : Component
             if (field.Equals(value))
                 return;
             field = value;
-            NoteChange();
+            MarkChanged();
         }
     } = Color.White;
 
@@ -81,32 +81,32 @@ public sealed class UiMesh : Component
             if (field == value)
                 return;
             field = value;
-            NoteChange();
+            MarkChanged();
         }
     } = 1;
 
     /// <summary>The <see cref="CanvasPainter"/>'s cached state for this mesh.</summary>
-    internal DrawnPart Part;
+    internal MeshDrawState Part;
 
-    internal void Take(VertexBuffer buffer)
+    internal void CopyFrom(VertexBuffer buffer)
     {
         Resize(buffer.Count, buffer.Triangles.Length);
         buffer.Vertices.CopyTo(vertices);
         buffer.Triangles.CopyTo(triangles);
-        NoteChange();
+        MarkChanged();
     }
 
-    internal void NoteChange()
+    internal void MarkChanged()
     {
         Version++;
-        Module<UiState>.OrNull?.NoteChange();
+        Module<UiState>.OrNull?.MarkChanged();
     }
 
     internal override void Attached() => Rectangle = UiRectangle.Of(SceneObject);
 
-    internal override void SwitchedOn() => NoteChange();
+    internal override void SwitchedOn() => MarkChanged();
 
-    internal override void SwitchedOff() => NoteChange();
+    internal override void SwitchedOff() => MarkChanged();
 
     private void Resize(int vertexCount, int indexCount)
     {
@@ -124,6 +124,6 @@ public sealed class UiMesh : Component
         if (ReferenceEquals(member, value))
             return;
         member = value;
-        NoteChange();
+        MarkChanged();
     }
 }

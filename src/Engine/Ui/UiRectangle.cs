@@ -11,8 +11,8 @@ public sealed class UiRectangle : Component, IPlacement
     private Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchoredPosition, sizeDifference = new(100);
     private Vector2 size;
     private Matrix4 inCanvas;
-    private bool isSizeKnown, isPlaceKnown, isNoted;
-    private Rect told;
+    private bool isSizeKnown, isPlaceKnown, isQueued;
+    private Rect lastRect;
 
     /// <summary>The normalized point in the parent to which the lower left corner is anchored.</summary>
     public Vector2 AnchorMin { get => anchorMin; set => Change(ref anchorMin, value); }
@@ -116,7 +116,7 @@ public sealed class UiRectangle : Component, IPlacement
     {
         isSizeKnown = isPlaceKnown = false;
         Moves++;
-        Note();
+        QueueSizeCheck();
     }
 
     /// <summary>The canvas on the same object.</summary>
@@ -139,7 +139,7 @@ public sealed class UiRectangle : Component, IPlacement
     }
 
     /// <summary>The axis-aligned bounds in root canvas space.</summary>
-    internal Vector4 AreaInCanvas => Areas.Around(InCanvas, Edges);
+    internal Vector4 AreaInCanvas => Areas.TransformBounds(InCanvas, Edges);
 
     internal Vector2 Size
     {
@@ -183,16 +183,16 @@ public sealed class UiRectangle : Component, IPlacement
     }
 
     /// <summary>Whether the edges differ from those at the last call.</summary>
-    internal bool HasNewEdges()
+    internal bool HasRectChanged()
     {
-        isNoted = false;
+        isQueued = false;
         // Skip inactive objects; SwitchedOn queues the check again.
         if (Owner is not { ActiveInTree: true })
             return false;
         Rect rect = Rect;
-        if (rect == told)
+        if (rect == lastRect)
             return false;
-        told = rect;
+        lastRect = rect;
         return true;
     }
 
@@ -206,7 +206,7 @@ public sealed class UiRectangle : Component, IPlacement
         transform.MarkMoved();
     }
 
-    internal override void SwitchedOn() => Note();
+    internal override void SwitchedOn() => QueueSizeCheck();
 
     internal override void Remove()
     {
@@ -253,14 +253,14 @@ public sealed class UiRectangle : Component, IPlacement
     }
 
     /// <summary>Queues the rectangle for a size check in the layout phase.</summary>
-    private void Note()
+    private void QueueSizeCheck()
     {
         if (Module<UiState>.OrNull is not { } ui)
             return;
-        ui.NoteChange();
-        if (isNoted || Owner is not { ActiveInTree: true })
+        ui.MarkChanged();
+        if (isQueued || Owner is not { ActiveInTree: true })
             return;
-        isNoted = true;
+        isQueued = true;
         ui.Moved.Add(this);
     }
 }

@@ -16,7 +16,7 @@ internal sealed class UiState : IDrawSource
     private readonly GraphicsState graphics;
     private readonly VertexBuffer buffer = new();
     private List<UiGraphic> building = [];
-    private List<UiRectangle> looking = [];
+    private List<UiRectangle> checking = [];
     private readonly List<Canvas> ordered = [];
     private int structureChanges;
 
@@ -25,11 +25,11 @@ internal sealed class UiState : IDrawSource
         this.graphics = graphics;
         Tree = tree;
         Fades = new FadeList(clocks);
-        Hits = new Hits(this);
+        HitTester = new HitTester(this);
         Pointer = new PointerInput(this, input, clocks);
         Debug = new DebugPanels(this, graphics, rendering, fonts, screen, input, clocks);
         rendering.Sources.Add(this);
-        fonts.Atlas.Renewed += RenewLabels;
+        fonts.Atlas.WasReset += RebuildLabels;
         screen.Resized += FitCanvases;
     }
 
@@ -37,7 +37,7 @@ internal sealed class UiState : IDrawSource
     public CreationList<Canvas> Canvases { get; } = new();
     public LayoutQueue Layouts { get; } = new();
     public FadeList Fades { get; }
-    public Hits Hits { get; }
+    public HitTester HitTester { get; }
     public PointerInput Pointer { get; }
     public DebugPanels Debug { get; }
 
@@ -55,9 +55,9 @@ internal sealed class UiState : IDrawSource
     /// <summary>Increases when the set or order of a canvas's meshes, clip rectangles or group alphas may have changed.</summary>
     public int Structure => Tree.StructureVersion + structureChanges;
 
-    public void NoteChange() => Changes++;
+    public void MarkChanged() => Changes++;
 
-    public void NoteStructure()
+    public void MarkStructureChanged()
     {
         structureChanges++;
         Changes++;
@@ -68,12 +68,12 @@ internal sealed class UiState : IDrawSource
     {
         FitCanvases();
         Fades.Run();
-        Layouts.NoticeChildren(Structure);
+        Layouts.MarkChangedChildren(Structure);
         for (int round = 0; round < MaxRounds && (Moved.Count > 0 || Layouts.IsDirty || Dirty.Count > 0); round++)
         {
-            TellNewSizes();
+            NotifyResized();
             Layouts.Run();
-            TellNewSizes();
+            NotifyResized();
             BuildGraphics();
         }
 
@@ -141,12 +141,12 @@ internal sealed class UiState : IDrawSource
             AddOrdered(inner);
     }
 
-    private void TellNewSizes()
+    private void NotifyResized()
     {
-        (Moved, looking) = (looking, Moved);
-        foreach (UiRectangle rectangle in looking)
+        (Moved, checking) = (checking, Moved);
+        foreach (UiRectangle rectangle in checking)
         {
-            if (rectangle.IsRemoved || !rectangle.HasNewEdges())
+            if (rectangle.IsRemoved || !rectangle.HasRectChanged())
                 continue;
             Layouts.SizeChanged(rectangle);
             if (rectangle.SceneObject.Get<UiGraphic>() is not { IsPendingDestroy: false } graphic)
@@ -161,7 +161,7 @@ internal sealed class UiState : IDrawSource
             }
         }
 
-        looking.Clear();
+        checking.Clear();
     }
 
     private void BuildGraphics()
@@ -182,11 +182,11 @@ internal sealed class UiState : IDrawSource
         building.Clear();
     }
 
-    private void RenewLabels()
+    private void RebuildLabels()
     {
         foreach (Label label in Tree.FindAll<Label>(inactive: false))
         {
-            label.Renew();
+            label.TryMarkVerticesDirty();
             label.MarkMaterialDirty();
         }
     }

@@ -91,5 +91,5 @@ public sealed class VertexBuffer
         ]);
     }
 
-    private int Checked(int i) => (uint)i < (uint)Count ? i : throw new ArgumentOutOfRangeException(nameof(i), i, $"There are {Count} corners.");
+    private int Checked(int i) => (uint)i < (uint)Count ? i : throw new ArgumentOutOfRangeException(nameof(i), i, $"The buffer has {Count} vertices.");
 }

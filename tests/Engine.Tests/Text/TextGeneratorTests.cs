@@ -147,7 +147,7 @@ public sealed class TextGeneratorTests
         using var host = new HeadlessHost();
         GlyphAtlas atlas = Module<FontLibrary>.Current.Atlas;
         int renewals = 0;
-        atlas.Renewed += () => renewals++;
+        atlas.WasReset += () => renewals++;
         for (int i = 0; i < 500; i++)
             Font.Default.Prepare(char.ToString((char)('一' + i)), 250);
         Assert.Equal((3, 4096), (renewals, atlas.Texture.Width));

@@ -81,7 +81,7 @@ public sealed class RectangleTests
         Assert.True(canvas.IsOverlay);
         Assert.Empty(host.Entries);
         canvas.Camera = camera;
-        Assert.Contains("\"canvas\" stands below it", Assert.Single(host.Entries).Text);
+        Assert.Contains("\"canvas\" is its own descendant", Assert.Single(host.Entries).Text);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public class DynamicAtlas
 {
     private const int Padding = 1;
 
-    private readonly Dictionary<string, GetImageData> pictures = [];
+    private readonly Dictionary<string, GetImageData> images = [];
     private readonly Dictionary<string, TextureLoad> loads = [];
     private readonly List<TargetTexture> pages = [];
     private readonly List<Material> materials = [];
@@ -30,7 +30,7 @@ public class DynamicAtlas
     public List<TargetTexture> renderTexList => pages;
 
     /// <summary>The requested images by path; the key of a gray copy starts with "#".</summary>
-    public Dictionary<string, GetImageData> GetGetter() => pictures;
+    public Dictionary<string, GetImageData> GetGetter() => images;
 
     /// <summary>The packer of each page.</summary>
     public List<RectanglePacker> GetFreeAreas() => packers;
@@ -47,51 +47,51 @@ public class DynamicAtlas
             return;
         }
 
-        if (!pictures.TryGetValue(KeyOf(path, isGray), out GetImageData? picture))
+        if (!images.TryGetValue(KeyOf(path, isGray), out GetImageData? image))
         {
-            picture = Add(path, isGray);
-            picture.Waiting = callback;
+            image = Add(path, isGray);
+            image.Waiting = callback;
         }
         else
         {
-            picture.Retain();
+            image.Retain();
             if (callback == null)
                 return;
-            if (picture.texIndex >= 0)
+            if (image.texIndex >= 0)
             {
-                picture.Answered += callback;
-                callback(materials[picture.texIndex], picture.rect);
+                image.Notified += callback;
+                callback(materials[image.texIndex], image.rect);
                 return;
             }
 
-            picture.Waiting += callback;
-            if (picture.Load is { IsRunning: true })
+            image.Waiting += callback;
+            if (image.Load is { IsRunning: true })
                 return;
             // The previous load failed. Retry, and also notify the callbacks that received the failure.
-            DropLoad(picture);
-            picture.Waiting = picture.Answered + picture.Waiting;
-            picture.Answered = null;
+            DropLoad(image);
+            image.Waiting = image.Notified + image.Waiting;
+            image.Notified = null;
         }
 
-        if (TakeFormerPlace(picture) || !StartLoad(picture, isSyn))
+        if (TryReuseRectangle(image) || !StartLoad(image, isSyn))
             return;
-        if (picture.Load is { IsRunning: false, IsLoaded: true } load)
-            Place(picture, load);
+        if (image.Load is { IsRunning: false, IsLoaded: true } load)
+            Pack(image, load);
     }
 
     /// <summary>Releases one reference to an image and unsubscribes the callback that was passed to <see cref="SetTexture"/>.</summary>
     public void RemoveImage(string? path, bool isGray, OnCallBackMetRect? callBack)
     {
-        if (string.IsNullOrEmpty(path) || !pictures.TryGetValue(KeyOf(path, isGray), out GetImageData? picture))
+        if (string.IsNullOrEmpty(path) || !images.TryGetValue(KeyOf(path, isGray), out GetImageData? image))
             return;
-        picture.Waiting -= callBack;
-        picture.Answered -= callBack;
-        picture.Release();
-        if (!picture.IsUnused())
+        image.Waiting -= callBack;
+        image.Notified -= callBack;
+        image.Release();
+        if (!image.IsUnused())
             return;
-        pictures.Remove(picture.key);
-        DropLoad(picture);
-        DynamicAtlasManager.GetInstance().ReleaseGetImageData(picture);
+        images.Remove(image.key);
+        DropLoad(image);
+        DynamicAtlasManager.GetInstance().ReleaseGetImageData(image);
     }
 
     /// <summary>Adds an empty, transparent page.</summary>
@@ -123,23 +123,23 @@ public class DynamicAtlas
 
     private GetImageData Add(string path, bool isGray)
     {
-        GetImageData picture = DynamicAtlasManager.GetInstance().AllocateGetImageData();
-        (picture.key, picture.url, picture.isGray) = (KeyOf(path, isGray), path, isGray);
-        picture.Retain();
-        pictures.Add(picture.key, picture);
-        return picture;
+        GetImageData image = DynamicAtlasManager.GetInstance().AllocateGetImageData();
+        (image.key, image.url, image.isGray) = (KeyOf(path, isGray), path, isGray);
+        image.Retain();
+        images.Add(image.key, image);
+        return image;
     }
 
     /// <summary>Reuses the image's rectangle if it is still on a page from an earlier use, which saves loading and drawing it.</summary>
-    private bool TakeFormerPlace(GetImageData picture)
+    private bool TryReuseRectangle(GetImageData image)
     {
         for (int page = 0; page < packers.Count; page++)
         {
-            if (!packers[page].GetRectangleMap().TryGetValue(picture.key, out IntegerRectangle? rectangle))
+            if (!packers[page].GetRectangleMap().TryGetValue(image.key, out IntegerRectangle? rectangle))
                 continue;
-            if (loads.TryGetValue(picture.url, out TextureLoad? load) && load.IsLoaded)
-                Hold(picture, load);
-            Settle(picture, rectangle, page);
+            if (loads.TryGetValue(image.url, out TextureLoad? load) && load.IsLoaded)
+                Hold(image, load);
+            AssignRectangle(image, rectangle, page);
             return true;
         }
 
@@ -147,86 +147,86 @@ public class DynamicAtlas
     }
 
     /// <summary>Starts loading the texture, or joins the load of the gray or colour copy; returns false if it fails immediately.</summary>
-    private bool StartLoad(GetImageData picture, bool synchronously)
+    private bool StartLoad(GetImageData image, bool synchronously)
     {
-        if (loads.TryGetValue(picture.url, out TextureLoad? load) && (load.IsRunning || load.IsLoaded))
+        if (loads.TryGetValue(image.url, out TextureLoad? load) && (load.IsRunning || load.IsLoaded))
         {
-            Hold(picture, load);
+            Hold(image, load);
             return true;
         }
 
-        loads[picture.url] = load = new TextureLoad(picture.url, OnLoaded);
-        Hold(picture, load);
+        loads[image.url] = load = new TextureLoad(image.url, OnLoaded);
+        Hold(image, load);
         if (load.Start(synchronously))
             return true;
-        Fail(picture);
+        Fail(image);
         return false;
     }
 
-    private static void Hold(GetImageData picture, TextureLoad load)
+    private static void Hold(GetImageData image, TextureLoad load)
     {
         load.Retain();
-        picture.Load = load;
+        image.Load = load;
     }
 
-    private void DropLoad(GetImageData picture)
+    private void DropLoad(GetImageData image)
     {
-        TextureLoad? load = picture.Load;
-        picture.Load = null;
+        TextureLoad? load = image.Load;
+        image.Load = null;
         if (load != null && load.Release() && loads.GetValueOrDefault(load.Path) == load)
             loads.Remove(load.Path);
     }
 
     private void OnLoaded(TextureLoad load)
     {
-        if (pictures.TryGetValue(load.Path, out GetImageData? picture))
-            Place(picture, load);
-        if (pictures.TryGetValue(KeyOf(load.Path, true), out picture))
-            Place(picture, load);
+        if (images.TryGetValue(load.Path, out GetImageData? image))
+            Pack(image, load);
+        if (images.TryGetValue(KeyOf(load.Path, true), out image))
+            Pack(image, load);
     }
 
-    private void Place(GetImageData picture, TextureLoad load)
+    private void Pack(GetImageData image, TextureLoad load)
     {
-        if (picture.texIndex >= 0 || picture.Load != load || load.Request is not { } request)
+        if (image.texIndex >= 0 || image.Load != load || load.Request is not { } request)
             return;
         if (request.isError)
         {
-            Fail(picture);
+            Fail(image);
             return;
         }
 
         if (request.GetAsset<Texture>() is not { } texture || texture == null)
         {
-            Log.Error($"load texture fail   url : {picture.url}   asset : {request.asset}  error : {request.error}  statu : {request.loadState}");
+            Log.Error($"load texture fail   url : {image.url}   asset : {request.asset}  error : {request.error}  statu : {request.loadState}");
             return;
         }
 
-        if (FindRoom(texture.Width, texture.Height, picture.key, out int page) is not { } rectangle)
+        if (Allocate(texture.Width, texture.Height, image.key, out int page) is not { } rectangle)
         {
             Log.Error("can't get rectangle !!!!!!!!!");
-            Fail(picture);
+            Fail(image);
             return;
         }
 
-        BlitTexture(GetRect(rectangle, true), page, texture, picture.isGray);
-        Settle(picture, rectangle, page);
+        BlitTexture(GetRect(rectangle, true), page, texture, image.isGray);
+        AssignRectangle(image, rectangle, page);
     }
 
-    private void Settle(GetImageData picture, IntegerRectangle rectangle, int page)
+    private void AssignRectangle(GetImageData image, IntegerRectangle rectangle, int page)
     {
         (rectangle.isUsed, rectangle.index) = (true, page);
-        (picture.rectangle, picture.texIndex, picture.rect) = (rectangle, page, GetRect(rectangle, false));
-        picture.Answer(materials[page], picture.rect);
+        (image.rectangle, image.texIndex, image.rect) = (rectangle, page, GetRect(rectangle, false));
+        image.Notify(materials[page], image.rect);
     }
 
-    private void Fail(GetImageData picture)
+    private void Fail(GetImageData image)
     {
-        DropLoad(picture);
-        picture.Answer(null, default);
+        DropLoad(image);
+        image.Notify(null, default);
     }
 
     /// <summary>Allocates a rectangle: in free space, else by repacking a page with unused images, else on a new page. Null if too large.</summary>
-    private IntegerRectangle? FindRoom(int width, int height, string key, out int page)
+    private IntegerRectangle? Allocate(int width, int height, string key, out int page)
     {
         page = 0;
         if (width > atlasWidth || height > atlasHeight)
@@ -241,7 +241,7 @@ public class DynamicAtlas
         {
             if (!packers[page].HasNoUsedRectangle())
                 continue;
-            ClearUp(page);
+            Repack(page);
             if (packers[page].getRectangle(width, height, key) is { } rectangle)
                 return rectangle;
         }
@@ -252,28 +252,28 @@ public class DynamicAtlas
     }
 
     /// <summary>Evicts all images from a page. Those still in use are packed again in a later frame.</summary>
-    private void ClearUp(int page)
+    private void Repack(int page)
     {
         packers[page].reset(atlasWidth, atlasHeight, Padding);
-        GetImageData[] shown = pictures.Values.Where(picture => picture.texIndex == page).ToArray();
-        foreach (GetImageData picture in shown)
-            (picture.rectangle, picture.texIndex) = (null, -1);
-        foreach (GetImageData picture in shown)
+        GetImageData[] shown = images.Values.Where(image => image.texIndex == page).ToArray();
+        foreach (GetImageData image in shown)
+            (image.rectangle, image.texIndex) = (null, -1);
+        foreach (GetImageData image in shown)
         {
-            WaitAgain(picture);
-            picture.Answer(null, default);
+            WaitAgain(image);
+            image.Notify(null, default);
             // A callback may have released the image.
-            if (pictures.GetValueOrDefault(picture.key) != picture || picture.texIndex >= 0)
+            if (images.GetValueOrDefault(image.key) != image || image.texIndex >= 0)
                 continue;
-            WaitAgain(picture);
-            if (picture.Load != null || StartLoad(picture, false))
-                picture.Load?.TellAgain();
+            WaitAgain(image);
+            if (image.Load != null || StartLoad(image, false))
+                image.Load?.CompleteAgain();
         }
     }
 
-    private static void WaitAgain(GetImageData picture)
+    private static void WaitAgain(GetImageData image)
     {
-        picture.Waiting += picture.Answered;
-        picture.Answered = null;
+        image.Waiting += image.Notified;
+        image.Notified = null;
     }
 }

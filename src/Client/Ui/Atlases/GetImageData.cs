@@ -34,7 +34,7 @@ public class GetImageData
     internal OnCallBackMetRect? Waiting { get; set; }
 
     /// <summary>The callbacks that were already invoked; they are invoked again when the page is repacked.</summary>
-    internal OnCallBackMetRect? Answered { get; set; }
+    internal OnCallBackMetRect? Notified { get; set; }
 
     public void Retain() => refCount++;
 
@@ -55,16 +55,16 @@ public class GetImageData
         rectangle = null;
         Load = null;
         (isGray, texIndex, refCount) = (false, -1, 0);
-        Waiting = Answered = null;
+        Waiting = Notified = null;
     }
 
-    /// <summary>Invokes the waiting callbacks and moves them to <see cref="Answered"/>.</summary>
-    internal void Answer(Material? material, Rect uv)
+    /// <summary>Invokes the waiting callbacks and moves them to <see cref="Notified"/>.</summary>
+    internal void Notify(Material? material, Rect uv)
     {
-        OnCallBackMetRect? told = Waiting;
+        OnCallBackMetRect? callbacks = Waiting;
         Waiting = null;
-        Answered += told;
-        foreach (OnCallBackMetRect callback in Delegate.EnumerateInvocationList(told))
+        Notified += callbacks;
+        foreach (OnCallBackMetRect callback in Delegate.EnumerateInvocationList(callbacks))
         {
             try
             {

@@ -8,8 +8,8 @@ internal sealed class TextureLoad
 {
     private readonly Action<TextureLoad> done;
     private readonly Action<AssetRequest> completed;
-    private int holders;
-    private bool isGivenBack;
+    private int refCount;
+    private bool isReleased;
 
     public TextureLoad(string path, Action<TextureLoad> done)
     {
@@ -36,13 +36,13 @@ internal sealed class TextureLoad
             : AssetsManager.LoadAssetAsync(Path, ResourceType.Texture, completed);
         IsRunning &= request != null;
         // After a synchronous completion the callback may already have released this load.
-        if (!isGivenBack)
+        if (!isReleased)
             Request = request;
         return request != null;
     }
 
     /// <summary>Invokes the completion callback once more, in a later frame.</summary>
-    public void TellAgain()
+    public void CompleteAgain()
     {
         if (IsRunning || Request == null)
             return;
@@ -51,14 +51,14 @@ internal sealed class TextureLoad
         AssetsManager.InvokeCompleteNoRation(Request);
     }
 
-    public void Retain() => holders++;
+    public void Retain() => refCount++;
 
     /// <summary>Drops one reference; the last one releases the asset request and returns true.</summary>
     public bool Release()
     {
-        if (--holders > 0)
+        if (--refCount > 0)
             return false;
-        isGivenBack = true;
+        isReleased = true;
         Request?.RemoveCompleteCallBack(completed);
         Request?.Release();
         Request = null;

@@ -10,7 +10,7 @@ public class CaptureUtil : StageBehaviour, IDebugPanel
 {
     private const float ButtonHeight = 30;
 
-    private static readonly Rect pictureArea = new(0, 0, 1024, 768);
+    private static readonly Rect captureArea = new(0, 0, 1024, 768);
 
     /// <summary>The camera that the third button captures.</summary>
     public Transform? CameraTrans;
@@ -22,14 +22,14 @@ public class CaptureUtil : StageBehaviour, IDebugPanel
         if (DebugUi.Button("截图方式1", height: ButtonHeight))
             CaptureByStage(firstPath);
         if (DebugUi.Button("截图方式2", height: ButtonHeight))
-            StartRoutine(CaptureByRect(pictureArea, secondPath));
+            StartRoutine(CaptureByRect(captureArea, secondPath));
         if (DebugUi.Button("截图方式3", height: ButtonHeight) && CameraTrans != null && CameraTrans.SceneObject.Get<Camera>() is { } camera)
         {
             Camera? main = Camera.Main;
             camera.Enabled = true;
             if (main != null)
                 main.Enabled = false;
-            StartRoutine(CaptureByCamera(camera, pictureArea, thirdPath));
+            StartRoutine(CaptureByCamera(camera, captureArea, thirdPath));
         }
     }
 
@@ -71,12 +71,12 @@ public class CaptureUtil : StageBehaviour, IDebugPanel
     {
         Texture part = Texture.ReadBack(source, new IntRect((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height));
         // Drop the alpha channel, which is meaningless in a screenshot.
-        var picture = new Texture(part.Width, part.Height, PixelFormat.Rgb8);
-        picture.Write(part.Read());
+        var screenshot = new Texture(part.Width, part.Height, PixelFormat.Rgb8);
+        screenshot.Write(part.Read());
         MakeFolder(fileName);
-        File.WriteAllBytes(fileName, picture.ToPng());
+        File.WriteAllBytes(fileName, screenshot.ToPng());
         Destroy(part);
-        Destroy(picture);
+        Destroy(screenshot);
     }
 
     private static void MakeFolder(string fileName)

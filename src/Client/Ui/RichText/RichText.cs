@@ -81,7 +81,7 @@ public class RichText : Label, IPointerClick
         for (int i = 0; i + 4 <= vertices.Length; i += 4)
             buffer.AddQuad(vertices.Slice(i, 4));
 
-        DrawPictures();
+        DrawSprites();
         foreach (HrefInfo link in tags.Links)
             Measure(link);
         if (HasHrefClickUnderLine && tags.Links.Count > 0)
@@ -107,15 +107,15 @@ public class RichText : Label, IPointerClick
         return tags.Output;
     }
 
-    private void DrawPictures()
+    private void DrawSprites()
     {
         for (int i = 0; i < Math.Max(m_SpriteAtlas.Length, m_SpriteGraphic.Length); i++)
         {
             shown.Clear();
-            foreach (SpriteTagInfo picture in tags.Pictures)
+            foreach (SpriteTagInfo inline in tags.Sprites)
             {
-                if (picture.AtlasIndex == i)
-                    shown.Add(picture);
+                if (inline.AtlasIndex == i)
+                    shown.Add(inline);
             }
 
             if (GraphicOf(i, shown.Count > 0) is { } graphic)
@@ -173,13 +173,13 @@ public class RichText : Label, IPointerClick
     }
 
     /// <summary>Writes a sprite's corners clockwise from the top left; collapses them to a point if the text was truncated before it.</summary>
-    private void Place(in SpriteTagInfo picture, Vector3 origin, Span<Vector3> corners)
+    private void Place(in SpriteTagInfo inline, Vector3 origin, Span<Vector3> corners)
     {
         corners[..4].Fill(origin);
-        if (picture.StartIndex >= Generator.Characters.Count)
+        if (inline.StartIndex >= Generator.Characters.Count)
             return;
-        Vector2 cursor = Generator.Characters[picture.StartIndex].Cursor;
-        float left = cursor.X, right = left + picture.Size.X, bottom = cursor.Y + DefaultGraphicOffsetYFactor * FontSize, top = bottom + picture.Size.Y;
+        Vector2 cursor = Generator.Characters[inline.StartIndex].Cursor;
+        float left = cursor.X, right = left + inline.Size.X, bottom = cursor.Y + DefaultGraphicOffsetYFactor * FontSize, top = bottom + inline.Size.Y;
         corners[0] += new Vector3(left, top, 0);
         corners[1] += new Vector3(right, top, 0);
         corners[2] += new Vector3(right, bottom, 0);

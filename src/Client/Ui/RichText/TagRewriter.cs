@@ -18,7 +18,7 @@ internal sealed class TagRewriter
 
     public string Output { get; private set; } = "";
 
-    public List<SpriteTagInfo> Pictures { get; } = [];
+    public List<SpriteTagInfo> Sprites { get; } = [];
 
     public List<HrefInfo> Links { get; } = [];
 
@@ -30,7 +30,7 @@ internal sealed class TagRewriter
         (source, this.fontSize) = (text, fontSize);
         if (!atlases.AsSpan().SequenceEqual(this.atlases))
             this.atlases = [.. atlases];
-        Pictures.Clear();
+        Sprites.Clear();
         Links.Clear();
         Output = text.Contains(OpeningTag, StringComparison.Ordinal) ? Rewrite(text) : text;
     }
@@ -76,7 +76,7 @@ internal sealed class TagRewriter
             if (Number(parts[0]) is > 0 and int id)
                 AddLink(output, id, parts[1], second, inner);
             else
-                AddPicture(output, parts[1], second, inner);
+                AddSprite(output, parts[1], second, inner);
         }
 
         return output.Append(text, done, text.Length - done).ToString();
@@ -89,7 +89,7 @@ internal sealed class TagRewriter
         Links.Add(new HrefInfo(id, name, parameter, start, output.Length - 1));
     }
 
-    private void AddPicture(StringBuilder output, string wantedWidth, string? wantedHeight, string inner)
+    private void AddSprite(StringBuilder output, string wantedWidth, string? wantedHeight, string inner)
     {
         if (FindSprite(inner, out int atlas) is not { } sprite)
         {
@@ -117,7 +117,7 @@ internal sealed class TagRewriter
             output.Append(culture, $"<quad size={fontSize} width={(float)width / fontSize} height={(float)height / fontSize} />");
         }
 
-        Pictures.Add(new SpriteTagInfo(atlas, sprite, new(width, height), start));
+        Sprites.Add(new SpriteTagInfo(atlas, sprite, new(width, height), start));
     }
 
     /// <summary>Looks up "name" in all atlases, and "atlas,name" in the named atlas (in the first, if none has that name).</summary>

@@ -19,21 +19,21 @@ public class LoadingAdjust : StageBehaviour
 
     private bool isWaiting;
 
-    private Texture? Picture => bgRawImg != null && bgRawImg.Texture != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
+    private Texture? Background => bgRawImg != null && bgRawImg.Texture != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
 
     public void AdjustSize(bool checkTex)
     {
-        Texture? picture = Picture;
-        if (checkTex && picture == null)
+        Texture? texture = Background;
+        if (checkTex && texture == null)
             return;
         if (Autofit)
             TakeDisplaySize();
 
         float screen = (float)Screen.Width / Screen.Height, design = setWidth / setHeight;
         Vector2 area = screen < design ? new(setWidth, setHeight * design / screen) : new(setWidth * screen / design, setHeight);
-        isWaiting = picture == null;
-        if (picture != null)
-            SetRawImageSize(picture.Width, picture.Height, area.X, area.Y);
+        isWaiting = texture == null;
+        if (texture != null)
+            SetRawImageSize(texture.Width, texture.Height, area.X, area.Y);
         else
             SetRawImageSize(defaultWidth, defaultHeight, area.X, area.Y);
     }

@@ -7,7 +7,7 @@ public sealed class TextGradientMultiply : TextGradientSimple
     /// <summary>Runs from top to bottom, or from left to right if the effect isn't vertical.</summary>
     public Gradient gradientColor = new();
 
-    protected override void AddLetter(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
+    protected override void AddGlyph(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
     {
         List<(float Time, Color Color)> keys = gradientColor.Keys;
         if (keys.Count < 2)

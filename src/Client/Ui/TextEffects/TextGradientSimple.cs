@@ -22,10 +22,10 @@ public class TextGradientSimple : StageBehaviour, IMeshEffect
         buffer.Clear();
         // Two triangles per glyph: (top left, top right, bottom right) and (bottom right, bottom left, top left).
         for (int i = 0; i + 6 <= corners.Count; i += 6)
-            AddLetter(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
+            AddGlyph(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
     }
 
-    protected virtual void AddLetter(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
+    protected virtual void AddGlyph(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)
     {
         Paint(ref topLeft, topColor);
         Paint(ref topRight, isVertical ? topColor : bottomColor);

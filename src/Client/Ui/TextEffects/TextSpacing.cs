@@ -29,28 +29,28 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
         }
 
         var alignment = (HorizontalAligmentType)((int)label.Anchor % 3);
-        int letter = 0;
+        int character = 0;
         foreach (Range range in label.Text.AsSpan().Split('\n'))
         {
             int count = range.End.Value - range.Start.Value;
             for (int i = 0; i < count; i++)
-                Move(buffer, letter + i, Spacing * Steps(alignment, i, count));
+                Move(buffer, character + i, Spacing * Steps(alignment, i, count));
             // The line feed has a quad too.
-            letter += count + 1;
+            character += count + 1;
         }
     }
 
     /// <summary>A character's shift in multiples of <see cref="Spacing"/>, chosen so that the line keeps its alignment.</summary>
-    private static float Steps(HorizontalAligmentType alignment, int letter, int count) => alignment switch
+    private static float Steps(HorizontalAligmentType alignment, int character, int count) => alignment switch
     {
-        HorizontalAligmentType.Left => letter,
-        HorizontalAligmentType.Right => letter - count + 1,
-        _ => letter - count / 2 + (count % 2 == 0 ? 0.5f : 0),
+        HorizontalAligmentType.Left => character,
+        HorizontalAligmentType.Right => character - count + 1,
+        _ => character - count / 2 + (count % 2 == 0 ? 0.5f : 0),
     };
 
-    private static void Move(VertexBuffer buffer, int letter, float distance)
+    private static void Move(VertexBuffer buffer, int character, float distance)
     {
-        for (int i = letter * Corners; i < (letter + 1) * Corners && i < buffer.Count; i++)
+        for (int i = character * Corners; i < (character + 1) * Corners && i < buffer.Count; i++)
         {
             UiVertex corner = buffer[i];
             corner.Position.X += distance;

@@ -124,9 +124,9 @@ public partial class TypeWriterText : Label
 
         writing = null;
         // Clear the callback before invoking it: it may start the next text with a new callback.
-        Action? told = onComplete;
+        Action? callback = onComplete;
         onComplete = null;
-        told?.Invoke();
+        callback?.Invoke();
     }
 
     private bool TryReadSpeed(ref int index, ref float speed)

@@ -19,10 +19,10 @@ public sealed class UnderLineText : StageBehaviour
             return;
         Label line = Copy(text);
         line.Text = underLineText;
-        float share = MathF.Round(text.PreferredWidth / line.PreferredWidth);
+        float repeats = MathF.Round(text.PreferredWidth / line.PreferredWidth);
         // The count is infinite or NaN if the line's character has no width.
-        if (share > 1 && float.IsFinite(share))
-            line.Text = string.Concat(Enumerable.Repeat(underLineText, (int)share));
+        if (repeats > 1 && float.IsFinite(repeats))
+            line.Text = string.Concat(Enumerable.Repeat(underLineText, (int)repeats));
         if (onClick != null)
             ObjectCommon.GetOrAddComponent<Button>(text.SceneObject)!.Clicked.Add(onClick);
     }

@@ -23,10 +23,10 @@ public class VideoPlayControl : TextureImage
     public float ratio = 1;
     public bool showBlackIfNoVideo = true;
 
-    private TargetTexture? picture;
+    private TargetTexture? renderTarget;
     private Action? readyCallBack, playEndCallBack;
     private Routine? waiting;
-    private bool isInitialised, isWanted, showsVideo;
+    private bool isInitialised, shouldPlay, showsVideo;
     private (bool IsMute, float Volume)? audio;
 
     public enum EPlayMode
@@ -60,7 +60,7 @@ public class VideoPlayControl : TextureImage
         ReleaseResource();
         if (string.IsNullOrEmpty(res_name))
             return;
-        isWanted = true;
+        shouldPlay = true;
         int dot = res_name.IndexOf('.');
         // Packages list assets without their file extension.
         CurLoadResName = dot > 0 ? res_name[..dot] : res_name;
@@ -69,7 +69,7 @@ public class VideoPlayControl : TextureImage
 
     public void Stop(bool clearVideoPlayerClip)
     {
-        isWanted = false;
+        shouldPlay = false;
         Texture = null;
         if (videoPlayer == null)
             return;
@@ -108,8 +108,8 @@ public class VideoPlayControl : TextureImage
 
     public void ClearRT()
     {
-        TargetTexture.GiveBack(picture);
-        picture = null;
+        TargetTexture.GiveBack(renderTarget);
+        renderTarget = null;
     }
 
     public void ReleaseResource()
@@ -195,7 +195,7 @@ public class VideoPlayControl : TextureImage
         }
 
         CurVideoResUrl = file.FilePath;
-        if (isWanted)
+        if (shouldPlay)
             PlayVideoInternal();
     }
 
@@ -204,8 +204,8 @@ public class VideoPlayControl : TextureImage
         if (videoPlayer == null || string.IsNullOrEmpty(CurVideoResUrl))
             return;
         videoPlayer.Source = CurVideoResUrl;
-        if (picture == null)
-            picture = MakePicture();
+        if (renderTarget == null)
+            renderTarget = CreateRenderTarget();
         if (videoPlayer.IsPrepared)
             PrepareCompletely(videoPlayer);
         else
@@ -213,7 +213,7 @@ public class VideoPlayControl : TextureImage
     }
 
     /// <summary>Rents the render target and clears it to black, since a pooled one still holds its previous contents.</summary>
-    private TargetTexture MakePicture()
+    private TargetTexture CreateRenderTarget()
     {
         TargetTexture made = CommonUtils.CreateRenderTexture((int)MathF.Floor(videoWidth / ratio), (int)MathF.Floor(videoHeight / ratio), PixelFormat.Rgba8);
         var black = new Texture(1, 1);
@@ -225,10 +225,10 @@ public class VideoPlayControl : TextureImage
 
     private void PrepareCompletely(VideoPlayer player)
     {
-        Texture = picture;
-        player.Target = picture;
+        Texture = renderTarget;
+        player.Target = renderTarget;
         ApplyAudio();
-        if (isWanted)
+        if (shouldPlay)
             player.Play();
         StopRoutine(waiting);
         waiting = null;
@@ -253,7 +253,7 @@ public class VideoPlayControl : TextureImage
             return;
         Log.Warning("Rendering Error ========== ", this);
         player.Target = null;
-        player.Target = picture;
+        player.Target = renderTarget;
     }
 
     private void LoopPointReached(VideoPlayer player) => PlayEndCallBack();

@@ -96,8 +96,8 @@ public class ScrollText : StageBehaviour
     {
         enableMove = false;
         // Clear the callback before invoking it: it may begin the next move.
-        Action? told = onComplete;
+        Action? callback = onComplete;
         onComplete = null;
-        told?.Invoke();
+        callback?.Invoke();
     }
 }

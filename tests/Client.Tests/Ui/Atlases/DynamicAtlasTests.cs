@@ -13,7 +13,7 @@ public sealed class DynamicAtlasTests
     [Fact]
     public void Pictures_are_drawn_once_and_shared()
     {
-        using var pictures = new GamePictures(("a", 64, 64), ("b", 64, 64));
+        using var pictures = new GameTextures(("a", 64, 64), ("b", 64, 64));
         using HeadlessHost host = pictures.Start(drawing: true);
         var atlas = new DynamicAtlas(DynamicAtlasGroup.Size_256);
         Material? page = null;
@@ -33,7 +33,7 @@ public sealed class DynamicAtlasTests
         atlas.SetTexture("b.png", false, false, (_, _) => count++);
         host.WaitUntil(() => count == 4);
         Color32[] pixels = atlas.renderTexList[0].Read();
-        Assert.Equal([GamePictures.BottomLeft, GamePictures.BottomRight, GamePictures.TopLeft, GamePictures.TopRight], Corners(pixels, atlas.GetGetter()["a"]));
+        Assert.Equal([GameTextures.BottomLeft, GameTextures.BottomRight, GameTextures.TopLeft, GameTextures.TopRight], Corners(pixels, atlas.GetGetter()["a"]));
         Assert.All(Corners(pixels, atlas.GetGetter()["#a"]), color => Assert.True(color.R == color.G && color.G == color.B));
         Assert.Equal(default, pixels[200 * 256 + 200]);
 
@@ -52,7 +52,7 @@ public sealed class DynamicAtlasTests
     [Fact]
     public void A_full_page_is_cleared_up_before_another_one_is_added()
     {
-        using var pictures = new GamePictures([.. Enumerable.Range(0, 6).Select(i => ($"p{i}", 120, 120))]);
+        using var pictures = new GameTextures([.. Enumerable.Range(0, 6).Select(i => ($"p{i}", 120, 120))]);
         using HeadlessHost host = pictures.Start(drawing: true);
         var atlas = new DynamicAtlas(DynamicAtlasGroup.Size_256);
         OnCallBackMetRect[] callbacks = [.. Enumerable.Range(0, 6).Select<int, OnCallBackMetRect>(i => (material, _) => answers.Add(material == null ? $"-{i}" : $"{i}"))];
@@ -67,7 +67,7 @@ public sealed class DynamicAtlasTests
         host.WaitUntil(() => answers.Count == 7);
         Assert.Equal(["0", "2", "3"], answers[4..].Order());
         Assert.Single(atlas.renderTexList);
-        Assert.Equal(GamePictures.TopLeft, Corners(atlas.renderTexList[0].Read(), atlas.GetGetter()["p3"])[2]);
+        Assert.Equal(GameTextures.TopLeft, Corners(atlas.renderTexList[0].Read(), atlas.GetGetter()["p3"])[2]);
 
         atlas.SetTexture("p5", false, true, callbacks[5]);
         Assert.Equal((2, 1), (atlas.renderTexList.Count, atlas.GetGetter()["p5"].texIndex));
@@ -79,7 +79,7 @@ public sealed class DynamicAtlasTests
     [Fact]
     public void Widgets_on_one_page_are_one_draw_call_and_cost_nothing_at_rest()
     {
-        using var pictures = new GamePictures([.. Enumerable.Range(0, 10).Select(i => ($"p{i}", 64, 64))]);
+        using var pictures = new GameTextures([.. Enumerable.Range(0, 10).Select(i => ($"p{i}", 64, 64))]);
         using HeadlessHost host = pictures.Start(drawing: true);
         var canvas = new SceneObject("canvas");
         canvas.Add<Canvas>();
@@ -101,7 +101,7 @@ public sealed class DynamicAtlasTests
     [Fact]
     public void What_can_not_be_shown_is_answered_with_nothing()
     {
-        using var pictures = new GamePictures(("wide", 300, 8));
+        using var pictures = new GameTextures(("wide", 300, 8));
         pictures.Packages.Add("Main/Assets/BrennAssets/Texture/broken.png", "no picture");
         using HeadlessHost host = pictures.Start();
         var atlas = new DynamicAtlas(DynamicAtlasGroup.Size_256);

@@ -16,7 +16,7 @@ public sealed class IconAtlasTests
     [Fact]
     public void Icons_have_cells_and_keep_them_while_there_is_room()
     {
-        using var pictures = new GamePictures([.. Enumerable.Range(0, 11).Select(i => ($"i{i}", 140, 140))]);
+        using var pictures = new GameTextures([.. Enumerable.Range(0, 11).Select(i => ($"i{i}", 140, 140))]);
         using HeadlessHost host = pictures.Start(drawing: true);
         RenderTextureAtlas atlas = Make();
         for (int i = 0; i < 9; i++)
@@ -25,8 +25,8 @@ public sealed class IconAtlasTests
         Assert.Equal(Get(atlas, "i0"), Get(atlas, "i0"));
         Assert.Equal(9, loads);
         host.WaitUntil(() => Enumerable.Range(0, 9).All(i => Pixel(atlas, 2 + i % 3 * 142 + 10, 2 + i / 3 * 142 + 10) != default));
-        Assert.Equal(GamePictures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
-        Assert.Equal(GamePictures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
+        Assert.Equal(GameTextures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
+        Assert.Equal(GameTextures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
 
         // Shown again, an icon costs nothing.
         Assert.True(atlas.ReleaseIcon("i4", false));
@@ -43,7 +43,7 @@ public sealed class IconAtlasTests
         texture.Release();
         host.Step();
         Assert.True(texture.IsCreated);
-        host.WaitUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GamePictures.BottomLeft);
+        host.WaitUntil(() => Pixel(atlas, 2 + 10, 2 + 10) == GameTextures.BottomLeft);
         atlas.Dispose();
         host.Step(frames: 2);
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));
@@ -52,7 +52,7 @@ public sealed class IconAtlasTests
     [Fact]
     public void A_widget_gives_back_only_what_it_got()
     {
-        using var pictures = new GamePictures(("a", 140, 140), ("b", 140, 140), ("c", 140, 140));
+        using var pictures = new GameTextures(("a", 140, 140), ("b", 140, 140), ("c", 140, 140));
         using HeadlessHost host = pictures.Start();
         RenderTextureAtlas atlas = Make(width: 300, height: 150);
         UIIcon.loadRenderTextureAtlas = group => group == "common140" ? atlas : null;

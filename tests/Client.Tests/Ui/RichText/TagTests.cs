@@ -18,7 +18,7 @@ public sealed class TagTests
         TagRewriter tags = Read(text, 20);
         Assert.Equal(output, tags.Output);
         Assert.Equal(links, string.Join("; ", tags.Links.Select(link => $"{link.Id} {link.Name} {link.Param ?? "null"} {link.StartIndex}-{link.EndIndex}")));
-        Assert.Empty(tags.Pictures);
+        Assert.Empty(tags.Sprites);
     }
 
     [Theory]
@@ -32,12 +32,12 @@ public sealed class TagTests
     [InlineData("<quon=0>gem</quon>", 0, "<quad size=0 width=1 height=1 />", "0 gem 0x0 at 0")]
     [InlineData("<quon=0>missing</quon>", 20, "<quad size=20 width=1 height=1 />", "")]
     [InlineData("<quon=0>Second,ball</quon>", 20, "<quad size=20 width=1 height=1 />", "")]
-    public void Pictures_become_places(string text, int fontSize, string output, string pictures)
+    public void Pictures_become_places(string text, int fontSize, string output, string sprites)
     {
         using var host = new HeadlessHost();
         TagRewriter tags = Read(text, fontSize, Sheets.Make("first", 16, "gem"), Sheets.Make("second", 8, "ball", "gem"));
         Assert.Equal(output, tags.Output);
-        Assert.Equal(pictures, string.Join("; ", tags.Pictures.Select(p => $"{p.AtlasIndex} {p.Sprite.Name} {p.Size.X}x{p.Size.Y} at {p.StartIndex}")));
+        Assert.Equal(sprites, string.Join("; ", tags.Sprites.Select(p => $"{p.AtlasIndex} {p.Sprite.Name} {p.Size.X}x{p.Size.Y} at {p.StartIndex}")));
         Assert.Empty(tags.Links);
     }
 

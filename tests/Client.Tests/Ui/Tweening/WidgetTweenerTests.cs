@@ -206,7 +206,7 @@ public sealed class WidgetTweenerTests
     public void A_spring_draws_to_its_place()
     {
         using var host = new HeadlessHost();
-        Assert.Equal(1 - MathF.Pow(0.99f, 100), SpringPosition.Share(10, 0.1f), 4);
+        Assert.Equal(1 - MathF.Pow(0.99f, 100), SpringPosition.LerpFactor(10, 0.1f), 4);
         var obj = new SceneObject("a");
         int told = 0;
         SpringPosition spring = SpringPosition.Begin(obj, new(10, 0, 0), 10);

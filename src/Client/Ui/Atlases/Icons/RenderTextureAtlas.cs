@@ -47,7 +47,7 @@ public class RenderTextureAtlas : IDisposable
         {
             if (unused.Remove(key, out icon))
                 icon.RefCount = 0;
-            else if (!TryTakeCell(out icon))
+            else if (!TryAllocateCell(out icon))
                 return false;
             else
                 (icon.Path, icon.Key, icon.IsGray, icon.IsDrawn, icon.RefCount) = (path, key, isGray, false, 0);
@@ -117,7 +117,7 @@ public class RenderTextureAtlas : IDisposable
     }
 
     /// <summary>Allocates a cell: a blank one, else one never used, else that of an unused icon.</summary>
-    private bool TryTakeCell([NotNullWhen(true)] out IconUsageData? icon)
+    private bool TryAllocateCell([NotNullWhen(true)] out IconUsageData? icon)
     {
         if (blank.TryPop(out icon))
             return true;
@@ -158,11 +158,11 @@ public class RenderTextureAtlas : IDisposable
     }
 
     /// <summary>Draws a loaded icon into its cell, unless the cell was reassigned during the load.</summary>
-    private void Draw(string key, Texture? picture)
+    private void Draw(string key, Texture? source)
     {
-        if (picture == null || texture == null || !used.TryGetValue(key, out IconUsageData? icon) && !unused.TryGetValue(key, out icon) || icon.IsDrawn)
+        if (source == null || texture == null || !used.TryGetValue(key, out IconUsageData? icon) && !unused.TryGetValue(key, out icon) || icon.IsDrawn)
             return;
-        AtlasPainter.Draw(picture, texture, icon.Uv, icon.IsGray);
+        AtlasPainter.Draw(source, texture, icon.Uv, icon.IsGray);
         icon.IsDrawn = true;
     }
 

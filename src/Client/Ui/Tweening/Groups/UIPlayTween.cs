@@ -78,7 +78,7 @@ public sealed class UIPlayTween : StageBehaviour
                 if (group.delay > time)
                     PutToBegin(tween);
                 else
-                    GoOn(tween, true, time - group.delay);
+                    Resume(tween, true, time - group.delay);
             }
         }
 
@@ -107,7 +107,7 @@ public sealed class UIPlayTween : StageBehaviour
                 else if (time >= end)
                     tween.Stop2End(false);
                 else
-                    GoOn(tween, false, end - time);
+                    Resume(tween, false, end - time);
             }
         }
 
@@ -146,7 +146,7 @@ public sealed class UIPlayTween : StageBehaviour
     public void Stop2End(bool callOnFinished)
     {
         if (callOnFinished)
-            TellEnd(false);
+            NotifyFinished(false);
         time = FarBehindTheEnd;
         isPlaying = false;
         foreach (UITweenData group in tweenData ?? [])
@@ -213,7 +213,7 @@ public sealed class UIPlayTween : StageBehaviour
     }
 
     /// <summary>Plays a tweener in a direction; one that was stopped starts with the given seconds already elapsed.</summary>
-    private static void GoOn(UITweener tween, bool forward, float passed)
+    private static void Resume(UITweener tween, bool forward, float passed)
     {
         bool wasRunning = tween.Enabled;
         tween.Play(forward);
@@ -253,7 +253,7 @@ public sealed class UIPlayTween : StageBehaviour
     {
         if (style == UITweener.Style.Once)
         {
-            TellEnd(forward);
+            NotifyFinished(forward);
             return;
         }
 
@@ -302,13 +302,13 @@ public sealed class UIPlayTween : StageBehaviour
             time += total;
     }
 
-    private void TellEnd(bool forward)
+    private void NotifyFinished(bool forward)
     {
-        Action<bool>? told = onFinished;
+        Action<bool>? callback = onFinished;
         // Clear the callback before invoking it: it may set the next one.
         if (deleteOnFinishedWhenCalled)
             onFinished = null;
-        told?.Invoke(forward);
+        callback?.Invoke(forward);
     }
 
     private void Rewind()

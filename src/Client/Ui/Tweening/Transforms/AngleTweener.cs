@@ -3,10 +3,10 @@ public abstract class AngleTweener<T> : AxisTweener<T> where T : AngleTweener<T>
 {
     private TweenerRotation? whole;
 
-    protected TweenerRotation tr => whole != null ? whole : whole = Halted();
+    protected TweenerRotation tr => whole != null ? whole : whole = StopRotationTweener();
 
-    protected override void Prepare() => whole = Halted();
+    protected override void Prepare() => whole = StopRotationTweener();
 
     /// <summary>Gets or adds the object's <see cref="TweenerRotation"/> and stops it, since both would write the same angles.</summary>
-    private TweenerRotation Halted() => TweenerRotation.By(SceneObject, 0, Vector3.Zero);
+    private TweenerRotation StopRotationTweener() => TweenerRotation.By(SceneObject, 0, Vector3.Zero);
 }

@@ -17,12 +17,12 @@ public sealed class Bezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3)
 
     public Vector3 getPointAt(float t)
     {
-        if (IsOther(p0, known0) || IsOther(p1, known1) || IsOther(p2, known2) || IsOther(p3, known3))
+        if (HasMoved(p0, known0) || HasMoved(p1, known1) || HasMoved(p2, known2) || HasMoved(p3, known3))
             Refresh();
         return a * (t * t * t) + b * (t * t) + c * t + p0;
     }
 
-    private static bool IsOther(Vector3 point, Vector3 known) => Vector3.DistanceSquared(point, known) >= SameSquared;
+    private static bool HasMoved(Vector3 point, Vector3 known) => Vector3.DistanceSquared(point, known) >= SameSquared;
 
     private void Refresh()
     {

@@ -50,25 +50,25 @@ public sealed class SpringPosition : StageBehaviour
         float delta = ignoreTimeScale ? RealTime.deltaTime : Time.Delta;
         if (threshold == 0)
             threshold = Vector3.DistanceSquared(target, Place) * (worldSpace ? 0.001f : 0.00001f);
-        Place = Vector3.Lerp(Place, target, Share(strength, delta));
+        Place = Vector3.Lerp(Place, target, LerpFactor(strength, delta));
         if (Vector3.DistanceSquared(target, Place) > threshold)
             return;
         Place = target;
         // Disable before the callback, which may restart the spring.
         Enabled = false;
-        TellEnd();
+        NotifyFinished();
     }
 
     /// <summary>The fraction of the remaining distance covered in delta seconds, integrated in steps of 1 ms.</summary>
-    internal static float Share(float strength, float delta)
+    internal static float LerpFactor(float strength, float delta)
     {
-        float perStep = Math.Clamp(strength * 0.001f, 0, 1), share = 0;
+        float perStep = Math.Clamp(strength * 0.001f, 0, 1), factor = 0;
         for (int steps = (int)MathF.Round(Math.Min(delta, 1) * 1000); steps > 0; steps--)
-            share += perStep * (1 - share);
-        return share;
+            factor += perStep * (1 - factor);
+        return factor;
     }
 
-    private void TellEnd()
+    private void NotifyFinished()
     {
         current = this;
         try

@@ -25,7 +25,7 @@ public abstract class UITweener : StageBehaviour
     private float startTime;
     private float measuredDuration;
     // Negative while playing in reverse.
-    private float sharePerSecond = AtOnce;
+    private float factorPerSecond = AtOnce;
     private float factor;
 
     public enum Style
@@ -55,10 +55,10 @@ public abstract class UITweener : StageBehaviour
             if (measuredDuration != duration)
             {
                 measuredDuration = duration;
-                sharePerSecond = MathF.CopySign(1 / duration, sharePerSecond);
+                factorPerSecond = MathF.CopySign(1 / duration, factorPerSecond);
             }
 
-            return sharePerSecond;
+            return factorPerSecond;
         }
     }
 
@@ -80,7 +80,7 @@ public abstract class UITweener : StageBehaviour
         tween.measuredDuration = duration;
         tween.duration = duration;
         tween.delay = delay;
-        tween.sharePerSecond = duration > 0 ? 1 / duration : AtOnce;
+        tween.factorPerSecond = duration > 0 ? 1 / duration : AtOnce;
         tween.style = Style.Once;
         tween.onFinished.Clear();
         tween.Enabled = true;
@@ -95,7 +95,7 @@ public abstract class UITweener : StageBehaviour
     public void Play(bool forward)
     {
         float size = MathF.Abs(amountPerDelta);
-        sharePerSecond = forward ? size : -size;
+        factorPerSecond = forward ? size : -size;
         if (!Enabled)
         {
             Enabled = true;
@@ -130,10 +130,10 @@ public abstract class UITweener : StageBehaviour
     public void Stop2End(bool callOnFinished)
     {
         factor = 1;
-        bool tells = callOnFinished && style == Style.Once;
-        Sample(1, tells);
-        if (tells)
-            TellEnd();
+        bool notifies = callOnFinished && style == Style.Once;
+        Sample(1, notifies);
+        if (notifies)
+            NotifyFinished();
         Enabled = false;
     }
 
@@ -177,11 +177,11 @@ public abstract class UITweener : StageBehaviour
                 break;
             case Style.PingPong when factor > 1:
                 factor = 1 - Fraction(factor);
-                sharePerSecond = -sharePerSecond;
+                factorPerSecond = -factorPerSecond;
                 break;
             case Style.PingPong when factor < 0:
                 factor = Fraction(-factor);
-                sharePerSecond = -sharePerSecond;
+                factorPerSecond = -factorPerSecond;
                 break;
             case Style.Once when duration == 0 || factor is > 1 or < 0:
                 Finish(Math.Clamp(factor, 0, 1));
@@ -272,7 +272,7 @@ public abstract class UITweener : StageBehaviour
         factor = end;
         Sample(factor, true);
         Enabled = false;
-        TellEnd();
+        NotifyFinished();
     }
 
     private void Remove(int index)
@@ -281,7 +281,7 @@ public abstract class UITweener : StageBehaviour
             onFinished.RemoveAt(index);
     }
 
-    private void TellEnd()
+    private void NotifyFinished()
     {
         UITweener? outer = current;
         current = this;

@@ -16,7 +16,7 @@ public class DynamicSpriteRenderer : StageBehaviour
 
     // The latest request, the previous one (kept until the latest has loaded), and whichever of them is on screen.
     private AssetRequest? current, last, shown;
-    private bool isAsking;
+    private bool isRequesting;
 
     public void SetIcon(string? icon, bool syn)
     {
@@ -26,38 +26,38 @@ public class DynamicSpriteRenderer : StageBehaviour
         mCurPath = icon;
         if (current != null && current == shown)
         {
-            GiveBack(ref last);
+            Release(ref last);
             (last, current) = (current, null);
         }
         else
         {
-            GiveBack(ref current);
+            Release(ref current);
         }
 
         if (string.IsNullOrEmpty(icon))
         {
-            GiveBack(ref last);
+            Release(ref last);
             return;
         }
 
         if (!IsActive)
             return;
         // A synchronous load invokes the callback before its request is stored in current.
-        isAsking = true;
+        isRequesting = true;
         current = syn ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack) : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
-        isAsking = false;
+        isRequesting = false;
     }
 
     /// <summary>Releases the textures and clears the sprite.</summary>
     public void Clear()
     {
-        GiveBack(ref last);
-        GiveBack(ref current);
+        Release(ref last);
+        Release(ref current);
     }
 
     public void LoadCallBack(AssetRequest request)
     {
-        if (request.isError || request != current && !isAsking || m_SpriteRender == null)
+        if (request.isError || request != current && !isRequesting || m_SpriteRender == null)
             return;
         shown = request;
         m_SpriteRender.Sprite = request.GetAsset<Texture>() is { } texture && texture != null
@@ -71,20 +71,20 @@ public class DynamicSpriteRenderer : StageBehaviour
             SetIcon(mCurPath, m_IsSyn);
     }
 
-    protected override void OnDisabled() => GiveBack(ref current);
+    protected override void OnDisabled() => Release(ref current);
 
     protected override void OnDestroyed() => Clear();
 
-    private void GiveBack(ref AssetRequest? request)
+    private void Release(ref AssetRequest? request)
     {
-        AssetRequest? given = request;
+        AssetRequest? released = request;
         request = null;
-        if (given == null)
+        if (released == null)
             return;
-        given.RemoveCompleteCallBack(LoadCallBack);
-        given.Release();
+        released.RemoveCompleteCallBack(LoadCallBack);
+        released.Release();
         // The request on screen may be held twice, as current and as last; keep the sprite until both are released.
-        if (given != shown || given == current || given == last)
+        if (released != shown || released == current || released == last)
             return;
         shown = null;
         if (m_SpriteRender != null)

@@ -10,12 +10,12 @@ using varn;
 
 namespace Client.Tests.Ui;
 
-public sealed class PictureTests
+public sealed class ImageTests
 {
     [Fact]
     public void A_texture_stays_until_the_next_one_has_come()
     {
-        using var pictures = new GamePictures(("a", 10, 10), ("b", 20, 20), ("c", 30, 30), ("default_icon", 40, 40));
+        using var pictures = new GameTextures(("a", 10, 10), ("b", 20, 20), ("c", 30, 30), ("default_icon", 40, 40));
         using HeadlessHost host = pictures.Start();
         UITexture image = Image<UITexture>();
         var reader = image.SceneObject.Add<MeshReader>();
@@ -62,9 +62,9 @@ public sealed class PictureTests
     [Fact]
     public void Pictures_come_from_web_addresses_too()
     {
-        using var pictures = new GamePictures(("a", 10, 10));
+        using var pictures = new GameTextures(("a", 10, 10));
         using HeadlessHost host = pictures.Start();
-        byte[] slow = GamePictures.Png(20, 20), quick = GamePictures.Png(30, 30);
+        byte[] slow = GameTextures.Png(20, 20), quick = GameTextures.Png(30, 30);
         using var release = new ManualResetEventSlim();
         using var slowServer = new SmallServer(_ =>
         {
@@ -89,7 +89,7 @@ public sealed class PictureTests
     [Fact]
     public void Pictures_of_the_atlas_are_asked_for_and_given_back_in_pairs()
     {
-        using var pictures = new GamePictures(("a", 64, 64), ("b", 32, 32));
+        using var pictures = new GameTextures(("a", 64, 64), ("b", 32, 32));
         using HeadlessHost host = pictures.Start();
         DynamicRawImage image = Image<DynamicRawImage>(), other = Image<DynamicRawImage>();
         Dictionary<string, GetImageData> held = DynamicAtlasManager.GetInstance().GetDynamicAtlas(DynamicAtlasGroup.Size_2048).GetGetter();
@@ -128,12 +128,12 @@ public sealed class PictureTests
     [Fact]
     public void Sprites_of_an_atlas_come_with_it()
     {
-        using var pictures = new GamePictures();
+        using var pictures = new GameTextures();
         using (new HeadlessHost())
         {
             foreach (string atlas in (string[])["tools", "fruits"])
             {
-                pictures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.png", GamePictures.Png(32, 16));
+                pictures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.png", GameTextures.Png(32, 16));
                 pictures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.sprites",
                     $$"""{ "texture": "@Assets/BrennAssets/UIAtlas/{{atlas}}.png", "sprites": { "shared": [0, 0, 16, 16, 0.5, 0.5], "{{atlas}}1": [16, 0, 8, 8, 0.5, 0.5] } }""");
             }
@@ -197,7 +197,7 @@ public sealed class PictureTests
     [Fact]
     public void A_whole_texture_in_the_scene()
     {
-        using var pictures = new GamePictures(("a", 10, 20), ("b", 30, 20));
+        using var pictures = new GameTextures(("a", 10, 20), ("b", 30, 20));
         using HeadlessHost host = pictures.Start();
         var drawn = new SceneObject("picture").Add<DrawnSprite>();
         var picture = drawn.SceneObject.Add<DynamicSpriteRenderer>();

@@ -14,8 +14,8 @@ public class DynamicRawImage : TextureImage
 
     private DynamicAtlas? atlas;
     // The requested image, and the previous one, which stays on screen until the requested one has loaded.
-    private Picture? current, last;
-    private bool isShown, hasPicture;
+    private ImageReference? current, last;
+    private bool isShown, hasImage;
     private Action? iconLoaded;
 
     private DynamicAtlas Atlas => atlas ??= DynamicAtlasManager.GetInstance().GetDynamicAtlas(GetGroup());
@@ -29,16 +29,16 @@ public class DynamicRawImage : TextureImage
         if (current is { IsMissing: false } && icon == mCurPath && isGray == mIsGray)
             return;
         (mCurPath, mIsGray) = (icon, isGray);
-        MakeRoom();
+        RetireCurrent();
         if (string.IsNullOrEmpty(icon))
         {
-            GiveBack(ref last);
-            SetPicture(false);
+            Release(ref last);
+            SetHasImage(false);
         }
         else if (isShown)
         {
-            current = new Picture(this, icon, isGray);
-            Atlas.SetTexture(icon, isGray, syn, current.Answer);
+            current = new ImageReference(this, icon, isGray);
+            Atlas.SetTexture(icon, isGray, syn, current.Callback);
         }
     }
 
@@ -53,7 +53,7 @@ public class DynamicRawImage : TextureImage
         if (native == m_IsNative)
             return;
         m_IsNative = native;
-        if (native && hasPicture)
+        if (native && hasImage)
             SetNativeSize();
     }
 
@@ -62,10 +62,10 @@ public class DynamicRawImage : TextureImage
     {
         if (this == null || material == null)
             return;
-        GiveBack(ref last);
+        Release(ref last);
         Material = material;
         Uv = uv;
-        SetPicture(true);
+        SetHasImage(true);
         if (m_IsNative)
             SetNativeSize();
         iconLoaded?.Invoke();
@@ -83,7 +83,7 @@ public class DynamicRawImage : TextureImage
 
     /// <summary>The index of the atlas page that holds the image; -1 while it isn't packed.</summary>
     public int GetAtlasIndex() =>
-        !string.IsNullOrEmpty(mCurPath) && Atlas.GetGetter().TryGetValue(DynamicAtlas.KeyOf(mCurPath, mIsGray), out GetImageData? picture) ? picture.texIndex : -1;
+        !string.IsNullOrEmpty(mCurPath) && Atlas.GetGetter().TryGetValue(DynamicAtlas.KeyOf(mCurPath, mIsGray), out GetImageData? image) ? image.texIndex : -1;
 
     protected override void OnEnabled()
     {
@@ -97,80 +97,80 @@ public class DynamicRawImage : TextureImage
     {
         isShown = false;
         base.OnDisabled();
-        GiveBack(ref current);
-        SetPicture(false);
+        Release(ref current);
+        SetHasImage(false);
         ReleaseCallBack();
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        GiveBack(ref last);
-        GiveBack(ref current);
+        Release(ref last);
+        Release(ref current);
     }
 
     /// <summary>Draws nothing until an image has loaded.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
-        if (hasPicture)
+        if (hasImage)
             base.BuildMesh(buffer);
     }
 
     /// <summary>Keeps the current image as the previous one if it has loaded; otherwise cancels it.</summary>
-    private void MakeRoom()
+    private void RetireCurrent()
     {
-        if (current is { HasCome: true })
+        if (current is { HasLoaded: true })
         {
-            GiveBack(ref last);
+            Release(ref last);
             (last, current) = (current, null);
         }
         else
         {
-            GiveBack(ref current);
+            Release(ref current);
         }
     }
 
-    private void GiveBack(ref Picture? picture)
+    private void Release(ref ImageReference? image)
     {
-        Picture? given = picture;
-        picture = null;
-        if (given != null)
-            Atlas.RemoveImage(given.Path, given.IsGray, given.Answer);
+        ImageReference? released = image;
+        image = null;
+        if (released != null)
+            Atlas.RemoveImage(released.Path, released.IsGray, released.Callback);
     }
 
-    private void SetPicture(bool has)
+    private void SetHasImage(bool has)
     {
-        if (hasPicture == has)
+        if (hasImage == has)
             return;
-        hasPicture = has;
+        hasImage = has;
         MarkVerticesDirty();
     }
 
     /// <summary>One reference to an atlas image, with the callback that it was requested with.</summary>
-    private sealed class Picture
+    private sealed class ImageReference
     {
         private readonly DynamicRawImage owner;
 
-        public Picture(DynamicRawImage owner, string path, bool isGray)
+        public ImageReference(DynamicRawImage owner, string path, bool isGray)
         {
             (this.owner, Path, IsGray) = (owner, path, isGray);
-            Answer = Take;
+            Callback = OnAtlasCallback;
         }
 
         public string Path { get; }
         public bool IsGray { get; }
-        public OnCallBackMetRect Answer { get; }
+        public OnCallBackMetRect Callback { get; }
 
         /// <summary>Whether the atlas has delivered the image at least once.</summary>
-        public bool HasCome { get; private set; }
+        public bool HasLoaded { get; private set; }
 
         /// <summary>Whether the atlas's last callback reported the image as unavailable.</summary>
         public bool IsMissing { get; private set; }
 
-        private void Take(Material? material, Rect uv)
+        private void OnAtlasCallback(Material? material, Rect uv)
         {
             IsMissing = material == null;
-            HasCome |= !IsMissing;
+            HasLoaded |= !IsMissing;
             if (owner.current == this)
                 owner.LoadCallBack(material, uv);
         }

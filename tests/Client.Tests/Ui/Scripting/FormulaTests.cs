@@ -1,6 +1,6 @@
 using Engine.Hosting;
 
-namespace Client.Tests.Ui.Languages;
+namespace Client.Tests.Ui.Scripting;
 
 public sealed class FormulaTests
 {

@@ -5,7 +5,7 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>Draws the caret and the selection of a text field.</summary>
-internal sealed class FieldMarks : UiGraphic
+internal sealed class CaretGraphic : UiGraphic
 {
     private const double BlinkTime = 0.5;
 
@@ -16,16 +16,16 @@ internal sealed class FieldMarks : UiGraphic
     private double start;
     private bool isOn;
 
-    public static FieldMarks Create(TextField field, Label label)
+    public static CaretGraphic Create(TextField field, Label label)
     {
-        var marks = new SceneObject("Cursor", label.Transform) { Layer = label.SceneObject.Layer }.Add<FieldMarks>();
-        (marks.field, marks.label) = (field, label);
-        marks.TakesPointer = false;
-        marks.Rectangle.AnchorMin = default;
-        marks.Rectangle.AnchorMax = Vector2.One;
-        marks.Rectangle.Pivot = label.Rectangle.Pivot;
-        marks.Rectangle.SizeDifference = default;
-        return marks;
+        var caretGraphic = new SceneObject("Cursor", label.Transform) { Layer = label.SceneObject.Layer }.Add<CaretGraphic>();
+        (caretGraphic.field, caretGraphic.label) = (field, label);
+        caretGraphic.TakesPointer = false;
+        caretGraphic.Rectangle.AnchorMin = default;
+        caretGraphic.Rectangle.AnchorMax = Vector2.One;
+        caretGraphic.Rectangle.Pivot = label.Rectangle.Pivot;
+        caretGraphic.Rectangle.SizeDifference = default;
+        return caretGraphic;
     }
 
     /// <summary>The caret index nearest to a point in the label's local space.</summary>
@@ -38,13 +38,13 @@ internal sealed class FieldMarks : UiGraphic
         int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
         for (int i = start; i < end; i++)
         {
-            CharacterPlace letter = generator.Characters[i];
-            if (letter.Width > 0 && point.X < letter.Cursor.X + letter.Width / 2)
+            CharacterPlace character = generator.Characters[i];
+            if (character.Width > 0 && point.X < character.Cursor.X + character.Width / 2)
                 return i;
         }
 
         bool hasNext = line + 1 < generator.Lines.Count;
-        return hasNext && end > start ? TextSteps.Previous(text, end) : end;
+        return hasNext && end > start ? CaretMovement.Previous(text, end) : end;
     }
 
     /// <summary>Restarts the blink cycle, so that the caret is visible right after each keystroke.</summary>
@@ -77,24 +77,24 @@ internal sealed class FieldMarks : UiGraphic
         if (field == null || label == null || !field.IsEditing)
             return;
         TextGenerator generator = label.Generator;
-        var (from, to, caret, composed) = field.ShownMarks();
+        var (from, to, caret, composed) = field.VisibleSelection();
         if (composed > 0)
             AddSpan(buffer, generator, from, from + composed, underline: true);
         else if (from < to)
             AddSpan(buffer, generator, from, to, underline: false);
-        if ((Time.UnscaledNow - start) % (BlinkTime * 2) < BlinkTime && FindCursor(label, caret) is { } cursor)
+        if ((Time.UnscaledNow - start) % (BlinkTime * 2) < BlinkTime && FindCaret(label, caret) is { } cursor)
             buffer.AddArea(cursor, new(0, 0, 1, 1), label.Color.To32());
     }
 
     /// <summary>The rectangle of the caret before a character, in the label's local space; null if that character isn't visible.</summary>
-    public static Rect? FindCursor(Label label, int index)
+    public static Rect? FindCaret(Label label, int index)
     {
         TextGenerator generator = label.Generator;
         if (index < 0 || index > generator.Characters.Count || generator.Lines.Count == 0)
             return null;
         int line = LineOf(generator, index);
         float width = Math.Max(1 / (label.Canvas?.Scale ?? 1), label.FontSize / 16f);
-        LinePlace place = generator.Lines[line];
+        LineMetrics place = generator.Lines[line];
         return new(Left(generator, line, index) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
     }
 
@@ -119,7 +119,7 @@ internal sealed class FieldMarks : UiGraphic
     {
         for (int line = 0; line < generator.Lines.Count; line++)
         {
-            LinePlace place = generator.Lines[line];
+            LineMetrics place = generator.Lines[line];
             int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
             int first = Math.Max(from, place.Start), last = Math.Min(to, end);
             if (first >= last)

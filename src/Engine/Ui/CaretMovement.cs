@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Engine.Ui;
 
 /// <summary>Caret movement by grapheme cluster and by word.</summary>
-internal static class TextSteps
+internal static class CaretMovement
 {
     // How far Previous looks back, in code units; real grapheme clusters are shorter.
-    private const int LongestLetter = 32;
+    private const int MaxClusterLength = 32;
 
     /// <summary>Clamps an index to the text and moves it out of the middle of a surrogate pair.</summary>
     public static int Within(string text, int index)
@@ -20,7 +20,7 @@ internal static class TextSteps
 
     public static int Previous(string text, int index)
     {
-        int at = Math.Max(0, index - LongestLetter);
+        int at = Math.Max(0, index - MaxClusterLength);
         if (at > 0 && char.IsLowSurrogate(text[at]))
             at--;
         while (true)

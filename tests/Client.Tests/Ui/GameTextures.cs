@@ -5,13 +5,13 @@ using Engine.Hosting;
 namespace Client.Tests.Ui;
 
 /// <summary>Packages with pictures: each has four corners of different colours.</summary>
-internal sealed class GamePictures : IDisposable
+internal sealed class GameTextures : IDisposable
 {
     public static readonly Color32 BottomLeft = new(200, 0, 0), BottomRight = new(0, 200, 0), TopLeft = new(0, 0, 200), TopRight = new(200, 200, 200);
 
     private readonly GamePackages packages = new();
 
-    public GamePictures(params (string Name, int Width, int Height)[] pictures)
+    public GameTextures(params (string Name, int Width, int Height)[] pictures)
     {
         using (new HeadlessHost())
         {

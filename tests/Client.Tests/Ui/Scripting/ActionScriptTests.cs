@@ -1,6 +1,6 @@
 using Kp.ActionScript;
 
-namespace Client.Tests.Ui.Languages;
+namespace Client.Tests.Ui.Scripting;
 
 public sealed class ActionScriptTests
 {

@@ -60,7 +60,7 @@ public sealed class ReversePolish
     private delegate double Body(ReadOnlySpan<double> arguments);
 
     /// <summary>The parser's state: the kind of the previous token.</summary>
-    private enum After
+    private enum PreviousToken
     {
         Beginning,
         Number,
@@ -180,7 +180,7 @@ public sealed class ReversePolish
         return least;
     }
 
-    private static int Rank(char operation) => operation switch
+    private static int Precedence(char operation) => operation switch
     {
         '+' or '-' => 0,
         '*' or '/' or '%' => 1,
@@ -189,7 +189,7 @@ public sealed class ReversePolish
 
     private void Read(string text)
     {
-        After state = After.Beginning;
+        PreviousToken state = PreviousToken.Beginning;
         bool isJustOpened = false;
         Function? called = null;
         for (int i = 0; i < text.Length;)
@@ -198,28 +198,28 @@ public sealed class ReversePolish
             if (Operators.Contains(c))
             {
                 ReadOperator(text, i++, state);
-                state = After.Operator;
+                state = PreviousToken.Operator;
             }
             else if (c == ',')
             {
                 ReadComma(text, i++, state);
-                state = After.Beginning;
+                state = PreviousToken.Beginning;
             }
             else if (c == ')')
             {
                 if (isJustOpened)
                     throw new ReversePolishException("therw is nothing between '(' and ')', at index : " + i, text, i);
                 CloseGroup(text, i++, state);
-                state = After.Group;
+                state = PreviousToken.Group;
             }
             else if (c == '(')
             {
-                if (state is After.Number or After.Variable or After.Group)
+                if (state is PreviousToken.Number or PreviousToken.Variable or PreviousToken.Group)
                     throw new ReversePolishException("an operator is expected, at index : " + i, text, i);
                 operators.Push('(');
                 groups.Push(new Group(called, 1));
                 called = null;
-                state = After.Beginning;
+                state = PreviousToken.Beginning;
                 isJustOpened = true;
                 i++;
                 continue;
@@ -229,7 +229,7 @@ public sealed class ReversePolish
                 ReadOnlySpan<char> segment = ReadSegment(text, ref i);
                 if (segment.IsEmpty)
                     continue;
-                if (state is After.Number or After.Variable or After.Group)
+                if (state is PreviousToken.Number or PreviousToken.Variable or PreviousToken.Group)
                     throw new ReversePolishException("an operator is expected, at index : " + i, text, i);
                 state = ReadName(text, segment, i, out called);
             }
@@ -237,7 +237,7 @@ public sealed class ReversePolish
             isJustOpened = false;
         }
 
-        if (state == After.Operator)
+        if (state == PreviousToken.Operator)
             throw new ReversePolishException("statement end with operator", text, -1);
         if (groups.Count > 0)
             throw new ReversePolishException("one or more ')' required in the statement", text, -1);
@@ -245,39 +245,39 @@ public sealed class ReversePolish
             items.Add(Item.Of(operation));
     }
 
-    private void ReadOperator(string text, int index, After state)
+    private void ReadOperator(string text, int index, PreviousToken state)
     {
         char c = text[index];
-        if (state == After.Beginning && c is '+' or '-')
+        if (state == PreviousToken.Beginning && c is '+' or '-')
         {
             // Unary sign: -x becomes 0 - x.
             items.Add(Item.Of(0.0));
         }
-        else if (state is After.Beginning or After.Operator)
+        else if (state is PreviousToken.Beginning or PreviousToken.Operator)
         {
             throw new ReversePolishException($"unexpected operator '{c}', at index : {index}", text, index);
         }
         else
         {
-            while (operators.TryPeek(out char last) && last != '(' && Rank(last) >= Rank(c))
+            while (operators.TryPeek(out char last) && last != '(' && Precedence(last) >= Precedence(c))
                 items.Add(Item.Of(operators.Pop()));
         }
 
         operators.Push(c);
     }
 
-    private void ReadComma(string text, int index, After state)
+    private void ReadComma(string text, int index, PreviousToken state)
     {
-        if (state is After.Beginning or After.Operator || !groups.TryPop(out Group group) || group.Function == null)
+        if (state is PreviousToken.Beginning or PreviousToken.Operator || !groups.TryPop(out Group group) || group.Function == null)
             throw new ReversePolishException("unexpected ',', at index : " + index, text, index);
         while (operators.Peek() != '(')
             items.Add(Item.Of(operators.Pop()));
         groups.Push(group with { Count = group.Count + 1 });
     }
 
-    private void CloseGroup(string text, int index, After state)
+    private void CloseGroup(string text, int index, PreviousToken state)
     {
-        if (state is After.Beginning or After.Operator || groups.Count == 0)
+        if (state is PreviousToken.Beginning or PreviousToken.Operator || groups.Count == 0)
             throw new ReversePolishException("unexpected ')', at index : " + index, text, index);
         while (operators.Pop() is var operation and not '(')
             items.Add(Item.Of(operation));
@@ -307,27 +307,27 @@ public sealed class ReversePolish
         return text.AsSpan(start, index - start);
     }
 
-    private After ReadName(string text, ReadOnlySpan<char> segment, int end, out Function? called)
+    private PreviousToken ReadName(string text, ReadOnlySpan<char> segment, int end, out Function? called)
     {
         called = FunctionOf(segment);
         if (called != null)
         {
             if (!text.AsSpan(end).TrimStart(" \t").StartsWith('('))
                 throw new ReversePolishException($"no '(' followed by function : {segment}, at index : {end}", text, end);
-            return After.FunctionName;
+            return PreviousToken.FunctionName;
         }
 
         if (!char.IsAsciiDigit(segment[0]))
         {
             items.Add(Item.Of(segment.ToString()));
-            return After.Variable;
+            return PreviousToken.Variable;
         }
 
         int start = end - segment.Length;
         if (!double.TryParse(segment, NumberStyles.Float, culture, out double number))
             throw new ReversePolishException($"unparsable number : {segment}, at index : {start}", text, start);
         items.Add(Item.Of(number));
-        return After.Number;
+        return PreviousToken.Number;
     }
 
     private double Evaluate(Dictionary<string, double>? map)

@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace Engine.Ui;
 
 /// <summary>Hit testing: finds the graphics under a screen position, topmost first.</summary>
-internal sealed class Hits(UiState ui)
+internal sealed class HitTester(UiState ui)
 {
     private readonly List<Canvas> canvases = [];
 

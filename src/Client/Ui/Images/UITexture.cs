@@ -16,8 +16,8 @@ public class UITexture : TextureImage
     public bool m_IsSyn;
 
     // The requested texture, and the one that was on screen before it.
-    private Picture? current, last;
-    private bool isShown, hasPicture;
+    private TextureReference? current, last;
+    private bool isShown, hasTexture;
 
     /// <summary>Loads and shows a texture, or the default icon if that fails. The previous texture stays on screen meanwhile.</summary>
     public void SetTexture(string? tex, bool syn)
@@ -26,27 +26,27 @@ public class UITexture : TextureImage
         if (current != null && tex == mTexName)
             return;
         mTexName = tex;
-        if (current is { HasCome: true })
+        if (current is { HasLoaded: true })
         {
-            last?.GiveBack();
+            last?.Release();
             last = current;
         }
         else
         {
             // Cancel the load that is still pending.
-            current?.GiveBack();
+            current?.Release();
         }
 
         current = null;
         if (string.IsNullOrEmpty(tex))
         {
-            GiveBackAll();
-            SetPicture(null);
+            ReleaseAll();
+            ShowTexture(null);
         }
         else if (isShown)
         {
-            current = new Picture(this, tex);
-            current.Ask(syn);
+            current = new TextureReference(this, tex);
+            current.Load(syn);
         }
     }
 
@@ -71,7 +71,7 @@ public class UITexture : TextureImage
     public void SetNative(bool setNative)
     {
         mSetNative = setNative;
-        if (setNative && hasPicture)
+        if (setNative && hasTexture)
             SetNativeSize();
     }
 
@@ -94,26 +94,26 @@ public class UITexture : TextureImage
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        GiveBackAll();
+        ReleaseAll();
     }
 
     /// <summary>Draws nothing until a texture has loaded.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
-        if (hasPicture)
+        if (hasTexture)
             base.BuildMesh(buffer);
     }
 
-    private void GiveBackAll()
+    private void ReleaseAll()
     {
-        last?.GiveBack();
-        current?.GiveBack();
+        last?.Release();
+        current?.Release();
         last = current = null;
     }
 
-    private void Take(Picture picture, Texture? texture)
+    private void OnLoaded(TextureReference reference, Texture? texture)
     {
-        if (picture != current)
+        if (reference != current)
             return;
         if (texture == null)
         {
@@ -122,46 +122,46 @@ public class UITexture : TextureImage
             return;
         }
 
-        picture.HasCome = true;
-        SetPicture(texture);
+        reference.HasLoaded = true;
+        ShowTexture(texture);
         if (mSetNative)
             SetNativeSize();
     }
 
-    private void SetPicture(Texture? texture)
+    private void ShowTexture(Texture? texture)
     {
-        hasPicture = texture != null;
+        hasTexture = texture != null;
         Texture = texture;
         MarkVerticesDirty();
     }
 
     /// <summary>One reference to a pooled or downloaded texture, which may still be loading.</summary>
-    private sealed class Picture(UITexture owner, string name)
+    private sealed class TextureReference(UITexture owner, string name)
     {
-        private readonly bool isOnTheWeb = AssetsUtil.IsWebUrl(name);
+        private readonly bool isUrl = AssetsUtil.IsWebUrl(name);
 
         /// <summary>Whether the texture has loaded and was shown.</summary>
-        public bool HasCome { get; set; }
+        public bool HasLoaded { get; set; }
 
-        public void Ask(bool synchronously)
+        public void Load(bool synchronously)
         {
-            if (isOnTheWeb)
+            if (isUrl)
                 NetImageDownloaderManager.instance.LoadTexture(name, NetTextureCallBack);
             else
                 AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, name, OnTextureLoadComplete, !synchronously);
         }
 
-        public void GiveBack()
+        public void Release()
         {
-            if (!isOnTheWeb)
+            if (!isUrl)
                 AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, name, OnTextureLoadComplete);
             else if (NetImageDownloaderManager.CheckInstance())
                 NetImageDownloaderManager.instance.UnLoadTexture(name, NetTextureCallBack);
         }
 
-        private void NetTextureCallBack(Texture? texture) => owner.Take(this, texture);
+        private void NetTextureCallBack(Texture? texture) => owner.OnLoaded(this, texture);
 
         private void OnTextureLoadComplete(string key, AssetRequest? request) =>
-            owner.Take(this, request is { isError: false } ? request.GetAsset<Texture>() : null);
+            owner.OnLoaded(this, request is { isError: false } ? request.GetAsset<Texture>() : null);
     }
 }

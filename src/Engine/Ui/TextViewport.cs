@@ -4,10 +4,10 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>The visible part of a text field's text. Only this part and the adjacent paragraphs are laid out, so long texts stay fast.</summary>
-internal sealed class TextWindow
+internal sealed class TextViewport
 {
     // In ems; no visible glyph is narrower.
-    private const float Narrowest = 0.2f;
+    private const float MinGlyphWidth = 0.2f;
 
     private string text = "";
     private TextSettings settings;
@@ -22,7 +22,7 @@ internal sealed class TextWindow
 
     private int LineCount => Math.Max(1, (int)((size.Y / Math.Max(1, settings.Size) - 1) / TextLayout.LineHeight + 1.001f));
 
-    private int MaxLetters => (int)(size.X / (Math.Max(1, settings.Size) * Narrowest)) + 8;
+    private int MaxCharacters => (int)(size.X / (Math.Max(1, settings.Size) * MinGlyphWidth)) + 8;
 
     private static TextLayout Layout => Module<FontLibrary>.Current.Layout;
 
@@ -33,11 +33,11 @@ internal sealed class TextWindow
         this.wraps = wraps;
         settings = label.Settings();
         size = label.Rectangle.Size;
-        Start = TextSteps.Within(text, Start);
+        Start = CaretMovement.Within(text, Start);
         if (wraps)
             ShowLine(place);
         else
-            ShowLetter(place);
+            ShowCharacter(place);
     }
 
     /// <summary>Whether the label still has the size and font for which the visible part was computed.</summary>
@@ -94,7 +94,7 @@ internal sealed class TextWindow
     public int LastInLine(int index)
     {
         int end = LineEnd(index);
-        return end > index && (end < text.Length || text[end - 1] == '\n') ? TextSteps.Previous(text, end) : end;
+        return end > index && (end < text.Length || text[end - 1] == '\n') ? CaretMovement.Previous(text, end) : end;
     }
 
     /// <summary>The horizontal distance of a character from the start of its line.</summary>
@@ -182,14 +182,14 @@ internal sealed class TextWindow
         int end = Start;
         for (int i = 0; i < LineCount && end < text.Length; i++)
         {
-            int feed = text.IndexOf('\n', end, Math.Min(MaxLetters, text.Length - end));
-            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MaxLetters);
+            int feed = text.IndexOf('\n', end, Math.Min(MaxCharacters, text.Length - end));
+            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MaxCharacters);
         }
 
         End = end;
     }
 
-    private void ShowLetter(int place)
+    private void ShowCharacter(int place)
     {
         if (place >= 0 && place < Start)
             Start = place;
@@ -197,8 +197,8 @@ internal sealed class TextWindow
         Start = Math.Min(Start, Fitting(text.Length));
         if (place >= 0)
             Start = Math.Max(Start, Fitting(place));
-        int most = Math.Min(text.Length, Start + MaxLetters);
-        Layout.Break(text[Start..most], settings, float.PositiveInfinity);
+        int limit = Math.Min(text.Length, Start + MaxCharacters);
+        Layout.Break(text[Start..limit], settings, float.PositiveInfinity);
         float x = 0;
         End = Start;
         foreach (ref readonly TextUnit unit in Layout.Units)
@@ -213,7 +213,7 @@ internal sealed class TextWindow
     /// <summary>The lowest index from which the text up to <paramref name="end"/> fits into the width.</summary>
     private int Fitting(int end)
     {
-        int first = Math.Max(0, end - MaxLetters);
+        int first = Math.Max(0, end - MaxCharacters);
         Layout.Break(text[first..end], settings, float.PositiveInfinity);
         float x = 0;
         int start = end;
