@@ -37,15 +37,19 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
     }
 
     /// <inheritdoc cref="ResourcePackage.LoadAssetAsync"/>
-    public static AssetRequest? LoadAssetAsync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetAsync(resKey, resType, action);
+    public static AssetRequest? LoadAssetAsync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) =>
+        Package.LoadAssetAsync(resKey, resType, action);
 
     /// <inheritdoc cref="ResourcePackage.LoadAssetSync"/>
-    public static AssetRequest? LoadAssetSync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetSync(resKey, resType, action);
+    public static AssetRequest? LoadAssetSync(string? resKey, ResourceType resType, Action<AssetRequest>? action = null) =>
+        Package.LoadAssetSync(resKey, resType, action);
 
     /// <summary>Loads a whole bundle by name, asynchronously. The caller releases the request; null if there is no such bundle.</summary>
-    public static AssetRequest? LoadAssetAsyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetEx(bundleN, action, async: true);
+    public static AssetRequest? LoadAssetAsyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) =>
+        Package.LoadAssetEx(bundleN, action, async: true);
 
-    public static AssetRequest? LoadAssetSyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) => Package.LoadAssetEx(bundleN, action, async: false);
+    public static AssetRequest? LoadAssetSyncEx(string bundleN, ResourceType resType, Action<AssetRequest>? action = null) =>
+        Package.LoadAssetEx(bundleN, action, async: false);
 
     /// <inheritdoc cref="ResourcePackage.LoadSceneAsync"/>
     public static SceneAssetRequest? LoadSceneAsync(string? resKey) => Package.LoadSceneAsync(resKey);

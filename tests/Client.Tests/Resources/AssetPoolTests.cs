@@ -66,7 +66,7 @@ public sealed class AssetPoolTests : IDisposable
         using HeadlessHost host = Begin();
         AssetResPoolManager pools = AssetResPoolManager.Instance;
         AssetResPool pool = pools.RegisterPool(ResourceType.ScriptObject, unLoad: true, cullAbove: 10);
-        Assert.Same(pool, pools.RegisterPool(ResourceType.ScriptObject, false));
+        Assert.Same(pool, pools.RegisterPool(ResourceType.ScriptObject, unLoad: false));
         pools.RentAsset(ResourceType.ScriptObject, "card0", null, aSync: false);
         pools.RentAsset(ResourceType.ScriptObject, "card1", null, aSync: false);
         pools.RecycleAsset(ResourceType.ScriptObject, "card0");
@@ -131,7 +131,8 @@ public sealed class AssetPoolTests : IDisposable
         // After Clear, the panel loads again.
         manager.Clear();
         manager.LoadPanel("bag", (name, panel) => throw new InvalidOperationException(panel!.Name));
-        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal)));
+        host.WaitUntil(() =>
+            host.Entries.Any(entry => entry.Text.StartsWith("panelName:bag\nSystem.InvalidOperationException: bag", StringComparison.Ordinal)));
         manager.LoadPanel("nobody", (_, panel) => panels.Add(panel));
         Assert.Null(panels[2]);
     }

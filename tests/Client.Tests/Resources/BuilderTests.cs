@@ -69,7 +69,8 @@ public sealed class BuilderTests : IDisposable
         packages.Add(Assets + "ScriptObject/a/first.data", Card.Source(1, next: "@second.data")).Add(Assets + "ScriptObject/a/alone.data", Card.Source(1))
             .Add(Assets + "ScriptObject/b/second.data", Card.Source(1, next: "@third.data"))
             .Add(Assets + "ScriptObject/c/third.data", Card.Source(1, next: "@second.data", note: "@nowhere.txt"))
-            .Add(Assets + "ScriptObject/paint.material", """{ "shader": "Game/Paint" }""").Add(Assets + "AllShader/paint.shader", """{ "name": "Game/Paint", "passes": [{ "vertex": "paint.vert", "fragment": "paint.frag" }] }""")
+            .Add(Assets + "ScriptObject/paint.material", """{ "shader": "Game/Paint" }""")
+            .Add(Assets + "AllShader/paint.shader", """{ "name": "Game/Paint", "passes": [{ "vertex": "paint.vert", "fragment": "paint.frag" }] }""")
             .Add(Assets + "AllShader/paint.vert", "").Add(Assets + "AllShader/paint.frag", "");
         BuildResult result = packages.Build();
         Assert.Equal("Assets/BrennAssets/ScriptObject/c/third.data refers to @nowhere.txt, which is not in the package.", Assert.Single(result.Warnings));
@@ -82,7 +83,8 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal(["a"], HeldBy("b"));
 
         string[] Needs(string name) => [.. manifest.AssetList.Single(asset => asset.Address == "ScriptObject_" + name).DependIDs.Select(ShortName)];
-        string[] HeldBy(string name) => [.. manifest.BundleList.Single(bundle => ShortName(manifest.BundleList.IndexOf(bundle)) == name).ReferenceIDs.Select(ShortName)];
+        string[] HeldBy(string name) =>
+            [.. manifest.BundleList.Single(bundle => ShortName(manifest.BundleList.IndexOf(bundle)) == name).ReferenceIDs.Select(ShortName)];
         string ShortName(int id) => manifest.BundleList[id].BundleName.Replace("main_assets_brennassets_scriptobject_", "").Replace(".bundle", "");
     }
 
@@ -140,14 +142,17 @@ public sealed class BuilderTests : IDisposable
     [Fact]
     public void The_client_can_parse_the_written_launch_files()
     {
-        LaunchFiles.Write(packages.Streaming, new ClientVersion { resVersion = "1.0.0" }, ["http://127.0.0.1/version"], new UpdateVersion { resVersion = "1.0.1", gateWayHost = ["127.0.0.1"] });
+        LaunchFiles.Write(packages.Streaming, new ClientVersion { resVersion = "1.0.0" }, ["http://127.0.0.1/version"],
+            new UpdateVersion { resVersion = "1.0.1", gateWayHost = ["127.0.0.1"] });
         string folder = packages.Streaming + "/raw_config/";
         Assert.Equal("1.0.0", Engine.Application.Json.Read<ClientVersion>(File.ReadAllText(folder + "client_version.json"))!.resVersion);
-        Assert.Equal("http://127.0.0.1/version", Engine.Application.Json.Read<ClientController.ServerListConfig>(File.ReadAllText(folder + "server_list.json"))!.GetWebUrl());
+        Assert.Equal("http://127.0.0.1/version",
+            Engine.Application.Json.Read<ClientController.ServerListConfig>(File.ReadAllText(folder + "server_list.json"))!.GetWebUrl());
         Assert.Equal("1.0.1", GameVersion.ParseUpdateVersionData(File.ReadAllText(folder + "update_version.json")).UpdateVersion!.resVersion);
     }
 
-    private static GamePackages Fill(GamePackages packages) => packages.Add(Assets + "Texture/icon.png", "picture").Add(Assets + "Texture/icon.texture", """{ "image": "@icon.png" }""")
+    private static GamePackages Fill(GamePackages packages) =>
+        packages.Add(Assets + "Texture/icon.png", "picture").Add(Assets + "Texture/icon.texture", """{ "image": "@icon.png" }""")
         .Add(Assets + "ScriptObject/hero.data", Card.Source(1, next: "@icon.png")).Add(Assets + "BinaryData/notes.txt", "short");
 
     private static Dictionary<string, string> Files(string folder) =>

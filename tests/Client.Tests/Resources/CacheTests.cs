@@ -26,7 +26,8 @@ public sealed class CacheTests : IDisposable
 
         ClearUnusedCacheFilesOperation clearing = main.ClearUnusedCacheFilesAsync();
         host.WaitUntil(() => clearing.IsDone);
-        Assert.Equal((EOperationStatus.Succeed, false, 1), (clearing.Status, File.Exists(folder + "BundleFiles/ab/abcd"), CacheSystem.GetCachedFilesCount("Main")));
+        Assert.Equal((EOperationStatus.Succeed, false, 1),
+            (clearing.Status, File.Exists(folder + "BundleFiles/ab/abcd"), CacheSystem.GetCachedFilesCount("Main")));
         CacheSystem.DiscardFile("Main", hash);
         Assert.False(File.Exists($"{folder}RawFiles/{hash[..2]}/{hash}.mp4"));
         Assert.Throws<InvalidOperationException>(() =>
@@ -43,7 +44,8 @@ public sealed class CacheTests : IDisposable
     [InlineData("damaged entry")]
     public void A_damaged_cached_bundle_falls_back_to_the_built_in_one(string state)
     {
-        PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1)).Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
+        PackageBundle bundle = packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1))
+            .Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""")
             .Build().Main.Manifest.BundleList[0];
         string path = $"{packages.Persistent}/Sandbox/CacheFiles/Main/BundleFiles/{bundle.FileHash[..2]}/{bundle.FileHash}";
         Write(path, new string('x', state == "cut" ? 3 : (int)bundle.FileSize));

@@ -124,8 +124,8 @@ public sealed class DownloadTests : IDisposable
         services.Files.Fault = static _ => new() { Status = 404 };
         LazyTagDownloader hero = LazyTagDownloader.Create("Hero")!;
         Assert.Same(hero, LazyTagDownloader.Create("Hero"));
-        int calls = 0, shown = 0;
-        hero.SetSuccessNotify(() => calls++);
+        int successes = 0, shown = 0;
+        hero.SetSuccessNotify(() => successes++);
         hero.SetUpdateAIAction(() => shown++);
         Assert.Equal((2, 0, false, 1), (hero.GetTotalCount(), hero.GetDownCount(), hero.IsOK, shown));
         // A load needs the same file: one download completes both.
@@ -134,9 +134,9 @@ public sealed class DownloadTests : IDisposable
         services.Files.Fault = null;
         host.Step(1.1f);
         host.WaitUntil(() => hero.IsOK && request.isDone);
-        Assert.Equal((1, 2, hero.GetTotalSize()), (calls, hero.GetDownCount(), hero.GetLoadSize()));
-        hero.SetSuccessNotify(() => calls++);
-        Assert.Equal(2, calls);
+        Assert.Equal((1, 2, hero.GetTotalSize()), (successes, hero.GetDownCount(), hero.GetLoadSize()));
+        hero.SetSuccessNotify(() => successes++);
+        Assert.Equal(2, successes);
         Assert.True(LazyTagDownloader.Create("Nobody")!.IsOK);
     }
 
@@ -311,7 +311,7 @@ public sealed class DownloadTests : IDisposable
         if (damage == "header")
             File.WriteAllBytes(path, new byte[BundleOf("a").FileSize]);
         if (damage == "entry")
-            DamageCard(path);
+            DamageEntry(path, "card.data"u8);
         AssetRequest? held = damage == "header" ? null : AssetsManager.LoadAssetSync("a/other", ResourceType.ScriptObject);
         if (damage == "deleted while open")
             CacheSystem.DiscardFile("Main", BundleOf("a").FileHash);
@@ -337,6 +337,23 @@ public sealed class DownloadTests : IDisposable
         Array.ForEach(requests, request => request.Release());
         host.Step();
         Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleRequests);
+    }
+
+    [Fact]
+    public void A_repair_reloads_all_assets_of_a_reference_cycle()
+    {
+        packages.Add($"{Cards}a/place.txt", "a text of more than a few bytes").Add($"{Cards}user/back.data", Card.Source(2, next: "@front.data"));
+        // The cycle closes before the damaged reference is read.
+        packages.Add($"{Cards}user/front.data", $$"""{ "type": "{{typeof(Card).FullName}}", "fields": { "Next": "@back.data", "Note": "@place.txt" } }""");
+        packages.Add($"{Cards}user/card.data", Card.Source(3, next: "@front.data"));
+        using HeadlessHost host = Start();
+        Download(host, "user");
+        DamageEntry(BundleOf("a").CachedDataFilePath, "place.txt"u8);
+        AssetRequest request = AssetsManager.LoadAssetSync("user/front", ResourceType.ScriptObject)!;
+        host.WaitUntil(() => request.isDone);
+        Card front = request.GetAsset<Card>()!;
+        Assert.NotNull(front.Note);
+        Assert.Same(front, front.Next!.Next);
     }
 
     [Fact]
@@ -377,7 +394,7 @@ public sealed class DownloadTests : IDisposable
     private static AssetRequest Load(string folder) => AssetsManager.LoadAssetAsync($"{folder}/card", ResourceType.ScriptObject)!;
 
     private static BundleInfo Info(string folder) =>
-        ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleServices.GetBundleInfoByBundleName($"main_assets_brennassets_scriptobject_{folder}.bundle")!;
+        ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.BundleServices.GetBundleInfoByBundleName(BundleOf(folder).BundleName)!;
 
     private static PackageBundle BundleOf(string folder) =>
         ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleDic[$"main_assets_brennassets_scriptobject_{folder}.bundle"];
@@ -390,10 +407,10 @@ public sealed class DownloadTests : IDisposable
         host.Step();
     }
 
-    private static void DamageCard(string bundlePath, bool inName = false)
+    private static void DamageEntry(string bundlePath, ReadOnlySpan<byte> name, bool inName = false)
     {
         byte[] data = File.ReadAllBytes(bundlePath);
-        data[inName ? data.AsSpan().LastIndexOf("card.data"u8) : data.AsSpan().IndexOf("card.data"u8) + 20]++;
+        data[inName ? data.AsSpan().LastIndexOf(name) : data.AsSpan().IndexOf(name) + 20]++;
         File.WriteAllBytes(bundlePath, data);
     }
 
@@ -404,7 +421,7 @@ public sealed class DownloadTests : IDisposable
         packages.Add($"{Cards}middle/card.data", Card.Source(2, next: "@Assets/BrennAssets/ScriptObject/a/card.data"));
         HeadlessHost host = Start();
         Download(host, "user");
-        DamageCard(BundleOf("a").CachedDataFilePath, inName: damage == "name");
+        DamageEntry(BundleOf("a").CachedDataFilePath, "card.data"u8, inName: damage == "name");
         return host;
     }
 

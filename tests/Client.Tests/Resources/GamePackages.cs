@@ -55,7 +55,8 @@ internal sealed class GamePackages : IDisposable
         var host = new HeadlessHost(new HostSettings { Streaming = Streaming, Persistent = Persistent }, drawing);
         NativeSide.Register(PluginTool.PluginName, () => new Plugin(this));
         GameVersion.SetClientVersion(new ClientVersion { resVersion = "1.0.0", cfgVersion = "1.0.0" });
-        GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = Version, confVersion = "1.0.0", resDownloadUrl = Address, confDownloadUrl = Address }, GameVersion.EUpdateVersionFrom.REMOTE);
+        GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = Version, confVersion = "1.0.0", resDownloadUrl = Address, confDownloadUrl = Address },
+            GameVersion.EUpdateVersionFrom.REMOTE);
         return host;
     }
 

@@ -168,7 +168,7 @@ public sealed class LoadingTests : IDisposable
     {
         using HeadlessHost host = Begin();
         VarnSystemImpl system = System();
-        BundleRequest needed = system.LoadBundle(Info("texts"), false)!, needing = system.LoadBundle(Info("heroes"), false)!;
+        BundleRequest needed = system.LoadBundle(Info("texts"), isAsync: false)!, needing = system.LoadBundle(Info("heroes"), isAsync: false)!;
         needed.Release();
         host.Step();
         Assert.Equal(LoadState.Loaded, needed.loadState);

@@ -28,7 +28,8 @@ public sealed class ManifestTests
 
         foreach (PackageManifest? read in new[] { DeserializeManifest.Deserialize(path), Read(file).Manifest })
         {
-            Assert.Equal(("1.4.6", true, 4, "Main", "2024_01"), (read!.FileVersion, read.EnableAddressable, read.OutputNameStyle, read.PackageName, read.PackageVersion));
+            Assert.Equal(("1.4.6", true, 4, "Main", "2024_01"),
+                (read!.FileVersion, read.EnableAddressable, read.OutputNameStyle, read.PackageName, read.PackageVersion));
             Assert.Equal(file, ManifestFile.Bytes(read, "2024_01"));
             Assert.Equal("ui_main_ab12.bundle", read.BundleDic["ui_main.bundle"].FileName);
             Assert.Same(read.AssetList[1], Assert.Single(read.WavroAssetList));
@@ -89,7 +90,7 @@ public sealed class ManifestTests
     {
         using var host = new HeadlessHost();
         PackageManifest byAddress = Read(ManifestFile.Bytes(Describe(1, Asset("a", 0), Bundle("a.bundle", "ab12")), "1")).Manifest!;
-        byAddress.InitAssetPathMapping(false);
+        byAddress.InitAssetPathMapping(locationToLower: false);
         AssetInfo info = byAddress.ConvertLocationToAssetInfo("Texture_a", typeof(object));
         Assert.Equal(("Assets/a", "Texture_a", false), (info.AssetPath, info.Address, info.IsInvalid));
         Assert.Same(info, byAddress.ConvertLocationToAssetInfo("Texture_a", typeof(string)));
@@ -106,7 +107,8 @@ public sealed class ManifestTests
 
         PackageManifest twins = Describe(1, Asset("a", 0), Asset("b", 0));
         twins.AssetList[1].Address = twins.AssetList[0].Address;
-        Assert.Equal("Address have existed : Texture_a", Assert.Throws<InvalidDataException>(() => twins.InitAssetPathMapping(false)).Message);
+        Assert.Equal("Address have existed : Texture_a",
+            Assert.Throws<InvalidDataException>(() => twins.InitAssetPathMapping(locationToLower: false)).Message);
     }
 
     [Fact]
@@ -126,7 +128,8 @@ public sealed class ManifestTests
     public void Buffers_refuse_overlong_values_and_access_past_their_end()
     {
         var buffer = new BufferWriter(200_000);
-        Assert.Equal("Write string length cannot be greater than 65535 !", Assert.Throws<FormatException>(() => buffer.WriteUTF8(new string('a', 65536))).Message);
+        Assert.Equal("Write string length cannot be greater than 65535 !",
+            Assert.Throws<FormatException>(() => buffer.WriteUTF8(new string('a', 65536))).Message);
         Assert.Throws<FormatException>(() => buffer.WriteInt32Array(new int[65536]));
         buffer.WriteUTF8(null);
         buffer.WriteByte(2);
@@ -146,9 +149,11 @@ public sealed class ManifestTests
         return manifest;
     }
 
-    internal static PackageAsset Asset(string name, int bundle, params int[] needs) => new() { Address = "Texture_" + name, AssetPath = "Assets/" + name, BundleID = bundle, DependIDs = needs };
+    internal static PackageAsset Asset(string name, int bundle, params int[] needs) =>
+        new() { Address = "Texture_" + name, AssetPath = "Assets/" + name, BundleID = bundle, DependIDs = needs };
 
-    internal static PackageBundle Bundle(string name, string hash, bool raw = false) => new() { BundleName = name, FileHash = hash, FileCRC = "0", FileSize = 1, IsRawFile = raw };
+    internal static PackageBundle Bundle(string name, string hash, bool raw = false) =>
+        new() { BundleName = name, FileHash = hash, FileCRC = "0", FileSize = 1, IsRawFile = raw };
 
     private static DeserializeManifestOperation Read(byte[] file)
     {

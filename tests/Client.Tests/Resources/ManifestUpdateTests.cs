@@ -58,7 +58,8 @@ public sealed class ManifestUpdateTests : IDisposable
     public void An_invalid_manifest_download_is_deleted_and_downloaded_again()
     {
         using HeadlessHost host = Start();
-        foreach (byte[] wrong in new[] { "<html>Sign in</html>"u8.ToArray(), Zip(("../../evil", "")), Zip(("PackageManifest_Main_1.0.1.bytes", "no manifest")) })
+        foreach (byte[] wrong in
+            new[] { "<html>Sign in</html>"u8.ToArray(), Zip(("../../evil", "")), Zip(("PackageManifest_Main_1.0.1.bytes", "no manifest")) })
         {
             services.Files.Files[ZipPath] = wrong;
             var (status, error, version) = Update(host, "1.0.1");
@@ -160,7 +161,8 @@ public sealed class ManifestUpdateTests : IDisposable
     {
         using HeadlessHost host = Start();
         Assert.Null(Main.InitializeAsync(new HostPlayModeParameters { DefaultHostServers = ["http://a", "http://b"], FallbackHostServer = "http://c" }));
-        Assert.Equal(["http://a/", "http://b/"], Assert.Single(Main.GetDownloadListByTagsAndFilterTags(null, null, false)).RemoteMainURLs!.Select(url => url[..9]));
+        Assert.Equal(["http://a/", "http://b/"],
+            Assert.Single(Main.GetDownloadListByTagsAndFilterTags(null, null, needFilter: false)).RemoteMainURLs!.Select(url => url[..9]));
     }
 
     private static ResourcePackage Main => ResourceCore.GetInstance().MainPackage;
@@ -177,7 +179,8 @@ public sealed class ManifestUpdateTests : IDisposable
     private HeadlessHost Start()
     {
         HeadlessHost host = packages.Start();
-        SDKBIBridge.SendBIEventAction = (name, parameters) => events.Add(string.Join(' ', [name, parameters!["packageName"], parameters["packageVersion"], parameters.GetValueOrDefault("error")]));
+        SDKBIBridge.SendBIEventAction = (name, parameters) =>
+            events.Add(string.Join(' ', [name, parameters!["packageName"], parameters["packageVersion"], parameters.GetValueOrDefault("error")]));
         return host;
     }
 

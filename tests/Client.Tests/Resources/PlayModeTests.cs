@@ -21,7 +21,7 @@ public sealed class PlayModeTests : IDisposable
         ResourcePackage main = Start(host, new OfflinePlayModeParameters { QueryServices = new GameQueryServices() });
         Assert.Equal(1, main.LoadAssetSync("hero", ResourceType.ScriptObject, null)!.GetAsset<Card>()!.Value);
         Assert.Equal("notes", main.LoadRawFileSync("notes", null)!.GetRawFileText());
-        Assert.Empty(main.GetDownloadListByTagsAndFilterTags(null, null, false));
+        Assert.Empty(main.GetDownloadListByTagsAndFilterTags(null, null, needFilter: false));
         AsyncOperationBase update = main.UpdatePackageManifestAsync("2.0");
         Assert.True(Until(host, () => update.IsDone));
         Assert.Equal((EOperationStatus.Succeed, "1.0.0"), (update.Status, main.GetManifest()!.PackageVersion));

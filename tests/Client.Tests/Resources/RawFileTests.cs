@@ -120,7 +120,8 @@ public sealed class RawFileTests : IDisposable
         bundle.FileSize = new FileInfo(bundle.StreamingFilePath).Length;
         RawFileRequest request = AssetsManager.LoadRawFileSync("map")!;
         Assert.Contains("../../../evil", request.error);
-        Assert.DoesNotContain(Directory.EnumerateFiles(packages.Persistent, "*", SearchOption.AllDirectories), path => path.EndsWith("evil") || path.EndsWith("harmless"));
+        Assert.DoesNotContain(Directory.EnumerateFiles(packages.Persistent, "*", SearchOption.AllDirectories),
+            path => path.EndsWith("evil") || path.EndsWith("harmless"));
     }
 
     [Fact]

@@ -28,6 +28,12 @@ public sealed class RecorderTests : IDisposable
         Assert.False(ResourceRecorder.CheckBundleIsMiniRes(""));
         Assert.Equal((1, 2), (ResourceRecorder.GetMiniRecordData()!.assetPaths.Count, ResourceRecorder.GetMiniRecordData()!.bundlePaths.Count));
         Assert.StartsWith("{\n    \"assetPaths\": [", File.ReadAllText(packages.Persistent + "/Sandbox/Record/mini_res_list.txt"));
+    }
+
+    [Fact]
+    public void The_recorder_window_is_centred_horizontally()
+    {
+        using var host = new HeadlessHost();
         Assert.Equal(365, ResourceRecorder.GetInstance().rect.X);
     }
 
@@ -56,7 +62,8 @@ public sealed class RecorderTests : IDisposable
     [Fact]
     public void Debug_reports_and_commands_serialize_only_their_fields()
     {
-        var report = new DebugReport { FrameCount = 3, PackageDatas = { new() { PackageName = "Main", ProviderInfos = { new() { PackageName = "Main", AssetPath = "a" } } } } };
+        var package = new DebugPackageData { PackageName = "Main", ProviderInfos = { new() { PackageName = "Main", AssetPath = "a" } } };
+        var report = new DebugReport { FrameCount = 3, PackageDatas = { package } };
         DebugReport read = DebugReport.Deserialize(DebugReport.Serialize(report))!;
         Assert.Equal((3, "a", ""), (read.FrameCount, read.PackageDatas[0].ProviderInfos[0].AssetPath, read.PackageDatas[0].ProviderInfos[0].PackageName));
         Assert.Equal("x", RemoteCommand.Deserialize(RemoteCommand.Serialize(new() { CommandParam = "x" }))!.CommandParam);
@@ -68,7 +75,8 @@ public sealed class RecorderTests : IDisposable
 
     private HeadlessHost Begin()
     {
-        packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1, note: "@place.txt")).Add("Main/Assets/BrennAssets/ScriptObject/texts/place.txt", "").Build();
+        packages.Add("Main/Assets/BrennAssets/ScriptObject/hero.data", Card.Source(1, note: "@place.txt"))
+            .Add("Main/Assets/BrennAssets/ScriptObject/texts/place.txt", "").Build();
         return packages.Start();
     }
 }

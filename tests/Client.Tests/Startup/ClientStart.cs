@@ -21,9 +21,11 @@ internal sealed class ClientStart : IDisposable
         Newest.resDownloadUrl = Newest.confDownloadUrl = server.Address + "/cdn";
         Code = new GameCode(Packages.Server + "/../code");
         Packages.Add("Main/bundles.json", """[{ "builtIn": true }]""")
-            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template", $$"""{ "name": "Game", "components": [{ "type": "{{Code.Component}}" }] }""");
+            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template",
+                $$"""{ "name": "Game", "components": [{ "type": "{{Code.Component}}" }] }""");
         Packages.Build(change: settings => settings with { Code = Code.Files });
-        LaunchFiles.Write(Packages.Streaming, new ClientVersion { appVersion = "1.0.0", resVersion = "1.0.0", cfgVersion = "1.0.0", protoVersion = "1" }, [server.Address + "/version"], Newest);
+        LaunchFiles.Write(Packages.Streaming, new ClientVersion { appVersion = "1.0.0", resVersion = "1.0.0", cfgVersion = "1.0.0", protoVersion = "1" },
+            [server.Address + "/version"], Newest);
     }
 
     public GamePackages Packages { get; } = new();
@@ -31,7 +33,8 @@ internal sealed class ClientStart : IDisposable
     public GameCode Code { get; }
 
     /// <summary>The record that the version service returns.</summary>
-    public UpdateVersion Newest { get; } = new() { gateWayHost = ["10.0.0.1"], gateWayTcpPort = 9000, serverId = 7, resVersion = "1.0.0", confVersion = "1.0.0", protoVersion = "1" };
+    public UpdateVersion Newest { get; } =
+        new() { gateWayHost = ["10.0.0.1"], gateWayTcpPort = 9000, serverId = 7, resVersion = "1.0.0", confVersion = "1.0.0", protoVersion = "1" };
 
     /// <summary>If set, replaces the version service's response.</summary>
     public Func<byte[]?>? VersionAnswer { get; set; }

@@ -19,7 +19,8 @@ public sealed class ComponentLookupTests
 
         Assert.Null(ComponentTypeResover.GetComponentTypesByName(parent, "Wanted"));
         Assert.Null(ComponentTypeResover.GetComponentTypesInChildrenByName(parent.Transform, "Nothing"));
-        Assert.Equal(["GetComponentTypesByName，component isNull Parent,typeName:Wanted", "GetComponentTypesInChildrenByName，component isNull Parent,typeName:Nothing"],
+        Assert.Equal(["GetComponentTypesByName，component isNull Parent,typeName:Wanted",
+            "GetComponentTypesInChildrenByName，component isNull Parent,typeName:Nothing"],
             host.Entries.Select(entry => entry.Text));
         // The engine's types come before those of others.
         Assert.Equal(typeof(Component).Assembly, AssemblyUtils.GetSubClasses(typeof(Component))[0].Assembly);

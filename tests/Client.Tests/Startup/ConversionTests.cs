@@ -22,6 +22,11 @@ public sealed class ConversionTests : IDisposable
         Assert.Equal(Vector3.Zero, "1,2".Str3ToVector3(","));
         Assert.Equal(new Vector2(0, 2), "x,2".Str2ToVector2(","));
         Assert.Equal((7, 0L, 2.5f), ("7".SafeToInt(), "a".SafeToLong(), "2.5".SafeToFloat()));
+    }
+
+    [Fact]
+    public void The_legacy_helpers_parse_numbers_and_hash_strings()
+    {
         Assert.Equal([5, 0], Runebook.Util.StringToInts("5;b"));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", Runebook.Util.md5("abc"));
     }

@@ -31,7 +31,8 @@ public sealed class DeviceTests : SdkFixture
         DeviceInfo.InitBIDeviceInfo();
         Assert.Equal(device ?? Device.Id, DeviceInfo.BI_DeviceId);
         Assert.Equal(DeviceInfo.BI_DeviceId, DeviceUtils.GetDeviceInfo());
-        Assert.Equal((package ?? App.Identifier, version ?? App.Version, "Android"), (DeviceInfo.BI_PackageName, DeviceInfo.BI_AppVersion, DeviceInfo.BI_Platform));
+        Assert.Equal((package ?? App.Identifier, version ?? App.Version, "Android"),
+            (DeviceInfo.BI_PackageName, DeviceInfo.BI_AppVersion, DeviceInfo.BI_Platform));
     }
 
     [Fact]

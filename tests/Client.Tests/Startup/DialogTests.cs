@@ -41,7 +41,8 @@ public sealed class DialogTests : IDisposable
 
         Assert.Equal(dialogs.Select(dialog => "UpdateControlShowMessage" + dialog.State), states);
         (UpdateControlState, object?[], string)[] tips =
-            [(UpdateControlState.CC_Install, [], "InstallRes"), (UpdateControlState.CC_CheckRes, [2], "CheckRes"), (UpdateControlState.CC_CheckRes, [1], "CheckResComplete"), (UpdateControlState.CC_CheckRes, [0], "CheckResComplete")];
+            [(UpdateControlState.CC_Install, [], "InstallRes"), (UpdateControlState.CC_CheckRes, [2], "CheckRes"),
+            (UpdateControlState.CC_CheckRes, [1], "CheckResComplete"), (UpdateControlState.CC_CheckRes, [0], "CheckResComplete")];
         foreach (var (state, arguments, tip) in tips)
         {
             scene.Update.ShowMessage(state, arguments);
@@ -80,7 +81,7 @@ public sealed class DialogTests : IDisposable
     public void Download_and_unzip_progress_show_in_the_tip_and_the_bar()
     {
         var scene = new LaunchScene();
-        scene.Screen.Show(false, LoadingController.ELoadingType.StaticUI);
+        scene.Screen.Show(loadingScene: false, LoadingController.ELoadingType.StaticUI);
         scene.Update.SetAppDownLoadInfo(512 * 1024, 1024 * 1024);
         Assert.Equal(("512KB/1.0MB", "50%"), (scene.Screen.m_Tips!.Text, scene.Screen.m_PercentV!.Text));
         scene.Update.SetUnzipInfo(3, 4);

@@ -12,12 +12,14 @@ public sealed class GameVersionTests
     {
         using var host = new HeadlessHost();
         var (record, code, error) = GameVersion.ParseUpdateVersionData("""
-            {"retCode":0,"retMsg":"","data":{"resVersion":"2.0","confDownloadUrl":"a;;b","resDownloadUrl":"x","resDownloadUrls":["y"],"appUpdateStrategy":7,"resUpdateStrategy":9}}
+            {"retCode":0,"retMsg":"","data":{"resVersion":"2.0","confDownloadUrl":"a;;b","resDownloadUrl":"x","resDownloadUrls":["y"],
+                "appUpdateStrategy":7,"resUpdateStrategy":9}}
             """);
         Assert.Equal((0, null, "2.0", null), (code, error, record!.resVersion, record.appDownloadUrls));
         Assert.Equal(["a", "", "b"], record.confDownloadUrls!);
         Assert.Equal(["y"], record.resDownloadUrls!);
-        Assert.Equal((EAppUpdateStrategy.DoNothing, 0, EResUpdateStrategy.ForceUpdate, 2), (record.GetAppUpdateStrategy(), record.appUpdateStrategy, record.GetResUpdateStrategy(), record.sdkServerType));
+        Assert.Equal((EAppUpdateStrategy.DoNothing, 0, EResUpdateStrategy.ForceUpdate, 2),
+            (record.GetAppUpdateStrategy(), record.appUpdateStrategy, record.GetResUpdateStrategy(), record.sdkServerType));
 
         Assert.Equal((null, 1001, "m"), GameVersion.ParseUpdateVersionData("""{"retCode": 1001, "retMsg": "m"}"""));
         Assert.Equal((null, 0, null), GameVersion.ParseUpdateVersionData(""));
@@ -32,13 +34,15 @@ public sealed class GameVersionTests
     public void The_version_in_use_is_the_newest_known_one()
     {
         using var host = new HeadlessHost(new HostSettings { Version = "9.0" });
-        Assert.Equal(("", "", "9.0", "default"), (GameVersion.GetResVersion(), GameVersion.GetVersion("Corvo"), GameVersion.GetAppVersion(), GameVersion.GetChannel()));
+        Assert.Equal(("", "", "9.0", "default"),
+            (GameVersion.GetResVersion(), GameVersion.GetVersion("Corvo"), GameVersion.GetAppVersion(), GameVersion.GetChannel()));
         GameVersion.SetClientVersion(new ClientVersion { resVersion = "1.0", cfgVersion = "1.1" });
         Assert.Equal(("1.0", "1.1"), (GameVersion.GetVersion("Main"), GameVersion.GetVersion("Corvo")));
         GameVersion.SetUpdateVersion(new UpdateVersion { resVersion = "2.0", confVersion = "2.1" }, GameVersion.EUpdateVersionFrom.REMOTE);
         GameVersion.SetUsedConfVersion("3.1");
         GameVersion.SetUsedResVersion("");
-        Assert.Equal(("2.0", "3.1", "1.0", "1.1"), (GameVersion.GetResVersion(), GameVersion.GetCfgVersion(), GameVersion.GetClientVersion("Main"), GameVersion.GetClientVersion("Corvo")));
+        Assert.Equal(("2.0", "3.1", "1.0", "1.1"),
+            (GameVersion.GetResVersion(), GameVersion.GetCfgVersion(), GameVersion.GetClientVersion("Main"), GameVersion.GetClientVersion("Corvo")));
 
         Assert.True(GameVersion.ValidUpdateVersion(new UpdateVersion { resVersion = "1.0", confVersion = "1.1.0" }));
         Assert.False(GameVersion.ValidUpdateVersion(new UpdateVersion { resVersion = "0.9", confVersion = "1.1" }));
@@ -67,7 +71,8 @@ public sealed class GameVersionTests
         GameVersion.SetServerlistConfig(new ServerListConfig { DomainList = ["http://a.x/1", "http://b.x/2", "http://c.x/3"] });
         GameVersion.SetUpdateVersion(new UpdateVersion { gateWayHost = ["a.x", "b.x"], gateWayTcpPort = 9 }, GameVersion.EUpdateVersionFrom.REMOTE);
         Assert.Equal(["http://a.x/1", "http://b.x/2", "http://c.x/3", "http://a.x/1"], Enumerable.Range(0, 4).Select(_ => GameVersion.GetWebServerUrl()));
-        Assert.Equal(("default", "a.x", 9), (GameVersion.GetLoginServerInfo().key, GameVersion.GetLoginServerInfo().ip, GameVersion.GetLoginServerInfo().port));
+        Assert.Equal(("default", "a.x", 9),
+            (GameVersion.GetLoginServerInfo().key, GameVersion.GetLoginServerInfo().ip, GameVersion.GetLoginServerInfo().port));
 
         GameVersion.SetDomainPing(new() { baseAddress = "a.x", pingSuccess = true, time = 0.3f });
         GameVersion.SetDomainPing(new() { baseAddress = "b.x", pingSuccess = true, time = 0.1f });
@@ -94,7 +99,8 @@ public sealed class GameVersionTests
         GameVersion.SetServerId(7, GameVersion.EServerIdFrom.FROM_MANUAL_SET);
         GameVersion.SaveUpdateVersion2Cache("""{"retCode":0,"data":{"serverId":6}}""");
         GameVersion.Clear();
-        Assert.Equal((9_000_000_000, 7, 6), (GameVersion.GetUID(), GameVersion.GetServerId(), GameVersion.TryGetCachedUpdateVersion().UpdateVersion!.serverId));
+        Assert.Equal((9_000_000_000, 7, 6),
+            (GameVersion.GetUID(), GameVersion.GetServerId(), GameVersion.TryGetCachedUpdateVersion().UpdateVersion!.serverId));
         GameVersion.ClearCachedUpdateVersion();
         Assert.Null(GameVersion.TryGetCachedUpdateVersion().UpdateVersion);
         Preferences.SetText(GameVersion.SAVE_KEY_UID, "me");

@@ -13,8 +13,8 @@ public sealed class HookTests : SdkFixture
         SDKtoLua.SendFrameBIEvent("f", "k", 1);
         Bridge_AOT.GetBIBaseParamFunc = () => """{"base":{"a":[1]}}""";
         SDKtoLua.SendFrameBIEvent("f", "k", 1, "l", null);
-        Assert.Equal(["traceEvent(203, e, {})", "traceEvent(20, e, {})", "traceEvent(202, e, {})", "traceEvent(203, b, null)", """traceEvent(203, f, {"k":1})""",
-            """traceEvent(203, f, {"base":{"a":[1]},"k":1,"l":null})"""], Events());
+        Assert.Equal(["traceEvent(203, e, {})", "traceEvent(20, e, {})", "traceEvent(202, e, {})", "traceEvent(203, b, null)",
+            """traceEvent(203, f, {"k":1})""", """traceEvent(203, f, {"base":{"a":[1]},"k":1,"l":null})"""], Events());
 
         Assert.Throws<ArgumentException>(() => SDKtoLua.SendFrameBIEvent("f", "base", 1));
         Assert.ThrowsAny<Exception>(() => SDKtoLua.SentEvent("e", "[1]"));

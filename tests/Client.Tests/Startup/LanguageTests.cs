@@ -7,7 +7,10 @@ namespace Client.Tests.Startup;
 
 public sealed class LanguageTests : IDisposable
 {
-    private const string Table = """{"en":{"CHECK_VERSION":"Checking","system_errorcode_S_5":"five","system_errorcode_22513":"no network"},"fr":{"CHECK_VERSION":"Vérification"},"de":{"Exit":"Ende"}}""";
+    private const string Table = """
+        {"en":{"CHECK_VERSION":"Checking","system_errorcode_S_5":"five","system_errorcode_22513":"no network"},
+         "fr":{"CHECK_VERSION":"Vérification"},"de":{"Exit":"Ende"}}
+        """;
 
     private readonly string program = Directory.CreateTempSubdirectory("quon-").FullName;
 

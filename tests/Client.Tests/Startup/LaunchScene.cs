@@ -22,8 +22,12 @@ internal sealed class LaunchScene
         Dialog = dialog.Add<UpdateDialogController>();
         Dialog.m_Title = Part<Label>("Title");
         Dialog.m_MessageLab = Part<Label>("Message");
-        (Dialog.m_LeftBtnObj, Dialog.m_MiddleBtnObj, Dialog.m_RightBtnObj) = (new("Left"), new("Middle"), new("Right"));
-        (Dialog.m_LeftBtnLab, Dialog.m_MiddleBtnLab, Dialog.m_RightBtnLab) = (Part<Label>("LeftText"), Part<Label>("MiddleText"), Part<Label>("RightText"));
+        Dialog.m_LeftBtnObj = new("Left");
+        Dialog.m_MiddleBtnObj = new("Middle");
+        Dialog.m_RightBtnObj = new("Right");
+        Dialog.m_LeftBtnLab = Part<Label>("LeftText");
+        Dialog.m_MiddleBtnLab = Part<Label>("MiddleText");
+        Dialog.m_RightBtnLab = Part<Label>("RightText");
         Update = new SceneObject("Update").Add<UpdateUIController>();
         Update.m_UpdateDialogUI = Dialog;
 
@@ -44,7 +48,8 @@ internal sealed class LaunchScene
             if (!Dialog.SceneObject.Active)
                 return "";
             var texts = new List<string> { Dialog.m_MessageLab!.Text };
-            foreach (var (button, label) in new[] { (Dialog.m_LeftBtnObj!, Dialog.m_LeftBtnLab!), (Dialog.m_MiddleBtnObj!, Dialog.m_MiddleBtnLab!), (Dialog.m_RightBtnObj!, Dialog.m_RightBtnLab!) })
+            foreach (var (button, label) in new[] { (Dialog.m_LeftBtnObj!, Dialog.m_LeftBtnLab!), (Dialog.m_MiddleBtnObj!, Dialog.m_MiddleBtnLab!),
+                (Dialog.m_RightBtnObj!, Dialog.m_RightBtnLab!) })
             {
                 if (button.Active)
                     texts.Add(label.Text);

@@ -13,7 +13,7 @@ public sealed class LoadingScreenTests
         using var host = new HeadlessHost();
         LoadingController.SetProgress(1);
         LoadingController screen = new LaunchScene().Screen;
-        screen.Show(false, Static);
+        screen.Show(loadingScene: false, Static);
         Assert.Equal("0%", screen.m_PercentV!.Text);
         // With double arithmetic, 0.29f would show as 28%.
         foreach (var (percent, text) in new[] { (0.29f, "29%"), (0.999f, "99%"), (1.5f, "100%"), (-1, "0%") })
@@ -46,21 +46,21 @@ public sealed class LoadingScreenTests
         screen.CloseChatEvent = () => shown++;
         LoadingController.SceneLoadProgressFunc = () => 0.6f;
         Assert.False(LoadingController.isLoading);
-        screen.Show(true, Static);
+        screen.Show(loadingScene: true, Static);
         Assert.True(LoadingController.isLoading);
         host.Step();
         Assert.Equal("60%", screen.m_PercentV!.Text);
         screen.SetTips("tip");
-        screen.Show(false, Static);
+        screen.Show(loadingScene: false, Static);
         Assert.Equal((1, "0%", ""), (shown, screen.m_PercentV.Text, screen.m_Tips!.Text));
 
-        screen.Close(false);
-        screen.Close(true);
+        screen.Close(waitAllResReady: false);
+        screen.Close(waitAllResReady: true);
         // Showing the screen again cancels the pending close.
-        screen.Show(false, Static);
+        screen.Show(loadingScene: false, Static);
         host.Step(0.1f, 3);
         Assert.True(screen.SceneObject.Active);
-        screen.Close(true);
+        screen.Close(waitAllResReady: true);
         host.WaitUntil(() => !screen.SceneObject.Active);
         Assert.False(LoadingController.isLoading);
     }
@@ -77,22 +77,23 @@ public sealed class LoadingScreenTests
         using HeadlessHost host = packages.Start();
         LoadingController screen = new LaunchScene().Screen;
         screen.useCached = cached;
-        screen.Show(false, Static);
-        string[] Children() => [.. Enumerable.Range(0, screen.m_DynLoadUI!.Transform.ChildCount).Select(i => screen.m_DynLoadUI.Transform.Child(i).SceneObject).Where(child => child.Active).Select(child => child.Name)];
+        screen.Show(loadingScene: false, Static);
+        string[] Children() => [.. Enumerable.Range(0, screen.m_DynLoadUI!.Transform.ChildCount)
+            .Select(i => screen.m_DynLoadUI.Transform.Child(i).SceneObject).Where(child => child.Active).Select(child => child.Name)];
 
-        screen.SetDynLoadUI("one", true);
+        screen.SetDynLoadUI("one", hideProgressUI: true);
         // A second name before the first has loaded: only the second object appears.
-        screen.SetDynLoadUI("two", true);
+        screen.SetDynLoadUI("two", hideProgressUI: true);
         host.WaitUntil(() => Children().Length > 0);
         host.Step(0.1f, 5);
         Assert.Equal(["two"], Children());
         Assert.Equal(LoadingController.ELoadingType.DynLoadObj, screen.GetActualLoadingType());
-        screen.Show(false, Auto);
+        screen.Show(loadingScene: false, Auto);
         Assert.Equal((true, false, false), (screen.m_DynLoadUI!.Active, screen.m_StaticUI!.Active, screen.m_Content!.Active));
 
-        screen.SetDynLoadUI("one", false);
+        screen.SetDynLoadUI("one", hideProgressUI: false);
         host.WaitUntil(() => Children() is ["one"]);
-        screen.SetDynLoadUI("two", false);
+        screen.SetDynLoadUI("two", hideProgressUI: false);
         Assert.Equal(cached, Children() is ["two"]);
         host.WaitUntil(() => Children() is ["two"]);
         Assert.DoesNotContain(host.Entries, entry => entry.Kind is Engine.Application.LogKind.Error or Engine.Application.LogKind.Exception);

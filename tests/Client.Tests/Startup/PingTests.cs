@@ -38,7 +38,8 @@ public sealed class PingTests : IDisposable
         new PingDomainOperation(["http://a.example/v", "http://b.example/v", "c.example", "b.example"]).AutoStart();
         host.Step(0.05f, 60);
         GameVersion.SetServerlistConfig(new ServerListConfig { DomainList = ["http://a.example/v", "http://b.example/v"] });
-        GameVersion.SetUpdateVersion(new UpdateVersion { gateWayHost = ["c.example", "b.example"], gateWayTcpPort = 9 }, GameVersion.EUpdateVersionFrom.REMOTE);
+        GameVersion.SetUpdateVersion(new UpdateVersion { gateWayHost = ["c.example", "b.example"], gateWayTcpPort = 9 },
+            GameVersion.EUpdateVersionFrom.REMOTE);
         Assert.Equal(("http://b.example/v", "b.example"), (GameVersion.GetWebServerUrl(), GameVersion.GetLoginServerInfo().ip));
         // The results are saved for the next start.
         GameVersion.Clear();

@@ -32,7 +32,7 @@ public sealed class SingleFileTests : IDisposable
         files["/there"] = "text"u8.ToArray();
         string target = BrennAssetDefine.GetConfPersistentPath() + "/file";
         int? reported = null;
-        var operation = new DownloadFileOperation(server.Address + path, target, "part", result => reported = result, false);
+        var operation = new DownloadFileOperation(server.Address + path, target, "part", result => reported = result, resume: false);
         operation.AutoStart();
         host.WaitUntil(() => operation.IsDone);
         Assert.Equal((code, code == 0), (reported, operation.Status == QUON.Common.EOperationStatus.Succeed));
@@ -55,7 +55,8 @@ public sealed class SingleFileTests : IDisposable
         files[$"{prefix}confighash_{version}.bytes"] = File.ReadAllBytes(hashes);
         files[$"{prefix}config_{version}.zip"] = archive;
         File.WriteAllText(folder + "/sheet_1.2.dat", "old");
-        GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = version, confDownloadUrl = server.Address + "/cdn" }, GameVersion.EUpdateVersionFrom.REMOTE);
+        GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = version, confDownloadUrl = server.Address + "/cdn" },
+            GameVersion.EUpdateVersionFrom.REMOTE);
 
         var calls = new List<string>();
         UpdateCfgOperation.OnUpdateCfgStart += () => calls.Add("start");
@@ -75,7 +76,8 @@ public sealed class SingleFileTests : IDisposable
     public void A_truncated_hash_list_fails_the_update()
     {
         files["/cdn/android/Corvo/confighash_1.2.bytes"] = [0x4b, 0x45, 0x56, 0, 1, 0, 0, 0, 9];
-        GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = "1.2", confDownloadUrl = server.Address + "/cdn" }, GameVersion.EUpdateVersionFrom.REMOTE);
+        GameVersion.SetUpdateVersion(new UpdateVersion { confVersion = "1.2", confDownloadUrl = server.Address + "/cdn" },
+            GameVersion.EUpdateVersionFrom.REMOTE);
         var operation = new UpdateCfgOperation();
         operation.AutoStart();
         host.WaitUntil(() => operation.IsDone);

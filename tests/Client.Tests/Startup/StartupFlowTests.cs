@@ -18,10 +18,11 @@ public sealed class StartupFlowTests : IDisposable
         Assert.Equal(start.Code.Component, start.Game!.GetType().FullName);
         Assert.Equal(start.Code.BaseName, start.Game.GetType().BaseType!.Assembly.GetName().Name);
         Assert.Equal(["/version?appVersion=1.0.0&platform=android&channel=dev&deviceId=dev%201"], start.Requests);
-        Assert.Equal(["LaunchAwake", "LaunchStartBegin", "LaunchStartEnd", "GameStartStateEnterBegin", "GameStartStateEnterFinish", "InitSDKBegin", "kx_stage_init_start",
-            "kx_stage_call_init", "kx_stage_received_init_callback", "kx_stage_init_finish", "InitSDKSuccess", "LoadingBegin", "LaunchVersionRequest",
-            "BiUpdateCfgStart", "BiUpdateCfgSucceed", "UpdateResOperationBegin", "UpdateResOperationUpdateManifestBegin", "UpdateResOperationUpdateManifestSuccess",
-            "UpdateResOperationSuccess", "VantileLoad.LoadAssemblies", "LocalFunction", "GameInitState_OnEnter"], start.Events.Where(name => !name.StartsWith("LaunchPing", StringComparison.Ordinal)));
+        Assert.Equal(["LaunchAwake", "LaunchStartBegin", "LaunchStartEnd", "GameStartStateEnterBegin", "GameStartStateEnterFinish",
+            "InitSDKBegin", "kx_stage_init_start", "kx_stage_call_init", "kx_stage_received_init_callback", "kx_stage_init_finish", "InitSDKSuccess",
+            "LoadingBegin", "LaunchVersionRequest", "BiUpdateCfgStart", "BiUpdateCfgSucceed", "UpdateResOperationBegin", "UpdateResOperationUpdateManifestBegin",
+            "UpdateResOperationUpdateManifestSuccess", "UpdateResOperationSuccess", "VantileLoad.LoadAssemblies", "LocalFunction", "GameInitState_OnEnter"],
+            start.Events.Where(name => !name.StartsWith("LaunchPing", StringComparison.Ordinal)));
         Assert.True(LoadingController.isLoading);
         Assert.Equal("en-US", System.Globalization.CultureInfo.CurrentCulture.Name);
 
@@ -97,7 +98,8 @@ public sealed class StartupFlowTests : IDisposable
     [Fact]
     public void Changed_code_never_runs_and_is_fetched_again()
     {
-        string file = Directory.GetFiles(start.Packages.Streaming + "/Main").Single(path => new FileInfo(path).Length == new FileInfo(start.Code.Files[1]).Length
+        string file = Directory.GetFiles(start.Packages.Streaming + "/Main")
+            .Single(path => new FileInfo(path).Length == new FileInfo(start.Code.Files[1]).Length
             && File.ReadAllBytes(path).SequenceEqual(File.ReadAllBytes(start.Code.Files[1])));
         byte[] right = File.ReadAllBytes(file), wrong = [.. right];
         wrong[^1]++;

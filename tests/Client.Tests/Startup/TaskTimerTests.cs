@@ -21,7 +21,7 @@ public sealed class TaskTimerTests : IDisposable
     {
         int once = TaskTimeManager.DelayTime(Note("once"), 2);
         TaskTimeManager.IntervalTime(Note("thrice"), 1, 3);
-        TaskTimeManager.IntervalTime(Note("later"), 1, 1, 1.5f, false);
+        TaskTimeManager.IntervalTime(Note("later"), 1, 1, 1.5f, ignoreTimeScale: false);
         TaskTimeManager.IntervalFrame(Note("frames"), 2, 1);
         TaskTimeManager.DelayFrame(Note("frame"));
         TaskTimeManager.IntervalFrame(Note("never"), 0);
@@ -41,7 +41,7 @@ public sealed class TaskTimerTests : IDisposable
     public void A_time_scale_of_zero_pauses_only_scaled_tasks()
     {
         TaskTimeManager.DelayTime(Note("scaled"), 2);
-        TaskTimeManager.DelayTime(Note("real"), 2, true);
+        TaskTimeManager.DelayTime(Note("real"), 2, ignoreTimeScale: true);
         Time.Scale = 0;
         Assert.Equal(["real"], Step(3));
         Time.Scale = 1;

@@ -40,7 +40,8 @@ public sealed class UpdateTests : IDisposable
     {
         var code = new GameCode(start.Packages.Server + "/../newer");
         start.Packages.Add("Main/bundles.json", """[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData", "builtIn": false }]""")
-            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template", $$"""{ "name": "Newer", "components": [{ "type": "{{code.Component}}" }] }""");
+            .Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template",
+                $$"""{ "name": "Newer", "components": [{ "type": "{{code.Component}}" }] }""");
         start.Packages.Build("1.0.1", settings => settings with { Code = code.Files, Application = null });
         start.Newest.resVersion = "1.0.1";
         start.Launch();
@@ -48,7 +49,8 @@ public sealed class UpdateTests : IDisposable
 
         byte[] right = File.ReadAllBytes(code.Files[1]), wrong = [.. right];
         wrong[^1]++;
-        string file = Directory.GetFiles(start.Packages.Persistent, "*", SearchOption.AllDirectories).Single(path => File.ReadAllBytes(path).AsSpan().SequenceEqual(right));
+        string file = Directory.GetFiles(start.Packages.Persistent, "*", SearchOption.AllDirectories)
+            .Single(path => File.ReadAllBytes(path).AsSpan().SequenceEqual(right));
         File.WriteAllBytes(file, wrong);
         // Damage the assembly list too.
         File.WriteAllText(Directory.GetFiles(start.Packages.Persistent + "/Sandbox/CacheFiles", "*.json", SearchOption.AllDirectories).Single(), "{}");
@@ -149,10 +151,13 @@ public sealed class UpdateTests : IDisposable
         start.Launch();
         start.Host.WaitUntil(() => start.Scene.Shown.Length > 0 || start.Game != null);
         Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
-        Assert.Contains(start.Host.Entries, entry => entry.Text.Contains("UpdateRes Failed,Error:", StringComparison.Ordinal) && entry.Text.Contains(reason, StringComparison.Ordinal));
+        Assert.Contains(start.Host.Entries, entry => entry.Text.Contains("UpdateRes Failed,Error:", StringComparison.Ordinal)
+            && entry.Text.Contains(reason, StringComparison.Ordinal));
         Assert.Contains("updateResOperationFailed", start.Events);
 
-        (start.FileAnswer, start.FreeSpace, start.Newest.resVersion) = (null, 0, "1.0.1");
+        start.FileAnswer = null;
+        start.FreeSpace = 0;
+        start.Newest.resVersion = "1.0.1";
         start.Launch();
         start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(200_000, AssetsManager.LoadRawFileSync("text")!.GetRawFileText()!.Length);
@@ -162,7 +167,8 @@ public sealed class UpdateTests : IDisposable
     private void Publish(string version, string text, string tags = "")
     {
         start.Packages.Add("Main/Assets/BrennAssets/BinaryData/text.txt", text)
-            .Add("Main/bundles.json", $$"""[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData/text.txt", "builtIn": false, "tags": [{{tags}}] }]""");
+            .Add("Main/bundles.json",
+                $$"""[{ "builtIn": true }, { "path": "Assets/BrennAssets/BinaryData/text.txt", "builtIn": false, "tags": [{{tags}}] }]""");
         start.Packages.Build(version, settings => settings with { Code = start.Code.Files, Application = null });
         start.Newest.resVersion = version;
     }

@@ -1,3 +1,5 @@
+using System.IO.Hashing;
+
 /// <summary>Checksums of files up to 50 MiB.</summary>
 public static class FileToCRC32
 {
@@ -15,10 +17,10 @@ public static class FileToCRC32
 
     private static uint Compute(string path)
     {
-        uint crc = uint.MaxValue;
-        foreach (byte next in File.ReadAllBytes(path))
-            crc = crc >> 8 ^ Crc32Table[(byte)crc ^ next];
-        return ~crc;
+        using FileStream file = File.OpenRead(path);
+        var crc = new Crc32();
+        crc.Append(file);
+        return crc.GetCurrentHashAsUInt32();
     }
 
     private static uint[] MakeTable()

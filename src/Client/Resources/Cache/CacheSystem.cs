@@ -22,7 +22,8 @@ public static class CacheSystem
     /// <summary>True if the bundle's file is cached at its full size. A truncated file is deleted, so that it is downloaded again.</summary>
     internal static bool HasFullFile(PackageBundle bundle)
     {
-        if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache) || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
+        if (!_cachedDic.TryGetValue(bundle.PackageName, out PackageCache? cache)
+            || !cache._wrappers.TryGetValue(bundle.FileHash, out PackageCache.RecordWrapper? file))
             return false;
         if (file.DataFilePath == bundle.CachedDataFilePath ? file.DataFileSize == bundle.FileSize : HasOwnCopy(bundle, file))
             return true;

@@ -67,7 +67,7 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
 
         StopRoutine(restart);
         restart = null;
-        DownloaderMgr?.Stop(false);
+        DownloaderMgr?.Stop(notify: false);
     }
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)

@@ -25,7 +25,8 @@ public class LazyTagDownloader
     public int totalCount { get; private set; }
 
     /// <summary>Returns the tag's shared downloader; the first call starts the download. Null for a null or empty tag.</summary>
-    public static LazyTagDownloader? Create(string? lazyTag) => string.IsNullOrEmpty(lazyTag) ? null : LazyTagDownloadManager.GetInstance().GetLazyTagDownloader(lazyTag);
+    public static LazyTagDownloader? Create(string? lazyTag) =>
+        string.IsNullOrEmpty(lazyTag) ? null : LazyTagDownloadManager.GetInstance().GetLazyTagDownloader(lazyTag);
 
     /// <summary>Sets the callback that is invoked once, on the main thread, when all files have arrived; immediately if they already have.</summary>
     public void SetSuccessNotify(Action? action)

@@ -86,9 +86,9 @@ public partial class ResourceCore
         failedPaths.Clear();
         StopRoutine(restart);
         restart = null;
-        DownloaderMgr?.Stop(false);
+        DownloaderMgr?.Stop(notify: false);
         if (LazyTagDownloadManager.CheckInstance())
-            LazyTagDownloadManager.GetInstance().Stop(false);
+            LazyTagDownloadManager.GetInstance().Stop(notify: false);
         CorvoPackage.GetAssetSystemImpl()?.ForgetDownloads();
         MainPackage.GetAssetSystemImpl()?.ForgetDownloads();
     }
@@ -109,8 +109,8 @@ public partial class ResourceCore
         if (File.Exists(path))
             RecordBundleFile(bundle);
         return info.RemoteMainURLs is { Length: > 0 } urls
-            ? downloader.AddTaskData(urls, path, hash, size, hash, true, true, callBack, info, putFirst)
-            : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, true, true, callBack, info, putFirst);
+            ? downloader.AddTaskData(urls, path, hash, size, hash, checkHash: true, resume: true, callBack, info, putFirst)
+            : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, checkHash: true, resume: true, callBack, info, putFirst);
     }
 
     /// <summary>Remembers which file ended a run. The other files of that run fail with it, but without an error code.</summary>
@@ -138,7 +138,7 @@ public partial class ResourceCore
     {
         (count, size) = (0, 0);
         BrennAssetConfig config = BrennAssetConfig.BrennAssetCfgInstance;
-        return BrennAssets.GetDownloadListByFilterTags([.. config.BaseTagList, .. config.LazyTagList], ref count, ref size, true) ?? [];
+        return BrennAssets.GetDownloadListByFilterTags([.. config.BaseTagList, .. config.LazyTagList], ref count, ref size, needFilter: true) ?? [];
     }
 
     private void InitDownloader()
@@ -242,7 +242,8 @@ public partial class ResourceCore
         if (onUpdateUIAction == null)
             return;
         if (DownloaderMgr is { } downloader)
-            onUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true);
+            onUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(),
+                (uint)downloader.GetTotalDownSize(), true);
         else
             onUpdateUIAction(0, 0, 0, 0, false);
     }

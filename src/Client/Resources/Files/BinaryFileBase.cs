@@ -76,7 +76,9 @@ public abstract class BinaryFileBase
                 throw new ArgumentException("Offset is invalid.");
             if (length < 0)
                 throw new ArgumentException("Length is invalid.");
-            (m_Name, m_Offset, m_Length) = (name, offset, length);
+            m_Name = name;
+            m_Offset = offset;
+            m_Length = length;
         }
 
         public bool IsValid => !string.IsNullOrEmpty(m_Name);

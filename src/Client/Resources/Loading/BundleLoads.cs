@@ -54,7 +54,9 @@ internal sealed class BundleLoads(VarnSystemImpl system)
         request = RequestFactory.ForBundle(bundleInfo, isAsync);
         if (request == null)
             return null;
-        (request.name, request.mainBundle, request.assetSystemImpl) = (name, bundleInfo, system);
+        request.name = name;
+        request.mainBundle = bundleInfo;
+        request.assetSystemImpl = system;
         // Resolve the parents' IDs now: they belong to the active manifest, which an update may replace.
         bundleInfo.Bundle.GetParentBundleNames(system);
         Requests[name] = request;

@@ -18,7 +18,12 @@ public sealed class LoadWebBundleOrFileOperation : PackageOperation
     private Bundle? bundle;
     private byte[]? rawBytes;
 
-    private LoadWebBundleOrFileOperation(string url, int failedRetryCnt, bool isBundle) => (this.url, this.failedRetryCnt, this.isBundle) = (url, failedRetryCnt, isBundle);
+    private LoadWebBundleOrFileOperation(string url, int failedRetryCnt, bool isBundle)
+    {
+        this.url = url;
+        this.failedRetryCnt = failedRetryCnt;
+        this.isBundle = isBundle;
+    }
 
     private enum ESteps
     {

@@ -92,7 +92,8 @@ public sealed class VarnSystemImpl
             Log(string.Format(format, args));
     }
 
-    public void Initialize(string packageName, bool simulationOnEditor, long loadingMaxTimeSlice, IDecryptionServices? decryptionServices, IBundleServices bundleServices)
+    public void Initialize(string packageName, bool simulationOnEditor, long loadingMaxTimeSlice, IDecryptionServices? decryptionServices,
+        IBundleServices bundleServices)
     {
         this.loadingMaxTimeSlice = loadingMaxTimeSlice;
         (DecryptionServices, BundleServices) = (decryptionServices, bundleServices);
@@ -111,14 +112,18 @@ public sealed class VarnSystemImpl
         bundles.Update();
     }
 
-    public AssetRequest? LoadAssetAsync(AssetInfo assetInfo, Action<AssetRequest>? action) => WithCallback(LoadAsset(assetInfo, isAsync: true), action, isAsync: true);
+    public AssetRequest? LoadAssetAsync(AssetInfo assetInfo, Action<AssetRequest>? action) =>
+        WithCallback(LoadAsset(assetInfo, isAsync: true), action, isAsync: true);
 
-    public AssetRequest? LoadAssetSync(AssetInfo assetInfo, Action<AssetRequest>? action) => WithCallback(LoadAsset(assetInfo, isAsync: false), action, isAsync: false);
+    public AssetRequest? LoadAssetSync(AssetInfo assetInfo, Action<AssetRequest>? action) =>
+        WithCallback(LoadAsset(assetInfo, isAsync: false), action, isAsync: false);
 
     /// <summary>Loads a whole bundle.</summary>
-    public AssetRequest? LoadAssetAsyncEx(BundleInfo? bundleInfo, Action<AssetRequest>? action) => WithCallback(LoadAssetEx(bundleInfo, isAsync: true), action, isAsync: true);
+    public AssetRequest? LoadAssetAsyncEx(BundleInfo? bundleInfo, Action<AssetRequest>? action) =>
+        WithCallback(LoadAssetEx(bundleInfo, isAsync: true), action, isAsync: true);
 
-    public AssetRequest? LoadAssetSyncEx(BundleInfo? bundleInfo, Action<AssetRequest>? action) => WithCallback(LoadAssetEx(bundleInfo, isAsync: false), action, isAsync: false);
+    public AssetRequest? LoadAssetSyncEx(BundleInfo? bundleInfo, Action<AssetRequest>? action) =>
+        WithCallback(LoadAssetEx(bundleInfo, isAsync: false), action, isAsync: false);
 
     public RawFileRequest? LoadRawFileAsync(AssetInfo assetInfo, Action<AssetRequest>? action) => AsRawFile(LoadAssetAsync(assetInfo, action));
 
@@ -204,7 +209,9 @@ public sealed class VarnSystemImpl
 
         if (loggable)
             Log($"LoadAsset:{path}");
-        AssetRequest request = bundleInfo.Bundle.IsRawFile ? RequestFactory.ForRawFile(path, bundleInfo, isAsync) : RequestFactory.ForAsset(bundleInfo, isAsync);
+        AssetRequest request = bundleInfo.Bundle.IsRawFile
+            ? RequestFactory.ForRawFile(path, bundleInfo, isAsync)
+            : RequestFactory.ForAsset(bundleInfo, isAsync);
         return assets.Begin(Configure(request, path, assetInfo, bundleInfo));
     }
 
@@ -241,7 +248,10 @@ public sealed class VarnSystemImpl
 
     private AssetRequest Configure(AssetRequest request, string url, AssetInfo? assetInfo, BundleInfo bundleInfo)
     {
-        (request.url, request.assetInfo, request.mainBundle, request.assetSystemImpl) = (url, assetInfo, bundleInfo, this);
+        request.url = url;
+        request.assetInfo = assetInfo;
+        request.mainBundle = bundleInfo;
+        request.assetSystemImpl = this;
         return request;
     }
 }

@@ -13,13 +13,17 @@ public static class BrennAssetSettingsData
 
     public static BrennAssetSettings Setting => setting ??= BuiltIn.Load<BrennAssetSettings>("BrennAssetSettings") ?? DataObject.Create<BrennAssetSettings>();
 
-    public static string GetManifestBinaryFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.bytes";
+    public static string GetManifestBinaryFileName(string packageName, string packageVersion) =>
+        $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.bytes";
 
-    public static string GetManifestBinaryZipFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.zip";
+    public static string GetManifestBinaryZipFileName(string packageName, string packageVersion) =>
+        $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.zip";
 
-    public static string GetManifestJsonFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.json";
+    public static string GetManifestJsonFileName(string packageName, string packageVersion) =>
+        $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.json";
 
-    public static string GetPackageHashFileName(string packageName, string packageVersion) => $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.hash";
+    public static string GetPackageHashFileName(string packageName, string packageVersion) =>
+        $"{Setting.ManifestFileName}_{packageName}_{packageVersion}.hash";
 
     public static string GetPackageVersionFileName(string packageName) => $"{Setting.ManifestFileName}_{packageName}.version";
 

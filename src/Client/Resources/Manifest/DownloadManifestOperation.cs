@@ -96,9 +96,9 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         string fileName = BrennAssetSettingsData.GetManifestBinaryZipFileName(packageName, packageVersion);
         string[] urls = remoteServices.GetRemoteMainURLs(fileName);
         if (urls.Length > 0)
-            return new DownloaderTaskData(urls, 0, zipPath, TemporaryName, false);
+            return new DownloaderTaskData(urls, 0, zipPath, TemporaryName, resume: false);
         string url = requestCount % 2 == 1 ? remoteServices.GetRemoteMainURL(fileName) : remoteServices.GetRemoteFallbackURL(fileName);
-        return new DownloaderTaskData(url, 0, zipPath, TemporaryName, false);
+        return new DownloaderTaskData(url, 0, zipPath, TemporaryName, resume: false);
     }
 
     /// <summary>Extracts the manifest. An invalid archive, such as a captive portal's page, is deleted, or the next try would reuse it.</summary>

@@ -43,7 +43,8 @@ public sealed class LoadBuildinManifestOperation(string buildinPackageName, stri
         {
             string fileName = BrennAssetSettingsData.GetManifestBinaryFileName(buildinPackageName, buildinPackageVersion);
             string filePath = PathHelper.MakeStreamingLoadPath($"{buildinPackageName}/{fileName}");
-            Log.Info($"LoadBuildinManifestOperation,_buildinPackageName:{buildinPackageName},_buildinPackageVersion:{buildinPackageVersion}, filePath:{filePath}");
+            Log.Info($"LoadBuildinManifestOperation,_buildinPackageName:{buildinPackageName},"
+                + $"_buildinPackageVersion:{buildinPackageVersion}, filePath:{filePath}");
             downloader = new StageWebDataRequester();
             downloader.SendRequest(filePath, Timeout);
         }

@@ -79,7 +79,8 @@ public sealed class PackageManifest
         return bundles;
     }
 
-    public string GetBundleName(int bundleID) => IsBundle(bundleID) ? BundleList[bundleID].BundleName : throw new ArgumentException($"Invalid bundle id : {bundleID}");
+    public string GetBundleName(int bundleID) =>
+        IsBundle(bundleID) ? BundleList[bundleID].BundleName : throw new ArgumentException($"Invalid bundle id : {bundleID}");
 
     public PackageBundle? GetPackageBundleByBundleName(string bundleName) => BundleDic.GetValueOrDefault(bundleName);
 
@@ -148,7 +149,8 @@ public sealed class PackageManifest
         }
     }
 
-    private PackageAsset RequireAsset(string assetPath) => AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
+    private PackageAsset RequireAsset(string assetPath) =>
+        AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
 
     private PackageBundle RequireBundle(int bundleID, string assetPath) =>
         IsBundle(bundleID) ? BundleList[bundleID] : throw new ArgumentException($"Invalid bundle id : {bundleID} Asset path : {assetPath}");

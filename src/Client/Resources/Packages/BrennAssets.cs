@@ -82,7 +82,8 @@ public static class BrennAssets
     /// <summary>The default package's missing bundles that have one of the tags; null without a default package.</summary>
     public static List<BundleInfo>? GetDownloadListByTags(IReadOnlyList<string>? tags) => defaultPackage?.GetDownloadListByTags(tags);
 
-    public static List<BundleInfo>? GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter) =>
+    public static List<BundleInfo>? GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt,
+        ref long hasLoadedSize, bool needFilter) =>
         defaultPackage?.GetDownloadListByFilterTags(filterTags, ref hasLoadedCnt, ref hasLoadedSize, needFilter);
 
     public static List<BundleInfo>? GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter,

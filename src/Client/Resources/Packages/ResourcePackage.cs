@@ -49,7 +49,8 @@ public sealed class ResourcePackage
     }
 
     /// <summary>Activates the manifest of another version, downloading it if needed. Downloads no bundles.</summary>
-    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) => Require(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
+    public AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout = 60) =>
+        Require(playModeServices).UpdatePackageManifestAsync(packageVersion, timeout);
 
     /// <summary>Deletes the cached files that the active manifest doesn't list.</summary>
     public ClearUnusedCacheFilesOperation ClearUnusedCacheFilesAsync()
@@ -151,7 +152,8 @@ public sealed class ResourcePackage
             case HostPlayModeParameters host:
                 var hostMode = new HostPlayModeImpl();
                 Use(EPlayMode.HostPlayMode, hostMode, parameters);
-                return hostMode.InitializeAsync(PackageName, host.LocationToLower, host.DefaultHostServer, host.FallbackHostServer, host.QueryServices!, host.DefaultHostServers);
+                return hostMode.InitializeAsync(PackageName, host.LocationToLower, host.DefaultHostServer, host.FallbackHostServer,
+                    host.QueryServices!, host.DefaultHostServers);
             case OfflinePlayModeParameters offline:
                 var offlineMode = new OfflinePlayModeImpl();
                 Use(EPlayMode.OfflinePlayMode, offlineMode, parameters);
@@ -171,9 +173,12 @@ public sealed class ResourcePackage
 
     private void Use(EPlayMode playMode, PlayModeImpl services, InitializeParameters parameters)
     {
-        (this.playMode, bundleServices, playModeServices) = (playMode, services, services);
+        this.playMode = playMode;
+        bundleServices = services;
+        playModeServices = services;
         assetSystemImpl = new VarnSystemImpl();
-        assetSystemImpl.Initialize(PackageName, playMode == EPlayMode.EditorSimulateMode, parameters.LoadingMaxTimeSlice, parameters.DecryptionServices, services);
+        assetSystemImpl.Initialize(PackageName, playMode == EPlayMode.EditorSimulateMode, parameters.LoadingMaxTimeSlice,
+            parameters.DecryptionServices, services);
         isInitialize = true;
     }
 

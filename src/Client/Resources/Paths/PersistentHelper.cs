@@ -57,6 +57,7 @@ public static class PersistentHelper
     }
 
     /// <summary>Validates the name first: it contains a version from a server, and a slash in that would escape the folder.</summary>
-    private static string ManifestFile(string fileName) => PathHelper.IsFileName(fileName) ? PathHelper.MakePersistentLoadPath($"{ManifestFolderName}/{fileName}")
+    private static string ManifestFile(string fileName) => PathHelper.IsFileName(fileName)
+        ? PathHelper.MakePersistentLoadPath($"{ManifestFolderName}/{fileName}")
         : throw new ArgumentException($"\"{fileName}\" can't be the name of a manifest file.");
 }

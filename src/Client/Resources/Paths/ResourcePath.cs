@@ -4,7 +4,8 @@ using QUON.Resource;
 /// <summary>Where the client keeps its resources on this machine.</summary>
 public static class ResourcePath
 {
-    private static string? cachedPersistentDataPath, cachedPersistentBundlePath, cachedPersistentPreBundlePath, cachedPersistentConfPath, cachedStreamingAssetWWWPath;
+    private static string? cachedPersistentDataPath, cachedPersistentBundlePath, cachedPersistentPreBundlePath;
+    private static string? cachedPersistentConfPath, cachedStreamingAssetWWWPath;
 
     static ResourcePath() => App.Ended += static () =>
     {

@@ -9,7 +9,8 @@ public sealed class EditorSimulateModeImpl : PlayModeImpl
         return Start(new EditorSimulateModeInitializationOperation(this, simulateManifestFilePath));
     }
 
-    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new EditorPlayModeUpdatePackageManifestOperation());
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
+        Start(new EditorPlayModeUpdatePackageManifestOperation());
 
     public override BundleInfo? GetBundleInfoByBundleName(string bundleName) => null;
 

@@ -14,7 +14,9 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
     public AsyncOperationBase InitializeAsync(string packageName, bool locationToLower, string defaultHostServer, string fallbackHostServer,
         IQueryServices queryServices, string[]? defaultHostServers = null)
     {
-        (this.packageName, _locationToLower, this.queryServices) = (packageName, locationToLower, queryServices);
+        this.packageName = packageName;
+        _locationToLower = locationToLower;
+        this.queryServices = queryServices;
         SetServers(defaultHostServer, defaultHostServers, fallbackHostServer);
         return Start(new HostPlayModeInitializationOperation(this, packageName));
     }
@@ -29,16 +31,19 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
 
     public string GetRemoteFallbackURL(string fileName) => $"{fallbackHostServer}/{fileName}";
 
-    public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) => (this.defaultHostServer, this.fallbackHostServer) = (defaultHostServer, fallbackHostServer);
+    public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) =>
+        (this.defaultHostServer, this.fallbackHostServer) = (defaultHostServer, fallbackHostServer);
 
-    public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) => (this.defaultHostServers, this.fallbackHostServer) = (defaultHostServers, fallbackHostServer);
+    public void UpdateRemoveUrl(string[] defaultHostServers, string fallbackHostServer) =>
+        (this.defaultHostServers, this.fallbackHostServer) = (defaultHostServers, fallbackHostServer);
 
     public override List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => ListMissing(bundle => bundle.HasTag(tags));
 
     public override List<BundleInfo> GetDownloadListByTagsAndFilterTags(IReadOnlyList<string>? tags, IReadOnlyList<string>? filterTags, bool needFilter) =>
         ListMissing(bundle => !needFilter || bundle.HasTag(tags) && !bundle.HasTag(filterTags));
 
-    public override List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter)
+    public override List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt,
+        ref long hasLoadedSize, bool needFilter)
     {
         (hasLoadedCnt, hasLoadedSize) = (0, 0);
         var list = new List<BundleInfo>(ListCapacity);
@@ -60,8 +65,12 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
         return list;
     }
 
-    internal void SetServers(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer) =>
-        (this.defaultHostServer, this.defaultHostServers, this.fallbackHostServer) = (defaultHostServer, defaultHostServers, fallbackHostServer);
+    internal void SetServers(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer)
+    {
+        this.defaultHostServer = defaultHostServer;
+        this.defaultHostServers = defaultHostServers;
+        this.fallbackHostServer = fallbackHostServer;
+    }
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
     {

@@ -58,7 +58,8 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
     private void TryLoadCacheManifest()
     {
         if (loadCacheManifestOp == null)
-            OperationSystem.StartOperation(loadCacheManifestOp = new LoadCacheManifestOperation(packageName, GameVersion.GetVersion(packageName), impl.LocationToLower));
+            OperationSystem.StartOperation(loadCacheManifestOp = new LoadCacheManifestOperation(packageName,
+                GameVersion.GetVersion(packageName), impl.LocationToLower));
         if (!loadCacheManifestOp.IsDone)
             return;
         if (loadCacheManifestOp.Status == EOperationStatus.Succeed)

@@ -11,7 +11,8 @@ public sealed class OfflinePlayModeImpl : PlayModeImpl
         return Start(new OfflinePlayModeInitializationOperation(this, packageName));
     }
 
-    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new OfflinePlayModeUpdatePackageManifestOperation());
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
+        Start(new OfflinePlayModeUpdatePackageManifestOperation());
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo)
     {

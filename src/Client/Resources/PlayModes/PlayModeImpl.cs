@@ -27,7 +27,8 @@ public abstract class PlayModeImpl : IManifestServices, IBundleServices
 
     public virtual List<BundleInfo> GetDownloadListByTags(IReadOnlyList<string>? tags) => [];
 
-    public virtual List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt, ref long hasLoadedSize, bool needFilter)
+    public virtual List<BundleInfo> GetDownloadListByFilterTags(IReadOnlyList<string>? filterTags, ref uint hasLoadedCnt,
+        ref long hasLoadedSize, bool needFilter)
     {
         (hasLoadedCnt, hasLoadedSize) = (0, 0);
         return [];

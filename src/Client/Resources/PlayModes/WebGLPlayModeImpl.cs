@@ -9,7 +9,8 @@ public sealed class WebGLPlayModeImpl : PlayModeImpl
         return Start(new WebGLPlayModeInitializationOperation(this, packageName));
     }
 
-    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) => Start(new OfflinePlayModeUpdatePackageManifestOperation());
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
+        Start(new OfflinePlayModeUpdatePackageManifestOperation());
 
     protected override BundleInfo CreateBundleInfo(PackageBundle? bundle, AssetInfo? assetInfo) =>
         bundle != null ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromWebGL) : throw Unreachable();

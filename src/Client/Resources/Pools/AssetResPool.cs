@@ -18,7 +18,10 @@ public class AssetResPool
 
     public AssetResPool(ResourceType resType, int cullAbove, float cullDelay, uint cullMaxPerPass)
     {
-        (this.resType, this.cullAbove, this.cullDelay, startCullDelay) = (resType, cullAbove, cullDelay, cullDelay);
+        this.resType = resType;
+        this.cullAbove = cullAbove;
+        this.cullDelay = cullDelay;
+        startCullDelay = cullDelay;
         this.cullMaxPerPass = Math.Max(1, cullMaxPerPass);
     }
 
@@ -93,7 +96,9 @@ public class AssetResPool
     private void Load(AssetResData data, AssetResData.AssetCallBack? callBack, bool aSync)
     {
         data.status = EAssetDataStatus.Loading;
-        AssetRequest? request = aSync ? AssetsManager.LoadAssetAsync(data.key, resType, data.OnResComplete) : AssetsManager.LoadAssetSync(data.key, resType, data.OnResComplete);
+        AssetRequest? request = aSync
+            ? AssetsManager.LoadAssetAsync(data.key, resType, data.OnResComplete)
+            : AssetsManager.LoadAssetSync(data.key, resType, data.OnResComplete);
         data.loader = request;
         if (request != null)
             return;

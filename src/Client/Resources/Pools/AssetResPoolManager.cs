@@ -16,7 +16,8 @@ public class AssetResPoolManager : Singleton<AssetResPoolManager>
     /// <summary>Creates the pool for a type. If it exists, it is returned with its settings unchanged.</summary>
     /// <param name="unLoad">Whether <see cref="UnLoad"/> releases the pool's unused assets.</param>
     /// <param name="cullAbove">How many unused assets may stay loaded.</param>
-    public AssetResPool RegisterPool(ResourceType resType, bool unLoad, int cullAbove = 0, float cullDelay = DefaultCullDelay, uint cullMaxPerPass = DefaultCullMaxPerPass)
+    public AssetResPool RegisterPool(ResourceType resType, bool unLoad, int cullAbove = 0, float cullDelay = DefaultCullDelay,
+        uint cullMaxPerPass = DefaultCullMaxPerPass)
     {
         if (mAssetResMap.TryGetValue(resType, out AssetResPool? pool))
             return pool;
@@ -35,7 +36,7 @@ public class AssetResPoolManager : Singleton<AssetResPoolManager>
     public void RentAsset(ResourceType resType, string? resName, AssetResData.AssetCallBack? callBack, bool aSync = true)
     {
         if (!string.IsNullOrEmpty(resName))
-            RegisterPool(resType, false).RentAsset(resName, callBack, aSync);
+            RegisterPool(resType, unLoad: false).RentAsset(resName, callBack, aSync);
     }
 
     /// <summary>Returns a rented asset. Pass the rent's callback to cancel it if the asset is still loading.</summary>
@@ -58,5 +59,5 @@ public class AssetResPoolManager : Singleton<AssetResPoolManager>
             mAssetResList[i].CullUpdate(now);
     }
 
-    protected override void OnInit() => SimplePool.GetInstance().Register<AssetResData>(null, AssetResData.Reset, 32, true);
+    protected override void OnInit() => SimplePool.GetInstance().Register<AssetResData>(null, AssetResData.Reset, 32, clearWhenChangeScene: true);
 }

@@ -32,7 +32,8 @@ public class LazyResourceRecorder : SingletonBase<LazyResourceRecorder>
 
     private static string FilePath => RecordFile.PathOf(RECORD_FILE_NAME);
 
-    private static DebugStyle TitleStyle => field ??= new DebugStyle { Color = new Color(1, 235 / 255f, 4 / 255f, 1), Anchor = TextAnchor.MiddleCenter, FontSize = 26 };
+    private static DebugStyle TitleStyle =>
+        field ??= new DebugStyle { Color = new Color(1, 235 / 255f, 4 / 255f, 1), Anchor = TextAnchor.MiddleCenter, FontSize = 26 };
 
     private bool IsRecording => CurRecordLazyTag.Length > 0 && CurRecordData != null;
 

@@ -21,7 +21,12 @@ public class ResourceRecorder : StageBehaviour
 
     private static ResourceRecorder? instance;
 
-    static ResourceRecorder() => App.Ended += static () => (instance, MiniRecordData, dirty) = (null, null, false);
+    static ResourceRecorder() => App.Ended += static () =>
+    {
+        instance = null;
+        MiniRecordData = null;
+        dirty = false;
+    };
 
     public static MiniResRecordData? MiniRecordData { get; private set; }
 

@@ -21,9 +21,11 @@ public class AssetRequestBatch
         {
             foreach (string key in resKeyList)
             {
-                AssetRequest? request = async ? AssetsManager.LoadAssetAsync(key, resType, OnLoadAsset) : AssetsManager.LoadAssetSync(key, resType, OnLoadAsset);
+                AssetRequest? request = async
+                    ? AssetsManager.LoadAssetAsync(key, resType, OnLoadAsset)
+                    : AssetsManager.LoadAssetSync(key, resType, OnLoadAsset);
                 if (request == null)
-                    Count(false);
+                    Count(succeeded: false);
                 else
                     mRequestList.Add(request);
             }
@@ -74,7 +76,9 @@ public class AssetRequestBatch
     private void Begin(Action<bool>? callBack, int count)
     {
         ReleaseAll();
-        (mCallBack, mTotalLoadCnt, mLoadResultFlag) = (callBack, count, true);
+        mCallBack = callBack;
+        mTotalLoadCnt = count;
+        mLoadResultFlag = true;
     }
 
     private void Count(bool succeeded)

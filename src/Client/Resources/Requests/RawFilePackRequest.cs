@@ -105,7 +105,8 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
             return false;
         try
         {
-            FilePath = services.SingleFileUnzip(new DecryptFileInfo { BundleName = Bundle.FileHash, FilePath = FilePath, UnzipPath = Bundle.CachedDataUnZipFilePath ?? "" });
+            var archive = new DecryptFileInfo { BundleName = Bundle.FileHash, FilePath = FilePath, UnzipPath = Bundle.CachedDataUnZipFilePath ?? "" };
+            FilePath = services.SingleFileUnzip(archive);
         }
         catch (Exception e)
         {

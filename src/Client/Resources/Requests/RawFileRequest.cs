@@ -46,7 +46,9 @@ public abstract class RawFileRequest(bool async) : AssetRequest
         CacheSystem.Discard(bundle);
         if (zipped)
             File.Delete(FilePath);
-        throw new InvalidDataException(data == null ? $"{url}: there is no file at {FilePath}." : $"{url}: the file {FilePath} is not the one that the manifest names.");
+        throw new InvalidDataException(data == null
+            ? $"{url}: there is no file at {FilePath}."
+            : $"{url}: the file {FilePath} is not the one that the manifest names.");
     }
 
     public void GetSubResType(string assetPath) => SubResType = AssetsUtil.IsStageSupportVideo(assetPath) ? ESubResType.Video : ESubResType.Normal;

@@ -72,7 +72,9 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
     private static RawFileRequest Load(string name)
     {
         // Look the name up first: loading an unknown one would log an error at every retry.
-        RawFileRequest? request = BrennAssets.GetDefaultPackage()!.GetAssetInfo(name, ResourceType.BinaryData).IsInvalid ? null : AssetsManager.LoadRawFileSync(name);
+        RawFileRequest? request = BrennAssets.GetDefaultPackage()!.GetAssetInfo(name, ResourceType.BinaryData).IsInvalid
+            ? null
+            : AssetsManager.LoadRawFileSync(name);
         if (request == null)
             throw new FileNotFoundException($"The resources hold no {name}.");
         if (request is { isDone: true, isError: false })

@@ -40,7 +40,10 @@ public class HDRColorMutator
     public void Reset()
     {
         hdrBaseColor = originalColor;
-        (colorHdr[0], colorHdr[1], colorHdr[2], colorHdr[Alpha]) = (originalColor.R, originalColor.G, originalColor.B, originalColor.A);
+        colorHdr[0] = originalColor.R;
+        colorHdr[1] = originalColor.G;
+        colorHdr[2] = originalColor.B;
+        colorHdr[Alpha] = originalColor.A;
         DecomposeHdrColor(originalColor, out _, out intensity);
         baseIntensity = intensity;
     }

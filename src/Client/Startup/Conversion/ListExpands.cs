@@ -10,7 +10,8 @@ public static class ListExpands
     public static Vector3 ListToVec3(this List<string> list) => Vector(list, static item => item.SafeToFloat());
 
     /// <summary>Parses items like "key=value". Invalid items are reported on the standard output and skipped.</summary>
-    public static Dictionary<K, V> ToDictionary<K, V>(this List<string> list, Func<string, K> keySelector, Func<string, V> valueSelector, string separtor) where K : notnull
+    public static Dictionary<K, V> ToDictionary<K, V>(this List<string> list, Func<string, K> keySelector, Func<string, V> valueSelector, string separtor)
+        where K : notnull
     {
         var entries = new Dictionary<K, V>();
         foreach (string item in list)

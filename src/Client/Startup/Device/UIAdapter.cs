@@ -24,7 +24,11 @@ public class UIAdapter : StageBehaviour
     static UIAdapter() => App.Ended += static () =>
     {
         AddFullScreenUIAction = DelFullScreenUIAction = AddHideHudUIScreenUIAction = DelHideHudUIScreenUIAction = null;
-        (scaler, isInitialized, sRatio, offsetMin, offsetMax) = (null, false, 0, default, default);
+        scaler = null;
+        isInitialized = false;
+        sRatio = 0;
+        offsetMin = default;
+        offsetMax = default;
     };
 
     /// <summary>The edge offsets of a full-screen panel, in canvas units. Zero until a canvas exists.</summary>

@@ -16,7 +16,10 @@ public static class PerformanceTime
     static PerformanceTime() => App.Ended += static () =>
     {
         _stopwatch.Reset();
-        (deltaTime, lastTime, startLoadTime, LogAction) = (0, 0, 0, null);
+        deltaTime = 0;
+        lastTime = 0;
+        startLoadTime = 0;
+        LogAction = null;
     };
 
     public static void Start() => _stopwatch.Start();

@@ -50,7 +50,8 @@ public static class SDKtoLua
             Sdk.TraceEvent(KXReportType.BI, actionId, GetFrameBIBaseParms(json));
     }
 
-    public static void SendFrameBIEvent(string strEvent, string key, object? value) => SendFrameBIEvent(strEvent, new Dictionary<string, object?> { { key, value } });
+    public static void SendFrameBIEvent(string strEvent, string key, object? value) =>
+        SendFrameBIEvent(strEvent, new Dictionary<string, object?> { { key, value } });
 
     public static void SendFrameBIEvent(string strEvent, string key1, object? value1, string key2, object? value2) =>
         SendFrameBIEvent(strEvent, new Dictionary<string, object?> { { key1, value1 }, { key2, value2 } });
@@ -194,7 +195,8 @@ public static class SDKtoLua
         dialog.SetTitle(title);
     }
 
-    public static void ShowThreeBtnDialog(string msg, string title, string lBtnName, string mBtnName, string rBtnName, Action? lAction, Action? mAction, Action? rAction)
+    public static void ShowThreeBtnDialog(string msg, string title, string lBtnName, string mBtnName, string rBtnName,
+        Action? lAction, Action? mAction, Action? rAction)
     {
         if (UpdateDialogController.Instance is not { } dialog)
             return;

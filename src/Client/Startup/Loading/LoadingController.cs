@@ -44,7 +44,12 @@ public class LoadingController : StageBehaviour
     private Tween? tw;
     private string? dynResName, videoResName;
 
-    static LoadingController() => App.Ended += static () => (stored, isLoading, SceneLoadProgressFunc) = (null, false, null);
+    static LoadingController() => App.Ended += static () =>
+    {
+        stored = null;
+        isLoading = false;
+        SceneLoadProgressFunc = null;
+    };
 
     public enum ELoadingType
     {
@@ -123,7 +128,7 @@ public class LoadingController : StageBehaviour
         {
             m_DynBg.SceneObject.Active = this.loadingType == ELoadingType.DynamicUI;
             if (this.loadingType == ELoadingType.DynamicUI)
-                m_DynBg.SetTexture(dynResName, true);
+                m_DynBg.SetTexture(dynResName, syn: true);
         }
 
         if (m_VideoPlayer != null)
@@ -179,7 +184,7 @@ public class LoadingController : StageBehaviour
         if (m_VideoPlayer is not { SceneObject.Active: true })
             return;
         videoResName = null;
-        m_VideoPlayer.Stop(true);
+        m_VideoPlayer.Stop(clearVideoPlayerClip: true);
         m_VideoPlayer.SceneObject.Active = false;
     }
 
@@ -281,7 +286,7 @@ public class LoadingController : StageBehaviour
     private void Present(SceneObject shown)
     {
         dynLoadObj = shown;
-        shown.Transform.SetParent(m_DynLoadUI?.Transform, false);
+        shown.Transform.SetParent(m_DynLoadUI?.Transform, keepWorld: false);
         shown.Transform.LocalPosition = Vector3.Zero;
         shown.Active = true;
     }
@@ -312,7 +317,7 @@ public class LoadingController : StageBehaviour
             yield return null;
         yield return Wait.RealSeconds(CloseDelay);
         if (m_DynBg != null && !string.IsNullOrEmpty(dynResName))
-            m_DynBg.SetTexture(null, false);
+            m_DynBg.SetTexture(null, syn: false);
         dynResName = videoResName = null;
         AssetsManager.SetNormalLoadCount();
         SceneObject.Active = false;

@@ -46,7 +46,9 @@ public class UpdateDialogController : StageBehaviour
     public void ShowDialog(string message, string lBtnName, string midBtnName, string rBtnName, Action? lAction, Action? mAction, Action? rAction)
     {
         Begin(DialogMode.Three, message);
-        (leftCallback, middleCallback, rightCallback) = (lAction, mAction, rAction);
+        leftCallback = lAction;
+        middleCallback = mAction;
+        rightCallback = rAction;
         SetText(m_LeftBtnLab, lBtnName);
         SetText(m_MiddleBtnLab, midBtnName);
         SetText(m_RightBtnLab, rBtnName);

@@ -63,7 +63,8 @@ public class UpdateUIController : StageBehaviour
                     SystemLangType.Exit, SystemLangType.Continue, Action(0), Action(1));
                 break;
             case UpdateControlState.CC_OpenMiniSelectUI when m_UpdateDialogUI != null:
-                m_UpdateDialogUI.ShowDialog("", Text(SystemLangType.Mini4G), Text(SystemLangType.MiniAll), Text(SystemLangType.MiniWifi), Action(0), Action(1), Action(2));
+                m_UpdateDialogUI.ShowDialog("", Text(SystemLangType.Mini4G), Text(SystemLangType.MiniAll), Text(SystemLangType.MiniWifi),
+                    Action(0), Action(1), Action(2));
                 break;
             case UpdateControlState.CC_Install:
                 ShowInstallMessage();

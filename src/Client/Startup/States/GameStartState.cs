@@ -69,7 +69,7 @@ public class GameStartState : FSMState
     private IEnumerator InitStart2()
     {
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LoadingBegin);
-        LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
+        LoadingController.Instance?.Show(loadingScene: false, LoadingController.ELoadingType.StaticUI);
         yield return null;
         DeviceInfo.InitBIDeviceInfo();
         if (QuonSDK.Instance.GetPackageInfo() is not { } package)

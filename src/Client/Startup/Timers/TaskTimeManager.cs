@@ -22,7 +22,9 @@ public static class TaskTimeManager
     static TaskTimeManager() => App.Ended += static () =>
     {
         (uniqueId, isInit) = (0, false);
-        (schedulerPool, schedulerList, schedulerHash) = (null, null, null);
+        schedulerPool = null;
+        schedulerList = null;
+        schedulerHash = null;
     };
 
     /// <summary>Must be called first; the other methods throw until then.</summary>
@@ -39,13 +41,13 @@ public static class TaskTimeManager
         runner.KeepAcrossScenes();
     }
 
-    public static int IntervalTime(Action action, float interval) => Add(action, interval, 0, 0, 0, 0, false);
+    public static int IntervalTime(Action action, float interval) => Add(action, interval, 0, 0, 0, 0, ignoreTimeScale: false);
 
     public static int IntervalTime(Action action, float interval, bool ignoreTimeScale) => Add(action, interval, 0, 0, 0, 0, ignoreTimeScale);
 
-    public static int IntervalTime(Action action, float interval, int repeatCount) => Add(action, interval, 0, repeatCount, 0, 0, false);
+    public static int IntervalTime(Action action, float interval, int repeatCount) => Add(action, interval, 0, repeatCount, 0, 0, ignoreTimeScale: false);
 
-    public static int IntervalTime(Action action, float interval, float delayTime) => Add(action, interval, 0, 0, delayTime, 0, false);
+    public static int IntervalTime(Action action, float interval, float delayTime) => Add(action, interval, 0, 0, delayTime, 0, ignoreTimeScale: false);
 
     public static int IntervalTime(Action action, float interval, int repeatCount, bool ignoreTimeScale) =>
         Add(action, interval, 0, repeatCount, 0, 0, ignoreTimeScale);
@@ -53,23 +55,24 @@ public static class TaskTimeManager
     public static int IntervalTime(Action action, float interval, int repeatCount, float delayTime, bool ignoreTimeScale) =>
         Add(action, interval, 0, repeatCount, delayTime, 0, ignoreTimeScale);
 
-    public static int IntervalFrame(Action action, int intervalFrame) => Add(action, 0, intervalFrame, 0, 0, 0, false);
+    public static int IntervalFrame(Action action, int intervalFrame) => Add(action, 0, intervalFrame, 0, 0, 0, ignoreTimeScale: false);
 
-    public static int IntervalFrame(Action action, int intervalFrame, int repeatCount) => Add(action, 0, intervalFrame, repeatCount, 0, 0, false);
+    public static int IntervalFrame(Action action, int intervalFrame, int repeatCount) =>
+        Add(action, 0, intervalFrame, repeatCount, 0, 0, ignoreTimeScale: false);
 
     public static int IntervalFrame(Action action, int intervalFrame, int repeatCount, int delayFrame) =>
-        Add(action, 0, intervalFrame, repeatCount, 0, delayFrame, false);
+        Add(action, 0, intervalFrame, repeatCount, 0, delayFrame, ignoreTimeScale: false);
 
     public static int DelayFrame(Action action) => DelayFrame(action, 1);
 
-    public static int DelayFrame(Action action, int delayFrame) => Add(action, 0, delayFrame, 1, 0, 0, false);
+    public static int DelayFrame(Action action, int delayFrame) => Add(action, 0, delayFrame, 1, 0, 0, ignoreTimeScale: false);
 
-    public static int DelayTime(Action action, float delayTime) => DelayTime(action, delayTime, false);
+    public static int DelayTime(Action action, float delayTime) => DelayTime(action, delayTime, ignoreTimeScale: false);
 
     public static int DelayTime(Action action, float delayTime, bool ignoreTimeScale) => Add(action, delayTime, 0, 1, 0, 0, ignoreTimeScale);
 
     /// <summary>Runs the action in every frame, starting with the next one.</summary>
-    public static int Update(Action action) => Add(action, 0, 1, Endless, 0, 0, false);
+    public static int Update(Action action) => Add(action, 0, 1, Endless, 0, 0, ignoreTimeScale: false);
 
     /// <summary>Cancels a task. False if it is unknown or has finished.</summary>
     public static bool Remove(int taskId)

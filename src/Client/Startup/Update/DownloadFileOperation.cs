@@ -20,8 +20,13 @@ public class DownloadFileOperation : AsyncOperationBase
     public DownloadFileOperation(string[]? urls, string savePath, string tempFileName, Action<int>? callback, bool resume)
         : this(savePath, tempFileName, callback, resume) => this.urls = urls;
 
-    private DownloadFileOperation(string savePath, string tempFileName, Action<int>? callback, bool resume) =>
-        (this.savePath, this.tempFileName, downloadEndCallBack, this.resume) = (savePath, tempFileName, callback, resume);
+    private DownloadFileOperation(string savePath, string tempFileName, Action<int>? callback, bool resume)
+    {
+        this.savePath = savePath;
+        this.tempFileName = tempFileName;
+        downloadEndCallBack = callback;
+        this.resume = resume;
+    }
 
     private enum ESteps
     {

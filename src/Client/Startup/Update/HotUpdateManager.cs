@@ -25,7 +25,8 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     }
 
     /// <summary>Opens the application's download URL; of several separated by ";", the first.</summary>
-    public void UpdateApp() => OpenUrl(GameVersion.GetRecommandAppAddr().Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).FirstOrDefault());
+    public void UpdateApp() =>
+        OpenUrl(GameVersion.GetRecommandAppAddr().Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).FirstOrDefault());
 
     /// <summary>Opens a URL with the system's handler.</summary>
     public static void OpenUrl(string? url)
@@ -44,7 +45,9 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     public void CheckVersion(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, CheckUpdate");
-        (checkUpdateCallback, err, checkVersionOperation) = (callback, "", null);
+        checkUpdateCallback = callback;
+        err = "";
+        checkVersionOperation = null;
         steps = ESteps.CheckVersion;
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
@@ -53,7 +56,9 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     public void UpdateCfgRes(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, BeginUpdate");
-        (cfgResUpdateCallback, err, updateVersionOperation) = (callback, "", null);
+        cfgResUpdateCallback = callback;
+        err = "";
+        updateVersionOperation = null;
         steps = ESteps.UpdateVersion;
         LoadingController.SetTipsLabelWithParams(SystemLangType.UPDATE_VERSION);
     }

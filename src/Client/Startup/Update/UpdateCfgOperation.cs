@@ -111,7 +111,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         string savePath = $"{Folder}/{configFileListName}";
         string[] urls = GetUrls(configFileListName);
         LogStep($"ESteps.DownloadConfigHash,savePath:{savePath},{(urls.Length > 1 ? "urls" : "url")}:{string.Join(",", urls)}");
-        donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, false);
+        donwloadConfigHash = new DownloadFileOperation(urls, savePath, "cfg_hash_list", null, resume: false);
         donwloadConfigHash.AutoStart();
         return ContinueWith(ESteps.OnCheckConfigHash);
     }
@@ -161,7 +161,8 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
             downLoaderMgr.OnUpdateProgress = ui.SetDownLoadInfo;
         }
 
-        downLoaderMgr.AddTaskData(GetUrls(configZipName), $"{Folder}/{configZipName}", "configzip", 0, hash, true, false, null, null, false);
+        downLoaderMgr.AddTaskData(GetUrls(configZipName), $"{Folder}/{configZipName}", "configzip", 0, hash,
+            checkHash: true, resume: false, onLoadBack: null, userData: null, putFirst: false);
         downLoaderMgr.SetOffset(downLoaderMgr.GetCurLoadCount(), downLoaderMgr.GetShowDownSize());
         downLoaderMgr.Ready();
         downLoaderMgr.Start(OperationSystemAgent);

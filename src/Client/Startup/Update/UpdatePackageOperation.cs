@@ -29,7 +29,8 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private protected abstract string PackageName { get; }
 
-    private ResourcePackage Package => BrennAssets.GetPackage(PackageName) ?? throw new InvalidOperationException($"The package {PackageName} has not been started.");
+    private ResourcePackage Package =>
+        BrennAssets.GetPackage(PackageName) ?? throw new InvalidOperationException($"The package {PackageName} has not been started.");
 
     private protected abstract string Version { get; }
 
@@ -44,7 +45,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     /// <summary>The bundles of the active manifest that are neither cached nor built in.</summary>
     public List<BundleInfo> GetDownloadListByTagsAndFilterTags() =>
-        BrennAssets.GetDownloadListByTagsAndFilterTags(null, null, false, Package) ?? [];
+        BrennAssets.GetDownloadListByTagsAndFilterTags(null, null, needFilter: false, Package) ?? [];
 
     internal override void InternalOnStart()
     {
@@ -132,11 +133,18 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private void BeginDownload()
     {
-        (onUpdateEnd, checkAllBundlesLoadOk, downloadErrorCode) = (false, false, -1);
+        onUpdateEnd = false;
+        checkAllBundlesLoadOk = false;
+        downloadErrorCode = -1;
         downLoaderMgr = DownloaderManager.Create(1);
         downLoaderMgr.m_RestartFlag = true;
         downLoaderMgr.computeDownloadSpeed = true;
-        downLoaderMgr.OnUpdateEnd = (complete, errorCode) => (checkAllBundlesLoadOk, downloadErrorCode, onUpdateEnd) = (complete, errorCode, true);
+        downLoaderMgr.OnUpdateEnd = (complete, errorCode) =>
+        {
+            checkAllBundlesLoadOk = complete;
+            downloadErrorCode = errorCode;
+            onUpdateEnd = true;
+        };
         downLoaderMgr.OnLoadFileSuccess = ResourceCore.LoadFileSuccess;
         if (UpdateUIController.instance is { } ui)
         {
@@ -161,7 +169,8 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
 
     private void LogList()
     {
-        string[] lines = [.. needLoadBundleInfoList.Select(static info => $"{info.Bundle.FileHash} , {string.Join(" ", info.Bundle.Tags)}").Order(StringComparer.Ordinal)];
+        string[] lines = [.. needLoadBundleInfoList.Select(static info => $"{info.Bundle.FileHash} , {string.Join(" ", info.Bundle.Tags)}")
+            .Order(StringComparer.Ordinal)];
         LogStep($"ESteps.BeginDownloadBundleList,【Normal】准备下载列表:{lines.Length}\n{string.Join("\n", lines)}{(LogSuffix.Length > 0 ? " " + LogSuffix : "")}");
     }
 

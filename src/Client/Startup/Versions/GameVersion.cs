@@ -148,7 +148,9 @@ public sealed partial class GameVersion
     public static string GetCfgVersion()
     {
         GameVersion store = Instance;
-        return !string.IsNullOrEmpty(store.usedConfVersion) ? store.usedConfVersion : store.updateVersion?.confVersion ?? store.clientVersion?.cfgVersion ?? "";
+        return !string.IsNullOrEmpty(store.usedConfVersion)
+            ? store.usedConfVersion
+            : store.updateVersion?.confVersion ?? store.clientVersion?.cfgVersion ?? "";
     }
 
     public static string GetResVersion()
@@ -170,7 +172,8 @@ public sealed partial class GameVersion
     public static string GetVersion(string packageName) => packageName == BrennAssetDefine.CorvoPackageName ? GetCfgVersion() : GetResVersion();
 
     /// <summary>The version of a package that came with the application.</summary>
-    public static string GetClientVersion(string packageName) => packageName == BrennAssetDefine.CorvoPackageName ? GetClientCfgVersion() : GetClientResVersion();
+    public static string GetClientVersion(string packageName) =>
+        packageName == BrennAssetDefine.CorvoPackageName ? GetClientCfgVersion() : GetClientResVersion();
 
     public static void SetUsedConfVersion(string? version) => Instance.usedConfVersion = version;
 

@@ -98,9 +98,9 @@ public class UpdateVersion
         $"gateWayHost: {Listed(gateWayHost)}, gateWayTcpPort: {gateWayTcpPort}, gateWayWebSocketPort: {gateWayWebSocketPort}, gateWaySSL: {gateWaySSL}, "
         + $"versionCustomStr: {versionCustomStr}, directGateWayHost: {Listed(directGateWayHost)}, recommendAppVersion: {recommendAppVersion}, "
         + $"appDownloadUrl: {appDownloadUrl}, resDownloadUrl: {resDownloadUrl}, confDownloadUrl: {confDownloadUrl}, protoDownloadUrl: {protoDownloadUrl}, "
-        + $"resVersion: {resVersion}, confVersion: {confVersion}, protoVersion: {protoVersion}, appCustomStr: {appCustomStr}, updateStrategy: {updateStrategy}, "
-        + $"resUpdateStrategy: {resUpdateStrategy}, appUpdateStrategy: {appUpdateStrategy}, serverId: {serverId}, serverStatus: {serverStatus}, "
-        + $"isWhitelist: {isWhitelist}, sdkServerType: {sdkServerType}";
+        + $"resVersion: {resVersion}, confVersion: {confVersion}, protoVersion: {protoVersion}, appCustomStr: {appCustomStr}, "
+        + $"updateStrategy: {updateStrategy}, resUpdateStrategy: {resUpdateStrategy}, appUpdateStrategy: {appUpdateStrategy}, "
+        + $"serverId: {serverId}, serverStatus: {serverStatus}, isWhitelist: {isWhitelist}, sdkServerType: {sdkServerType}";
 
     private static string Listed(string[]? hosts) => $"[{string.Join(", ", hosts ?? [])}]";
 }

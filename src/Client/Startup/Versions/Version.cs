@@ -13,7 +13,10 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
     public Version(string version)
     {
         Version parsed = Parse(version);
-        (Major, Minor, Build, Revision) = (parsed.Major, parsed.Minor, parsed.Build, parsed.Revision);
+        Major = parsed.Major;
+        Minor = parsed.Minor;
+        Build = parsed.Build;
+        Revision = parsed.Revision;
     }
 
     public Version(int major, int minor)
@@ -25,16 +28,27 @@ public sealed class Version : ICloneable, IComparable, IComparable<Version>, IEq
     public Version(int major, int minor, int build)
     {
         ThrowIfNegative(major, minor, build, 0);
-        (Major, Minor, Build) = (major, minor, build);
+        Major = major;
+        Minor = minor;
+        Build = build;
     }
 
     public Version(int major, int minor, int build, long revision)
     {
         ThrowIfNegative(major, minor, build, revision);
-        (Major, Minor, Build, Revision) = (major, minor, build, revision);
+        Major = major;
+        Minor = minor;
+        Build = build;
+        Revision = revision;
     }
 
-    private Version(Version other) => (Major, Minor, Build, Revision) = (other.Major, other.Minor, other.Build, other.Revision);
+    private Version(Version other)
+    {
+        Major = other.Major;
+        Minor = other.Minor;
+        Build = other.Build;
+        Revision = other.Revision;
+    }
 
     public int Major { get; private init; }
 
