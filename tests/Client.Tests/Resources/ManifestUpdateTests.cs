@@ -138,7 +138,7 @@ public sealed class ManifestUpdateTests : IDisposable
 
     [Theory]
     [InlineData("", "Package version is null or empty.")]
-    [InlineData("../../1", "\"PackageManifest_Main_../../1.hash\" can't be the name of a manifest file.")]
+    [InlineData("../../1", "\"PackageManifest_Main_../../1.hash\" is not a valid manifest file name.")]
     public void An_empty_or_unsafe_version_is_refused(string version, string error)
     {
         using HeadlessHost host = Start();

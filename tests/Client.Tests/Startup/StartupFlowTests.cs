@@ -20,8 +20,9 @@ public sealed class StartupFlowTests : IDisposable
         Assert.Equal(["/version?appVersion=1.0.0&platform=android&channel=dev&deviceId=dev%201"], start.Requests);
         Assert.Equal(["LaunchAwake", "LaunchStartBegin", "LaunchStartEnd", "GameStartStateEnterBegin", "GameStartStateEnterFinish",
             "InitSDKBegin", "kx_stage_init_start", "kx_stage_call_init", "kx_stage_received_init_callback", "kx_stage_init_finish", "InitSDKSuccess",
-            "LoadingBegin", "LaunchVersionRequest", "BiUpdateCfgStart", "BiUpdateCfgSucceed", "UpdateResOperationBegin", "UpdateResOperationUpdateManifestBegin",
-            "UpdateResOperationUpdateManifestSuccess", "UpdateResOperationSuccess", "VantileLoad.LoadAssemblies", "LocalFunction", "GameInitState_OnEnter"],
+            "LoadingBegin", "LaunchVersionRequest", "BiUpdateCfgStart", "BiUpdateCfgSucceed", "UpdateResOperationBegin",
+            "UpdateResOperationUpdateManifestBegin", "UpdateResOperationUpdateManifestSuccess", "UpdateResOperationSuccess",
+            "VantileLoad.LoadAssemblies", "LocalFunction", "GameInitState_OnEnter"],
             start.Events.Where(name => !name.StartsWith("LaunchPing", StringComparison.Ordinal)));
         Assert.True(LoadingController.isLoading);
         Assert.Equal("en-US", System.Globalization.CultureInfo.CurrentCulture.Name);
@@ -111,7 +112,7 @@ public sealed class StartupFlowTests : IDisposable
         Assert.Single(start.Events, name => name == "VantileLoad.LoadAssemblies");
         File.WriteAllBytes(file, right);
         start.Host.WaitUntil(() => start.Game != null);
-        Assert.Contains("is not the one that the manifest names", Assert.Single(start.Errors()));
+        Assert.Contains("does not match the manifest", Assert.Single(start.Errors()));
     }
 
     [Theory]

@@ -57,7 +57,7 @@ public sealed class UpdateTests : IDisposable
         start.Launch();
         start.Host.WaitUntil(HasGame);
         Assert.Equal(right, File.ReadAllBytes(file));
-        Assert.Contains(start.Errors(), error => error.Contains("is not the one that the manifest names", StringComparison.Ordinal));
+        Assert.Contains(start.Errors(), error => error.Contains("does not match the manifest", StringComparison.Ordinal));
 
         bool HasGame() => SceneObject.FindAll<StageBehaviour>().Any(part => part.GetType().FullName == code.Component);
     }
@@ -122,7 +122,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData("cut", "DownloadFailedErrorCode:")]
     [InlineData("no manifest", "-30005")]
     [InlineData("no space", "DiskSpaceNotEnough")]
-    [InlineData("bad version", "can't be a version")]
+    [InlineData("bad version", "is not a valid version")]
     public void An_update_that_fails_says_why_and_the_next_start_succeeds(string fault, string reason)
     {
         Publish("1.0.1", new string('x', 200_000));

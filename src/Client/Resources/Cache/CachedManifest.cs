@@ -33,7 +33,7 @@ internal sealed class CachedManifest(string packageName, string packageVersion)
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            BrennLogger.Warning($"The manifest {Path} is used without a digest: {e.Message}");
+            BrennLogger.Warning($"The manifest {Path} is used without a hash file: {e.Message}");
         }
     }
 

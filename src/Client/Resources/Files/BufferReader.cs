@@ -39,7 +39,7 @@ public sealed class BufferReader(byte[]? data)
         if (count == 0)
             return "";
         if (count > Remaining)
-            throw new ArgumentException($"A text of {count} bytes goes past the end of the data.");
+            throw new ArgumentException($"A string of {count} bytes goes past the end of the data.");
         return Encoding.UTF8.GetString(Advance(count));
     }
 

@@ -46,7 +46,7 @@ public class CRC32Algorithm : HashAlgorithm
     {
         CheckRange(input, offset, length);
         if (input.Length - offset - length < Length)
-            throw new ArgumentOutOfRangeException(nameof(length), "There is no room behind the range for its checksum.");
+            throw new ArgumentOutOfRangeException(nameof(length), "There is no room after the range for its checksum.");
         uint crc = _proxy.Append(0, input, offset, length);
         BinaryPrimitives.WriteUInt32LittleEndian(input.AsSpan(offset + length), crc);
         return crc;

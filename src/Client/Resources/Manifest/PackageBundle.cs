@@ -82,7 +82,7 @@ public sealed class PackageBundle
     {
         string extension = Path.GetExtension(BundleName);
         if (FileHash.Length < 2 || !PathHelper.IsFileName(FileHash) || !PathHelper.IsFileName(packageName) || extension.Contains('\\'))
-            throw new InvalidDataException($"The bundle \"{BundleName}\" with the hash \"{FileHash}\" can't be stored under these names.");
+            throw new InvalidDataException($"The bundle \"{BundleName}\" with the hash \"{FileHash}\" has an invalid file name.");
         PackageName = packageName;
         fileExtension = extension;
         fileName = ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, extension, FileHash);

@@ -167,7 +167,7 @@ public sealed class ResourcePackage
                 Use(EPlayMode.EditorSimulateMode, editorMode, parameters);
                 return editorMode.InitializeAsync(editor.LocationToLower, editor.SimulateManifestFilePath);
             default:
-                throw new NotSupportedException($"{parameters.GetType().Name} names no play mode.");
+                throw new NotSupportedException($"{parameters.GetType().Name} does not select a play mode.");
         }
     }
 

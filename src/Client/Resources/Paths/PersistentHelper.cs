@@ -59,5 +59,5 @@ public static class PersistentHelper
     /// <summary>Validates the name first: it contains a version from a server, and a slash in that would escape the folder.</summary>
     private static string ManifestFile(string fileName) => PathHelper.IsFileName(fileName)
         ? PathHelper.MakePersistentLoadPath($"{ManifestFolderName}/{fileName}")
-        : throw new ArgumentException($"\"{fileName}\" can't be the name of a manifest file.");
+        : throw new ArgumentException($"\"{fileName}\" is not a valid manifest file name.");
 }

@@ -81,7 +81,7 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
             FileUtility.CreateFileDirectory(copy);
             PluginTool.instance.CopyAFile(BrennAssetDefine.GetRawFileStreamAssetsRelationPath(Bundle.FileName, Bundle.PackageName), copy);
             if (!File.Exists(copy) || FileUtility.GetFileSize(copy) != Bundle.FileSize)
-                throw new IOException($"{Bundle.FileName} could not be copied whole out of the application's package.");
+                throw new IOException($"{Bundle.FileName} could not be copied completely from the built-in files.");
             FileUtility.CreateFileDirectory(target);
             File.Move(copy, target, overwrite: true);
         }
@@ -132,7 +132,7 @@ public class RawFilePackRequest(bool async) : RawFileRequest(async)
 
         // The file was deleted or truncated from outside. Drop it from the index, so that the next load fetches it again.
         CacheSystem.DiscardIfBroken(Bundle);
-        Fail($"{FilePath} is not there any more, or not whole.");
+        Fail($"{FilePath} is missing or truncated.");
     }
 
     private void OnLoadResult(bool result, DownloaderTaskData task)

@@ -48,7 +48,7 @@ public abstract class RawFileRequest(bool async) : AssetRequest
             File.Delete(FilePath);
         throw new InvalidDataException(data == null
             ? $"{url}: there is no file at {FilePath}."
-            : $"{url}: the file {FilePath} is not the one that the manifest names.");
+            : $"{url}: the file {FilePath} does not match the manifest.");
     }
 
     public void GetSubResType(string assetPath) => SubResType = AssetsUtil.IsStageSupportVideo(assetPath) ? ESubResType.Video : ESubResType.Normal;

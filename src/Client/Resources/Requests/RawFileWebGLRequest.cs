@@ -15,7 +15,7 @@ public class RawFileWebGLRequest(bool async) : RawFileRequest(async)
         GetSubResType(mainBundle.Bundle.BundleName);
         FilePath = mainBundle.Bundle.StreamingFilePath;
         if (mainBundle.LoadMode != BundleInfo.ELoadMode.LoadFromWebGL)
-            throw new InvalidOperationException($"{url} is no file of the web play mode.");
+            throw new InvalidOperationException($"{url} is not a file of the web play mode.");
         if (SubResType == ESubResType.Video)
         {
             loadState = LoadState.Loaded;

@@ -76,7 +76,7 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
             ? null
             : AssetsManager.LoadRawFileSync(name);
         if (request == null)
-            throw new FileNotFoundException($"The resources hold no {name}.");
+            throw new FileNotFoundException($"The default package does not contain {name}.");
         if (request is { isDone: true, isError: false })
             return request;
         string reason = request.isError ? request.error! : "it is still being downloaded.";

@@ -9,7 +9,7 @@ public static class AndroidUtil
     {
         try
         {
-            NativeObject activity = NativeSide.Activity ?? throw new NativeException("There is no activity to ask.");
+            NativeObject activity = NativeSide.Activity ?? throw new NativeException("There is no Android activity.");
             using NativeObject resolver = activity.Call<NativeObject>("getContentResolver");
             return NativeSide.Class("android.provider.Settings$Secure").Call<string>("getString", resolver, "android_id");
         }

@@ -25,7 +25,7 @@ public class GameInitState(int id) : FSMState(id)
         SDKtoLua.SentEvent("GameInitState_OnEnter");
         request = AssetsManager.LoadAssetSync(InitTemplateName, ResourceType.ModelTemplate, Begin);
         if (request == null)
-            HotUpdateManager.ShowUpdateFailure($"The resources hold no {InitTemplateName}.");
+            HotUpdateManager.ShowUpdateFailure($"The default package does not contain {InitTemplateName}.");
         PerformanceTime.LogStep("AOT GameInitState OnEnter");
     }
 
@@ -46,7 +46,7 @@ public class GameInitState(int id) : FSMState(id)
     {
         if (request.GetAsset<SceneObject>() is not { } template)
         {
-            string error = $"The game can't begin without its first object, {InitTemplateName}: {request.error}";
+            string error = $"The start template {InitTemplateName} failed to load: {request.error}";
             HotUpdateManager.ShowUpdateFailure(error);
             throw new InvalidDataException(error);
         }

@@ -3,7 +3,7 @@ public class GameStateManager : Singleton<GameStateManager>
 {
     private FSMStateMachine? gameStateMachine;
 
-    private FSMStateMachine Machine => gameStateMachine ?? throw new InvalidOperationException("The game's states are made when the launcher starts.");
+    private FSMStateMachine Machine => gameStateMachine ?? throw new InvalidOperationException("InitGameStateMachine has not been called yet.");
 
     public void InitGameStateMachine()
     {

@@ -105,7 +105,7 @@ public static class TaskTimeManager
         return task.id;
     }
 
-    private static T Require<T>(T? collection) where T : class => collection ?? throw new InvalidOperationException("TaskTimeManager.OnInit comes first.");
+    private static T Require<T>(T? collection) where T : class => collection ?? throw new InvalidOperationException("Call TaskTimeManager.OnInit first.");
 
     private static void RemoveAt(int index)
     {

@@ -130,7 +130,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         if (UpdateUIController.instance is { } ui)
             ui.ShowMessage(state, args);
         else
-            Log.Error($"Nobody can show the player {state}: {string.Join(", ", args.Where(static arg => arg is not Delegate))}");
+            Log.Error($"There is no UpdateUIController to show {state}: {string.Join(", ", args.Where(static arg => arg is not Delegate))}");
     }
 
     /// <summary>Starts the operation on the first call and polls it afterwards. Returns it once it is done, else null.</summary>

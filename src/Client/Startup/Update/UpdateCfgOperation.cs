@@ -77,7 +77,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         version = GameVersion.GetUpdateCfgVersion();
         // The version comes from a server and becomes part of file names.
         if (version.Length > 0 && !PathHelper.IsFileName(version))
-            return End($"\"{version}\" can't be a version of the configuration.");
+            return End($"\"{version}\" is not a valid configuration version.");
         configFileListName = string.Format(ResourceConst.ConfigFileListNameWithVersion, version);
         configZipName = string.Format(ResourceConst.ConfigZipNameWithVersion, version);
         LogStep($"ESteps.Begin,_configFileListName:{configFileListName},_configZipName:{configZipName}");

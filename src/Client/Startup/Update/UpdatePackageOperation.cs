@@ -30,7 +30,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
     private protected abstract string PackageName { get; }
 
     private ResourcePackage Package =>
-        BrennAssets.GetPackage(PackageName) ?? throw new InvalidOperationException($"The package {PackageName} has not been started.");
+        BrennAssets.GetPackage(PackageName) ?? throw new InvalidOperationException($"The package {PackageName} has not been created.");
 
     private protected abstract string Version { get; }
 
@@ -91,7 +91,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         // The version comes from a server and becomes part of a file name.
         if (Version.Length > 0 && !PathHelper.IsFileName(Version))
         {
-            Finish($"\"{Version}\" can't be a version of {PackageName}.", ManifestFailedEvent);
+            Finish($"\"{Version}\" is not a valid version of {PackageName}.", ManifestFailedEvent);
             return;
         }
 
