@@ -2,6 +2,7 @@ using System.Collections;
 using CustomScrollR;
 using Engine.Application;
 using Package.Runtime.DebugDemo;
+using Package.Runtime.MiniRunTime;
 using Plugins.ORVKStageMailSDK;
 
 namespace Outpost;
@@ -28,6 +29,8 @@ public sealed class OlderMailPanel : MailPanel
     {
         const float offset = 500;
         yield return base.Tour();
+        // The live client does the locking, and may finish its start-up after the store.
+        yield return Wait.Until(() => MailControllerMini.getInstance().isInited);
         scroll.ScrollDownTo(offset);
         yield return null;
         ORVKMailData mail = ListSide.SceneObject.GetAllBelow<MailInfoBtnShow>().Select(cell => cell.GetMailData()!).First(data => data.contentId != "");
