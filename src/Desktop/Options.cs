@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Desktop;
 
-/// <summary>The program's arguments.</summary>
+/// <summary>The parsed command-line arguments.</summary>
 internal sealed record Options
 {
     public const string Help = """
@@ -22,7 +22,7 @@ internal sealed record Options
     public string? Shot { get; private init; }
     public bool WantsHelp { get; private init; }
 
-    /// <summary>What is wrong with the arguments; empty when nothing is.</summary>
+    /// <summary>The parse error; empty if the arguments are valid.</summary>
     public string Error { get; private init; } = "";
 
     public Dictionary<string, string> Values { get; } = new(StringComparer.OrdinalIgnoreCase);

@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Desktop;
 
-/// <summary>The installation's settings: the file beside the program, then the environment, then the arguments.</summary>
+/// <summary>Loads the settings. Environment variables override the settings file, and command-line arguments override both.</summary>
 internal static class SettingsFile
 {
     public const string Name = "client.settings.json";
 
     private const string EnvironmentPrefix = "QUON_";
 
-    /// <summary>All values. A file that can't be read is reported and left out: the values of the program work without it.</summary>
+    /// <summary>Returns the merged settings. An unreadable file is reported and skipped, since the built-in defaults work without it.</summary>
     public static Dictionary<string, string> Read(string folder, IReadOnlyDictionary<string, string> arguments, Action<string> report)
     {
         var values = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace JsonLibrary;
 
-/// <summary>The project's JSON, for code that finds its library by file name at run time.</summary>
+/// <summary>Exposes the engine's JSON serializer to code that loads its JSON library by file name at run time.</summary>
 public static class JsonConverter
 {
     public static string Serialize(object? value) => Json.Write(value, JsonStyle.Members);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace JsonLibrary;
 
-/// <summary>How a text is read.</summary>
+/// <summary>Deserialization options.</summary>
 public sealed class JsonSettings
 {
     public JsonStyle Style { get; set; } = JsonStyle.Members;

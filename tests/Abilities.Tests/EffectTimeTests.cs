@@ -16,7 +16,7 @@ public sealed class EffectTimeTests
                 AbilitySystemComponent early = Entity("early"), late = Entity("late");
                 GameplayAbilitySystem.GAS.Speed = speed;
                 var poison = new GameplayEffect(new DurationalGameplayEffectData("poison", 1, 5) { PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Change("HP", GEOperation.Minus, 1)] } });
-                // Before the tick of the next frame, and after that of the last one.
+                // Apply once before the next frame's tick and once after the previous frame's tick.
                 MainThread.Post(() => early.ApplyGameplayEffectToSelf(poison));
                 late.ApplyGameplayEffectToSelf(poison);
                 host.Step(1f / framesPerSecond, (int)(5 / speed * framesPerSecond) + 3);

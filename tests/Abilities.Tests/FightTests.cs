@@ -41,7 +41,7 @@ public sealed class FightTests
         Assert.DoesNotContain("100 50 10", results[0]);
     }
 
-    /// <summary>A hit, a burn over time, a stack that weakens, and a buff while it lasts.</summary>
+    /// <summary>A skill with a hit, a burn over time, a stacking debuff, and a buff on the caster.</summary>
     private static TimelineAbilityAsset Skill()
     {
         var skill = DataObject.Create<TimelineAbilityAsset>();
@@ -58,7 +58,7 @@ public sealed class FightTests
     }
 }
 
-/// <summary>Entities with three running abilities and ten effects each, two of which bite in periods.</summary>
+/// <summary>Entities with three active abilities and ten effects each, two of which deal periodic damage.</summary>
 internal sealed class Fight
 {
     public Fight(int count)

@@ -1,6 +1,6 @@
 namespace Abilities.Tests;
 
-/// <summary>Short ways to entities, effects and abilities.</summary>
+/// <summary>Factory helpers for entities, effects and abilities.</summary>
 internal static class Fixture
 {
     public static AbilitySystemComponent Entity(string name = "entity", params GameplayTag[] tags)
@@ -23,7 +23,7 @@ internal static class Fixture
 
     public static GameplayEffect Hit(float damage) => new(new InstantGameplayEffectData("hit") { Modifiers = [Change("HP", GEOperation.Minus, damage)] });
 
-    /// <summary>An effect without end that changes one attribute.</summary>
+    /// <summary>An infinite effect that modifies one attribute.</summary>
     public static GameplayEffect Buff(string attribute, GEOperation operation, float magnitude) =>
         new(new InfiniteGameplayEffectData("buff", 0) { Modifiers = [Change(attribute, operation, magnitude)] });
 
@@ -49,7 +49,7 @@ internal static class Fixture
 
 internal sealed class PlainAbilityAsset : AbilityAssetT<PlainAbility>;
 
-/// <summary>An ability that writes down what happens to it.</summary>
+/// <summary>An ability whose spec records its lifecycle calls.</summary>
 internal sealed class PlainAbility(AbilityAsset asset) : AbstractAbility<PlainAbilityAsset>(asset)
 {
     public override AbilitySpec CreateSpec(AbilitySystemComponent owner) => new PlainAbilitySpec(this, owner);
@@ -81,7 +81,7 @@ internal sealed class PlainAbilitySpec(PlainAbility ability, AbilitySystemCompon
     }
 }
 
-/// <summary>A cue that does what a test wants.</summary>
+/// <summary>An instant cue that invokes a delegate.</summary>
 internal sealed class ActingCue : GameplayCueInstant
 {
     [NotStored] public Action<GameplayCueParameters> Act = _ => { };
@@ -101,7 +101,7 @@ internal sealed class ActingCue : GameplayCueInstant
     }
 }
 
-/// <summary>A lasting cue that writes down its calls.</summary>
+/// <summary>A durational cue that records its calls.</summary>
 internal sealed class RecordingCue : GameplayCueDurational
 {
     [NotStored] public List<string> Calls = [];

@@ -1,7 +1,7 @@
-// Stands for the code that a game generates: the system finds these classes by name.
+// Stands in for a game's generated code, which the ability system finds by class name.
 namespace GAS.Runtime;
 
-/// <summary>A fighter's numbers.</summary>
+/// <summary>A fighter's attributes.</summary>
 public sealed class AS_Fight : AttributeSet
 {
     private readonly Dictionary<string, AttributeBase> attributes = new()

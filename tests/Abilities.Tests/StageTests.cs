@@ -8,7 +8,7 @@ using static Abilities.Tests.Fixture;
 
 namespace Abilities.Tests;
 
-/// <summary>What players see and hear of a timeline, with the engine's real animators, emitters and shapes.</summary>
+/// <summary>Plays a timeline against the engine's real animators, emitters and physics shapes.</summary>
 public sealed class StageTests
 {
     [Fact]
@@ -65,7 +65,7 @@ public sealed class StageTests
         return sparks;
     }
 
-    /// <summary>A model whose arm moves 10 along x in a second, once for each slash.</summary>
+    /// <summary>A model whose arm moves 10 units along X in one second, once per slash.</summary>
     private static Bundle Content()
     {
         ModelRoot root = ModelRoot.CreateModel();

@@ -45,7 +45,7 @@ public sealed class FirstSceneTests
                 Assert.Equal(Places(table["en"][key]), Places(text));
         }
 
-        // Which of the given values a text shows.
+        // Returns the format placeholders that a string uses.
         static string Places(string text) => string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
     }
 

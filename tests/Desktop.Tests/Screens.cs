@@ -4,10 +4,10 @@ using Engine.Ui;
 
 namespace Desktop.Tests;
 
-/// <summary>What a player does with what he sees.</summary>
+/// <summary>Helpers that operate the UI as a player would.</summary>
 internal static class Screens
 {
-    /// <summary>Clicks a shown text with the mouse.</summary>
+    /// <summary>Clicks the label that shows this text.</summary>
     public static void Click(this HeadlessHost host, string text)
     {
         Label label = SceneObject.FindAll<Label>().Single(label => label.Text == text);
@@ -20,7 +20,7 @@ internal static class Screens
         host.Step();
     }
 
-    /// <summary>In pixels, when the graphic lies over everything.</summary>
+    /// <summary>Returns a graphic's corners, which are in screen pixels on an overlay canvas.</summary>
     public static Vector3[] Corners(UiGraphic graphic)
     {
         var four = new Vector3[4];

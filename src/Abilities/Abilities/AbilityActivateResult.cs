@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Whether an ability may start, and if not, why.</summary>
+/// <summary>Whether an ability can be activated, and if not, why.</summary>
 public enum AbilityActivateResult
 {
     Success = 0,
@@ -9,6 +9,6 @@ public enum AbilityActivateResult
     FailCost = 3,
     FailCooldown = 4,
 
-    /// <summary>For abilities with rules of their own.</summary>
+    /// <summary>For specs that override <see cref="AbilitySpec.CanActivate"/> with their own checks.</summary>
     FailOtherReason = 5,
 }

@@ -1,21 +1,21 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability as authors write it.</summary>
+/// <summary>The authored definition of an ability.</summary>
 public abstract class AbilityAsset : DataObject
 {
     public string Description = "";
 
-    /// <summary>Entities hold their abilities by this name.</summary>
+    /// <summary>The key under which an entity stores and activates the ability.</summary>
     public string UniqueName = "";
     public GameplayEffectAsset? Cost;
 
-    /// <summary>It blocks the ability through the tags that it grants.</summary>
+    /// <summary>The cooldown effect. The ability can't be activated while an active effect grants one of this effect's granted tags.</summary>
     public GameplayEffectAsset? Cooldown;
 
-    /// <summary>In seconds, whatever the cooldown effect says.</summary>
+    /// <summary>Cooldown length in seconds; overrides the duration of the <see cref="Cooldown"/> effect.</summary>
     public float CooldownTime;
 
-    /// <summary>Whether cost and cooldown begin with the ability; otherwise it sees to them itself.</summary>
+    /// <summary>If true, activation applies cost and cooldown; otherwise the ability must call <see cref="AbilitySpec.DoCost"/> itself.</summary>
     public bool DoCostImmediately = true;
 
     public GameplayTag[] AssetTags = [];
@@ -25,7 +25,7 @@ public abstract class AbilityAsset : DataObject
     public GameplayTag[] ActivationRequiredTags = [];
     public GameplayTag[] ActivationBlockedTags = [];
 
-    // For the game.
+    // Only game code interprets these four.
     public int priority;
     public bool Show;
     public AbilitySkillType skillType;
@@ -33,6 +33,6 @@ public abstract class AbilityAsset : DataObject
 
     public string? InstanceAbilityClassFullName => AbilityType()?.FullName;
 
-    /// <summary>The class of the ability, which is made with this asset.</summary>
+    /// <summary>The ability class to instantiate. It needs a public constructor that takes this asset.</summary>
     public abstract Type? AbilityType();
 }

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The asset of abilities of one class.</summary>
+/// <summary>An ability asset that instantiates <typeparamref name="T"/>.</summary>
 public abstract class AbilityAssetT<T> : AbilityAsset where T : class
 {
     public sealed override Type AbilityType() => typeof(T);

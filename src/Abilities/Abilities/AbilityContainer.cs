@@ -7,7 +7,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
 {
     private readonly Dictionary<string, AbilitySpec> abilities = [];
 
-    /// <summary>The living map.</summary>
+    /// <summary>Returns the container's own dictionary, not a copy.</summary>
     public Dictionary<string, AbilitySpec> AbilitySpecs() => abilities;
 
     public bool HasAbility(string abilityName) => abilities.ContainsKey(abilityName);
@@ -21,28 +21,31 @@ public class AbilityContainer(AbilitySystemComponent owner)
             spec.Tick();
     }
 
-    /// <summary>Of two abilities of one name the first one stays.</summary>
+    /// <summary>Adds the ability. Does nothing if the entity already has one with that name.</summary>
     public void GrantAbility(AbstractAbility ability)
     {
         if (!HasAbility(ability))
             abilities.Add(ability.Name, ability.CreateSpec(owner));
     }
 
-    /// <summary>An active one is ended first.</summary>
+    /// <summary>Removes the ability, ending it first if it is active.</summary>
     public void RemoveAbility(string abilityName)
     {
         if (!abilities.TryGetValue(abilityName, out AbilitySpec? spec))
             return;
         spec.TryEndAbility();
         spec.Dispose();
-        // A listener may have put another one in its place.
+        // An end listener may have granted a new ability under the same name.
         if (abilities.GetValueOrDefault(abilityName) == spec)
             abilities.Remove(abilityName);
     }
 
     public void RemoveAbility(AbstractAbility ability) => RemoveAbility(ability.Name);
 
-    /// <summary>Starts an ability, then cancels those that it cancels by their tags, be it itself.</summary>
+    /// <summary>
+    /// Activates an ability, then cancels every ability that matches its cancel tags, itself included. Returns false if the ability is unknown
+    /// or can't be activated.
+    /// </summary>
     public bool TryActivateAbility(string abilityName, params object[] args)
     {
         if (!abilities.TryGetValue(abilityName, out AbilitySpec? activated))

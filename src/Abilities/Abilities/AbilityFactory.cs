@@ -2,10 +2,12 @@ using System.Reflection;
 
 namespace GAS.Runtime;
 
-/// <summary>Makes abilities from their assets.</summary>
 internal static class AbilityFactory
 {
-    /// <summary>Null for a missing asset, and for one that names a class that is no ability.</summary>
+    /// <summary>
+    /// Instantiates the asset's ability class. Logs and returns null if the asset is null or the class is not an ability; logs and throws if
+    /// there is no class or no matching constructor.
+    /// </summary>
     public static AbstractAbility? Create(AbilityAsset? asset)
     {
         if (asset == null)

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An asset and the class of its ability, for the game.</summary>
+/// <summary>Pairs an ability asset with its ability class. Only game code uses it.</summary>
 public struct AbilityInstanceInfo
 {
     public AbilityAsset abilityAsset;

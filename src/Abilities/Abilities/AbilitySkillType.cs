@@ -10,7 +10,7 @@ public enum AbilitySkillType
     Other = 16,
 }
 
-/// <summary>Several categories.</summary>
+/// <summary>A set of <see cref="AbilitySkillType"/> values.</summary>
 [Flags]
 public enum AbilitySkillType_Multi
 {

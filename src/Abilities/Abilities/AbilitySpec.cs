@@ -1,16 +1,18 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability in the hands of one entity. Derived classes say what it does; it ends when they or the game say so.</summary>
+/// <summary>
+/// One entity's instance of an ability. Subclasses implement the behaviour; once activated, it stays active until it is ended or cancelled.
+/// </summary>
 public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponent owner)
 {
     private event Action<AbilityActivateResult>? OnActivateResult;
 
     private event Action? OnEndAbility, OnCancelAbility;
 
-    /// <summary>Those of the last try to activate it.</summary>
+    /// <summary>The arguments of the last activation attempt.</summary>
     public object[] AbilityArguments { get; private set; } = [];
 
-    /// <summary>For the game.</summary>
+    /// <summary>A slot for game code; the ability system never reads it.</summary>
     public object? UserData { get; set; }
 
     public AbstractAbility Ability { get; } = ability;
@@ -18,13 +20,13 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     public int Level { get; protected set; }
     public bool IsActive { get; private set; }
 
-    /// <summary>How often it has been activated.</summary>
+    /// <summary>The number of successful activations so far.</summary>
     public int ActiveCount { get; private set; }
 
-    /// <summary>The last cooldown that it started.</summary>
+    /// <summary>The cooldown effect that this ability applied last; null before the first one.</summary>
     public GameplayEffectSpec? CdEffectSpec { get; protected set; }
 
-    /// <summary>Drops all listeners.</summary>
+    /// <summary>Removes all listeners.</summary>
     public virtual void Dispose()
     {
         OnActivateResult = null;
@@ -45,7 +47,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         return CheckCooldown().TimeRemaining > 0 ? AbilityActivateResult.FailCooldown : AbilityActivateResult.Success;
     }
 
-    /// <summary>Whether the owner can pay: each modifier is looked at alone, and only instant costs are.</summary>
+    /// <summary>Whether the owner can pay the cost. Only instant costs are checked, and each modifier separately.</summary>
     protected virtual bool CheckCost()
     {
         GameplayEffect? cost = Ability.Cost;
@@ -56,7 +58,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         {
             if (modifier.Operation is not (GEOperation.Add or GEOperation.Minus))
                 continue;
-            // Buttons ask in every frame: a plain magnitude needs no spec.
+            // Skill buttons poll this every frame, so allocate a spec only when a calculation needs one.
             float magnitude = modifier.MMC == null
                 ? modifier.ModiferMagnitude
                 : modifier.CalculateMagnitude(spec ??= cost.CreateSpec(Owner, Owner, Level), modifier.ModiferMagnitude);
@@ -82,6 +84,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         CdEffectSpec = cooldown;
     }
 
+    /// <summary>Activates the ability if <see cref="CanActivate"/> allows it. Activation listeners are invoked before this returns.</summary>
     public virtual bool TryActivateAbility(params object[] args)
     {
         AbilityArguments = args;
@@ -127,7 +130,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
             AbilityTick();
     }
 
-    /// <summary>In each frame while it is active.</summary>
+    /// <summary>Called every frame while the ability is active.</summary>
     protected virtual void AbilityTick() { }
 
     public abstract void ActivateAbility(params object[] args);
@@ -136,7 +139,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     public abstract void EndAbility();
 
-    /// <summary>The listener hears of each try, also of those that fail.</summary>
+    /// <summary>Adds a listener for every activation attempt, including failed ones.</summary>
     public void RegisterActivateResult(Action<AbilityActivateResult> callback) => OnActivateResult += callback;
 
     public void UnregisterActivateResult(Action<AbilityActivateResult> callback) => OnActivateResult -= callback;
@@ -181,7 +184,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     }
 }
 
-/// <summary>The spec of abilities of one class.</summary>
+/// <summary>An ability spec with typed access to its ability.</summary>
 public abstract class AbilitySpec<T>(T ability, AbilitySystemComponent owner) : AbilitySpec(ability, owner) where T : AbstractAbility
 {
     public T Data { get; private set; } = ability;

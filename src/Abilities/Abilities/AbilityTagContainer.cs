@@ -9,21 +9,21 @@ public readonly struct AbilityTagContainer(
     GameplayTag[]? activationRequiredTags,
     GameplayTag[]? activationBlockedTags)
 {
-    /// <summary>What the ability is.</summary>
+    /// <summary>The tags that describe the ability; other abilities cancel or block it by these.</summary>
     public readonly GameplayTagSet AssetTag = new(assetTags);
 
-    /// <summary>When it starts, abilities that are any of these are cancelled.</summary>
+    /// <summary>Activating this ability cancels the abilities that have any of these asset tags.</summary>
     public readonly GameplayTagSet CancelAbilitiesWithTags = new(cancelAbilityTags);
 
-    /// <summary>While it is active, abilities that are any of these can't start.</summary>
+    /// <summary>While this ability is active, abilities with any of these asset tags can't be activated.</summary>
     public readonly GameplayTagSet BlockAbilitiesWithTags = new(blockAbilityTags);
 
-    /// <summary>The owner carries them while it is active.</summary>
+    /// <summary>Granted to the owner while the ability is active.</summary>
     public readonly GameplayTagSet ActivationOwnedTag = new(activationOwnedTag);
 
-    /// <summary>To start it, the owner must carry all of these…</summary>
+    /// <summary>The owner must have all of these tags to activate the ability.</summary>
     public readonly GameplayTagSet ActivationRequiredTags = new(activationRequiredTags);
 
-    /// <summary>… and none of these.</summary>
+    /// <summary>The owner must have none of these tags to activate the ability.</summary>
     public readonly GameplayTagSet ActivationBlockedTags = new(activationBlockedTags);
 }

@@ -1,6 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability as everybody shares it who has it. Derived classes are made with their asset as the only argument.</summary>
+/// <summary>
+/// The part of an ability that can be shared between entities; per-entity state is in <see cref="AbilitySpec"/>. Subclasses need a public
+/// constructor that takes the asset as its only argument.
+/// </summary>
 public abstract class AbstractAbility
 {
     protected AbstractAbility(AbilityAsset abilityAsset)
@@ -37,17 +40,17 @@ public abstract class AbstractAbility
     public AbilitySkillType SkillType { get; set; }
     public float AtkDistance { get; set; }
 
-    /// <summary>The ability in the hands of one entity.</summary>
+    /// <summary>Creates the per-entity instance of this ability.</summary>
     public abstract AbilitySpec CreateSpec(AbilitySystemComponent owner);
 
-    /// <summary>Takes only an effect with a duration.</summary>
+    /// <summary>Replaces the cooldown effect. Ignored unless the effect's policy is Duration.</summary>
     public void SetCooldown(GameplayEffect coolDown)
     {
         if (coolDown.DurationPolicy == EffectsDurationPolicy.Duration)
             Cooldown = coolDown;
     }
 
-    /// <summary>Takes only an instant effect.</summary>
+    /// <summary>Replaces the cost effect. Ignored unless the effect is instant.</summary>
     public void SetCost(GameplayEffect cost)
     {
         if (cost.DurationPolicy == EffectsDurationPolicy.Instant)
@@ -55,9 +58,9 @@ public abstract class AbstractAbility
     }
 }
 
-/// <summary>An ability with assets of one class.</summary>
+/// <summary>An ability with typed access to its asset.</summary>
 public abstract class AbstractAbility<T>(AbilityAsset abilityAsset) : AbstractAbility(abilityAsset) where T : AbilityAsset
 {
-    /// <summary>Null when its asset is of another class.</summary>
+    /// <summary>The ability's asset, or null if it is not a <typeparamref name="T"/>.</summary>
     public T? AbilityAsset => DataReference as T;
 }

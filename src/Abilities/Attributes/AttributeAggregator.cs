@@ -3,16 +3,16 @@ using System.Runtime.InteropServices;
 namespace GAS.Runtime;
 
 /// <summary>
-/// Derives an attribute's current value from its base value and the modifiers of the owner's active effects, anew after each
-/// change: so an effect that ends leaves no trace.
+/// Computes an attribute's current value from its base value and the modifiers of the owner's active effects. It recomputes from scratch
+/// after each change, so an effect that ends leaves no residue.
 /// </summary>
 public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
 {
     private readonly List<Entry> modifiers = [];
-    // The base value from which the current one was derived.
+    // The base value that the current value was last computed from.
     private float countedBase = processedAttribute.BaseValue;
 
-    /// <summary>Follows changes from now on. Effects that the owner has already count from the next change of its effects on.</summary>
+    /// <summary>Subscribes to changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
     internal void Listen()
     {
         Disable();
@@ -23,7 +23,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     internal void Enable()
     {
         Listen();
-        // A pooled entity comes back with the modifiers of its last life, or with effects and base values that it got while it was switched off.
+        // A pooled entity may have stale modifiers from its last use, or effects and base values that it received while disabled.
         if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(countedBase, processedAttribute.BaseValue))
             RefreshModifierCache();
     }
@@ -32,7 +32,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     {
         processedAttribute.UnregisterPostBaseValueChange(BaseValueChanged);
         owner.GameplayEffectContainer.UnregisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
-        // Else the attributes of a living attacker would keep this entity for ever.
+        // Otherwise the tracked attributes of another entity would keep this one from being collected.
         StopTracking();
     }
 
@@ -117,7 +117,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         return value;
     }
 
-    /// <summary>One of the overriding magnitudes; the base value counts only without any.</summary>
+    /// <summary>Returns the minimum or maximum of the override magnitudes, or the base value if there are no modifiers.</summary>
     private float Choose(float start, Func<float, float, float> choose)
     {
         if (modifiers.Count == 0)
@@ -140,7 +140,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
             throw new InvalidOperationException("Unsupported operation.");
     }
 
-    /// <summary>A modifier of an active effect, and the attribute of somebody that it follows.</summary>
+    /// <summary>A modifier of an active effect, and the source or target attribute that its magnitude tracks, if any.</summary>
     private struct Entry(GameplayEffectSpec spec, GameplayEffectModifier modifier, AttributeBase? tracked)
     {
         public readonly GameplayEffectSpec Spec = spec;

@@ -1,8 +1,8 @@
 namespace GAS.Runtime;
 
 /// <summary>
-/// A number that an entity carries. Lasting changes write its base value; the current value is derived from it and from the
-/// active effects.
+/// A numeric stat of an entity. Instant effects change its base value permanently; its current value is computed from the base value and
+/// the active effects.
 /// </summary>
 public class AttributeBase(
     string setName,
@@ -22,15 +22,15 @@ public class AttributeBase(
 
     private event Func<AttributeBase, float, float>? OnPreBaseValueChange;
 
-    /// <summary>"Set.Attribute".</summary>
+    /// <summary>The full name, "Set.Attribute".</summary>
     public string Name { get; } = $"{setName}.{shortName}";
     public string SetName { get; } = setName;
     public string ShortName { get; } = shortName;
 
-    /// <summary>Who carries it.</summary>
+    /// <summary>The entity that has this attribute.</summary>
     public AbilitySystemComponent? Owner { get; private set; }
 
-    /// <summary>A copy of all its numbers.</summary>
+    /// <summary>A copy of the attribute's values and bounds.</summary>
     public AttributeValue Value => value;
     public float BaseValue => value.BaseValue;
     public float CurrentValue => value.CurrentValue;
@@ -39,7 +39,7 @@ public class AttributeBase(
     public CalculateMode CalculateMode => value.CalculateMode;
     public SupportedOperation SupportedOperation => value.SupportedOperation;
 
-    // The last change of the base value by an instant effect.
+    // These four describe the last instant effect that changed the base value.
     public bool IsCrit => value.IsCrit;
     public bool IsFromPet => value.IsFromPet;
     public int CasterEntityId => value.CasterEntityId;
@@ -47,7 +47,7 @@ public class AttributeBase(
 
     public void SetOwner(AbilitySystemComponent? owner) => Owner = owner;
 
-    // New bounds hold from the next change of the current value on.
+    // New bounds apply the next time the current value is set.
     public void SetMinValue(float min) => value.SetMinValue(min);
 
     public void SetMaxValue(float max) => value.SetMaxValue(max);
@@ -56,7 +56,7 @@ public class AttributeBase(
 
     public bool IsSupportOperation(GEOperation operation) => value.IsSupportOperation(operation);
 
-    /// <summary>Stores the value within its bounds and reports a change.</summary>
+    /// <summary>Clamps and stores the current value, and invokes the listeners if it changed.</summary>
     public void SetCurrentValue(float value)
     {
         if (value < MinValue)
@@ -70,7 +70,7 @@ public class AttributeBase(
             OnPostCurrentValueChange?.Invoke(this, old, value);
     }
 
-    /// <summary>Stores the value, which listeners may rewrite first, and reports a change. It has no bounds.</summary>
+    /// <summary>Passes the value through the pre-change listeners, stores it unclamped, and invokes the post-change listeners if it changed.</summary>
     public void SetBaseValue(float value)
     {
         foreach (Func<AttributeBase, float, float> rewrite in preBaseValueChangeListeners)
@@ -93,7 +93,7 @@ public class AttributeBase(
 
     public void SetFromPet(bool value) => this.value.SetFromPet(value);
 
-    /// <summary>The function gets the new base value and returns the one to store; the next one gets that.</summary>
+    /// <summary>Adds a listener that receives the new base value and returns the value to store. Listeners are chained in order.</summary>
     public void RegisterPreBaseValueChange(Func<AttributeBase, float, float> func)
     {
         OnPreBaseValueChange += func;
@@ -106,7 +106,7 @@ public class AttributeBase(
         ListPreBaseValueChangeListeners();
     }
 
-    // Listeners for what has changed get the old and the new value.
+    // Post-change listeners receive the old and the new value.
     public void RegisterPostBaseValueChange(Action<AttributeBase, float, float> action) => OnPostBaseValueChange += action;
 
     public void UnregisterPostBaseValueChange(Action<AttributeBase, float, float> action) => OnPostBaseValueChange -= action;
@@ -120,7 +120,7 @@ public class AttributeBase(
 
     public void UnregisterPostCurrentValueChange(Action<AttributeBase, float, float> action) => OnPostCurrentValueChange -= action;
 
-    /// <summary>Drops all listeners, also the one that derives the current value.</summary>
+    /// <summary>Removes all listeners, including the aggregator that keeps the current value up to date.</summary>
     public virtual void Dispose()
     {
         OnPreBaseValueChange = null;

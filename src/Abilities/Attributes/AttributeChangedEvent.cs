@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Somebody's attribute has another value.</summary>
+/// <summary>An event that game code publishes when an entity's attribute changes.</summary>
 public class AttributeChangedEvent : EventBase<AttributeChangedEventArgs>
 {
     public void Publish(AbilitySystemComponent owner, AttributeBase attribute, float oldValue, float newValue) =>

@@ -1,6 +1,5 @@
 namespace GAS.Runtime;
 
-/// <summary>Whose attribute changed, and how.</summary>
 public class AttributeChangedEventArgs(AbilitySystemComponent owner, AttributeBase attribute, float oldValue, float newValue) : EventArgs
 {
     public AbilitySystemComponent Owner { get; } = owner;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The attributes of an entity in a fixed order. All its snapshots share it, so that each costs only its numbers.</summary>
+/// <summary>An entity's attributes in a fixed order. Its snapshots share the layout, so each snapshot only needs an array of values.</summary>
 internal sealed class AttributeLayout
 {
     private readonly (AttributeSet Set, string[] Names)[] sets;
@@ -17,7 +17,7 @@ internal sealed class AttributeLayout
 
     public Dictionary<string, int> Places { get; } = [];
 
-    /// <summary>Whether these are still the same sets with the same attributes.</summary>
+    /// <summary>True if the entity still has the sets and attributes that this layout was built from.</summary>
     public bool Fits(Dictionary<string, AttributeSet>.ValueCollection current)
     {
         if (current.Count != sets.Length)

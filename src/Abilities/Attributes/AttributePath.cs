@@ -2,12 +2,12 @@ using System.Collections.Concurrent;
 
 namespace GAS.Runtime;
 
-/// <summary>The full name of an attribute, "Set.Attribute", in its parts. Each name is split once.</summary>
+/// <summary>A full attribute name, "Set.Attribute", split into its parts. Results are cached.</summary>
 internal sealed record AttributePath(string Set, string Attribute)
 {
     private static readonly ConcurrentDictionary<string, AttributePath?> known = new();
 
-    /// <summary>Null for a name without a dot; what follows a second one is ignored.</summary>
+    /// <summary>Splits a full name; returns null if it has no dot. Anything after a second dot is ignored.</summary>
     public static AttributePath? Of(string? fullName) => string.IsNullOrEmpty(fullName) ? null : known.GetOrAdd(fullName, static name =>
     {
         string[] parts = name.Split('.');

@@ -1,17 +1,17 @@
 namespace GAS.Runtime;
 
-/// <summary>The attributes of one kind, such as all those of a fighter. The game's generated classes derive from it.</summary>
+/// <summary>A group of related attributes, such as combat stats. The game's generated classes derive from it.</summary>
 public abstract class AttributeSet
 {
     protected AbilitySystemComponent? _owner;
 
-    /// <summary>The attribute of this short name.</summary>
+    /// <summary>The attribute with this short name, or null.</summary>
     public abstract AttributeBase? this[string key] { get; }
 
-    /// <summary>Their short names, always in the same order.</summary>
+    /// <summary>The short names of the attributes, always in the same order.</summary>
     public abstract string[] AttributeNames { get; }
 
-    /// <summary>Tells the set and each of its attributes who carries them.</summary>
+    /// <summary>Sets the owner of the set and of each of its attributes.</summary>
     public abstract void SetOwner(AbilitySystemComponent owner);
 
     public void ChangeAttributeBase(string attributeShortName, float value) => this[attributeShortName]?.SetBaseValue(value);

@@ -1,18 +1,18 @@
 namespace GAS.Runtime;
 
-/// <summary>The attribute sets of an entity, and what derives the current value of each attribute.</summary>
+/// <summary>An entity's attribute sets, with the aggregators that compute their current values.</summary>
 public class AttributeSetContainer(AbilitySystemComponent owner)
 {
     private readonly Dictionary<string, AttributeSet> sets = [];
     private readonly Dictionary<AttributeBase, AttributeAggregator> aggregators = new(ReferenceEqualityComparer.Instance);
     private AttributeLayout? layout;
 
-    /// <summary>By name.</summary>
+    /// <summary>The sets, keyed by set name.</summary>
     public Dictionary<string, AttributeSet> Sets => sets;
 
     public void AddAttributeSet<T>() where T : AttributeSet => AddAttributeSet(typeof(T));
 
-    /// <summary>Makes a set of this class, unless there is one of its name.</summary>
+    /// <summary>Creates and adds a set of this type. Does nothing if a set with its name exists.</summary>
     public void AddAttributeSet(Type attrSetType)
     {
         string name = AttributeSetUtil.AttributeSetName(attrSetType);
@@ -55,7 +55,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
         return found;
     }
 
-    // Null where the set or its attribute is missing.
+    // These getters return null if the set or the attribute doesn't exist.
     public AttributeValue? GetAttributeAttributeValue(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.Value;
 
     public CalculateMode? GetAttributeCalculateMode(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.CalculateMode;
@@ -64,14 +64,14 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
 
     public float? GetAttributeCurrentValue(string attrSetName, string attrShortName) => Find(attrSetName, attrShortName)?.CurrentValue;
 
-    /// <summary>By full name, "Set.Attribute".</summary>
+    /// <summary>Returns the current value for a full name, "Set.Attribute", or null if there is no such attribute.</summary>
     public float? GetAttributeCurrentValue(string? attrSetAndShortName) =>
         AttributePath.Of(attrSetAndShortName) is { } path ? GetAttributeCurrentValue(path.Set, path.Attribute) : null;
 
-    /// <summary>All current values by full name.</summary>
+    /// <summary>Returns a new dictionary of all current values, keyed by full name.</summary>
     public Dictionary<string, float> Snapshot() => new(TakeSnapshot());
 
-    /// <summary>The same for effects, which each take one or two.</summary>
+    /// <summary>A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two.</summary>
     internal AttributeSnapshot TakeSnapshot()
     {
         if (layout == null || !layout.Fits(sets.Values))

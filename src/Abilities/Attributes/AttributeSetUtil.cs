@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The names of attribute sets.</summary>
+/// <summary>Maps attribute set types to their names.</summary>
 public static class AttributeSetUtil
 {
     static AttributeSetUtil() => App.Ended += static () => AttrSetNameCache = null;
@@ -9,7 +9,7 @@ public static class AttributeSetUtil
 
     public static void Cache(Dictionary<Type, string> typeToName) => AttrSetNameCache = typeToName;
 
-    /// <summary>What the game calls the set, else the name of its class.</summary>
+    /// <summary>Returns the name that the game registered for the set type, or else the class name.</summary>
     public static string AttributeSetName(Type attrSetType) =>
         AttrSetNameCache != null && AttrSetNameCache.TryGetValue(attrSetType, out string? name) ? name : attrSetType.Name;
 }

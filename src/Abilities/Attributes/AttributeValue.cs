@@ -1,9 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>How an attribute's current value comes about.</summary>
+/// <summary>How modifiers combine into an attribute's current value.</summary>
 public enum CalculateMode
 {
-    /// <summary>From the base value, modifier by modifier.</summary>
+    /// <summary>Modifiers are applied to the base value one after another.</summary>
     Stacking = 0,
     MinValueOnly = 1,
     MaxValueOnly = 2,
@@ -22,7 +22,7 @@ public enum SupportedOperation : byte
     All = 31,
 }
 
-/// <summary>The numbers of an attribute, and who changed its base value last.</summary>
+/// <summary>An attribute's values and bounds, and details of the last instant effect that changed its base value.</summary>
 public struct AttributeValue(float baseValue, CalculateMode calculateMode, SupportedOperation supportedOperation, float minValue, float maxValue)
 {
     public CalculateMode CalculateMode { get; } = calculateMode;
@@ -30,7 +30,7 @@ public struct AttributeValue(float baseValue, CalculateMode calculateMode, Suppo
     public float BaseValue { get; private set; } = baseValue;
     public float CurrentValue { get; private set; } = baseValue;
 
-    /// <summary>The bounds are those of the current value.</summary>
+    /// <summary>The lower bound of the current value. The base value is never clamped.</summary>
     public float MinValue { get; private set; } = minValue;
     public float MaxValue { get; private set; } = maxValue;
 

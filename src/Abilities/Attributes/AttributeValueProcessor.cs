@@ -1,8 +1,8 @@
 namespace GAS.Runtime;
 
 /// <summary>
-/// One bounded value out of up to five attributes: (base + its bonus) × (1 + additive bonus) × multiplicative bonus × (1 − penalty).
-/// It follows them until it is disposed.
+/// Combines up to five attributes into one clamped value: (base + base bonus) × (1 + additive bonus) × multiplicative bonus × (1 −
+/// penalty). It updates whenever an input changes, until it is disposed.
 /// </summary>
 public class AttributeValueProcessor : IDisposable
 {
@@ -59,7 +59,7 @@ public class AttributeValueProcessor : IDisposable
         return total;
     }
 
-    // New bounds hold from the next change of an input on: until then the value is the plain total.
+    // Setting a bound resets Value to the unclamped total; the bounds apply the next time an input changes.
     public void SetMinValue(float minValue) => SetMinMaxValue(minValue, MaxValue);
 
     public void SetMaxValue(float maxValue) => SetMinMaxValue(MinValue, maxValue);
@@ -71,7 +71,7 @@ public class AttributeValueProcessor : IDisposable
         Value = Total();
     }
 
-    /// <summary>The function gets the old and the new value and returns the one to store. There is only one.</summary>
+    /// <summary>Sets the single callback that receives the old and the new value and returns the value to store.</summary>
     public void SetPreValueChangeCallback(Func<AttributeValueProcessor, float, float, float>? action) => onPreValueChange = action;
 
     public void RegisterPostValueChange(Action<AttributeValueProcessor, float, float> action) => OnPostValueChange += action;

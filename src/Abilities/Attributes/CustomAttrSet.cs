@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A set put together at run time.</summary>
+/// <summary>An attribute set assembled at run time.</summary>
 public class CustomAttrSet : AttributeSet
 {
     private readonly Dictionary<string, AttributeBase> attributes = [];
@@ -8,7 +8,7 @@ public class CustomAttrSet : AttributeSet
 
     public override string[] AttributeNames => names;
 
-    /// <summary>By full name, else by short name.</summary>
+    /// <summary>Finds an attribute by its full name or, failing that, its short name; null if there is none.</summary>
     public override AttributeBase? this[string key]
     {
         get

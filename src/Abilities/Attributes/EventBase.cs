@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A list of handlers and the call to all of them.</summary>
+/// <summary>A simple publish/subscribe event. Handlers run synchronously.</summary>
 public class EventBase<T>
 {
     private event EventHandler<T>? Handlers;

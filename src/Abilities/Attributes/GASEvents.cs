@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Events that the game raises and hears, without knowing each other's parts.</summary>
+/// <summary>Global events for game code to publish and subscribe to. The ability system itself never raises them.</summary>
 public class GASEvents
 {
     public static readonly AttributeChangedEvent AttributeChanged = new();

@@ -1,11 +1,14 @@
 namespace GAS.Runtime;
 
-/// <summary>Makes a scene object an entity of the ability system: with abilities, effects, attributes and tags.</summary>
+/// <summary>
+/// Makes a scene object an entity of the ability system, with abilities, effects, attributes and tags. Main thread only; listeners are
+/// invoked synchronously.
+/// </summary>
 public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    /// <summary>The entity's fight is replayed from a record: effects come and go, but change no numbers.</summary>
+    /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
 
     public AbilitySystemComponent()
@@ -16,10 +19,10 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         GameplayTagAggregator = new GameplayTagAggregator(this);
     }
 
-    /// <summary>For the game.</summary>
+    /// <summary>The authored starting values. They aren't applied automatically: game code passes them to <see cref="Init"/>.</summary>
     public AbilitySystemComponentPreset? Preset => preset;
 
-    /// <summary>Also that of the effects that it applies.</summary>
+    /// <summary>The entity's level, which is also the default level of the effects that it applies.</summary>
     public int Level { get; protected set; }
     public GameplayEffectContainer GameplayEffectContainer { get; }
     public GameplayTagAggregator GameplayTagAggregator { get; }
@@ -32,8 +35,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
     /// <summary>
-    /// Makes the entity ready; what is null stays as it is. A pooled one keeps its attributes and abilities: only its fixed tags
-    /// are replaced.
+    /// Sets the level, replaces the fixed tags, and adds attribute sets and abilities; null arguments are skipped. A pooled entity keeps the
+    /// attributes and abilities that it already has.
     /// </summary>
     public void Init(GameplayTag[]? baseTags, Type[]? attrSetTypes, AbilityAsset[]? baseAbilities, int level)
     {
@@ -57,6 +60,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         AttributeSetContainer.Enable();
     }
 
+    /// <summary>Cancels all abilities, removes all effects and stops updating attributes. Runs automatically when the component is disabled.</summary>
     public void Disable()
     {
         IsDisabled = true;
@@ -86,22 +90,27 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void RemoveFixedTag(GameplayTag gameplayTag) => GameplayTagAggregator.RemoveFixedTag(gameplayTag);
 
-    // All of these give null when the effect was refused, and also when it was instant and has executed.
+    /// <summary>
+    /// Applies an effect with this entity as its source. Returns the spec that is now on the target, or null if the effect was rejected or was
+    /// instant.
+    /// </summary>
     public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffect? gameplayEffect, AbilitySystemComponent target) =>
         gameplayEffect == null ? null : ApplyGameplayEffectTo(gameplayEffect.CreateSpec(), target);
 
+    /// <summary>Applies a spec that the caller has prepared. Returns the spec that is now on the target, or null if rejected or instant.</summary>
     public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffectSpec gameplayEffectSpec, AbilitySystemComponent target) =>
         target.GameplayEffectContainer.AddGameplayEffectSpec(this, gameplayEffectSpec);
 
-    /// <summary>The level takes the place of this entity's.</summary>
+    /// <summary>Applies the effect at the given level instead of this entity's. Returns null if it was rejected or was instant.</summary>
     public GameplayEffectSpec? ApplyGameplayEffectTo(GameplayEffect? gameplayEffect, AbilitySystemComponent target, int effectLevel) =>
         gameplayEffect == null ? null : target.GameplayEffectContainer.AddGameplayEffectSpec(this, gameplayEffect, effectLevel);
 
+    /// <summary>Applies an effect with this entity as both source and target. Returns null if it was rejected or was instant.</summary>
     public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffect? gameplayEffect) => ApplyGameplayEffectTo(gameplayEffect, this);
 
     public GameplayEffectSpec? ApplyGameplayEffectToSelf(GameplayEffectSpec gameplayEffectSpec) => ApplyGameplayEffectTo(gameplayEffectSpec, this);
 
-    /// <summary>Writes an instant effect into base values.</summary>
+    /// <summary>Applies an instant effect's modifiers to this entity's base values.</summary>
     public void ApplyModFromInstantGameplayEffect(GameplayEffectSpec spec)
     {
         if (IsReplay)
@@ -123,10 +132,10 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public CooldownTimer CheckCooldownFromTags(GameplayTagSet tags) => GameplayEffectContainer.CheckCooldownFromTags(tags);
 
-    /// <summary>All current values by full name.</summary>
+    /// <summary>Returns a new dictionary of all current attribute values, keyed by full name.</summary>
     public Dictionary<string, float> DataSnapshot() => AttributeSetContainer.Snapshot();
 
-    // Null where the set or its attribute is missing.
+    // These getters return null if the set or the attribute doesn't exist.
     public float? GetAttributeCurrentValue(string setName, string attributeShortName) => AttributeSetContainer.GetAttributeCurrentValue(setName, attributeShortName);
 
     public float? GetAttributeCurrentValue(string? attSetAndShortName) => AttributeSetContainer.GetAttributeCurrentValue(attSetAndShortName);
@@ -139,7 +148,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public T? AttrSet<T>() where T : AttributeSet => AttributeSetContainer.TryGetAttributeSet(out T? set) ? set : null;
 
-    /// <summary>Gives the spec of that name, which may be an older one.</summary>
+    /// <summary>Grants the ability and returns its spec. If the entity already has an ability with that name, returns the existing spec.</summary>
     public AbilitySpec GrantAbility(AbstractAbility ability)
     {
         AbilityContainer.GrantAbility(ability);
@@ -148,6 +157,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void RemoveAbility(string abilityName) => AbilityContainer.RemoveAbility(abilityName);
 
+    /// <summary>Activates a granted ability. Returns false if it is unknown, already active, or blocked by tags, cost or cooldown.</summary>
     public bool TryActivateAbility(string abilityName, params object[] args) => AbilityContainer.TryActivateAbility(abilityName, args);
 
     public void TryEndAbility(string abilityName) => AbilityContainer.EndAbility(abilityName);

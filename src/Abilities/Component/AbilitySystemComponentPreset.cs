@@ -2,7 +2,9 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>What an entity begins with, as authors write it. The game reads it and hands it to <see cref="AbilitySystemComponent.Init"/>.</summary>
+/// <summary>
+/// An entity's authored starting tags, attribute sets and abilities. Game code passes them to <see cref="AbilitySystemComponent.Init"/>.
+/// </summary>
 public class AbilitySystemComponentPreset : DataObject
 {
     public const int WIDTH_LABEL = 70;
@@ -13,6 +15,6 @@ public class AbilitySystemComponentPreset : DataObject
     public GameplayTag[] BaseTags = [];
     public AbilityAsset[] BaseAbilities = [];
 
-    /// <summary>For tools: whether a place in the list is empty.</summary>
+    /// <summary>For authoring tools: true if <see cref="BaseAbilities"/> has a null entry.</summary>
     public bool IsAbilityNone() => BaseAbilities != null && Array.Exists(BaseAbilities, ability => ability == null);
 }

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>What the game hands over once at its start.</summary>
+/// <summary>Lookup tables that the game registers once at startup.</summary>
 public static class GasCache
 {
     public static void CacheAttributeSetName(Dictionary<Type, string> attrSetTypeToName) => AttributeSetUtil.Cache(attrSetTypeToName);

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>What the game, abilities and effects do with an entity.</summary>
+/// <summary>The operations that game code, abilities and effects perform on an entity.</summary>
 public interface IAbilitySystemComponent
 {
     void SetPreset(AbilitySystemComponentPreset ascPreset);

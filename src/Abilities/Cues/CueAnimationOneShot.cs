@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Plays a state of the owner's animator, and then forgets about it.</summary>
+/// <summary>Starts a state of the owner's animator, fire-and-forget.</summary>
 public class CueAnimationOneShot : GameplayCueInstant
 {
     [Stored] internal string _animatorRelativePath = "";
@@ -12,7 +12,7 @@ public class CueAnimationOneShot : GameplayCueInstant
     public bool IncludeChildrenAnimator => _includeChildrenAnimator;
     public string StateName => _stateName;
 
-    /// <summary>Whether a state that plays already begins anew.</summary>
+    /// <summary>Whether to restart the state if it is already playing.</summary>
     public bool IsPlayFromBeginning => _isPlayFromBeginning;
 
     public override GameplayCueInstantSpec CreateSpec(GameplayCueParameters parameters) => new CueAnimationOneShotSpec(this, parameters);

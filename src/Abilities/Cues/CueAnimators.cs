@@ -5,7 +5,9 @@ namespace GAS.Runtime;
 /// <summary>Finds the animator that a cue drives.</summary>
 internal static class CueAnimators
 {
-    /// <summary>On the owner's descendant at this path, or with children also below it. Without one it says what is wrong with the cue.</summary>
+    /// <summary>
+    /// Finds the animator at this path below the owner, optionally in that object's descendants too. Logs and returns null if there is none.
+    /// </summary>
     public static Animator? Find(AbilitySystemComponent? owner, string? path, bool includeChildren, GameplayCue cue, bool isNeeded = true)
     {
         Transform? place = owner?.Transform.Find(path ?? "");
@@ -20,15 +22,15 @@ internal static class CueAnimators
         return null;
     }
 
-    /// <summary>The first one on the object or below it. One that is seen comes before one that isn't yet.</summary>
+    /// <summary>Returns the first animator on the object or its descendants, preferring active objects to inactive ones.</summary>
     public static Animator? FindBelow(SceneObject? root) => root?.GetBelow<Animator>() ?? root?.GetBelow<Animator>(inactive: true);
 
-    /// <summary>Plays a state; one that runs already goes on, unless it is to play from its beginning.</summary>
+    /// <summary>Plays a state. A state that is still playing continues unless <paramref name="fromBeginning"/> is set.</summary>
     public static void Play(Animator? animator, string state, bool fromBeginning = false)
     {
         if (animator == null)
             return;
-        // Nothing leads out of a state that has come to its end, so the second use of a skill would show nothing.
+        // A finished state stays current, so it must be restarted or the second use of a skill would show nothing.
         bool hasEnded = animator.State == NameHash.Of(state) && animator is { InTransition: false, IsLooping: false, NormalizedTime: >= 1 };
         animator.Play(state, fromBeginning || hasEnded ? 0 : null);
     }

@@ -2,15 +2,18 @@ using Engine.Audio;
 
 namespace GAS.Runtime;
 
-/// <summary>Where the sound of a cue comes from.</summary>
+/// <summary>Manages the audio emitters of sound cues.</summary>
 internal static class CueAudio
 {
-    /// <summary>The owner's own emitter, or one on an object of its own. Until it is heard that one stays with the owner, to go when he goes.</summary>
+    /// <summary>
+    /// Returns the owner's emitter if attached, otherwise an emitter on a new object. The new object is a child of the owner until it plays, so
+    /// it is destroyed with the owner if it never does.
+    /// </summary>
     public static AudioEmitter Make(AbilitySystemComponent owner, bool isAttached, string rootName) => isAttached
         ? owner.SceneObject.Get<AudioEmitter>() ?? owner.SceneObject.Add<AudioEmitter>()
         : new SceneObject(rootName, owner.Transform).Add<AudioEmitter>();
 
-    /// <summary>The emitter where the next sound begins. Timelines use their cues again: by then the former one may be gone.</summary>
+    /// <summary>Returns an emitter positioned for playback. Timelines reuse their cues, so the previous emitter may have been destroyed.</summary>
     public static AudioEmitter Begin(AudioEmitter? former, AbilitySystemComponent owner, bool isAttached, string rootName)
     {
         AudioEmitter emitter = former != null ? former : Make(owner, isAttached, rootName);
@@ -23,7 +26,7 @@ internal static class CueAudio
         return emitter;
     }
 
-    /// <summary>Silence; an object of its own goes as well. One that is gone already needs nothing.</summary>
+    /// <summary>Stops an attached emitter or destroys a detached one. Does nothing if the emitter is already destroyed.</summary>
     public static void End(AudioEmitter? emitter, bool isAttached)
     {
         if (emitter == null)

@@ -3,10 +3,10 @@ using Engine.Particles;
 
 namespace GAS.Runtime;
 
-/// <summary>Destroys its object when the particles are gone, the time is over, or the object is switched off.</summary>
+/// <summary>Destroys its object when the particles have died, <see cref="destroyTime"/> has elapsed, or the object is disabled.</summary>
 public class CueFXAutoDestroy : StageBehaviour
 {
-    /// <summary>In seconds; 0 waits for the particles alone.</summary>
+    /// <summary>Maximum lifetime in seconds; 0 means no limit.</summary>
     public float destroyTime;
 
     private ParticleEmitter? particles;

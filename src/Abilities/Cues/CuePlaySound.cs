@@ -7,7 +7,7 @@ public class CuePlaySound : GameplayCueDurational
 {
     public SoundClip? soundEffect;
 
-    /// <summary>Whether it comes from the owner's own emitter.</summary>
+    /// <summary>If true, plays on the owner's emitter; otherwise on a temporary object at the owner's position.</summary>
     public bool isAttachToOwner = true;
 
     public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters) => new CuePlaySoundSpec(this, parameters);

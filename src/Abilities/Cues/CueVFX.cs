@@ -1,19 +1,19 @@
 namespace GAS.Runtime;
 
-/// <summary>Shows a copy of a template.</summary>
+/// <summary>Shows a visual effect by cloning a template.</summary>
 public class CueVFX : GameplayCueDurational
 {
     public SceneObject? VfxTemplate;
 
-    /// <summary>Whether it follows the owner. If not, <see cref="Offset"/> is its place in the world.</summary>
+    /// <summary>Whether the clone is parented to the owner. If not, <see cref="Offset"/> is its world position.</summary>
     public bool IsAttachToTarget = true;
     public Vector3 Offset;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>Euler angles in degrees.</summary>
     public Vector3 Rotation;
     public Vector3 Scale = Vector3.One;
 
-    /// <summary>Whether it shows before the effect is active.</summary>
+    /// <summary>Whether the clone is visible as soon as it is added, before the gameplay effect activates.</summary>
     public bool ActiveWhenAdded;
 
     public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters) => new CueVFXSpec(this, parameters);

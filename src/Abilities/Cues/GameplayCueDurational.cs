@@ -1,9 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>A cue that lasts.</summary>
+/// <summary>A cue that runs as long as its effect or timeline clip.</summary>
 public abstract class GameplayCueDurational : GameplayCue<GameplayCueDurationalSpec>
 {
-    // Both give what still has to be started, or null when the owner's tags are against it.
+    // Both overloads return a spec that the caller must start with OnAdd, or null if the owner's tags rule the cue out.
     public GameplayCueDurationalSpec? ApplyFrom(GameplayEffectSpec gameplayEffectSpec) =>
         Triggerable(gameplayEffectSpec.Owner) ? CreateSpec(new GameplayCueParameters { sourceGameplayEffectSpec = gameplayEffectSpec }) : null;
 

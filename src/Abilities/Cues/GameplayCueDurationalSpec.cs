@@ -1,6 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>A lasting cue at work for one owner, from <see cref="OnAdd"/> to <see cref="OnRemove"/>. Timelines use it again.</summary>
+/// <summary>
+/// One owner's instance of a durational cue, running from <see cref="OnAdd"/> to <see cref="OnRemove"/>. Timelines reuse the instance for
+/// every playback.
+/// </summary>
 public abstract class GameplayCueDurationalSpec(GameplayCueDurational cue, GameplayCueParameters parameters) : GameplayCueSpec(cue, parameters)
 {
     public abstract void SetSpeed(float speed);
@@ -16,7 +19,7 @@ public abstract class GameplayCueDurationalSpec(GameplayCueDurational cue, Gamep
     public abstract void OnTick();
 }
 
-/// <summary>The spec of cues of one class.</summary>
+/// <summary>A durational cue spec with typed access to its cue.</summary>
 public abstract class GameplayCueDurationalSpec<T>(T cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec(cue, parameters) where T : GameplayCueDurational
 {
     public readonly T cue = cue;

@@ -1,12 +1,12 @@
 namespace GAS.Runtime;
 
-/// <summary>An instant cue at work for one owner.</summary>
+/// <summary>One owner's instance of an instant cue.</summary>
 public abstract class GameplayCueInstantSpec(GameplayCueInstant cue, GameplayCueParameters parameters) : GameplayCueSpec(cue, parameters)
 {
     public abstract void Trigger();
 }
 
-/// <summary>The spec of cues of one class.</summary>
+/// <summary>An instant cue spec with typed access to its cue.</summary>
 public abstract class GameplayCueInstantSpec<T>(T cue, GameplayCueParameters parameters) : GameplayCueInstantSpec(cue, parameters) where T : GameplayCueInstant
 {
     public readonly T cue = cue;

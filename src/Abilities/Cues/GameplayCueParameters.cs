@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>What a cue belongs to: an effect, or an ability with arguments.</summary>
+/// <summary>The source of a cue: either an effect, or an ability with custom arguments.</summary>
 public struct GameplayCueParameters
 {
     public GameplayEffectSpec? sourceGameplayEffectSpec;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A cue at work for one owner.</summary>
+/// <summary>One owner's instance of a cue.</summary>
 public abstract class GameplayCueSpec(GameplayCue cue, GameplayCueParameters parameters)
 {
     protected readonly GameplayCue _cue = cue;

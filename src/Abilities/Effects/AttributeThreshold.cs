@@ -1,6 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>What follows when an effect has executed and an attribute of its owner, or the share of one in another, has crossed a threshold.</summary>
+/// <summary>
+/// An effect's attribute trigger: after the effect executes, compares an attribute of its owner (or the ratio of two) with a threshold, and
+/// applies follow-up effects and abilities if the comparison holds.
+/// </summary>
 internal static class AttributeThreshold
 {
     public static bool IsCrossed(GameplayEffectSpec spec)

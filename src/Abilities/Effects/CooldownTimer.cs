@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A running cooldown, in seconds: what is left of it (-1: it has no end), and its whole length.</summary>
+/// <summary>A cooldown's remaining and total time in seconds. The remaining time is -1 for an infinite cooldown.</summary>
 public struct CooldownTimer
 {
     public float TimeRemaining;

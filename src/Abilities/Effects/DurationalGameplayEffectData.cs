@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect for some time that the game puts together in code.</summary>
+/// <summary>Defines an effect with a fixed duration in code instead of in an asset.</summary>
 public class DurationalGameplayEffectData(string name, float period, float duration) : InfiniteGameplayEffectData(name, period)
 {
     public float Duration { get; } = duration;

@@ -2,7 +2,7 @@ namespace GAS.Runtime;
 
 public enum EffectsDurationPolicy
 {
-    /// <summary>Executes once and is not kept.</summary>
+    /// <summary>The effect executes once and is not stored on the target.</summary>
     Instant = 1,
     Infinite = 2,
     Duration = 3,
@@ -32,7 +32,7 @@ public enum ModifierOperationType : byte
     Minus = 8,
 }
 
-/// <summary>What an effect's attribute trigger compares: a value, or its share of another one.</summary>
+/// <summary>What an effect's attribute trigger compares: an attribute's value, or its ratio to another attribute.</summary>
 public enum AttributeTriggerCompareType
 {
     None = 0,
@@ -48,7 +48,7 @@ public enum GETAttributeTriggerthan
     LessEqualThan = 3,
 }
 
-/// <summary>When an effect starts an ability that it grants.</summary>
+/// <summary>When an effect activates an ability that it grants.</summary>
 public enum GrantedAbilityActivationPolicy
 {
     None = 0,
@@ -56,14 +56,14 @@ public enum GrantedAbilityActivationPolicy
     SyncWithEffect = 2,
 }
 
-/// <summary>When it ends the ability.</summary>
+/// <summary>When an effect ends an ability that it granted.</summary>
 public enum GrantedAbilityDeactivationPolicy
 {
     None = 0,
     SyncWithEffect = 1,
 }
 
-/// <summary>When it takes the ability away.</summary>
+/// <summary>When an ability that an effect granted is removed from the owner.</summary>
 public enum GrantedAbilityRemovePolicy
 {
     None = 0,

@@ -1,5 +1,5 @@
 namespace GAS.Runtime;
 
-/// <summary>A calculation of the game that effects carry along.</summary>
+/// <summary>A custom calculation attached to an effect. The ability system only stores it; game code interprets it.</summary>
 [Stored]
 public class ExecutionCalculation;

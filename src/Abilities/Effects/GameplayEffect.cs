@@ -1,23 +1,25 @@
 namespace GAS.Runtime;
 
-/// <summary>Makes an instant cue of a visual-scripting graph; null for none.</summary>
+/// <summary>Creates an instant cue for the named visual-scripting graph, or returns null for no cue.</summary>
 public delegate GameplayCueInstant? InstantGraphweave(string fCName);
 
-/// <summary>Makes a cue of an instant effect's own visual; null for none.</summary>
+/// <summary>Creates the cue for an instant effect's VFX settings, or returns null for no cue.</summary>
 public delegate GameplayCueInstant? InstanceCueInstant(GameplayEffectVFX vfx);
 
-/// <summary>Makes a cue of a lasting effect's own visual; null for none.</summary>
+/// <summary>Creates the cue for a durational or infinite effect's VFX settings, or returns null for no cue.</summary>
 public delegate GameplayCueDurational? InstanceCueDurational(GameplayEffectVFX vfx);
 
-/// <summary>A rule that changes an entity: once, for a time, or as long as it stays. It never changes; each application is a <see cref="GameplayEffectSpec"/>.</summary>
+/// <summary>
+/// The immutable definition of a change to an entity: instant, timed or infinite. Each application is a <see cref="GameplayEffectSpec"/>.
+/// </summary>
 public class GameplayEffect
 {
-    // Set by the game; asked only while an effect is built.
+    // Set by the game. Only the constructor invokes them, so set them before creating effects.
     public static InstantGraphweave? InstantGraphweaveCallBack;
     public static InstanceCueInstant? InstanceCueInstantCallBack;
     public static InstanceCueDurational? InstanceCueDurationalCallBack;
 
-    // Fields, since these are large and read often.
+    // Fields rather than properties, to avoid copying these large structs on every read.
     public readonly GameplayEffectTagContainer TagContainer;
     public readonly GameplayEffectStacking Stacking;
     public readonly GameplayEffectVFX Vfx;
@@ -98,13 +100,13 @@ public class GameplayEffect
     public string GameplayEffectName { get; }
     public EffectsDurationPolicy DurationPolicy { get; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Duration { get; }
 
-    /// <summary>In seconds; 0 for none.</summary>
+    /// <summary>Seconds between runs of <see cref="PeriodExecution"/>; 0 if the effect isn't periodic.</summary>
     public float Period { get; }
 
-    /// <summary>Executed once in each period.</summary>
+    /// <summary>The effect that executes once per period.</summary>
     public GameplayEffect? PeriodExecution { get; }
     public int DurationFormulaId { get; }
 
@@ -120,7 +122,7 @@ public class GameplayEffect
 
     public string GraphweaveAssetName { get; }
 
-    /// <summary>Only targets whose counter attribute is below the value receive the effect; a value of 0 ignores it.</summary>
+    /// <summary>The full name of an attribute that must be below <see cref="CounterValue"/> on the target. Ignored if that value is 0.</summary>
     public string AttributeCounter { get; }
     public float CounterValue { get; }
 
@@ -134,7 +136,7 @@ public class GameplayEffect
     public GameplayEffectModifier[] Modifiers { get; }
     public ExecutionCalculation[] Executions { get; }
 
-    // For the damage formulas of the game.
+    // Inputs to the game's damage formulas.
     public string ModifierParametersAttribute { get; }
     public DataSourceType DamageRateSourceType { get; }
     public double DamageRateValue { get; }
@@ -155,13 +157,13 @@ public class GameplayEffect
 
     public GrantedAbilityFromEffect[] GrantedAbilities { get; }
 
-    // Not in use.
+    // Never set or read by the ability system.
     public GameplayEffect[]? PrematureExpirationEffect { get; }
     public GameplayEffect[]? RoutineExpirationEffectClasses { get; }
 
     public DamageType EffectDamageType { get; }
 
-    /// <summary>A spec that still has to be initialised; applying it does that.</summary>
+    /// <summary>Creates an uninitialised spec; applying it initialises it.</summary>
     public GameplayEffectSpec CreateSpec() => new(this);
 
     public GameplayEffectSpec CreateSpec(AbilitySystemComponent creator, AbilitySystemComponent owner, float level)
@@ -177,7 +179,7 @@ public class GameplayEffect
 
     public bool IsImmune(IAbilitySystemComponent target) => target.HasAnyTags(TagContainer.ApplicationImmunityTags);
 
-    /// <summary>Whether applications of both become one stack.</summary>
+    /// <summary>True if applications of the two effects share one stack.</summary>
     public bool StackEqual(GameplayEffect effect) =>
         Stacking.stackingType != StackingType.None
         && effect.Stacking.stackingType != StackingType.None

@@ -2,7 +2,7 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>What tools for authors need: groups of fields, checks and their messages, and the switches of the damage parameters.</summary>
+/// <summary>Support for authoring tools: field groups, validation with its messages, and toggles for the damage parameters.</summary>
 public partial class GameplayEffectAsset
 {
     public const string GRP_BASE = "Base";
@@ -61,13 +61,13 @@ public partial class GameplayEffectAsset
 
     public bool HasNoneDamageModifier() => !GetModifiers().Any(modifier => modifier.AttributeShortName == "HP");
 
-    /// <summary>Instant effects can only change attributes that stack.</summary>
+    /// <summary>True if an instant effect modifies an attribute that isn't in Stacking mode, which would throw when applied.</summary>
     public bool IsModifiersHasInvalid() => IsInstantPolicy() && GetModifiers().Any(modifier =>
         ReflectionHelper.GetAttribute(modifier.AttributeName ?? "") is { } attribute && attribute.CalculateMode != CalculateMode.Stacking);
 
     public List<string> GetAttributeChoices() => [];
 
-    // From a number to the id of a table row, which is a whole number, and back.
+    // Toggles between a literal value and a table row id (an integer). Each method is named after the state that it switches from.
     public void DamageRateSourceTypeValue() => DamageRateSourceType = DataSourceType.TableId;
 
     public void DamageRateSourceTypeTableId() => DamageRateSourceType = DataSourceType.Value;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect as authors write it.</summary>
+/// <summary>The authored definition of an effect.</summary>
 public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
 {
     public string Description = "";
@@ -31,14 +31,14 @@ public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
 
     public string GraphweaveAssetName = "";
 
-    /// <summary>The effect gets through only to targets whose counter attribute is below this value; 0 ignores it.</summary>
+    /// <summary>The effect applies only to targets whose <see cref="AttributeCounter"/> attribute is below this value; 0 disables the check.</summary>
     public float CounterValue;
     public string AttributeCounter = "AS_Fight.Poise";
     public DamageType DamageTypeField;
 
     public GameplayEffectModifier[] Modifiers = [];
 
-    // For the damage formulas of the game.
+    // Inputs to the game's damage formulas.
     public string ModifierParametersAttribute = "AS_Fight.ATK";
     public DataSourceType DamageRateSourceType;
     public DataSourceType FixedDamageSourceType;
@@ -57,7 +57,7 @@ public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
     public DataSourceType DefPercentSourceType;
     public double DefPercentFixNum;
 
-    // When the effect has executed and the comparison holds, these are applied and granted.
+    // Attribute trigger: if the comparison holds after the effect executes, the effects and abilities below are applied and granted.
     public AttributeTriggerCompareType TriggerCompareType;
     public string? TriggerAttributeName;
     public string? TriggerPercentAttributeName;
@@ -133,7 +133,7 @@ public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
     public DamageType GetDamageType() => DamageTypeField;
     public bool GETUsePetAttributes() => UsePetAttributes;
 
-    /// <summary>Content may leave the parts of an attribute's name out.</summary>
+    /// <summary>Fills in the set and short names of modifiers for which the content gives only the full attribute name.</summary>
     protected override void OnLoaded()
     {
         foreach (ref GameplayEffectModifier modifier in GetModifiers().AsSpan())

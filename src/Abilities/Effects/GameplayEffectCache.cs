@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>One effect for each description.</summary>
+/// <summary>Caches one <see cref="GameplayEffect"/> per definition object.</summary>
 public static class GameplayEffectCache
 {
     private static readonly Dictionary<IGameplayEffectData, GameplayEffect> cache = new(64, ReferenceEqualityComparer.Instance);
@@ -9,6 +9,7 @@ public static class GameplayEffectCache
 
     public static int CacheCount => cache.Count;
 
+    /// <summary>Returns the shared effect for a definition, or null for null. Later changes to the definition aren't picked up.</summary>
     [return: NotNullIfNotNull(nameof(data))]
     public static GameplayEffect? GetOrCreate(IGameplayEffectData? data)
     {

@@ -2,20 +2,20 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>The effects that an entity carries: decides whether one is accepted, whether it executes, stacks or is added, and ends them.</summary>
+/// <summary>The effects on one entity. Decides whether an incoming effect is rejected, executed, stacked or added, and removes effects.</summary>
 public class GameplayEffectContainer(AbilitySystemComponent owner)
 {
-    // Ends the clearing of effects that answer their own removal with a new one.
+    // Stops ClearGameplayEffect from looping forever when removing an effect applies a new one.
     private const int ClearingRounds = 16;
 
     private readonly List<GameplayEffectSpec> specs = new(16);
 
-    /// <summary>The effects, their activity or their stacks are no longer the same.</summary>
+    /// <summary>Raised when an effect is added, removed, activated or deactivated, or its stack count changes.</summary>
     private event Action? OnGameplayEffectContainerIsDirty;
 
     private event Action<GameplayEffectSpec>? OnGameplayEffectAdd, OnGamePlayEffectRemove;
 
-    /// <summary>The living list, in order of application.</summary>
+    /// <summary>Returns the container's own list, not a copy, in order of application.</summary>
     public List<GameplayEffectSpec> GameplayEffects() => specs;
 
     public void Tick()
@@ -28,13 +28,13 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         }
     }
 
-    /// <summary>The same with a level of its own instead of the source's.</summary>
+    /// <summary>Applies the effect at the given level instead of the source's.</summary>
     public GameplayEffectSpec? AddGameplayEffectSpec(AbilitySystemComponent source, GameplayEffect effect, int effectLevel) =>
         AddGameplayEffectSpec(source, effect.CreateSpec(), true, effectLevel);
 
     /// <summary>
-    /// Applies an effect to the owner. Gives the spec that now stands for it: the new one, or the one on which it stacks. Null when
-    /// it was refused, and also when it was instant and has executed.
+    /// Applies an effect to the owner. Returns the new spec, or the existing one that it stacked onto. Returns null if the effect was rejected
+    /// or was instant.
     /// </summary>
     public GameplayEffectSpec? AddGameplayEffectSpec(AbilitySystemComponent source, GameplayEffectSpec effectSpec, bool overwriteEffectLevel = false, int effectLevel = 0)
     {
@@ -97,7 +97,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         GameplayEffectDirty();
     }
 
-    /// <summary>Removes the effects that are or grant any of these tags.</summary>
+    /// <summary>Removes the effects that have any of these tags among their asset tags or granted tags.</summary>
     public void RemoveGameplayEffectWithAnyTags(GameplayTagSet tags, GameplayEffectSpec? ignoreSpec)
     {
         if (tags.Empty)
@@ -110,7 +110,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         }
     }
 
-    /// <summary>Switches the effects on and off by the tags that they need from their owner.</summary>
+    /// <summary>Activates or deactivates each effect, depending on whether the owner has its ongoing required tags.</summary>
     public void RefreshGameplayEffectState()
     {
         bool changed = false;
@@ -130,7 +130,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             GameplayEffectDirty();
     }
 
-    /// <summary>The longest cooldown among the active effects that grant one of exactly these tags.</summary>
+    /// <summary>Returns the longest cooldown among the active effects that grant one of these tags. Tags must match exactly.</summary>
     public CooldownTimer CheckCooldownFromTags(GameplayTagSet tags)
     {
         var longest = new CooldownTimer();
@@ -147,7 +147,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return longest;
     }
 
-    /// <summary>Ends all effects at once, also those that are added meanwhile.</summary>
+    /// <summary>Removes all effects, including those that callbacks add during the removal.</summary>
     public void ClearGameplayEffect()
     {
         for (int round = 0; specs.Count > 0; round++)
@@ -171,7 +171,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         GameplayEffectDirty();
     }
 
-    /// <summary>Makes the attributes follow anew; for the game when it has changed an effect.</summary>
+    /// <summary>Recomputes the owner's attributes. Call it after changing an applied spec.</summary>
     public void GameplayEffectDirty() => OnGameplayEffectContainerIsDirty?.Invoke();
 
     public void RegisterOnGameplayEffectContainerIsDirty(Action action) => OnGameplayEffectContainerIsDirty += action;
@@ -213,7 +213,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         spec.Init(source, owner, level);
         specs.Add(spec);
         spec.TriggerOnAdd();
-        // A cue may have removed it already; what it brings would then stay for ever.
+        // A cue may already have removed the effect; applying it then would grant its tags forever.
         if (specs.Contains(spec))
             spec.Apply();
         if (!specs.Contains(spec))
@@ -223,7 +223,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return spec;
     }
 
-    /// <summary>Changes the time that an effect still has after one more application.</summary>
+    /// <summary>Adjusts the remaining time of an existing stack after another application, according to its duration handling policy.</summary>
     private static void CalcDurationWenStack(GameplayEffect gameplayEffect, GameplayEffectSpec gameplayEffectSpec)
     {
         float remaining = gameplayEffectSpec.DurationRemaining;

@@ -1,9 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>Counts the periods of a lasting effect, and its end.</summary>
+/// <summary>Runs the periodic executions of a non-instant effect and expires the effect when its time is up.</summary>
 public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
 {
-    // A little more than the time that is left, so that the last period still ends within the duration.
+    // Added to the final step, so that a period that ends exactly with the duration still fires.
     private const double LastPeriodMargin = 0.0001;
 
     private double periodRemaining = spec.GameplayEffect.Period;
@@ -30,7 +30,7 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
         if (spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.Excess >= 0)
             step += LastPeriodMargin - spec.Excess;
         periodRemaining -= step;
-        // An execution may end the effect, for instance with its owner's life.
+        // An execution may end the effect, for example by killing its owner.
         while (periodRemaining < 0 && spec.IsActive)
         {
             periodRemaining += Period;

@@ -1,16 +1,16 @@
 namespace GAS.Runtime;
 
-/// <summary>Lets handlers change a number.</summary>
+/// <summary>A handler that can modify a value in place.</summary>
 public delegate void NumberValueRef(ref float value);
 
-/// <summary>One application of an effect to one entity: who applied it, how long it has been running, its stacks and what it has brought along.</summary>
+/// <summary>One application of an effect to one entity, with its source, elapsed time, stack count, cues and granted abilities.</summary>
 public class GameplayEffectSpec
 {
     private Dictionary<GameplayTag, float>? valuesByTag;
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
 
-    // A double, since it is a sum over thousands of frames.
+    // A double, because a float would drift when summed over thousands of frames.
     private double elapsed;
     private int activationFrame = -1;
 
@@ -31,25 +31,25 @@ public class GameplayEffectSpec
             PeriodTicker = new GameplayEffectPeriodTicker(this);
     }
 
-    /// <summary>Never raised: a refusal is only logged.</summary>
+    /// <summary>Never raised: immunity is only logged.</summary>
     public event Action<AbilitySystemComponent, GameplayEffectSpec>? onImmunity
     {
         add { }
         remove { }
     }
 
-    /// <summary>The old and the new count.</summary>
+    /// <summary>Raised with the old and the new stack count on each further application, even if the count is at its limit.</summary>
     public event Action<int, int>? onStackCountChanged;
 
     private event NumberValueRef? onBaseDamageChanged;
 
-    /// <summary>The rule behind it.</summary>
+    /// <summary>The effect that this spec is an application of.</summary>
     public GameplayEffect GameplayEffect { get; }
 
-    /// <summary>When it became active or its time began anew, in unscaled seconds since the start.</summary>
+    /// <summary>When the effect was activated or its duration last restarted, in unscaled seconds since startup.</summary>
     public float ActivationTime { get; private set; }
 
-    /// <summary>How much of its time is over.</summary>
+    /// <summary>The seconds of the duration that have elapsed.</summary>
     public float ActivationDurationTime
     {
         get => (float)elapsed;
@@ -58,18 +58,18 @@ public class GameplayEffectSpec
 
     public float Level { get; private set; }
 
-    /// <summary>Who applied it.</summary>
+    /// <summary>The entity that applied the effect.</summary>
     public AbilitySystemComponent Source { get; private set; } = null!;
 
-    /// <summary>Who carries it.</summary>
+    /// <summary>The entity that the effect was applied to.</summary>
     public AbilitySystemComponent Owner { get; private set; } = null!;
 
     public bool IsApplied { get; private set; }
 
-    /// <summary>Applied, and the owner has the tags that it needs.</summary>
+    /// <summary>True while the effect is applied and the owner has its ongoing required tags.</summary>
     public bool IsActive { get; private set; }
 
-    // The game sets these before the effect is applied; instant effects note them in the attributes that they change.
+    // Game code sets IsCrit, CritRate and CasterId before applying the spec. Instant effects copy IsCrit and CasterId to the attributes they change.
     public bool IsCanCrit => true;
     public bool IsCrit { get; set; }
     public float CritRate { get; set; }
@@ -87,35 +87,35 @@ public class GameplayEffectSpec
     public EffectsDurationPolicy DurationPolicy { get; private set; }
     public GameplayEffectSpec? PeriodExecution { get; private set; }
 
-    /// <summary>Shared with the effect; see <see cref="SetModifiers"/>.</summary>
+    /// <summary>The modifiers. The array is shared with the effect: use <see cref="SetModifiers"/> instead of changing it.</summary>
     public GameplayEffectModifier[] Modifiers { get; private set; }
     public GrantedAbilitySpecFromEffect[] GrantedAbilitySpec { get; private set; } = [];
     public GameplayEffectStacking Stacking { get; private set; }
 
-    // Current values by full name when it was applied; one map when somebody applied it to itself.
+    // Current attribute values at the time of application, by full name. Both are the same object if the source is the owner.
     public IReadOnlyDictionary<string, float> SnapshotSourceAttributes { get; private set; } = AttributeSnapshot.Empty;
     public IReadOnlyDictionary<string, float> SnapshotTargetAttributes { get; private set; } = AttributeSnapshot.Empty;
 
     public int StackCount { get; private set; } = 1;
 
-    /// <summary>A record for the game; emptied with each new stack.</summary>
+    /// <summary>Scratch values for game code; cleared each time another application stacks onto this spec.</summary>
     public Dictionary<string, float> AttRecordDic => records ??= [];
 
-    /// <summary>In seconds; -1 for an effect without end.</summary>
+    /// <summary>The remaining time in seconds; -1 for an infinite effect.</summary>
     public float DurationRemaining => DurationPolicy == EffectsDurationPolicy.Infinite ? -1 : (float)Math.Max(0, Duration - elapsed);
 
-    /// <summary>It is in its owner's list and has told its cues so; the last steps are still to come.</summary>
+    /// <summary>True between <see cref="TriggerOnAdd"/> and <see cref="TriggerOnRemove"/>.</summary>
     internal bool IsAdded { get; private set; }
 
-    /// <summary>By how much it has outrun its duration.</summary>
+    /// <summary>Seconds elapsed beyond the duration; negative while time remains.</summary>
     internal double Excess => elapsed - Duration;
 
-    /// <summary>No time passes for it yet: it became active in this frame.</summary>
+    /// <summary>True if no time should elapse yet: the effect was activated this frame, or its activation time is in the future.</summary>
     internal bool IsStarting => activationFrame == Time.Frame || Time.UnscaledNow < ActivationTime;
 
     private bool IsLasting => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
 
-    /// <summary>Binds it to both sides and takes down their attributes. Abilities that it grants reach the owner now.</summary>
+    /// <summary>Sets source, owner and level, snapshots both entities' attributes, and grants the effect's abilities to the owner.</summary>
     public void Init(AbilitySystemComponent source, AbilitySystemComponent owner, float level)
     {
         Source = source;
@@ -149,7 +149,7 @@ public class GameplayEffectSpec
         Deactivate();
     }
 
-    /// <summary>Its full duration begins.</summary>
+    /// <summary>Activates the effect and restarts its duration.</summary>
     public void Activate()
     {
         if (IsActive)
@@ -158,7 +158,7 @@ public class GameplayEffectSpec
         RefreshDuration();
         Play(GameplayEffect.CueOnActivate);
         TellCues(static cue => cue.OnGameplayEffectActivate());
-        // Each of these may have ended it again, and then the rest would stay for ever.
+        // A cue or any step below may deactivate the effect; the remaining steps would then never be undone.
         if (IsActive)
             Owner.GameplayTagAggregator.ApplyGameplayEffectDynamicTag(this);
         if (IsActive)
@@ -185,7 +185,7 @@ public class GameplayEffectSpec
         }
     }
 
-    /// <summary>One frame of an active effect.</summary>
+    /// <summary>Advances an active effect by one frame.</summary>
     public void Tick()
     {
         if (DurationPolicy != EffectsDurationPolicy.Infinite && !IsStarting)
@@ -193,7 +193,7 @@ public class GameplayEffectSpec
         PeriodTicker?.Tick();
     }
 
-    /// <summary>Does what an instant effect does: of itself, or of the effect that executes it in each period.</summary>
+    /// <summary>Executes the effect once: for an instant effect on application, for a period execution once per period.</summary>
     public void TriggerOnExecute()
     {
         Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, null);
@@ -242,7 +242,7 @@ public class GameplayEffectSpec
     /// <summary>Does nothing.</summary>
     public void TriggerOnImmunity() { }
 
-    /// <summary>One more application; tells whether the count has changed.</summary>
+    /// <summary>Adds one stack. Returns true if the stack count changed.</summary>
     public bool RefreshStack()
     {
         int old = StackCount;
@@ -267,7 +267,7 @@ public class GameplayEffectSpec
             PeriodTicker?.ResetPeriod();
     }
 
-    /// <summary>Its time begins anew.</summary>
+    /// <summary>Restarts the duration.</summary>
     public void RefreshDuration() => SetActivationTime(Time.UnscaledNow);
 
     public void RemoveSelf() => Owner.GameplayEffectContainer.RemoveGameplayEffectSpec(this);
@@ -287,7 +287,7 @@ public class GameplayEffectSpec
 
     public void SetPeriodExecution(GameplayEffectSpec? periodExecution) => PeriodExecution = periodExecution;
 
-    /// <summary>Modifiers of its own: give it a changed copy of the array, never the array itself.</summary>
+    /// <summary>Replaces the modifiers for this spec only. Pass a modified copy, since the original array is shared with the effect.</summary>
     public void SetModifiers(GameplayEffectModifier[] modifiers) => Modifiers = modifiers;
 
     public void SetStacking(GameplayEffectStacking stacking) => Stacking = stacking;
@@ -296,7 +296,7 @@ public class GameplayEffectSpec
     public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility) =>
         GrantedAbilitySpec = grantedAbility.Length == 0 ? [] : [.. grantedAbility.Where(granted => granted.Ability != null).Select(granted => granted.CreateSpec(this))];
 
-    // Values for the magnitude calculations that ask whoever applied the effect.
+    // Set-by-caller values, read by SetByCallerFromTagModCalculation and SetByCallerFromNameModCalculation.
     public void RegisterValue(GameplayTag tag, float value) => (valuesByTag ??= [])[tag] = value;
 
     public void RegisterValue(string name, float value) => (valuesByName ??= [])[name] = value;
@@ -317,10 +317,10 @@ public class GameplayEffectSpec
 
     public void UnregisterOnBaseDamageChanged(NumberValueRef callback) => onBaseDamageChanged -= callback;
 
-    /// <summary>For the game's damage formula: the handlers change the value.</summary>
+    /// <summary>Lets the registered handlers adjust a damage value. Called by the game's damage formula.</summary>
     public void OnBaseDamageChanged(ref float damageValue) => onBaseDamageChanged?.Invoke(ref damageValue);
 
-    /// <summary>The last steps, each once however often somebody asks.</summary>
+    /// <summary>Deactivates the effect and runs its removal steps. Safe to call more than once.</summary>
     internal void Leave()
     {
         DisApply();
@@ -328,7 +328,7 @@ public class GameplayEffectSpec
             TriggerOnRemove();
     }
 
-    /// <summary>Its time is over.</summary>
+    /// <summary>Applies the expiration policy when the duration has run out.</summary>
     internal void Expire()
     {
         if (GameplayEffect.Stacking.stackingType == StackingType.None)
@@ -347,7 +347,7 @@ public class GameplayEffectSpec
                 int old = StackCount;
                 RefreshStack(old - 1);
                 RefreshDuration();
-                // Attributes may depend on the count.
+                // Modifier magnitudes may depend on the stack count.
                 if (StackCount != old)
                     Owner.GameplayEffectContainer.GameplayEffectDirty();
                 break;
@@ -392,7 +392,7 @@ public class GameplayEffectSpec
 
     private void TellCues(Action<GameplayCueDurationalSpec> tell)
     {
-        // A cue may remove the effect, and with it all the others.
+        // A cue may remove the effect, which ends all of its cues; skip the rest then.
         List<GameplayCueDurationalSpec>? cues = durationalCues;
         for (int i = 0; i < cues?.Count && cues == durationalCues; i++)
             Guarded.Run(cues[i], tell);

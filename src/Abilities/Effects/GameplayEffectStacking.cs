@@ -5,12 +5,12 @@ public struct GameplayEffectStacking
 {
     public static readonly GameplayEffectStacking None = new() { stackingCodeName = "" };
 
-    /// <summary>Effects of one name stack with one another; they are compared by its hash.</summary>
+    /// <summary>Effects with the same code name share a stack. They are compared by <see cref="stackingHashCode"/>.</summary>
     public string stackingCodeName;
     public int stackingHashCode;
     public StackingType stackingType;
 
-    /// <summary>The largest count. At 0 every further application overflows.</summary>
+    /// <summary>The maximum stack count. With 0, every application after the first overflows.</summary>
     public int limitCount;
     public DurationRefreshPolicy durationRefreshPolicy;
     public PeriodResetPolicy periodResetPolicy;
@@ -19,7 +19,7 @@ public struct GameplayEffectStacking
     public bool denyOverflowApplication;
     public bool clearStackOnOverflow;
 
-    /// <summary>The owner applies them to itself when an application overflows.</summary>
+    /// <summary>Effects that the owner applies to itself when an application exceeds the stack limit.</summary>
     public GameplayEffect[]? overflowEffects;
 
     public void SetStackingCodeName(string? value)

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>How an effect stacks, as authors write it.</summary>
+/// <summary>The authored form of <see cref="GameplayEffectStacking"/>.</summary>
 [Stored]
 public class GameplayEffectStackingConfig
 {
@@ -35,7 +35,7 @@ public class GameplayEffectStackingConfig
         return stacking;
     }
 
-    // For tools: which fields they show.
+    // Authoring tools use these to decide which fields to show.
     public bool IsNoStacking() => stackingType == StackingType.None;
 
     public bool IsNeverRefreshDuration() => IsNoStacking() || durationRefreshPolicy == DurationRefreshPolicy.NeverRefresh;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect's own visual. The game makes a cue of it.</summary>
+/// <summary>An effect's inline VFX settings. A callback of the game turns them into a cue.</summary>
 public struct GameplayEffectVFX
 {
     public float destroyTime;

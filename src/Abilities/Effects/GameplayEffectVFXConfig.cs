@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect's own visual, as authors write it.</summary>
+/// <summary>The authored form of <see cref="GameplayEffectVFX"/>.</summary>
 [Stored]
 public class GameplayEffectVFXConfig
 {

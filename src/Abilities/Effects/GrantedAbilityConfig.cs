@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability that an effect grants, as authors write it.</summary>
+/// <summary>The authored form of <see cref="GrantedAbilityFromEffect"/>.</summary>
 [Stored]
 public struct GrantedAbilityConfig
 {

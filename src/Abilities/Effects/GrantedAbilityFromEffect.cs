@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability that an effect grants while it lives.</summary>
+/// <summary>An ability that an effect grants, with the policies for activating, ending and removing it.</summary>
 public class GrantedAbilityFromEffect(
     AbstractAbility? ability,
     int abilityLevel,
@@ -11,7 +11,7 @@ public class GrantedAbilityFromEffect(
     public GrantedAbilityFromEffect(GrantedAbilityConfig config)
         : this(AbilityFactory.Create(config.AbilityAsset!), config.AbilityLevel, config.ActivationPolicy, config.DeactivationPolicy, config.RemovePolicy) { }
 
-    /// <summary>Null when the asset names a class that is no ability.</summary>
+    /// <summary>The granted ability; null if the asset's class is not an ability.</summary>
     public AbstractAbility? Ability { get; } = ability;
     public int AbilityLevel { get; } = abilityLevel;
     public GrantedAbilityActivationPolicy ActivationPolicy { get; } = activationPolicy;

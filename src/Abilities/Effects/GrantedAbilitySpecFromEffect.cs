@@ -30,7 +30,7 @@ public class GrantedAbilitySpecFromEffect
     public GrantedAbilityDeactivationPolicy DeactivationPolicy => GrantedAbility.DeactivationPolicy;
     public GrantedAbilityRemovePolicy RemovePolicy => GrantedAbility.RemovePolicy;
 
-    /// <summary>What the owner holds under this name now; null when it no longer has the ability.</summary>
+    /// <summary>The owner's current spec for this ability name; null if the owner no longer has the ability.</summary>
     public AbilitySpec? AbilitySpec => Owner.AbilityContainer.AbilitySpecs().GetValueOrDefault(AbilityName);
 
     public void RemoveSelf() => Owner.RemoveAbility(AbilityName);

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Where the description of an effect comes from. Arrays are never null.</summary>
+/// <summary>The definition that a <see cref="GameplayEffect"/> is built from. Cue arrays may be null; the other arrays must not be.</summary>
 public interface IGameplayEffectData
 {
     string GetDisplayName();

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect without end that the game puts together in code.</summary>
+/// <summary>Defines an infinite effect in code instead of in an asset.</summary>
 public class InfiniteGameplayEffectData(string name, float period) : InstantGameplayEffectData(name)
 {
     public float Period { get; } = period;

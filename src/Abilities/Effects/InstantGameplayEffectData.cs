@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An instant effect that the game puts together in code.</summary>
+/// <summary>Defines an instant effect in code instead of in an asset.</summary>
 public class InstantGameplayEffectData(string name) : IGameplayEffectData
 {
     public string Name { get; } = name;

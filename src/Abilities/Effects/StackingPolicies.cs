@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Whether applications of an effect become one with a count, for each source or for all together.</summary>
+/// <summary>Whether repeated applications of an effect merge into a stack: one per source, or one for all sources.</summary>
 public enum StackingType
 {
     None = 0,
@@ -20,7 +20,7 @@ public enum PeriodResetPolicy
     ResetOnSuccessfulApplication = 1,
 }
 
-/// <summary>What becomes of the stack when its time is over.</summary>
+/// <summary>What happens to a stack when its duration runs out.</summary>
 public enum ExpirationPolicy
 {
     ClearEntireStack = 0,
@@ -28,7 +28,7 @@ public enum ExpirationPolicy
     RefreshDuration = 2,
 }
 
-/// <summary>What time remains after one more application.</summary>
+/// <summary>How another application changes a stack's remaining time.</summary>
 public enum EStackDurationHandlingPolicy
 {
     UseDefault = 0,

@@ -1,6 +1,6 @@
 namespace GAS.General;
 
-/// <summary>The clock of the ability system: milliseconds without the pauses, and 30 frames a second.</summary>
+/// <summary>The ability system's clock: wall-clock milliseconds minus paused time, and a frame count at 30 frames per second.</summary>
 public static class GASTimer
 {
     private static int deltaTime;
@@ -14,13 +14,13 @@ public static class GASTimer
 
     public static int FrameRate => 30;
 
-    /// <summary>As of the last frame of the ability system.</summary>
+    /// <summary>Frames since <see cref="StartTimestamp"/>, updated once per engine frame.</summary>
     public static int CurrentFrameCount { get; private set; }
 
-    /// <summary>When the ability system began.</summary>
+    /// <summary>The <see cref="Timestamp"/> at which the ability system was created.</summary>
     public static long StartTimestamp { get; private set; }
 
-    /// <summary>Milliseconds since 1970, less all pauses.</summary>
+    /// <summary>Unix time in milliseconds, minus all completed pauses.</summary>
     public static long Timestamp() => (Time.UtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond + deltaTime;
 
     public static long TimestampSeconds() => Timestamp() / 1000;
@@ -35,6 +35,6 @@ public static class GASTimer
 
     public static void Pause() => pauseTimestamp = Timestamp();
 
-    /// <summary>The clock goes on from where it stood at the pause.</summary>
+    /// <summary>Resumes the clock from the value that it had when it was paused.</summary>
     public static void Unpause() => deltaTime += (int)(pauseTimestamp - Timestamp());
 }

@@ -3,7 +3,7 @@ using GAS.Runtime;
 
 namespace GAS;
 
-/// <summary>Knows all entities and ticks them once in each engine frame.</summary>
+/// <summary>Tracks all enabled entities and ticks them once per engine frame.</summary>
 public class GameplayAbilitySystem
 {
     private static GameplayAbilitySystem? gas;
@@ -20,13 +20,13 @@ public class GameplayAbilitySystem
         host = holder.Add<GasHost>();
     }
 
-    /// <summary>The one of this program, made when it is first asked for.</summary>
+    /// <summary>The singleton, created on first use. Main thread only.</summary>
     public static GameplayAbilitySystem GAS => gas ??= new GameplayAbilitySystem();
 
-    /// <summary>In order of registration.</summary>
+    /// <summary>The registered entities, in order of registration.</summary>
     public List<AbilitySystemComponent> AbilitySystemComponents { get; } = new(32);
 
-    /// <summary>How fast effects and timeline abilities run.</summary>
+    /// <summary>The time scale for effects and timeline abilities.</summary>
     public float Speed { get; set; } = 1;
 
     public bool IsPaused => !host.Enabled;
@@ -39,7 +39,7 @@ public class GameplayAbilitySystem
 
     public bool Unregister(AbilitySystemComponent abilitySystemComponent) => AbilitySystemComponents.Remove(abilitySystemComponent);
 
-    /// <summary>Stops the ticks; the clock of <see cref="GASTimer"/> has a pause of its own.</summary>
+    /// <summary>Stops ticking entities. <see cref="GASTimer"/> is paused separately.</summary>
     public void Pause() => host.Enabled = false;
 
     public void Unpause() => host.Enabled = true;
@@ -55,7 +55,7 @@ public class GameplayAbilitySystem
         AbilitySystemComponents.Clear();
     }
 
-    /// <summary>An entity that comes meanwhile is ticked from the next frame on; one that leaves is still ticked in this one.</summary>
+    /// <summary>Ticks all entities. One that registers during the tick starts next frame; one that unregisters is still ticked this frame.</summary>
     public void Tick()
     {
         using var all = new Walk<AbilitySystemComponent>(AbilitySystemComponents);
@@ -63,7 +63,7 @@ public class GameplayAbilitySystem
             Guard(component, static component => component.Tick());
     }
 
-    /// <summary>An error in one entity must not keep the others from their turn.</summary>
+    /// <summary>Logs an entity's exception, so that the remaining entities are still processed.</summary>
     private static void Guard(AbilitySystemComponent component, Action<AbilitySystemComponent> call)
     {
         try

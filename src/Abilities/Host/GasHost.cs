@@ -2,7 +2,7 @@ using GAS.General;
 
 namespace GAS;
 
-/// <summary>Lets the engine's frames drive the ability system.</summary>
+/// <summary>Ticks the ability system from the engine's frame loop.</summary>
 public class GasHost : StageBehaviour
 {
     protected override void OnFrame()

@@ -13,7 +13,7 @@ public class AttrBasedWithStackModCalculation : AttributeBasedModCalculation
         Multiply = 1,
     }
 
-    /// <summary>For tools: the formula with its numbers.</summary>
+    /// <summary>For authoring tools: the formula as rich text, with the current values filled in.</summary>
     public string FinalFormulae
     {
         get

@@ -1,15 +1,15 @@
 namespace GAS.Runtime;
 
-/// <summary>attribute × k + b, with an attribute of the effect's source or target. The modifier's own magnitude plays no part.</summary>
+/// <summary>Computes attribute × k + b from an attribute of the effect's source or target. The modifier's own magnitude is ignored.</summary>
 public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
 {
     public GEAttributeCaptureType captureType;
     public AttributeFrom attributeFromType;
 
-    /// <summary>Counts only while tracking: a snapshot holds current values.</summary>
+    /// <summary>Whether to read the base or the current value. Applies only to Track; snapshots always hold current values.</summary>
     public GEAttributeCalcType attributeCalcType;
 
-    /// <summary>"Set.Attribute"; the next two are its parts.</summary>
+    /// <summary>The full name, "Set.Attribute". The set name and short name fields hold its parts.</summary>
     public string attributeName = "";
     public string attributeSetName = "";
     public string attributeShortName = "";
@@ -18,9 +18,9 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
 
     public enum GEAttributeCaptureType
     {
-        /// <summary>The value when the effect was applied.</summary>
+        /// <summary>Uses the value from when the effect was applied.</summary>
         SnapShot = 0,
-        /// <summary>The living value.</summary>
+        /// <summary>Uses the live value and recomputes when it changes.</summary>
         Track = 1,
     }
 
@@ -47,7 +47,7 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
         return k * (value ?? 1) + b;
     }
 
-    /// <summary>For tools, after a new <see cref="attributeName"/>.</summary>
+    /// <summary>Updates the set name and short name after <see cref="attributeName"/> has changed.</summary>
     public void OnAttributeNameChanged()
     {
         AttributePath? path = AttributePath.Of(attributeName);
@@ -55,10 +55,10 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
         attributeShortName = path?.Attribute ?? "";
     }
 
-    /// <summary>Whose attribute it is.</summary>
+    /// <summary>Returns the entity whose attribute is read: the effect's source or its owner.</summary>
     internal AbilitySystemComponent? ReadsFrom(GameplayEffectSpec spec) => attributeFromType == AttributeFrom.Target ? spec.Owner : spec.Source;
 
-    /// <summary>Content may leave the parts of the name out.</summary>
+    /// <summary>Fills in the set name and short name if the content gives only the full name.</summary>
     protected override void OnLoaded()
     {
         if (attributeSetName.Length == 0)

@@ -1,22 +1,22 @@
 namespace GAS.Runtime;
 
 /// <summary>
-/// What an effect does to one attribute. All specs of an effect share its array of modifiers: to change one, change a copy and
-/// give that to the spec.
+/// An effect's change to one attribute. All specs of an effect share its modifier array; to change a modifier for one spec, pass a modified
+/// copy to <see cref="GameplayEffectSpec.SetModifiers"/>.
 /// </summary>
 [Stored]
 public struct GameplayEffectModifier
 {
     public const int LABEL_WIDTH = 70;
 
-    /// <summary>"Set.Attribute"; the next two are its parts.</summary>
+    /// <summary>The full name, "Set.Attribute". The set name and short name fields hold its parts.</summary>
     public string AttributeName;
     public string AttributeSetName;
     public string AttributeShortName;
     public float ModiferMagnitude;
     public GEOperation Operation;
 
-    /// <summary>Makes the final magnitude; without one it is <see cref="ModiferMagnitude"/>.</summary>
+    /// <summary>Calculates the final magnitude. If null, <see cref="ModiferMagnitude"/> is used as it is.</summary>
     public ModifierMagnitudeCalculation? MMC;
 
     public GameplayEffectModifier(string attributeName, float modiferMagnitude, GEOperation operation, ModifierMagnitudeCalculation? mmc)
@@ -36,7 +36,10 @@ public struct GameplayEffectModifier
 
     public void SetModiferMagnitude(float value) => ModiferMagnitude = value;
 
-    /// <summary>For tools, after a new <see cref="AttributeName"/>: attributes that don't stack can only be overridden.</summary>
+    /// <summary>
+    /// For authoring tools, after <see cref="AttributeName"/> has changed: splits the name, and forces Override unless the attribute is in
+    /// Stacking mode.
+    /// </summary>
     public void OnAttributeChanged()
     {
         SplitName();

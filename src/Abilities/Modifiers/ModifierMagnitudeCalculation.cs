@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Makes the magnitude of a modifier from the effect that it belongs to.</summary>
+/// <summary>Calculates a modifier's magnitude for a given effect spec.</summary>
 public abstract class ModifierMagnitudeCalculation : DataObject
 {
     public const int WIDTH_LABEL = 70;

@@ -2,7 +2,7 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>magnitude × k + b.</summary>
+/// <summary>Computes magnitude × k + b.</summary>
 public class ScalableFloatModCalculation : ModifierMagnitudeCalculation
 {
     public const string Desc = GASTextDefine.SCALABLE_FLOAT_DESC;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>What whoever applied the effect registered under a name, else 0.</summary>
+/// <summary>Uses the value that the caller registered on the spec under a name, or 0 if there is none.</summary>
 public class SetByCallerFromNameModCalculation : ModifierMagnitudeCalculation
 {
     public string valueName = "";

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>What whoever applied the effect registered under a tag, else 0.</summary>
+/// <summary>Uses the value that the caller registered on the spec under a tag, or 0 if there is none.</summary>
 public class SetByCallerFromTagModCalculation : ModifierMagnitudeCalculation
 {
     [Stored] internal GameplayTag _tag;

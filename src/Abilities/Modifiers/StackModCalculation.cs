@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>stacks × k + b; 0 for an effect that doesn't stack.</summary>
+/// <summary>Computes stack count × k + b, or 0 for an effect that doesn't stack.</summary>
 public class StackModCalculation : ModifierMagnitudeCalculation
 {
     public float k = 1;

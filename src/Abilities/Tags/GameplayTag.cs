@@ -3,14 +3,14 @@ using System.Text.Json.Serialization;
 
 namespace GAS.Runtime;
 
-/// <summary>A label with a dotted name, such as "State.Debuff.Stun", which also counts as "State.Debuff" and "State".</summary>
+/// <summary>A hierarchical label such as "State.Debuff.Stun", which also matches its ancestors "State.Debuff" and "State".</summary>
 [JsonConverter(typeof(Converter))]
 public readonly struct GameplayTag : IEquatable<GameplayTag>
 {
     private readonly string? name, shortName;
     private readonly int hashCode;
 
-    // Nearest to the root first. Missing in a tag that was never made from a name.
+    // Ordered from the root down. Null in a default-constructed tag.
     private readonly int[]? ancestorHashCodes;
     private readonly string[]? ancestorNames;
 
@@ -41,17 +41,17 @@ public readonly struct GameplayTag : IEquatable<GameplayTag>
 
     public int[] AncestorHashCodes => ancestorHashCodes ?? [];
 
-    /// <summary>Whether it stands below no other tag.</summary>
+    /// <summary>True if the tag has no parent.</summary>
     public bool Root => ancestorHashCodes is not { Length: > 0 };
 
     public static bool operator ==(GameplayTag a, GameplayTag b) => a.hashCode == b.hashCode;
 
     public static bool operator !=(GameplayTag a, GameplayTag b) => a.hashCode != b.hashCode;
 
-    /// <summary>Whether it is that tag or stands below it.</summary>
+    /// <summary>True if this tag equals <paramref name="tag"/> or is a descendant of it.</summary>
     public bool HasTag(GameplayTag tag) => hashCode == tag.hashCode || IsBelow(tag.hashCode);
 
-    /// <summary>Whether the <b>other</b> one stands below this one.</summary>
+    /// <summary>Despite the name, true if <paramref name="other"/> is a descendant of this tag.</summary>
     public bool IsDescendantOf(GameplayTag other) => other.IsBelow(hashCode);
 
     public bool Equals(GameplayTag other) => hashCode == other.hashCode;
@@ -76,7 +76,7 @@ public readonly struct GameplayTag : IEquatable<GameplayTag>
         return false;
     }
 
-    /// <summary>Content holds a tag as its name.</summary>
+    /// <summary>Serializes a tag as its name.</summary>
     private sealed class Converter : JsonConverter<GameplayTag>
     {
         public override GameplayTag Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>

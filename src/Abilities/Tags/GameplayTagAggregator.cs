@@ -3,19 +3,19 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>Which tags an entity carries at this moment: its fixed ones, and those that effects and abilities grant while they are active.</summary>
+/// <summary>An entity's current tags: its fixed tags, plus those granted by its active effects and abilities.</summary>
 public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 {
     private static readonly Pool sourceLists = new(typeof(List<object>), 1024);
 
-    // A tag stands in a dictionary exactly as long as its list holds a source.
+    // Each tag maps to the sources that grant or suppress it; the entry is removed with its last source.
     private readonly Dictionary<GameplayTag, List<object>> granted = [], suppressed = [];
     private readonly List<GameplayTag> fixedTags = [];
 
-    /// <summary>After each change that can alter an answer.</summary>
+    /// <summary>Raised after any change that can affect a tag query.</summary>
     private event Action? OnTagIsDirty;
 
-    /// <summary>Replaces the fixed tags, silently.</summary>
+    /// <summary>Replaces the fixed tags without re-evaluating the owner's effects.</summary>
     public void Init(GameplayTag[] tags)
     {
         fixedTags.Clear();
@@ -42,19 +42,19 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         Notify(changed);
     }
 
-    /// <summary>Grants what the effect grants, for as long as it is active.</summary>
+    /// <summary>Adds an effect's granted tags when it activates.</summary>
     public void ApplyGameplayEffectDynamicTag(GameplayEffectSpec effectSpec) =>
         GrantAll(effectSpec, effectSpec.GameplayEffect.TagContainer.GrantedTags);
 
     public void RestoreGameplayEffectDynamicTags(GameplayEffectSpec effectSpec) =>
         RestoreDynamicTags(effectSpec, effectSpec.GameplayEffect.TagContainer.GrantedTags);
 
-    /// <summary>Grants what an active ability gives its owner.</summary>
+    /// <summary>Adds an ability's activation-owned tags when it activates.</summary>
     public void ApplyGameplayAbilityDynamicTag(AbilitySpec abilitySpec) => GrantAll(abilitySpec, abilitySpec.Ability.Tag.ActivationOwnedTag);
 
     public void RestoreGameplayAbilityDynamicTags(AbilitySpec abilitySpec) => RestoreDynamicTags(abilitySpec, abilitySpec.Ability.Tag.ActivationOwnedTag);
 
-    /// <summary>Withdraws what a source granted.</summary>
+    /// <summary>Removes a source's grants of these tags. A tag stays as long as another source grants it.</summary>
     public void RestoreDynamicTags(object source, GameplayTagSet tagSet)
     {
         bool changed = false;
@@ -77,7 +77,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     public bool HasNoneTags(GameplayTagSet other) => !HasAnyTags(other.Tags);
 
-    /// <summary>Whether a granted or fixed tag has exactly this name; suppression doesn't count.</summary>
+    /// <summary>True if a granted or fixed tag has exactly this name, even if it is suppressed.</summary>
     public bool HasTagName(string tagName)
     {
         foreach (GameplayTag tag in granted.Keys)
@@ -95,7 +95,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return false;
     }
 
-    /// <summary>From now on the owner's effects follow its tags.</summary>
+    /// <summary>Makes tag changes activate and deactivate the owner's effects.</summary>
     internal void Enable()
     {
         Disable();
@@ -104,7 +104,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     internal void Disable() => OnTagIsDirty -= owner.GameplayEffectContainer.RefreshGameplayEffectState;
 
-    /// <summary>Hides a fixed tag for as long as a source wants, and ends all grants of it.</summary>
+    /// <summary>Removes all grants of a tag and, if it is a fixed tag, hides it until <see cref="EndSuppression"/>.</summary>
     internal bool Suppress(GameplayTag tag, object source)
     {
         if (!IsSource(source))
@@ -147,7 +147,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return sources;
     }
 
-    /// <summary>True when the last source has left the tag.</summary>
+    /// <summary>Removes a source from a tag. Returns true if it was the last one.</summary>
     private static bool Withdraw(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag, object source)
     {
         if (!IsSource(source) || !tags.TryGetValue(tag, out List<object>? sources))
@@ -160,7 +160,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return true;
     }
 
-    /// <summary>A fixed tag takes the place of all grants of it: their sources are forgotten.</summary>
+    /// <summary>Adds a fixed tag and drops all grants and suppressions of it. Returns true if anything changed.</summary>
     private bool Fix(GameplayTag tag)
     {
         bool isNew = !fixedTags.Contains(tag);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace GAS.Runtime;
 
-/// <summary>A bag of tags that the game fills and empties.</summary>
+/// <summary>A mutable collection of tags for game code.</summary>
 public class GameplayTagContainer(params GameplayTag[] tags) : ITagCarrier
 {
     public List<GameplayTag> Tags { get; } = [.. tags];
@@ -37,7 +37,7 @@ public class GameplayTagContainer(params GameplayTag[] tags) : ITagCarrier
 
     public bool HasAllTags(GameplayTagSet other) => HasAllTags(other.Tags);
 
-    /// <summary>Unlike everywhere else, an empty set is answered with true here.</summary>
+    /// <summary>True if any of the tags matches. Unlike the other HasAnyTags methods, also true for an empty set.</summary>
     public bool HasAnyTags(GameplayTagSet other) => other.Empty || HasAnyTags(other.Tags);
 
     public bool HasNoneTags(GameplayTagSet other) => HasNoneTags(other.Tags);

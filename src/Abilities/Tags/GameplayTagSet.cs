@@ -1,13 +1,13 @@
 namespace GAS.Runtime;
 
-/// <summary>Tags that never change.</summary>
+/// <summary>An immutable set of tags.</summary>
 public readonly struct GameplayTagSet : ITagCarrier
 {
     private readonly GameplayTag[]? tags;
 
     public GameplayTagSet(string[] names) => tags = Array.ConvertAll(names, static name => new GameplayTag(name));
 
-    /// <summary>Keeps the array itself; null is no tags.</summary>
+    /// <summary>Wraps the array without copying it. Null gives an empty set.</summary>
     public GameplayTagSet(params GameplayTag[]? tags) => this.tags = tags;
 
     public GameplayTag[] Tags => tags ?? [];

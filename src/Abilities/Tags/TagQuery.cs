@@ -1,15 +1,14 @@
 namespace GAS.Runtime;
 
-/// <summary>Something that carries tags.</summary>
 internal interface ITagCarrier
 {
     bool HasTag(GameplayTag tag);
 }
 
-/// <summary>The questions that all carriers answer alike.</summary>
+/// <summary>Tag queries shared by all tag collections.</summary>
 internal static class TagQuery
 {
-    /// <summary>Whether one of these is the wanted tag or stands below it.</summary>
+    /// <summary>True if one of the tags equals the wanted tag or is a descendant of it.</summary>
     public static bool Holds(ReadOnlySpan<GameplayTag> own, GameplayTag wanted)
     {
         foreach (ref readonly GameplayTag tag in own)
@@ -21,7 +20,7 @@ internal static class TagQuery
         return false;
     }
 
-    /// <summary>True for no tags.</summary>
+    /// <summary>True if the carrier has every tag, or if the array is empty.</summary>
     public static bool HasAll<T>(T carrier, GameplayTag[] tags) where T : ITagCarrier
     {
         foreach (GameplayTag tag in tags)
@@ -33,7 +32,7 @@ internal static class TagQuery
         return true;
     }
 
-    /// <summary>False for no tags.</summary>
+    /// <summary>True if the carrier has at least one of the tags; false if the array is empty.</summary>
     public static bool HasAny<T>(T carrier, GameplayTag[] tags) where T : ITagCarrier
     {
         foreach (GameplayTag tag in tags)

@@ -3,20 +3,22 @@ using Engine.Physics;
 namespace GAS.Runtime;
 
 /// <summary>
-/// Finds the shapes in a box or circle beside an entity, or beside another transform. The horizontal offset is mirrored when that
-/// looks to the left, by a negative scale. Without an entity, or with one that has died, there are none.
+/// Finds the shapes in a box or circle at an offset from an entity or another transform. The horizontal offset is mirrored if that
+/// transform has a negative X scale (faces left). A null or destroyed entity finds nothing.
 /// </summary>
 public static class AbilityAreaUtil
 {
     public static Shape2D[] OverlapBox2D(AbilitySystemComponent? asc, Vector2 offset, Vector2 size, float angle, LayerSet layerMask, Transform? relativeTransform = null) =>
         asc == null ? [] : Space2D.OverlapBox(Center(asc, offset, relativeTransform), size, Angle(asc, angle), layerMask);
 
-    /// <summary>Gives the number of shapes written into <paramref name="results"/>.</summary>
+    /// <summary>Returns the number of shapes written to <paramref name="results"/>.</summary>
     public static int OverlapBox2DNonAlloc(
         AbilitySystemComponent? asc, Vector2 offset, Vector2 size, float angle, Shape2D[] results, LayerSet layerMask, Transform? relativeTransform = null) =>
         asc == null ? 0 : Space2D.OverlapBox(Center(asc, offset, relativeTransform), size, Angle(asc, angle), layerMask, results);
 
-    /// <summary>The same beside what the centre type says; in the world, the offset is the centre.</summary>
+    /// <summary>
+    /// Queries a box relative to the spec's owner or target, or centred at the offset in world space. Returns the number of shapes found.
+    /// </summary>
     public static int TimelineAbilityOverlapBox2D<T>(
         TimelineAbilitySpecT<T> spec,
         Vector2 offset,

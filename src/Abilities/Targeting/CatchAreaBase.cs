@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace GAS.Runtime;
 
-/// <summary>Everybody with a shape in an area, once for each shape.</summary>
+/// <summary>Selects every entity that has a shape in an area, once per shape.</summary>
 public abstract class CatchAreaBase : TargetCatcherBase
 {
     public const int MaxShapes = 32;

@@ -2,15 +2,15 @@ using Engine.Physics;
 
 namespace GAS.Runtime;
 
-/// <summary>Everybody in a box.</summary>
+/// <summary>Selects the entities in a box.</summary>
 public class CatchAreaBox2D : CatchAreaBase
 {
-    /// <summary>Shared by all boxes; more shapes than these aren't caught.</summary>
+    /// <summary>The query buffer shared by all box catchers; shapes beyond its length are ignored.</summary>
     protected static readonly Shape2D[] Collider2Ds = new Shape2D[MaxShapes];
 
     public Vector2 offset;
 
-    /// <summary>In degrees, added to that of what it is placed by.</summary>
+    /// <summary>The box's angle in degrees, added to the Z rotation of the entity that it is positioned relative to.</summary>
     public float rotation;
     public Vector2 size;
     public EffectCenterType centerType;

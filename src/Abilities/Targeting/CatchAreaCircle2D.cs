@@ -2,10 +2,10 @@ using Engine.Physics;
 
 namespace GAS.Runtime;
 
-/// <summary>Everybody in a circle.</summary>
+/// <summary>Selects the entities in a circle.</summary>
 public class CatchAreaCircle2D : CatchAreaBase
 {
-    /// <summary>Shared by all circles; more shapes than these aren't caught.</summary>
+    /// <summary>The query buffer shared by all circle catchers; shapes beyond its length are ignored.</summary>
     protected static readonly Shape2D[] Collider2Ds = new Shape2D[MaxShapes];
 
     public float radius;

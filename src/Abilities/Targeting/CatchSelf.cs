@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The owner itself.</summary>
+/// <summary>Selects the ability's owner.</summary>
 public class CatchSelf : TargetCatcherBase
 {
     protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => results.Add(Owner);

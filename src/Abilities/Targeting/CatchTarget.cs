@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The ability's main target.</summary>
+/// <summary>Selects the ability's main target.</summary>
 public class CatchTarget : TargetCatcherBase
 {
     protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => results.Add(mainTarget);

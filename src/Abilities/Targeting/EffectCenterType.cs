@@ -1,12 +1,12 @@
 namespace GAS.Runtime;
 
-/// <summary>What an area is placed by.</summary>
+/// <summary>What a target area's offset is relative to.</summary>
 public enum EffectCenterType
 {
-    /// <summary>The owner.</summary>
+    /// <summary>Relative to the ability's owner.</summary>
     SelfOffset = 0,
     WorldSpace = 1,
 
-    /// <summary>The main target.</summary>
+    /// <summary>Relative to the ability's main target.</summary>
     TargetOffset = 2,
 }

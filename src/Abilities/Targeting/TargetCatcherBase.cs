@@ -1,9 +1,9 @@
 namespace GAS.Runtime;
 
-/// <summary>Chooses the entities on which an ability releases its effects.</summary>
+/// <summary>Selects the entities that an ability applies its effects to.</summary>
 public abstract class TargetCatcherBase
 {
-    /// <summary>Whose ability it is.</summary>
+    /// <summary>The entity that is using the ability.</summary>
     public AbilitySystemComponent Owner = null!;
 
     public virtual void Init(AbilitySystemComponent owner) => Owner = owner;
@@ -15,13 +15,13 @@ public abstract class TargetCatcherBase
         return results;
     }
 
-    /// <summary>Empties the list first.</summary>
+    /// <summary>Clears <paramref name="results"/> and fills it with the targets. Entries may be null.</summary>
     public void CatchTargetsNonAllocSafe(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results)
     {
         results.Clear();
         CatchTargetsNonAlloc(mainTarget, results);
     }
 
-    /// <summary>Appends the targets; a missing one is skipped by whoever reads the list.</summary>
+    /// <summary>Appends the targets to the list. Null entries are allowed; callers skip them.</summary>
     protected abstract void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results);
 }

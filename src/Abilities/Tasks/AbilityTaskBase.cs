@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A piece of behaviour that the game writes and authors place on timelines. Each spec has tasks of its own.</summary>
+/// <summary>Game-defined behaviour that authors place on a timeline. Each ability spec gets its own task instances.</summary>
 public abstract class AbilityTaskBase
 {
     protected AbilitySpec _spec = null!;

@@ -2,12 +2,12 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>A task as content holds it.</summary>
+/// <summary>The serialized form of a task.</summary>
 public abstract class AbilityTaskData
 {
     public JsonData TaskData = new();
 
-    /// <summary>A new task for this spec; null when its class is missing.</summary>
+    /// <summary>Creates the task and initialises it for the spec. Returns null if the task's class isn't found.</summary>
     public virtual AbilityTaskBase? Create(AbilitySpec abilitySpec)
     {
         AbilityTaskBase? task = Load();
@@ -17,6 +17,6 @@ public abstract class AbilityTaskData
 
     public void Save(AbilityTaskBase task) => TaskData = JsonData.Of(task);
 
-    /// <summary>A new task without a spec.</summary>
+    /// <summary>Creates the task without initialising it. Returns null if its class isn't found.</summary>
     public abstract AbilityTaskBase? Load();
 }

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Does nothing.</summary>
+/// <summary>The no-op used when a mark names no task class.</summary>
 public class DefaultInstantAbilityTask : InstantAbilityTask
 {
     public override void OnExecute() { }

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Does nothing.</summary>
+/// <summary>The no-op used when a clip names no task class.</summary>
 public class DefaultOngoingAbilityTask : OngoingAbilityTask
 {
     public override void OnStart(int startFrame) { }

@@ -5,7 +5,7 @@ public abstract class InstantAbilityTask : AbilityTaskBase
 {
     public UnlockConditionContainer unlockConditions = UnlockConditionContainer.CreateDefault();
 
-    /// <summary>Whether the owner meets the conditions: only the game can tell.</summary>
+    /// <summary>Override to evaluate <see cref="unlockConditions"/>; the task is skipped if this returns false.</summary>
     public virtual bool CheckUnlockConditions() => true;
 
     public abstract void OnExecute();

@@ -2,7 +2,7 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>An instant task as content holds it.</summary>
+/// <summary>The serialized form of an instant task.</summary>
 [Stored]
 public class InstantTaskData : AbilityTaskData
 {
@@ -10,7 +10,7 @@ public class InstantTaskData : AbilityTaskData
 
     public static Type[] InstantTaskSonTypes => SonTypes<InstantTaskData, InstantAbilityTask>.All;
 
-    /// <summary>For tools: their names.</summary>
+    /// <summary>For authoring tools: the full names of all instant task classes.</summary>
     public static List<string> InstantTaskSonTypeChoices => [.. InstantTaskSonTypes.Select(type => type.FullName!)];
 
     public InstantAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as InstantAbilityTask;

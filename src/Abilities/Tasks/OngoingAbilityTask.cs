@@ -5,7 +5,7 @@ public abstract class OngoingAbilityTask : AbilityTaskBase
 {
     public abstract void OnStart(int startFrame);
 
-    /// <summary>Also comes when the ability is stopped, whether the task had started or not.</summary>
+    /// <summary>Called at the clip's last frame, and whenever the timeline is interrupted, even if the task hasn't started or has already ended.</summary>
     public abstract void OnEnd(int endFrame);
 
     public abstract void OnTick(int frameIndex, int startFrame, int endFrame);

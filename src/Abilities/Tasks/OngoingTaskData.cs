@@ -2,7 +2,7 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>An ongoing task as content holds it.</summary>
+/// <summary>The serialized form of an ongoing task.</summary>
 [Stored]
 public class OngoingTaskData : AbilityTaskData
 {
@@ -10,7 +10,7 @@ public class OngoingTaskData : AbilityTaskData
 
     public static Type[] OngoingTaskSonTypes => SonTypes<OngoingTaskData, OngoingAbilityTask>.All;
 
-    /// <summary>For tools: their names.</summary>
+    /// <summary>For authoring tools: the full names of all ongoing task classes.</summary>
     public static List<string> OngoingTaskSonTypeChoices => [.. OngoingTaskSonTypes.Select(type => type.FullName!)];
 
     public OngoingAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as OngoingAbilityTask;

@@ -6,7 +6,7 @@ public enum UnlockConditionType
     SkillStarGreaterOrEqual = 1,
 }
 
-/// <summary>What a player must have reached for a part of an ability. Whether he has, the game decides.</summary>
+/// <summary>A skill level or star requirement for part of an ability. Game code evaluates it.</summary>
 [Stored]
 public struct UnlockCondition
 {
@@ -17,7 +17,7 @@ public struct UnlockCondition
     public List<GameplayTag>? ActivationRequiredTags;
     public List<GameplayTag>? ActivationBlockedTags;
 
-    /// <summary>Whether it is filled in.</summary>
+    /// <summary>True if the skill id and the required level or star count are set.</summary>
     public readonly bool IsValid() => SkillId > 0 && ConditionType switch
     {
         UnlockConditionType.SkillLevelGreaterOrEqual => SkillLevel > 0,

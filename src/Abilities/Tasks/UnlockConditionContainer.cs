@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The conditions of one event; all of them must be met.</summary>
+/// <summary>The unlock conditions of one timeline event; all of them must be met.</summary>
 [Stored]
 public struct UnlockConditionContainer
 {
@@ -11,7 +11,7 @@ public struct UnlockConditionContainer
 
     public static UnlockConditionContainer CreateDefault() => new() { Conditions = [] };
 
-    /// <summary>Whether all conditions are filled in.</summary>
+    /// <summary>True if the conditions are disabled or each of them is valid.</summary>
     public readonly bool IsValid() => !AsksForSomething || Conditions!.TrueForAll(condition => condition.IsValid());
 
     public readonly string GetAllConditionsDescription() =>

@@ -1,4 +1,4 @@
 namespace GAS.Runtime;
 
-/// <summary>The timeline of a <see cref="TimelineAbility"/>.</summary>
+/// <summary>The asset of a plain <see cref="TimelineAbility"/>.</summary>
 public sealed class TimelineAbilityAsset : TimelineAbilityAssetT<TimelineAbility>;

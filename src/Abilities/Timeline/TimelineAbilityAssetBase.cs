@@ -1,15 +1,15 @@
 namespace GAS.Runtime;
 
-/// <summary>An ability as a timeline of frames, 30 a second: marks happen at one frame, clips last for several.</summary>
+/// <summary>An ability authored as a timeline at 30 frames per second. Marks fire at one frame; clips span a range of frames.</summary>
 public abstract class TimelineAbilityAssetBase : AbilityAsset
 {
-    /// <summary>Whether it runs as fast as an attribute of its owner says.</summary>
+    /// <summary>If true, the owner's <see cref="attributeName"/> attribute sets the playback speed.</summary>
     public bool originalSpeedPlayback;
 
-    /// <summary>That attribute, "Set.Attribute".</summary>
+    /// <summary>The full name ("Set.Attribute") of the attribute that sets the playback speed.</summary>
     public string attributeName = "";
 
-    /// <summary>Whether the game ends the ability, not the end of the timeline.</summary>
+    /// <summary>If true, the ability stays active after the last frame until game code ends it.</summary>
     public bool manualEndAbility;
     public int FrameCount;
 

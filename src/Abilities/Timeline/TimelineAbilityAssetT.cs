@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>The timeline of abilities of one class.</summary>
+/// <summary>A timeline asset that instantiates <typeparamref name="T"/>.</summary>
 public abstract class TimelineAbilityAssetT<T> : TimelineAbilityAssetBase where T : AbstractAbility
 {
     public sealed override Type AbilityType() => typeof(T);

@@ -1,16 +1,16 @@
 namespace GAS.Runtime;
 
-/// <summary>A timeline ability in the hands of one entity: it plays its timeline while it is active.</summary>
+/// <summary>One entity's instance of a timeline ability. It plays the timeline while it is active.</summary>
 public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : AbstractAbility
 {
     protected readonly TimelineAbilityPlayer<T> _player;
 
-    // From an attribute of the owner; 0 for none. It stays for the next use.
+    // Playback speed from the owner's attribute, or 0 if none was read. Kept between activations.
     private float speed;
 
     protected TimelineAbilitySpecT(T ability, AbilitySystemComponent owner) : base(ability, owner) => _player = new TimelineAbilityPlayer<T>(this);
 
-    /// <summary>The main target of the next use.</summary>
+    /// <summary>The main target, which target catchers use. Set it before activating the ability.</summary>
     public AbilitySystemComponent? Target { get; private set; }
 
     public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;

@@ -2,14 +2,16 @@ using Engine.Graphics;
 
 namespace GAS.General;
 
-/// <summary>Drawing for the scene view of tools. The client draws only lines; the shapes are there for the game's code and leave no mark.</summary>
+/// <summary>
+/// Debug drawing. The client implements only <see cref="DrawLine"/>; the shape methods are no-ops that exist so that game code compiles.
+/// </summary>
 public static class DebugExtension
 {
     private static readonly Color Cyan = new(0, 1, 1, 1);
 
     public static void DrawLine(Vector3 start, Vector3 end, Color? color = null, float duration = 0) => Drawing.DrawLine(start, end, color ?? Cyan, duration);
 
-    /// <summary>Counter-clockwise, in degrees.</summary>
+    /// <summary>Rotates a point counter-clockwise around a centre by an angle in degrees.</summary>
     public static Vector2 RotatePoint(Vector2 center, Vector2 point, float angle)
     {
         (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);

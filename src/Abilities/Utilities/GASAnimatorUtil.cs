@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace GAS.General;
 
-/// <summary>For tools: an animator's states by name, which only they can tell.</summary>
+/// <summary>Lists an animator's states in authoring tools. In the client it always returns null.</summary>
 public static class GASAnimatorUtil
 {
     public static Dictionary<string, MotionClip>? GetAllAnimationState(Animator animator, int layerIndex) => null;

@@ -1,11 +1,11 @@
 namespace GAS.Runtime;
 
-/// <summary>The ability system's own log lines. Build a text only while its switch is on: most of them belong to paths that run often.</summary>
+/// <summary>The ability system's debug log. Check <see cref="IsLog"/> before building a message, since most callers are on hot paths.</summary>
 public static class GASLog
 {
     private const string Tag = "<color=#0BFFC5>[GAS]</color>";
 
-    /// <summary>Switches all but <see cref="Formula"/>.</summary>
+    /// <summary>Enables all methods except <see cref="Formula"/>, which has its own switch.</summary>
     public static bool IsLog;
     public static bool IsFormulaLog;
 
@@ -35,6 +35,6 @@ public static class GASLog
             Log.Info(Tag + msg);
     }
 
-    /// <summary>How an entity is called in these lines.</summary>
+    /// <summary>The entity's name for log messages, or "-" for null.</summary>
     internal static string NameOf(AbilitySystemComponent? component) => component?.Name ?? "-";
 }

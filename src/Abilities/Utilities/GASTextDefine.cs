@@ -1,6 +1,6 @@
 namespace GAS.General;
 
-/// <summary>What the tools for authors say.</summary>
+/// <summary>Messages shown by authoring tools.</summary>
 public static class GASTextDefine
 {
     public const string ERROR_ABILITY = "Ability can't be NONE!!";

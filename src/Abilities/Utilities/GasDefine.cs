@@ -1,6 +1,6 @@
 namespace GAS;
 
-/// <summary>Names that the tools for authors agree on.</summary>
+/// <summary>Constants shared with the authoring tools.</summary>
 public static class GasDefine
 {
     public const string GAS_VERSION = "1.1.8";

@@ -1,16 +1,16 @@
 namespace GAS.General;
 
-/// <summary>An object whose class only the content knows: the full class name, and its public fields as JSON.</summary>
+/// <summary>A serialized polymorphic object: its full class name, and its public fields as JSON.</summary>
 [Stored]
 public class JsonData
 {
     public string Type = "";
     public string Data = "";
 
-    /// <summary>Writes an object down.</summary>
+    /// <summary>Serializes an object together with its class name.</summary>
     internal static JsonData Of(object value) => new() { Type = value.GetType().FullName!, Data = Json.Write(value) };
 
-    /// <summary>Makes the object anew. Its class is looked for among the given ones only, whatever the content names.</summary>
+    /// <summary>Deserializes a new instance. Content may only name one of the candidate types; any other name is logged and returns null.</summary>
     internal T? Make<T>(Type[] candidates, string defaultName = "") where T : class
     {
         string name = string.IsNullOrEmpty(Type) ? defaultName : Type;

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace GAS.General;
 
-/// <summary>Keeps objects of one type for their next use. Any thread may take and return.</summary>
+/// <summary>A thread-safe pool for objects of one type.</summary>
 public sealed class Pool(Type objectType, int maxCapacity)
 {
     private readonly ConcurrentQueue<object> items = new();
@@ -11,7 +11,7 @@ public sealed class Pool(Type objectType, int maxCapacity)
 
     public Type ObjectType { get; } = objectType;
 
-    /// <summary>How many are kept in the queue; one more has a place of its own.</summary>
+    /// <summary>The capacity of the queue. The pool holds one more object in a fast slot.</summary>
     public int MaxCapacity { get; } = maxCapacity;
 
     public int NumItems => Volatile.Read(ref count);

@@ -3,7 +3,9 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>The tables that the game's generated code holds, found by name. They are read once: load the game's code first.</summary>
+/// <summary>
+/// Reads the attribute and tag tables of the game's generated code by reflection. Results are cached, so load the game's code first.
+/// </summary>
 public static class ReflectionHelper
 {
     private const string AttributeLibrary = "GAttrSetLib";
@@ -26,7 +28,7 @@ public static class ReflectionHelper
 
     public static IReadOnlyList<string> AttributeNames => attributeNames ??= LoadAttributeNames();
 
-    /// <summary>One attribute for each name, each in a set of its own; null where the set's class is missing.</summary>
+    /// <summary>A sample instance of every attribute; an entry is null if the class of its set isn't found.</summary>
     public static IReadOnlyList<AttributeBase?> Attributes => attributes ??= LoadAttributes();
 
     public static IReadOnlyList<GameplayTag> GameplayTags => gameplayTags ??= LoadTags();
@@ -48,7 +50,7 @@ public static class ReflectionHelper
 
     public static AttributeBase? GetAttribute(string attrSetName, string attrName) => GetAttribute($"{attrSetName}.{attrName}");
 
-    /// <summary>The attribute of a new set that nobody else has.</summary>
+    /// <summary>Creates a new instance of the set and returns its attribute, or null if either doesn't exist.</summary>
     public static AttributeBase? LoadAttribute(string attrSetName, string attrName)
     {
         string name = "GAS.Runtime." + attrSetName;

@@ -1,6 +1,9 @@
 namespace GAS.General;
 
-/// <summary>The classes that a user may make for a base class. Each user looks once: code loaded later stays unseen until the next start.</summary>
+/// <summary>
+/// Caches the concrete subclasses of <typeparamref name="TBase"/>, separately for each <typeparamref name="TUser"/>. Assemblies loaded
+/// after the first lookup aren't searched.
+/// </summary>
 internal static class SonTypes<TUser, TBase>
 {
     private static Type[]? all;

@@ -2,21 +2,21 @@ using System.Reflection;
 
 namespace GAS.General;
 
-/// <summary>Finds classes in all loaded code.</summary>
+/// <summary>Finds types in all loaded assemblies.</summary>
 public static class TypeUtil
 {
     private static readonly Dictionary<Type, Type[]> registered = [];
 
     static TypeUtil() => App.Ended += ClearRegisteredTypes;
 
-    /// <summary>Says which classes derive from a base class, so that nobody has to search for them.</summary>
+    /// <summary>Registers the subclasses of a type, so that <see cref="GetAllSonTypesOf"/> needn't scan the assemblies.</summary>
     public static void RegisterSonTypes(Type parentType, Type[] sonTypes) => registered[parentType] = sonTypes;
 
     public static void ClearRegisteredTypes() => registered.Clear();
 
     public static void ClearRegisteredTypes(Type parentType) => registered.Remove(parentType);
 
-    /// <summary>The registered classes, else every class that derives from this one and can be made.</summary>
+    /// <summary>Returns the registered subclasses or, if none were registered, all non-abstract subclasses in the loaded assemblies.</summary>
     public static Type[] GetAllSonTypesOf(Type parentType)
     {
         if (registered.TryGetValue(parentType, out Type[]? known))
@@ -37,7 +37,7 @@ public static class TypeUtil
         return [.. sons];
     }
 
-    /// <summary>A class by its full name.</summary>
+    /// <summary>Returns the type with this full name, or null.</summary>
     public static Type? FindTypeInAllAssemblies(string typeName)
     {
         foreach (Assembly assembly in AppDomain.CurrentDomain.GetAssemblies())
@@ -56,7 +56,7 @@ public static class TypeUtil
         return null;
     }
 
-    /// <summary>The names of a class and of all above it.</summary>
+    /// <summary>Returns the names of a type and of all its base types, most derived first.</summary>
     public static string[] GetInheritanceChain(Type type, bool fullName)
     {
         var names = new List<string>();

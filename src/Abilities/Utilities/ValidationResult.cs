@@ -1,9 +1,9 @@
 namespace GAS.General.Validation;
 
-/// <summary>Says whether a text that somebody typed will do.</summary>
+/// <summary>Validates text that a user entered.</summary>
 public delegate ValidationResult ValidationDelegate(string input);
 
-/// <summary>Whether a text will do, and if not, why.</summary>
+/// <summary>The outcome of a validation, with an error message if it failed.</summary>
 public readonly struct ValidationResult
 {
     private ValidationResult(bool isValid, string? message)

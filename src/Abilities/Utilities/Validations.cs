@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace GAS.General.Validation;
 
-/// <summary>Checks of names that become names in generated code.</summary>
+/// <summary>Validates names that become identifiers in generated code.</summary>
 public static class Validations
 {
     public const string VariableNamePattern = "^@?[a-zA-Z_][a-zA-Z0-9_]*$";

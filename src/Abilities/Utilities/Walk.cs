@@ -1,8 +1,8 @@
 namespace GAS.General;
 
 /// <summary>
-/// A copy of a collection to walk while callbacks change the original. Copies lie on one stack per type, so walks may be
-/// nested and cost no garbage; dispose each one. Main thread only.
+/// A temporary copy of a collection, for iterating while callbacks modify the original. Copies share one stack per element type, so they
+/// can nest and don't allocate. Always dispose it. Main thread only.
 /// </summary>
 internal readonly ref struct Walk<T> : IDisposable where T : class
 {

@@ -1,11 +1,11 @@
 namespace GAS.General;
 
-/// <summary>A value that reports each assignment, also one that changes nothing.</summary>
+/// <summary>A value that raises an event on every assignment, even if the value is unchanged.</summary>
 public class ObservableValue<T>(T value)
 {
     private T value = value;
 
-    /// <summary>The old and the new value.</summary>
+    /// <summary>Raised with the old and the new value.</summary>
     public event Action<T, T>? OnValueChanged;
 
     public T Value

@@ -1,14 +1,14 @@
 namespace GAS.General;
 
 /// <summary>
-/// One value among several claimants: the entry of the highest priority supplies it, the default one as long as none outranks it.
-/// Any thread may use it; listeners run under its lock.
+/// A value chosen from keyed entries: the highest priority wins, and the default entry applies unless another outranks it. Thread-safe;
+/// listeners are invoked under the lock.
 /// </summary>
 public sealed class PriorityValue<T> : IDisposable
 {
     private const string DefaultEntryKey = "@default";
 
-    // By descending priority, among equals the earlier one first.
+    // Sorted by descending priority; equal priorities stay in insertion order.
     private readonly List<Data> entries = [];
     private readonly Lock gate = new();
     private Data defaultEntry, current;
@@ -29,7 +29,7 @@ public sealed class PriorityValue<T> : IDisposable
     public int DefaultPriority => ReadDefault().Priority;
     public T DefaultValue => ReadDefault().Value;
 
-    /// <summary>A new claim; its key must be free.</summary>
+    /// <summary>Adds an entry and returns the resulting current value. Throws if the key is blank or already exists.</summary>
     public T Add(string key, int priority, T value)
     {
         lock (gate)
@@ -42,7 +42,9 @@ public sealed class PriorityValue<T> : IDisposable
         }
     }
 
-    /// <summary>A new claim or another value for an old one, which keeps its rank among equals when its priority stays.</summary>
+    /// <summary>
+    /// Adds or replaces an entry and returns the resulting current value. An entry whose priority is unchanged keeps its position among ties.
+    /// </summary>
     public T AddOrSet(string key, int priority, T value)
     {
         lock (gate)
@@ -111,7 +113,7 @@ public sealed class PriorityValue<T> : IDisposable
             return SetDefault(defaultEntry.Priority, value);
     }
 
-    /// <summary>The listener gets the old and the new value.</summary>
+    /// <summary>Adds a listener that receives the old and the new value.</summary>
     public void RegisterPostValueChanged(Action<T, T> listener)
     {
         lock (gate)
@@ -124,7 +126,7 @@ public sealed class PriorityValue<T> : IDisposable
             OnPostValueChanged -= listener;
     }
 
-    /// <summary>Back to the default entry, silently; it can be used again.</summary>
+    /// <summary>Removes all entries and listeners without invoking them. The object remains usable.</summary>
     public void Dispose()
     {
         lock (gate)
@@ -139,7 +141,7 @@ public sealed class PriorityValue<T> : IDisposable
 
     private static void DemandKey(string key)
     {
-        // Blank keys are missing ones as well, by the same error.
+        // Blank keys throw the same exception as null.
         if (string.IsNullOrWhiteSpace(key))
             throw new ArgumentNullException(nameof(key));
     }
@@ -174,6 +176,6 @@ public sealed class PriorityValue<T> : IDisposable
         return current.Value;
     }
 
-    /// <summary>A claimant's entry.</summary>
+    /// <summary>One entry of a <see cref="PriorityValue{T}"/>.</summary>
     public record Data(string Key, int Priority, T Value);
 }

@@ -1,6 +1,6 @@
 namespace GAS.General;
 
-/// <summary>One claim on a <see cref="PriorityValue{T}"/> that is switched on and off and changed in place.</summary>
+/// <summary>A handle to one entry of a <see cref="PriorityValue{T}"/>, which can be enabled, disabled and modified.</summary>
 public sealed class PriorityValueToggle<T>(PriorityValue<T>? priorityValue, string key, int priority, T value) : IDisposable
 {
     private PriorityValue<T>.Data entry = new(key, priority, value);
@@ -30,7 +30,7 @@ public sealed class PriorityValueToggle<T>(PriorityValue<T>? priorityValue, stri
         }
     }
 
-    /// <summary>Whether the claim is made.</summary>
+    /// <summary>Whether the entry is currently added to the priority value.</summary>
     public bool IsEnabled
     {
         get => isEnabled;

@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Desktop;
 
-/// <summary>Shares its width evenly among buttons, however many are shown; few ones stand in the middle.</summary>
+/// <summary>Lays out the visible buttons in a centred row, with equal widths up to a maximum.</summary>
 public sealed class ButtonRow : ChildLayout
 {
     public float Spacing = 30;

@@ -2,7 +2,7 @@ using Engine.Ui;
 
 namespace Desktop;
 
-/// <summary>Puts the parts of a dialog below each other and is as high as they need. A text without a letter takes no room.</summary>
+/// <summary>Stacks a dialog's children vertically and fits its own height to them. Empty labels take no space.</summary>
 public sealed class DialogColumn : ChildLayout
 {
     public float Spacing = 50;

@@ -4,7 +4,7 @@ using Engine.Assets;
 
 namespace Desktop;
 
-/// <summary>What the player sees first: the loading screen, with the launcher that does the rest.</summary>
+/// <summary>The launch scene: the loading screen, and the launcher that runs the startup sequence.</summary>
 internal static class FirstScene
 {
     private const float QuickStartSeconds = 5;
@@ -17,16 +17,19 @@ internal static class FirstScene
             Log.Error($"The program is incomplete: {scene.Error}");
     }
 
-    /// <summary>True during the start-up's some 50 steps of a frame each. A start that takes longer waits for the network or the player instead.</summary>
+    /// <summary>
+    /// True during startup, whose roughly 50 steps take a frame each. Turns false after a few seconds regardless, since a slower startup is
+    /// waiting for the network or the player.
+    /// </summary>
     public static bool IsStarting => Launcher.Instance is not { inited: true } && Time.Real < QuickStartSeconds;
 
-    /// <summary>Whether the game has closed the loading screen and shows its own.</summary>
+    /// <summary>True once startup has finished and the game has closed the loading screen.</summary>
     public static bool IsOver => Launcher.Instance is { inited: true } && !LoadingController.isLoading;
 
-    /// <summary>What a dialog wants from the player; null when there is none.</summary>
+    /// <summary>The message of the open startup dialog, or null if none is open.</summary>
     public static string? Question => UpdateDialogController.Instance is { IsActive: true } dialog ? dialog.m_MessageLab?.Text ?? "" : null;
 
-    /// <summary>Scenes and the game's content name classes that no code here uses; they are found only in loaded assemblies.</summary>
+    /// <summary>Loads all of the client's assemblies. Scenes and content refer to classes by name, and only loaded assemblies are searched.</summary>
     private static void LoadAllParts()
     {
         foreach (string path in Directory.EnumerateFiles(AppContext.BaseDirectory, "Quon.*.dll"))

@@ -3,7 +3,10 @@ using Engine.Ui;
 
 namespace Desktop;
 
-/// <summary>Shows what a material paints. That happens once for each size, so the material may take its time.</summary>
+/// <summary>
+/// Renders a material into a texture and displays it. It re-renders only when its size changes, so the shader can be
+/// expensive.
+/// </summary>
 public sealed class PaintedImage : TextureImage
 {
     public Material? Painter;

@@ -3,14 +3,14 @@ using Engine.Ui;
 
 namespace Desktop;
 
-/// <summary>A plain area with round corners and soft edges, from one colour at the top to another at the bottom.</summary>
+/// <summary>A rounded rectangle with anti-aliased edges and a vertical gradient.</summary>
 public sealed class RoundedPanel : UiGraphic
 {
     private const int StepsPerCorner = 8;
 
     public float Radius = 24;
     public Color Bottom = Color.White;
-    /// <summary>The width of the line around it; 0 for none.</summary>
+    /// <summary>The border width; 0 for no border.</summary>
     public float Border;
     public Color BorderColor = Color.White;
 
@@ -20,7 +20,7 @@ public sealed class RoundedPanel : UiGraphic
         Rect area = Rectangle.Rect;
         if (area.Width <= 0 || area.Height <= 0)
             return;
-        // Half a pixel on both sides of the edge runs out to nothing.
+        // Anti-aliasing: alpha fades from half a pixel inside the edge to half a pixel outside.
         float soft = 0.5f / (Canvas?.Scale ?? 1);
         bool hasBorder = Border > 0;
         AddRing(buffer, area, -soft, hasBorder, 0);
@@ -37,7 +37,7 @@ public sealed class RoundedPanel : UiGraphic
         Fill(buffer, buffer.Count - ring, ring);
     }
 
-    /// <summary>Connects a ring with the next one inside.</summary>
+    /// <summary>Adds the triangle strip between a ring of vertices and the next inner ring.</summary>
     private static void Join(VertexBuffer buffer, int first, int count)
     {
         for (int i = 0; i < count; i++)
@@ -54,7 +54,7 @@ public sealed class RoundedPanel : UiGraphic
             buffer.AddTriangle(first, first + i, first + i + 1);
     }
 
-    /// <summary>The outline, so far inside of the edge.</summary>
+    /// <summary>Adds a ring of vertices along the outline, inset by the given distance.</summary>
     private void AddRing(VertexBuffer buffer, Rect area, float inset, bool isBorder, float opacity)
     {
         float radius = Math.Clamp(Radius, 0, Math.Min(area.Width, area.Height) / 2);

@@ -6,7 +6,10 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace Desktop.Native;
 
-/// <summary>The desktop's own realtime connection for games that don't use the session's. It answers by engine messages to the receiver that it is given.</summary>
+/// <summary>
+/// The desktop implementation of the native WebSocket SDK, for games that don't use the session's connection. It reports events to the
+/// given receiver as engine messages.
+/// </summary>
 internal sealed class CommonWsManager
 {
     public const string ClassName = "com.quon.wscommon.CommonWsManager";

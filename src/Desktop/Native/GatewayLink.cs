@@ -7,7 +7,7 @@ using Tidewell;
 
 namespace Desktop.Native;
 
-/// <summary>A connection to the realtime gateway that comes back by itself. It lives on threads of the pool until it is disposed.</summary>
+/// <summary>A WebSocket connection to the realtime gateway that reconnects until it is disposed. Callbacks run on thread-pool threads.</summary>
 internal sealed class GatewayLink : IDisposable
 {
     private const int ReceiveSize = 8192;
@@ -19,11 +19,11 @@ internal sealed class GatewayLink : IDisposable
     private readonly Action<PvData> onEnvelope;
     private readonly Action<string>? onText;
 
-    /// <summary>How long the native side waits before it tries again.</summary>
+    /// <summary>The delay before a failed connection or request is retried.</summary>
     public static TimeSpan RetryTime =>
         TimeSpan.FromSeconds(double.TryParse(Settings.Text("Kit.RetrySeconds"), CultureInfo.InvariantCulture, out double seconds) ? seconds : 5);
 
-    /// <summary>Begins to connect to the gateway, whose address carries the signed query. The rest takes binary and text frames.</summary>
+    /// <summary>Starts connecting to a gateway URL that includes the signed query. The callbacks receive binary and text messages respectively.</summary>
     public GatewayLink(string address, Action<PvData> onEnvelope, Action<string>? onText = null)
     {
         this.address = new Uri(address);
@@ -32,7 +32,7 @@ internal sealed class GatewayLink : IDisposable
         Task.Run(StayConnected).Forget();
     }
 
-    /// <summary>Whether an envelope is the gateway's word that the session is logged in.</summary>
+    /// <summary>True if the envelope is the gateway's login confirmation.</summary>
     public static bool SaysLoggedIn(PvData envelope) =>
         envelope is { Module: "net", Type: 3, Data: { } data } && data.TryUnpack(out PvCommandInfo command) && command.Type == 1;
 
@@ -55,7 +55,7 @@ internal sealed class GatewayLink : IDisposable
                     Log.Warning($"The connection to {address.Authority} is lost, the next try follows: {e.Message}");
             }
 
-            // One of both has ended, the other one follows.
+            // The receive loop or the heartbeat loop has ended; stop the other one.
             lost.Cancel();
 
             await Task.Delay(RetryTime, ended.Token);

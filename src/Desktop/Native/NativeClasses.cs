@@ -2,10 +2,10 @@ using Engine.Native;
 
 namespace Desktop.Native;
 
-/// <summary>The desktop's own classes that stand where the client expects a phone's.</summary>
+/// <summary>The desktop implementations of the native classes that the client expects on a phone.</summary>
 internal static class NativeClasses
 {
-    /// <summary>Makes them known by the names that the client calls.</summary>
+    /// <summary>Registers each implementation under the class name that the client uses.</summary>
     public static void Register()
     {
         NativeSide.Register(PlatformSdk.ClassName, static () => new PlatformSdk());

@@ -5,19 +5,19 @@ using Engine.Native;
 
 namespace Client.Tests.Platform;
 
-/// <summary>Stands for a class of the native side: takes the calls of its methods, which an interface lists, and gives set answers.</summary>
+/// <summary>A fake native class that records calls to an interface's methods and returns configured values.</summary>
 public class NativeRecorder : DispatchProxy
 {
     /// <summary>Each call as "method(arguments)".</summary>
     public List<string> Calls { get; } = [];
 
-    /// <summary>What the methods answer; an exception is thrown.</summary>
+    /// <summary>Return values by method name. A value that is an exception is thrown instead.</summary>
     public Dictionary<string, object?> Answers { get; } = [];
 
-    /// <summary>What the last call with a proxy brought.</summary>
+    /// <summary>The proxy that was most recently passed as an argument.</summary>
     public NativeProxy? Game { get; private set; }
 
-    /// <summary>Registers a new stand-in under its native name.</summary>
+    /// <summary>Registers a new recorder under a native class name.</summary>
     public static NativeRecorder Register<T>(string className) where T : class
     {
         T standIn = Create<T, NativeRecorder>();
@@ -25,7 +25,7 @@ public class NativeRecorder : DispatchProxy
         return (NativeRecorder)(object)standIn;
     }
 
-    /// <summary>The calls since the last time.</summary>
+    /// <summary>Returns the recorded calls and clears the list.</summary>
     public string[] Take()
     {
         lock (Calls)

@@ -8,7 +8,7 @@ using Plugins.ORVKPictureSDK;
 
 namespace Client.Tests.Platform;
 
-/// <summary>The chat and the picture SDK, which differ in little.</summary>
+/// <summary>Covers the chat and picture upload SDK bridges, which are nearly identical.</summary>
 public sealed class SdkBridgeTests : IDisposable
 {
     private readonly HeadlessHost host = new();

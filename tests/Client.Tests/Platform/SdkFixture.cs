@@ -12,7 +12,7 @@ public abstract class SdkFixture : IDisposable
 
     public virtual void Dispose() => Host.Dispose();
 
-    /// <summary>An answer of the native side, delivered.</summary>
+    /// <summary>Sends a callback as the native side would, and steps one frame to deliver it.</summary>
     protected void Answer(string method, string text)
     {
         Messages.Send("KXSDKCallback", method, text);

@@ -8,7 +8,7 @@ using Open.Tools;
 
 namespace Desktop.Tests.Native;
 
-/// <summary>The desktop's plugin and tools as the client meets them.</summary>
+/// <summary>Tests the desktop plugin and tools through the client's wrappers.</summary>
 public sealed class DeviceTests : IDisposable
 {
     private readonly HeadlessHost host = new(new HostSettings { Program = AppContext.BaseDirectory, Width = 1280, Height = 720 });

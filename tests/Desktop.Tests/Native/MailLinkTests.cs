@@ -11,7 +11,7 @@ using Services.Mail;
 
 namespace Desktop.Tests.Native;
 
-/// <summary>The mail clients over the desktop's own link, against the local services.</summary>
+/// <summary>Tests the mail clients over the desktop gateway connection, against the local services.</summary>
 public sealed class MailLinkTests : IDisposable
 {
     private readonly LocalServices services = LocalServices.Start();
@@ -133,7 +133,7 @@ public sealed class MailLinkTests : IDisposable
         const int Players = 100;
         Traffic pages = services.Mail.Traffic["get-mail-paging"];
         var games = new List<CallRecorder>();
-        // Every player leaves with a page on the network, and none is answered before the last player has asked.
+        // Each player leaves with a page request in flight; the server holds all responses until the last player has sent one.
         pages.Hold();
         for (int role = 1; role <= Players; role++)
         {

@@ -11,7 +11,7 @@ using Plugins.ORVKChatSDKV2;
 
 namespace Desktop.Tests.Native;
 
-/// <summary>The desktop's platform SDK as the client meets it.</summary>
+/// <summary>Tests the desktop platform SDK through the client's API.</summary>
 public sealed class PlatformSdkTests : IDisposable
 {
     private readonly string data = Directory.CreateTempSubdirectory("quon-").FullName;

@@ -6,7 +6,7 @@ using Services;
 
 namespace Desktop.Tests.Native;
 
-/// <summary>The desktop's native classes as the client meets them: through its own bridges, beside the local services.</summary>
+/// <summary>Tests the desktop realtime classes through the client's bridges, against the local services.</summary>
 public sealed class RealtimeTests : IDisposable
 {
     private readonly LocalServices services = LocalServices.Start();
@@ -46,7 +46,7 @@ public sealed class RealtimeTests : IDisposable
 
         services.Gateway.Sessions[0].Cut();
         host.WaitUntil(() => game.Calls.Count == 3);
-        // One that cannot be read doesn't hold up the next.
+        // A malformed frame must not block the next one.
         services.Gateway.Sessions[0].Send([0xff]);
         services.Gateway.PushMail("42", """{"type":"mail","event":"mail-update","param":["狼"]}""");
         host.WaitUntil(() => game.Calls.Count == 4);

@@ -2,14 +2,14 @@ using Engine.Audio;
 
 namespace GAS.Runtime.TrackCue;
 
-/// <summary>Plays what the owner's emitter holds. The game derives from it to play the sound that the timeline names.</summary>
+/// <summary>Plays the clip that is already set on the emitter. The game subclasses this to play the sound that the timeline names.</summary>
 public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArguments)
 {
     protected readonly GameplayCueParameters _parameters = new() { sourceAbilitySpec = abilitySpec, customArguments = customArguments };
     protected SoundEffectClipEvent cue = null!;
     protected AudioEmitter? _audioSource;
 
-    /// <summary>The object that carries the sound when the owner doesn't.</summary>
+    /// <summary>The emitter's temporary object; null if the sound is attached to the owner.</summary>
     protected SceneObject? soundRoot;
 
     public AbilitySystemComponent Owner { get; } = abilitySpec.Owner;

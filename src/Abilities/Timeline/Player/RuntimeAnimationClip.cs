@@ -2,7 +2,7 @@ using GAS.Runtime.TrackCue;
 
 namespace GAS.Runtime;
 
-/// <summary>An animation on a timeline. Nothing is undone when the play is broken off.</summary>
+/// <summary>An animation on a timeline. It keeps playing if the timeline is interrupted.</summary>
 public class RuntimeAnimationClip : RuntimeClipInfo
 {
     public CueAnimationClip cueSpec = null!;

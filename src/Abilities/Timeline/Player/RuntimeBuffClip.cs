@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An effect that the owner carries for the length of a clip, whatever its own duration.</summary>
+/// <summary>Keeps an effect on the owner for the length of a clip, regardless of the effect's own duration.</summary>
 public class RuntimeBuffClip : RuntimeClipInfo
 {
     public GameplayEffect buff = null!;

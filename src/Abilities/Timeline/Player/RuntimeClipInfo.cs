@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>A clip on the timeline of one player, and what it holds while it runs.</summary>
+/// <summary>The runtime state of one clip in one timeline player.</summary>
 public abstract class RuntimeClipInfo
 {
     public int endFrame;
@@ -8,23 +8,23 @@ public abstract class RuntimeClipInfo
 
     internal virtual void Begin(ITimelinePlay play, float speed) { }
 
-    /// <summary>At each of its frames, the first and the last included.</summary>
+    /// <summary>Called for every frame of the clip, including the first and the last.</summary>
     internal virtual void Tick(int frame) { }
 
     internal virtual void End() { }
 
-    /// <summary>The play is broken off at this frame, which may lie before, in or after the clip.</summary>
+    /// <summary>Called when playback is interrupted. The frame may be before, within or after the clip.</summary>
     internal virtual void BreakOff(int frame) => End();
 }
 
-/// <summary>What a clip needs of its player.</summary>
+/// <summary>The view of the timeline player that clips get.</summary>
 internal interface ITimelinePlay
 {
     AbilitySystemComponent Owner { get; }
 
-    /// <summary>Whether the play still runs to which the ticked frame belongs. Else nothing more may be left behind.</summary>
+    /// <summary>False once a callback has stopped or restarted playback during this tick. The clip must then undo what it has just applied.</summary>
     bool GoesOn { get; }
 
-    /// <summary>The targets for this catcher; valid until the next selection.</summary>
+    /// <summary>Returns the catcher's targets in a list that the next call reuses.</summary>
     List<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher);
 }

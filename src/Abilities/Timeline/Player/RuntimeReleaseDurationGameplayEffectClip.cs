@@ -2,12 +2,12 @@ using GAS.General;
 
 namespace GAS.Runtime;
 
-/// <summary>An effect that caught targets carry for the length of a clip, whatever its own duration.</summary>
+/// <summary>Keeps an effect on the selected targets for the length of a clip, regardless of the effect's own duration.</summary>
 public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
 {
     public ReleaseDurationGameplayEffectClipEvent clipEvent = null!;
 
-    /// <summary>By target; one that is caught twice keeps the first effect for good.</summary>
+    /// <summary>The applied effect per target. If a target is selected twice, only the last spec is stored and the first is never removed.</summary>
     public readonly Dictionary<AbilitySystemComponent, GameplayEffectSpec> appliedSpecs = [];
 
     internal override void Begin(ITimelinePlay play, float speed)

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>An ongoing task on a timeline; null when its class is missing.</summary>
+/// <summary>An ongoing task on a timeline. <see cref="task"/> is null if its class wasn't found.</summary>
 public class RuntimeTaskClip : RuntimeClipInfo
 {
     public OngoingAbilityTask? task;

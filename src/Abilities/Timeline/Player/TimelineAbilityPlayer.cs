@@ -3,22 +3,25 @@ using GAS.Runtime.TrackCue;
 
 namespace GAS.Runtime;
 
-/// <summary>Hears which targets an ability has selected. The list is reused: copy what you keep.</summary>
+/// <summary>Receives the targets that an ability has selected. The list is reused: copy it to keep it.</summary>
 public delegate void RecordTargetSelectionDelegate(AbilitySystemComponent owner, string abilityName, List<AbilitySystemComponent?> targets);
 
-/// <summary>Gives the recorded targets of an ability; null or none to let it catch its own.</summary>
+/// <summary>Returns an ability's recorded targets during a replay. With null or an empty list, the ability selects targets as usual.</summary>
 public delegate List<AbilitySystemComponent?>? GetReplayTargetsDelegate(AbilitySystemComponent owner, string abilityName);
 
-/// <summary>Makes the game's own visual-effect cue; null for the usual one.</summary>
+/// <summary>Creates the game's own VFX cue, or returns null to use the default.</summary>
 public delegate CueFx? InstanceCueFxOverlay(AbilitySpec abilitySpec);
 
-/// <summary>Makes the game's own sound cue; null for the usual one.</summary>
+/// <summary>Creates the game's own sound cue, or returns null to use the default.</summary>
 public delegate CueSoundEffect? InstanceCueSoundEffectOverlay(AbilitySpec abilitySpec);
 
-/// <summary>Plays the timeline of one spec: 30 frames a second times the playback speed, each frame once.</summary>
+/// <summary>
+/// Plays one spec's timeline at 30 frames per second times the playback speed. No frame is skipped or repeated. Exceptions from cues and
+/// tasks are logged, and playback continues.
+/// </summary>
 public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
 {
-    // Set by the game, for each class of abilities.
+    // Set by the game. As statics of a generic class, they exist once per ability type T.
     public static RecordTargetSelectionDelegate? OnTargetSelection;
     public static GetReplayTargetsDelegate? OnGetReplayTargets;
     public static InstanceCueFxOverlay? instanceCueFx;
@@ -31,7 +34,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     private int currentFrame, brokenOff;
     private double playTotalTime;
 
-    // Which play runs, and which one the frame belongs to that is being ticked: an event may break its play off and begin a new one.
+    // Ids of the current playback and of the one being ticked. They differ if a callback restarts the ability during a tick.
     private int play, tickedPlay;
 
     static TimelineAbilityPlayer() => App.Ended += static () =>
@@ -51,7 +54,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Null when the ability's asset has no timeline.</summary>
+    /// <summary>The ability's asset, or null if it isn't a timeline asset.</summary>
     public TimelineAbilityAssetBase? AbilityAsset => abilitySpec.Ability.DataReference as TimelineAbilityAssetBase;
 
     AbilitySystemComponent ITimelinePlay.Owner => abilitySpec.Owner;
@@ -60,10 +63,10 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
 
     private bool GoesOn => IsPlaying && play == tickedPlay;
 
-    /// <summary>From the start.</summary>
+    /// <summary>Starts playback from the first frame.</summary>
     public void Play()
     {
-        // What still runs would be forgotten, and its effects stay for ever.
+        // Without this, the effects of clips that are still running would never be removed.
         Stop();
         play++;
         IsPlaying = true;
@@ -77,20 +80,20 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         }
     }
 
-    /// <summary>Breaks the play off and undoes what still runs.</summary>
+    /// <summary>Interrupts playback and cleans up the running clips.</summary>
     public void Stop()
     {
         if (!IsPlaying)
             return;
         int stopped = play;
-        // A clip's end may begin the next play, which then breaks off the rest before it starts.
+        // Ending a clip may restart the ability; the nested Play then interrupts the remaining clips itself.
         while (play == stopped && brokenOff < tracks.ClipsToBreakOff.Length)
             Guarded.Run((clip: tracks.ClipsToBreakOff[brokenOff++], currentFrame), static call => call.clip.BreakOff(call.currentFrame));
         if (play == stopped)
             IsPlaying = false;
     }
 
-    /// <summary>Goes on by one engine frame. Speeds that lead nowhere leave it where it is.</summary>
+    /// <summary>Advances by one engine frame. Does nothing if the speed is zero, negative or not finite.</summary>
     public void Tick(float playbackSpeed)
     {
         if (!IsPlaying || !float.IsFinite(playbackSpeed) || playbackSpeed <= 0)
@@ -102,7 +105,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
             TickFrame(++currentFrame, playbackSpeed);
         if (!GoesOn || currentFrame < AbilityAsset!.FrameCount)
             return;
-        // Past the last frame, where nothing is left to undo.
+        // Move past the last frame. A natural end doesn't interrupt clips.
         currentFrame++;
         IsPlaying = false;
         if (!AbilityAsset.manualEndAbility)
@@ -157,7 +160,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         }
     }
 
-    /// <summary>All targets of a mark are hit at once: what the first one does in return saves none of the others.</summary>
+    /// <summary>Applies a mark's effects to all of its targets, even if a reaction of the first target cancels the ability.</summary>
     private void Release(ReleaseGameplayEffectMarkEvent mark)
     {
         if (!mark.CheckUnlockConditions(abilitySpec.Owner) || mark.TargetCatcher is not { } catcher)
@@ -167,7 +170,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
         {
             foreach (GameplayEffectAsset asset in mark.gameplayEffectAssets)
             {
-                // An effect may have killed the target and returned it to its pool; it would come back with the rest.
+                // An earlier effect may have killed the target and returned it to its pool; further effects would still be on it when it is reused.
                 if (target == null || target.IsDisabled)
                     break;
                 abilitySpec.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);

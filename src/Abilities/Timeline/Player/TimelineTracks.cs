@@ -3,14 +3,14 @@ using GAS.Runtime.TrackCue;
 namespace GAS.Runtime;
 
 /// <summary>
-/// The tracks of a timeline made ready for one spec: with tasks, cues and catchers of its own. All of them are made here, when the
-/// ability is granted, so that playing costs no garbage.
+/// The runtime tracks of a timeline for one spec, with their tasks, cues and target catchers. Everything is created when the ability is
+/// granted, so that playback doesn't allocate.
 /// </summary>
 internal sealed class TimelineTracks
 {
     public TimelineTracks(AbilitySpec spec, TimelineAbilityAssetBase asset, InstanceCueSoundEffectOverlay? makeSound, InstanceCueFxOverlay? makeFx)
     {
-        // Marks of one frame keep the order of the asset.
+        // OrderBy is stable, so marks on the same frame keep their order from the asset.
         InstantCues = [.. asset.InstantCues.SelectMany(track => track.markEvents).OrderBy(mark => mark.startFrame)];
         Releases = [.. asset.ReleaseGameplayEffect.SelectMany(track => track.markEvents).OrderBy(mark => mark.startFrame)];
         foreach (ReleaseGameplayEffectMarkEvent mark in Releases)
@@ -65,15 +65,15 @@ internal sealed class TimelineTracks
 
     public RuntimeTaskMark[] InstantTasks { get; }
 
-    /// <summary>In the order in which a frame ticks them.</summary>
+    /// <summary>All clips, in the order in which each frame ticks them.</summary>
     public RuntimeClipInfo[] Clips { get; }
 
-    /// <summary>Those that leave something behind, in the order in which it is undone.</summary>
+    /// <summary>The clips that need cleanup when playback is interrupted, in cleanup order.</summary>
     public RuntimeClipInfo[] ClipsToBreakOff { get; }
 
     private static bool Lasts([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
 
-    /// <summary>The clips of one kind; those that come to nothing are left out.</summary>
+    /// <summary>Creates the runtime clips for one track type, skipping those for which the factory returns null.</summary>
     private static RuntimeClipInfo[] Make<T>(IEnumerable<T> clips, Func<T, RuntimeClipInfo?> make) where T : ClipEventBase
     {
         var made = new List<RuntimeClipInfo>();

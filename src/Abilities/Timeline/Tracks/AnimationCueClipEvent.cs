@@ -5,6 +5,6 @@ namespace GAS.Runtime;
 [Stored]
 public class AnimationCueClipEvent : ClipEventBase
 {
-    /// <summary>The animator's state has its name.</summary>
+    /// <summary>The clip to play. The owner's animator needs a state with the same name.</summary>
     public MotionClip? animationClip;
 }

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Animations of the owner.</summary>
+/// <summary>A track that plays animations on the owner.</summary>
 [Stored]
 public class AnimationTrackData : TrackDataBase
 {

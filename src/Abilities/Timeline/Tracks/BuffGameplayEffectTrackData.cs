@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Effects held on the owner.</summary>
+/// <summary>A track whose clips keep an effect on the owner.</summary>
 [Stored]
 public class BuffGameplayEffectTrackData : TrackDataBase
 {

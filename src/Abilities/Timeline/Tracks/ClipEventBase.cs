@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Something that lasts from its start frame to its end frame, both included.</summary>
+/// <summary>A timeline event that lasts from its start frame to its end frame, inclusive.</summary>
 public abstract class ClipEventBase : TrackEventBase
 {
     public int durationFrame;

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Cues that run for a while.</summary>
+/// <summary>A track of durational cues.</summary>
 [Stored]
 public class DurationalCueTrackData : TrackDataBase
 {

@@ -1,6 +1,6 @@
 using GAS.Runtime;
 
-/// <summary>Visual effects.</summary>
+/// <summary>A track of visual effects.</summary>
 [Stored]
 public class FXTrackData : TrackDataBase
 {

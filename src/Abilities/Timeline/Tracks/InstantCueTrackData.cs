@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Cues that fire once.</summary>
+/// <summary>A track of instant cues.</summary>
 [Stored]
 public class InstantCueTrackData : TrackDataBase
 {

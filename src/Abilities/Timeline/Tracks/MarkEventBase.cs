@@ -1,4 +1,4 @@
 namespace GAS.Runtime;
 
-/// <summary>Something that happens at one frame.</summary>
+/// <summary>A timeline event that fires at a single frame.</summary>
 public abstract class MarkEventBase : TrackEventBase;

@@ -12,10 +12,10 @@ public class ReleaseDurationGameplayEffectClipEvent : ClipEventBase
 
     public static Type[] TargetCatcherSonTypes => SonTypes<ReleaseDurationGameplayEffectClipEvent, TargetCatcherBase>.All;
 
-    /// <summary>Shared by all who play this asset: tell it the owner before each use.</summary>
+    /// <summary>The catcher, shared by all entities that play this asset: call Init with the owner before each use.</summary>
     public TargetCatcherBase? TargetCatcher => targetCatcher ?? LoadTargetCatcher();
 
-    /// <summary>Makes it anew; null when its class is missing.</summary>
+    /// <summary>Recreates the catcher from its JSON. Returns null if its class isn't found.</summary>
     public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Make<TargetCatcherBase>(TargetCatcherSonTypes);
 
     public void CacheTargetCatcher() => LoadTargetCatcher();

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Effects held on caught targets.</summary>
+/// <summary>A track whose clips keep an effect on the selected targets.</summary>
 [Stored]
 public class ReleaseDurationGameplayEffectTrackData : TrackDataBase
 {

@@ -12,15 +12,18 @@ public class ReleaseGameplayEffectMarkEvent : MarkEventBase
 
     static ReleaseGameplayEffectMarkEvent() => App.Ended += static () => UnlockConditionChecker = null;
 
-    /// <summary>The game's answer to whether an entity meets the conditions; the text says what for. Without it everybody does.</summary>
+    /// <summary>
+    /// Set by the game to decide whether an entity meets a mark's unlock conditions; the string describes the mark. If null, all marks are
+    /// unlocked.
+    /// </summary>
     public static Func<UnlockConditionContainer, AbilitySystemComponent, string, bool>? UnlockConditionChecker { get; set; }
 
     public static Type[] TargetCatcherSonTypes => SonTypes<ReleaseGameplayEffectMarkEvent, TargetCatcherBase>.All;
 
-    /// <summary>Shared by all who play this asset: tell it the owner before each use.</summary>
+    /// <summary>The catcher, shared by all entities that play this asset: call Init with the owner before each use.</summary>
     public TargetCatcherBase? TargetCatcher => targetCatcher ?? LoadTargetCatcher();
 
-    /// <summary>Makes it anew; null when its class is missing.</summary>
+    /// <summary>Recreates the catcher from its JSON. Returns null if its class isn't found.</summary>
     public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Make<TargetCatcherBase>(TargetCatcherSonTypes);
 
     public void CacheTargetCatcher() => LoadTargetCatcher();

@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Effects released on caught targets.</summary>
+/// <summary>A track whose marks apply effects to the selected targets.</summary>
 [Stored]
 public class ReleaseGameplayEffectTrackData : TrackDataBase
 {

@@ -3,7 +3,7 @@ using GAS.Runtime;
 [Stored]
 public class SoundEffectClipEvent : ClipEventBase
 {
-    /// <summary>What the game's sound system calls it.</summary>
+    /// <summary>The sound's name in the game's audio system.</summary>
     public string AudioWavroName = "";
     public bool IsStopOnEnd;
     public bool isAttachToOwner;

@@ -1,6 +1,6 @@
 using GAS.Runtime;
 
-/// <summary>Sounds.</summary>
+/// <summary>A track of sound effects.</summary>
 [Stored]
 public class SoundEffectTrackData : TrackDataBase
 {

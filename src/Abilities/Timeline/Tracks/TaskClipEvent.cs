@@ -5,6 +5,6 @@ public class TaskClipEvent : ClipEventBase
 {
     public OngoingTaskData ongoingTask = new();
 
-    /// <summary>A new task without a spec.</summary>
+    /// <summary>Creates the task without initialising it. Returns null if its class isn't found.</summary>
     public OngoingAbilityTask? Load() => ongoingTask.Load() as OngoingAbilityTask;
 }

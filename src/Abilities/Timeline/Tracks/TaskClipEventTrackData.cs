@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Tasks that run for a while.</summary>
+/// <summary>A track of ongoing tasks.</summary>
 [Stored]
 public class TaskClipEventTrackData : TrackDataBase
 {

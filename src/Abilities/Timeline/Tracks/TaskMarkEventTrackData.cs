@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Tasks that run at one frame.</summary>
+/// <summary>A track of instant tasks.</summary>
 [Stored]
 public class TaskMarkEventTrackData : TrackDataBase
 {

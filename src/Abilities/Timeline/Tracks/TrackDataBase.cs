@@ -1,14 +1,14 @@
 namespace GAS.Runtime;
 
-/// <summary>One row of a timeline.</summary>
+/// <summary>One track of a timeline.</summary>
 [Stored]
 public class TrackDataBase
 {
     public string trackName = "";
 
-    /// <summary>For tools: puts the track into the asset's list of its kind.</summary>
+    /// <summary>For authoring tools: adds this track to the asset's list for its track type.</summary>
     public virtual void AddToAbilityAsset(TimelineAbilityAssetBase abilityAsset) { }
 
-    /// <summary>For tools: names a new track.</summary>
+    /// <summary>For authoring tools: gives a new track its default name.</summary>
     public virtual void DefaultInit() { }
 }

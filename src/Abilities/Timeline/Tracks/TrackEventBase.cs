@@ -1,6 +1,6 @@
 namespace GAS.Runtime;
 
-/// <summary>Something on a timeline.</summary>
+/// <summary>A mark or a clip on a timeline.</summary>
 public abstract class TrackEventBase
 {
     public int startFrame;

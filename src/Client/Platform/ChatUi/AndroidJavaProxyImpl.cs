@@ -2,7 +2,7 @@ using Engine.Native;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>What the native chat SDK holds of the game.</summary>
+/// <summary>The proxy through which the native chat SDK calls the game.</summary>
 public class AndroidJavaProxyImpl : NativeProxy
 {
     public AndroidJavaProxyImpl()

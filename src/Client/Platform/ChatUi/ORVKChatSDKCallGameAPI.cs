@@ -1,6 +1,6 @@
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>The game's answers to the chat SDK. Called on the SDK's thread.</summary>
+/// <summary>The game's handler for calls from the chat SDK. It may be invoked on a native thread.</summary>
 public abstract class ORVKChatSDKCallGameAPI
 {
     public abstract string? sdkCallGameAPI(string methodName, string jsonParam);

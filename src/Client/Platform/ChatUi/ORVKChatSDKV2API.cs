@@ -3,14 +3,14 @@ using Engine.Native;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>Calls between the game and the native chat SDK: a method name and JSON in, a text out.</summary>
+/// <summary>The bridge between the game and the native chat SDK. Each call takes a method name and JSON, and returns a string.</summary>
 public class ORVKChatSDKV2API
 {
     private const string Manager = "com.pluv.platform.chat.data.manager.ChatSDKManager";
 
     private static ORVKChatSDKV2API? instance;
 
-    /// <summary>Who answers the native side.</summary>
+    /// <summary>The game's handler for calls from the native SDK.</summary>
     public static ORVKChatSDKCallGameAPI? orvkChatGameApi;
 
     static ORVKChatSDKV2API() => App.Ended += static () =>
@@ -27,7 +27,7 @@ public class ORVKChatSDKV2API
         NativeSide.Class(Manager).Call("registerSDKCallGameInstance", new AndroidJavaProxyImpl());
     }
 
-    /// <summary>The SDK's version and build are known here, all else the native side answers.</summary>
+    /// <summary>Calls the native SDK synchronously and returns its result. "getSDKVersion" and "getSDKSHA" are handled in managed code.</summary>
     public string? gameCallSdk(string methodName, string? paramJson) => methodName switch
     {
         "getSDKVersion" => $$"""{"sdkVersion":"{{GetVersion()}}"}""",
@@ -35,7 +35,7 @@ public class ORVKChatSDKV2API
         _ => NativeSide.Class(Manager).Call<string?>("gameCallSdk", NativeSide.Activity, methodName, paramJson),
     };
 
-    /// <summary>The native side's way in.</summary>
+    /// <summary>Forwards a call from the native SDK to the game's handler. Returns "{}" if there is no handler or its result is empty.</summary>
     public string sdkCallGameAPI(string methodName, string jsonParam)
     {
         string? answer = orvkChatGameApi?.sdkCallGameAPI(methodName, jsonParam);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>The chat SDK's own log, silent until the game switches it on.</summary>
+/// <summary>The chat SDK's log. Silent unless <see cref="DEBUG"/> is set.</summary>
 public static class ORVKSDKLog
 {
     public static bool DEBUG;

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>Takes the chat SDK's engine messages.</summary>
+/// <summary>Receives the native chat SDK's engine messages and forwards them to the game's handler.</summary>
 public class ORVKStagePlayer : StageBehaviour
 {
     public const string TAG = "ORVKStagePlayer";
@@ -14,7 +14,7 @@ public class ORVKStagePlayer : StageBehaviour
 
     static ORVKStagePlayer() => App.Ended += static () => sSceneObject = null;
 
-    /// <summary>Makes sure that there is an object to send to.</summary>
+    /// <summary>Creates the scene object that receives the messages, unless it already exists.</summary>
     public static void setGameAPI()
     {
         if (sSceneObject != null)
@@ -44,7 +44,7 @@ public class ORVKStagePlayer : StageBehaviour
         }
     }
 
-    /// <summary>A call of the native side as JSON.</summary>
+    /// <summary>The JSON payload of a message from the native SDK.</summary>
     [Serializable]
     public class ORVKMethodInfo
     {

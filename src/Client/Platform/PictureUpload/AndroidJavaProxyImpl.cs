@@ -2,7 +2,7 @@ using Engine.Native;
 
 namespace Plugins.ORVKPictureSDK;
 
-/// <summary>What the native picture SDK holds of the game.</summary>
+/// <summary>The proxy through which the native picture upload SDK calls the game.</summary>
 public class AndroidJavaProxyImpl : NativeProxy
 {
     public AndroidJavaProxyImpl()

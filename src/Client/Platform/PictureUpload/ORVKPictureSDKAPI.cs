@@ -3,14 +3,14 @@ using Engine.Native;
 
 namespace Plugins.ORVKPictureSDK;
 
-/// <summary>Calls between the game and the native picture SDK: a method name and JSON in, a text out.</summary>
+/// <summary>The bridge between the game and the native picture upload SDK. Each call takes a method name and JSON, and returns a string.</summary>
 public class ORVKPictureSDKAPI
 {
     private const string Manager = "com.pluv.platform.picture.PictureSDKManager";
 
     private static ORVKPictureSDKAPI? instance;
 
-    /// <summary>Who answers the native side.</summary>
+    /// <summary>The game's handler for calls from the native SDK.</summary>
     public static ORVKPictureSDKCallGameAPI? OrvkPictureGameAPI;
 
     static ORVKPictureSDKAPI() => App.Ended += static () =>
@@ -27,7 +27,7 @@ public class ORVKPictureSDKAPI
         NativeSide.Class(Manager).Call("registerSDKCallGameInstance", new AndroidJavaProxyImpl());
     }
 
-    /// <summary>The SDK's version and build are known here, all else the native side answers.</summary>
+    /// <summary>Calls the native SDK synchronously and returns its result. "getSDKVersion" and "getSDKSHA" are handled in managed code.</summary>
     public string? gameCallSdk(string methodName, string? paramJson)
     {
         ORVKPictureSDKLog.Log($"gameCallSdk : methodName = {methodName} --- jsonParam = {Secrets.Mask(paramJson)}");
@@ -39,7 +39,7 @@ public class ORVKPictureSDKAPI
         };
     }
 
-    /// <summary>The native side's way in. It gets the game's answer as it is.</summary>
+    /// <summary>Forwards a call from the native SDK to the game's handler and returns its result unchanged, or "{}" if there is no handler.</summary>
     public string? sdkCallGameAPI(string methodName, string jsonParam)
     {
         if (OrvkPictureGameAPI is not { } game)

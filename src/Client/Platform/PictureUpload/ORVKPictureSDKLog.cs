@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKPictureSDK;
 
-/// <summary>The picture SDK's own log, silent until the game switches it on.</summary>
+/// <summary>The picture upload SDK's log. Silent until <see cref="EnableLog"/> turns it on.</summary>
 public static class ORVKPictureSDKLog
 {
     public const string TAG = "ORVKPictureSDK";

@@ -1,10 +1,10 @@
 using Engine.Application;
 using Engine.Native;
 
-/// <summary>Ends the program, and begins it again where the system can.</summary>
+/// <summary>Restarts the application on Android and quits it on other platforms.</summary>
 public static class ApplicationUtility
 {
-    // The new start gets a task of its own, and the old one is emptied.
+    // The intent flags NEW_TASK | CLEAR_TASK: start in a new task and discard the old one.
     private const int FreshTask = 0x10008000;
 
     public static void RestartOrKillApp()
@@ -17,7 +17,7 @@ public static class ApplicationUtility
             App.Quit();
     }
 
-    /// <summary>Starts the own package anew; elsewhere than on Android nothing happens.</summary>
+    /// <summary>Relaunches the app and kills this process. Does nothing on platforms other than Android.</summary>
     public static void RestartAndroid()
     {
         if (OperatingSystem.IsAndroid())

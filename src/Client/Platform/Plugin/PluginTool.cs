@@ -1,7 +1,10 @@
 using Engine.Application;
 using Engine.Native;
 
-/// <summary>The native plugin: files of the package, the device's storage, memory, clipboard and screen, and simple dialogs.</summary>
+/// <summary>
+/// Wraps the native plugin: packaged files, storage, memory, clipboard, screen and simple dialogs. Methods without a fallback value throw
+/// <see cref="NativeException"/> if the native call fails.
+/// </summary>
 public class PluginTool
 {
     public const string PluginName = "com.quon.plugin.PluginTool";
@@ -27,7 +30,7 @@ public class PluginTool
         }
     }
 
-    /// <summary>The plugin's own object, made again when that failed before.</summary>
+    /// <summary>The native plugin object. If creating it failed, the next access tries again.</summary>
     public NativeObject obj_Activity => activity ??= NativeSide.Create(PluginName);
 
     public int VersionCode { get; set; }
@@ -36,17 +39,17 @@ public class PluginTool
 
     public bool InitPlugin() => Attempt(() => obj_Activity.Call<bool>("Init"), false, static e => LeveledLog.Warning($"The native plugin doesn't start: {e.Message}"));
 
-    /// <summary>Whether a file came with the package; the path begins at its asset folder.</summary>
+    /// <summary>Whether a file is packaged with the app. The path is relative to the asset folder.</summary>
     public bool AssetFileExist(string srcPath) => obj_Activity.Call<bool>("FileExist", srcPath);
 
     public bool HasDataFile(string FolderNamer) => obj_Activity.Call<bool>("DataExist", FolderNamer);
 
-    /// <summary>How many files of an asset folder there are to copy; <see cref="GetAssetFileName"/> names each.</summary>
+    /// <summary>Lists a packaged folder and returns its file count; <see cref="GetAssetFileName"/> then returns each name.</summary>
     public int GetAssetFilesNumber(string assetDir) => obj_Activity.Call<int>("BeginCopyDataFiles", assetDir);
 
     public string? GetAssetFileName(int index) => obj_Activity.Call<string?>("GetNeedCopyFileName", index);
 
-    /// <summary>Copies a file out of the package. It is there when the call returns.</summary>
+    /// <summary>Copies a packaged file to the destination path, synchronously.</summary>
     public void CopyAFile(string srcFile, string destFile) => obj_Activity.Call("CopyAFile", srcFile, destFile);
 
     public void CopyAssets(string assetDir, string destDir) => obj_Activity.Call("CopyAssets", assetDir, destDir);
@@ -55,12 +58,12 @@ public class PluginTool
 
     public bool HasViberator() => obj_Activity.Call<bool>("HasViberator");
 
-    /// <summary>Shakes the device.</summary>
+    /// <summary>Vibrates the device.</summary>
     public void HitHard() => obj_Activity.Call("HitHard");
 
     public string? GetMobileCPUInfo() => obj_Activity.Call<string?>("GetCpuInfo");
 
-    /// <summary>A message with one button; the native side calls <paramref name="delFun"/>.</summary>
+    /// <summary>Shows a dialog with one button. Pressing it makes the native side call <paramref name="delFun"/>.</summary>
     public void AndroidMess(string titleInfo, string messageInfo, string positiveButton, string delFun) =>
         obj_Activity.Call("Mess", titleInfo, messageInfo, positiveButton, delFun);
 
@@ -82,17 +85,17 @@ public class PluginTool
 
     public string? GetSysPath() => obj_Activity.Call<string?>("GetSysPath");
 
-    /// <summary>In bytes, like the other sizes; 0 when there is no card.</summary>
+    /// <summary>Free bytes on the SD card; 0 if there is none or the call fails.</summary>
     public long GetSDFreeSize() => Attempt(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
 
     public long GetFreeSize() => Attempt(() => obj_Activity.Call<long>("GetFreeSize"), 0, LogSizeError);
 
-    /// <summary>What is free where the game's files go.</summary>
+    /// <summary>Free bytes on the storage that holds the game's files.</summary>
     public long GetInstallAssetsSDCardSize() => obj_Activity.Call<long>("GetInstallAssetsSDCardSize");
 
     public int GetNetState() => Attempt(() => obj_Activity.Call<int>("GetNetState"), -1, LogError);
 
-    /// <summary>False when there is nothing to copy, or when it fails.</summary>
+    /// <summary>Copies text to the clipboard. Returns false if the text is empty or the call fails.</summary>
     public bool CopyToClipboard(string? strInput) => !string.IsNullOrEmpty(strInput) && Attempt(() =>
     {
         obj_Activity.Call("CopyTextToClipboard", strInput);
@@ -115,10 +118,10 @@ public class PluginTool
 
     public void EntryPowerSaving(int brightness) => SetScreenBrightness(brightness);
 
-    /// <summary>Gives the brightness back to the system.</summary>
+    /// <summary>Restores the system's screen brightness. The argument is ignored.</summary>
     public void OutPowerSaving(int brightness) => ChangeBrightness("resetBrightness");
 
-    /// <summary>What tells this device from others.</summary>
+    /// <summary>Returns a unique device identifier, or the engine's device id if the native call fails.</summary>
     public string? GetPhoneSign() =>
         Attempt(() => obj_Activity.Call<string?>("getPhoneSign"), Device.Id, static e => LeveledLog.Error("PluginTool:GetPhoneSign is " + e));
 
@@ -126,7 +129,7 @@ public class PluginTool
 
     public string GetResPath() => Folders.Persistent + "/";
 
-    /// <summary>Copies a file over another.</summary>
+    /// <summary>Copies a file, overwriting the destination and creating its folder. Logs and returns false if the copy fails.</summary>
     public bool CopyFile(string srcPath, string destFile)
     {
         if (Path.GetDirectoryName(destFile) is { Length: > 0 } folder)
@@ -138,7 +141,7 @@ public class PluginTool
         }, false, static e => LeveledLog.Warning(e.ToString()));
     }
 
-    /// <summary>Adds all files of a folder, each folder's own before those of its subfolders.</summary>
+    /// <summary>Appends all files below a folder to the list, each folder's files before those of its subfolders.</summary>
     public static void GetAllFilesByRecursion(ref List<string>? filesList, string? dirPath)
     {
         if (string.IsNullOrEmpty(dirPath))
@@ -149,7 +152,7 @@ public class PluginTool
             GetAllFilesByRecursion(ref filesList, folder);
     }
 
-    /// <summary>The same in the order in which the system lists them.</summary>
+    /// <summary>Appends all files below a folder to the list, in the order in which the file system enumerates them.</summary>
     public static void GetAllFilesByRecursion2(ref List<string>? filesList, string? dirPath)
     {
         if (string.IsNullOrEmpty(dirPath))

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Which services the SDK talks to.</summary>
+/// <summary>The backend environment that the SDK uses.</summary>
 public enum KXEnv
 {
     PRODUCTION = 0,

@@ -1,6 +1,6 @@
 namespace KXSDK.Runtime.Internal.Platform.WebGL.util;
 
-/// <summary>Texts of the mini-game platform.</summary>
+/// <summary>Result messages of the mini-game platform.</summary>
 public static class KXMPConstant
 {
     public const string SDKInitSuccess = "SDK init success";

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Which package of the game this is. The properties are named like the members of the native side's JSON.</summary>
+/// <summary>Identifies this distribution of the game. The property names match the native side's JSON keys.</summary>
 public class KXPackageInfo
 {
     public KXPackageInfo() { }

@@ -3,7 +3,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>The player as the game knows him.</summary>
+/// <summary>The player's in-game profile, which the game passes to the SDK.</summary>
 public class KXPlayer : KVObject
 {
     private static readonly Lock creation = new();
@@ -13,7 +13,7 @@ public class KXPlayer : KVObject
 
     static KXPlayer() => App.Ended += static () => current = null;
 
-    /// <summary>The record that all share.</summary>
+    /// <summary>The shared instance, created on first use.</summary>
     public static KXPlayer Instance
     {
         get
@@ -28,7 +28,7 @@ public class KXPlayer : KVObject
     public string? PlayerId { get; set; }
     public string? PlayerName { get; set; }
 
-    /// <summary>An empty text leaves the old one.</summary>
+    /// <summary>The id of the player's server. Setting null or an empty string is ignored.</summary>
     public string ServerId
     {
         get => serverId;

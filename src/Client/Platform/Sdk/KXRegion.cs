@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Regions with services of their own.</summary>
+/// <summary>Regions that have their own service hosts.</summary>
 public static class KXRegion
 {
     public const string CN = "CN";

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>The numbers of all kinds of logins, reports and services.</summary>
+/// <summary>The numeric ids of all login methods, analytics services and other channels.</summary>
 public static class KXType
 {
     public const int TYPE_AUTO = 0;

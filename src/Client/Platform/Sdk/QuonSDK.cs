@@ -6,7 +6,7 @@ using KXSDK.Internal;
 
 namespace KXSDK;
 
-/// <summary>The door to the platform SDK. Its groups of operations are extensions of this object.</summary>
+/// <summary>The entry point of the platform SDK. Most operations are extension methods in the KXSDK.Interface namespace.</summary>
 public class QuonSDK
 {
     private static readonly Lock creation = new();
@@ -18,7 +18,7 @@ public class QuonSDK
 
     private QuonSDK() { }
 
-    /// <summary>The SDK. The first use connects it with the native side.</summary>
+    /// <summary>The singleton. The first access creates the native bridge and a scene object, so make it on the main thread.</summary>
     public static QuonSDK Instance
     {
         get
@@ -29,7 +29,7 @@ public class QuonSDK
             {
                 if (current == null)
                 {
-                    // Nobody may meet an SDK without its native side.
+                    // Create the bridge first, so that no thread sees an instance without one.
                     KXInternal.InstantiationPlatform();
                     current = new QuonSDK();
                 }
@@ -41,14 +41,14 @@ public class QuonSDK
 
     public static string Version() => KXVersion.KXSDK;
 
-    /// <summary>Starts the SDK. The handler is called later, once for each answer of the native side.</summary>
+    /// <summary>Initialises the SDK. The handler is invoked later on the main thread, once for each init callback from the native side.</summary>
     public void Init(Action<KXResult>? handler)
     {
         this.TraceEvent(KXReportType.BI, "kx_stage_init_start", []);
         KXInternal.Init(handler);
     }
 
-    /// <summary>Asks until there is a game id. Null when the native side has no record.</summary>
+    /// <summary>Returns the package info, or null if the native side has none. It is cached once it has a non-zero game id.</summary>
     public KXPackageInfo? GetPackageInfo()
     {
         if (packageInfo is null or { gameId: 0 })
@@ -62,7 +62,7 @@ public class QuonSDK
 
     public void AddExitHandler(Action<KXResult>? handler) => KXInternal.ExitHandler = handler;
 
-    /// <summary>The answer goes to the exit handler.</summary>
+    /// <summary>Asks the native SDK to exit the game. The result goes to the exit handler.</summary>
     public void Exit() => KXInternal.Platform.Exit();
 
     public Dictionary<string, string?> GetSdkPluginVersions() => KXInternal.GetSdkPluginVersions();

@@ -4,7 +4,7 @@ using Open.Tools.Manager;
 
 namespace Open.Tools.Platform;
 
-/// <summary>Hears of changes of the network on a native thread and passes them to the main thread.</summary>
+/// <summary>Receives network changes on a native thread and forwards them to the main thread.</summary>
 public class AndroidNetworkListener : NativeProxy
 {
     private static AndroidNetworkListener? current;

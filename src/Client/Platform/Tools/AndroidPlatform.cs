@@ -4,7 +4,7 @@ using Open.Tools.Manager;
 
 namespace Open.Tools.Platform;
 
-/// <summary>Turns every operation into one call of the native tools.</summary>
+/// <summary>Maps each operation to a call of the native tools class.</summary>
 public class AndroidPlatform : BasePlatform
 {
     private static NativeObject? androidObject;
@@ -31,7 +31,7 @@ public class AndroidPlatform : BasePlatform
 
     public override int GetOffsetSafeArea() => AndroidObject.Call<int>("getOffsetSafeArea", currentActivity);
 
-    /// <summary>The engine's own window settings decide on Android.</summary>
+    /// <summary>Does nothing: on Android, the engine's window settings control the status bar.</summary>
     public override void TryHideStatusBar(bool hidden) { }
 
     public override void SystemShare(string? text, string? url, byte[]? image)
@@ -66,7 +66,7 @@ public class AndroidPlatform : BasePlatform
 
     public override KXNetWorkType GetNetworkState() => (KXNetWorkType)AndroidObject.Call<int>("getNetworkState", currentActivity);
 
-    /// <summary>The native side is told of the first callback only: it tells all.</summary>
+    /// <summary>Adds a callback. One native listener, registered with the first callback, serves all of them.</summary>
     public override void AddNetworkListener(Action<bool, KXNetWorkType> callback)
     {
         NetworkListenerManager manager = NetworkListenerManager.Instance;

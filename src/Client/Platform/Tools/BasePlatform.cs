@@ -1,6 +1,6 @@
 namespace Open.Tools.Platform;
 
-/// <summary>What each platform does in its own way.</summary>
+/// <summary>The platform-specific operations behind <see cref="StageTools"/>.</summary>
 public abstract class BasePlatform
 {
     protected BasePlatform() { }

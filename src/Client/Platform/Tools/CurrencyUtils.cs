@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Open.Tools.Utils;
 
-/// <summary>Prices as texts.</summary>
+/// <summary>Price formatting.</summary>
 public static partial class CurrencyUtils
 {
-    /// <summary>An amount in the form of the current culture, with another currency's symbol.</summary>
+    /// <summary>Formats an amount for the current culture, but with the given currency symbol and number of decimals.</summary>
     public static string FormatMoney(decimal money, int decimalBit, string currencySymbol)
     {
         var culture = new CultureInfo(CultureInfo.CurrentCulture.Name);
@@ -14,7 +14,7 @@ public static partial class CurrencyUtils
         return money.ToString("C" + decimalBit, culture);
     }
 
-    /// <summary>What remains of a price without its digits, points, commas and blanks.</summary>
+    /// <summary>Extracts the currency symbol from a formatted price by removing digits, dots, commas and spaces.</summary>
     public static string? GetCurrencySymbolForFormatPrice(string? formatPrice) =>
         string.IsNullOrEmpty(formatPrice) ? formatPrice : string.Concat(Symbol().Matches(formatPrice).Select(static match => match.Value));
 

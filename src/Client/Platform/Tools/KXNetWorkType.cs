@@ -1,6 +1,6 @@
 namespace Open.Tools;
 
-/// <summary>How the device is connected. The native side may tell other numbers too.</summary>
+/// <summary>The type of network connection. The native side may also report values that aren't listed here.</summary>
 public enum KXNetWorkType
 {
     Unknown = -2,

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Open.Tools.Manager;
 
-/// <summary>Runs on the main thread what the native tools tell on theirs.</summary>
+/// <summary>Runs actions queued by native threads on the main thread.</summary>
 public class MainThreadDispatcher : StageBehaviour
 {
     private const string ObjectName = "ToolsSDK";
@@ -18,7 +18,7 @@ public class MainThreadDispatcher : StageBehaviour
         initialized = false;
     };
 
-    /// <summary>Makes sure that the object which runs the actions is there.</summary>
+    /// <summary>Creates the scene object that runs the queue, unless it already exists.</summary>
     public static void Init()
     {
         if (initialized)

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Open.Tools.Manager;
 
-/// <summary>Who wants to hear of changes of the network.</summary>
+/// <summary>Holds the game's callbacks for network changes.</summary>
 public class NetworkListenerManager
 {
     private static NetworkListenerManager? current;
@@ -11,6 +11,6 @@ public class NetworkListenerManager
 
     public static NetworkListenerManager Instance => current ??= new NetworkListenerManager();
 
-    /// <summary>All callbacks in the order in which they came; null without one.</summary>
+    /// <summary>The callbacks in order of registration; null if there are none.</summary>
     public Action<bool, KXNetWorkType>? NetTypeCallback { get; set; }
 }

@@ -5,7 +5,7 @@ using Open.Tools.Utils;
 
 namespace Open.Tools;
 
-/// <summary>The native tools. An error of the native side reaches the caller.</summary>
+/// <summary>Device utilities backed by the native tools class. Native errors are thrown to the caller.</summary>
 public static class StageTools
 {
     public const string Version = "1.0.1";
@@ -16,7 +16,7 @@ public static class StageTools
 
     public static void ShowDialog(string title, string message) => GetPlatform().ShowDialog(title, message);
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Free disk space in bytes.</summary>
     public static long FreeDiskSize() => GetPlatform().FreeDiskSize();
 
     public static long MemoryUsage() => GetPlatform().MemoryUsage();
@@ -29,12 +29,12 @@ public static class StageTools
 
     public static bool IsNotchScreen() => GetPlatform().IsNotchScreen();
 
-    /// <summary>What the notch takes from the screen, in pixels.</summary>
+    /// <summary>The safe-area inset caused by the notch, in pixels.</summary>
     public static int GetOffsetSafeArea() => GetPlatform().GetOffsetSafeArea();
 
     public static void TryHideStatusBar(bool hidden) => GetPlatform().TryHideStatusBar(hidden);
 
-    /// <summary>Hides or shows the status bar; tells whether the screen has a notch.</summary>
+    /// <summary>Hides or shows the status bar where supported. Returns whether the screen has a notch.</summary>
     public static bool StatusBarHidden(bool hidden)
     {
         TryHideStatusBar(hidden);
@@ -43,17 +43,17 @@ public static class StageTools
 
     public static void SystemShare(string? text, string? url, byte[]? image) => GetPlatform().SystemShare(text, url, image);
 
-    /// <summary>Begins the program anew.</summary>
+    /// <summary>Restarts the application.</summary>
     public static void Restart() => GetPlatform().Restart();
 
-    /// <summary>Copies a file out of the package.</summary>
+    /// <summary>Copies a packaged file to the destination path. Does nothing if either path is empty.</summary>
     public static void CopyAssetsFile(string? srcFile, string? destFile) => GetPlatform().CopyAssetsFile(srcFile, destFile);
 
     public static int GetNetState() => GetPlatform().GetNetState();
 
     public static KXNetWorkType GetNetworkState() => GetPlatform().GetNetworkState();
 
-    /// <summary>In percent; 100 without a battery.</summary>
+    /// <summary>The battery level in percent; 100 if there is no battery.</summary>
     public static float GetBatteryLevel() => GetPlatform().GetBatteryLevel();
 
     public static string? GetCPUInfo() => GetPlatform().GetCPUInfo();
@@ -62,12 +62,15 @@ public static class StageTools
 
     public static bool AssetFileExist(string srcPath) => GetPlatform().AssetFileExist(srcPath);
 
-    /// <summary>Whether another program is installed.</summary>
+    /// <summary>Whether the app with this package name is installed.</summary>
     public static bool CheckAndroidAppExist(string packageName) => GetPlatform().CheckAppExist(packageName);
 
     public static string? GetAndroidAppSignValue(string type) => GetPlatform().GetAppSignValue(type);
 
-    /// <summary>The callback hears of each change on the main thread: whether there is a connection, and of which kind. Added twice, it hears twice.</summary>
+    /// <summary>
+    /// Adds a callback that is invoked on the main thread after each network change, with the connected state and the network type. A callback
+    /// that is added twice is invoked twice.
+    /// </summary>
     public static void AddNetworkListener(Action<bool, KXNetWorkType> callback)
     {
         MainThreadDispatcher.Init();

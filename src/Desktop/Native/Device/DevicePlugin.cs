@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Desktop.Native;
 
-/// <summary>The plugin's facts about the machine and its package. The package's assets are the streaming folder.</summary>
+/// <summary>The desktop implementation of the native plugin behind <see cref="PluginTool"/>. Packaged assets are in the streaming folder.</summary>
 internal sealed class DevicePlugin
 {
     public const string ClassName = "com.quon.plugin.PluginTool";
@@ -38,14 +38,14 @@ internal sealed class DevicePlugin
 
     public string GetCpuInfo() => Device.ProcessorKind;
 
-    /// <summary>The button's function is "object.method".</summary>
+    /// <summary>Shows a dialog with one button. <paramref name="function"/> is the engine message that it sends, as "object.method".</summary>
     public void Mess(string title, string message, string button, string function) =>
         MessageBox.Show(title, message, (button, function));
 
     public void MessDoubleButton(string title, string message, string cancelButton, string otherButton, string cancelFunction, string otherFunction) =>
         MessageBox.Show(title, message, (cancelButton, cancelFunction), (otherButton, otherFunction));
 
-    /// <summary>A message without buttons: it stays until it is taken back or replaced.</summary>
+    /// <summary>Shows a dialog without buttons, which stays until it is cancelled or replaced.</summary>
     public void ShowProgressDialog(string title, string message)
     {
         CancleProgressDialog();
@@ -88,7 +88,7 @@ internal sealed class DevicePlugin
 
     public string GetMemInfo() => $"{GetAvailMemory()} / {GetTotalMemory()}";
 
-    /// <summary>-1: the system decides.</summary>
+    /// <summary>Always -1, which means that the system controls the brightness.</summary>
     public int getScreenBrightness() => -1;
 
     public void setBrightness(int brightness) => NotHere.Note();

@@ -4,7 +4,7 @@ using Engine.Native;
 
 namespace Desktop.Native;
 
-/// <summary>The native tools, as far as a desktop has them. The activity that phones need is ignored.</summary>
+/// <summary>The desktop implementation of the native tools class. The activity parameters are needed only on phones and are ignored.</summary>
 internal sealed class DeviceTools
 {
     public const string ClassName = "com.open.sdk.tools.AndroidPluginTools";
@@ -21,7 +21,7 @@ internal sealed class DeviceTools
 
     public long getFreeDiskSpace() => Machine.FreeBytes(Folders.Persistent);
 
-    /// <summary>What the program uses.</summary>
+    /// <summary>The process's working set in bytes.</summary>
     public long getMemorySize(NativeObject? activity) => Environment.WorkingSet;
 
     public long getMemoryAvailable(NativeObject? activity) => Machine.FreeMemory;
@@ -36,7 +36,7 @@ internal sealed class DeviceTools
 
     public bool hasNotchInScreen(NativeObject? activity) => getOffsetSafeArea(activity) > 0;
 
-    /// <summary>The wider of the two strips at the ends of the longer side.</summary>
+    /// <summary>The larger of the two safe-area insets along the screen's long axis, in pixels.</summary>
     public int getOffsetSafeArea(NativeObject? activity)
     {
         var area = Screen.SafeArea;
@@ -57,7 +57,7 @@ internal sealed class DeviceTools
 
     public int getNetworkState(NativeObject? activity) => Machine.NetworkType;
 
-    /// <summary>Empty without a battery.</summary>
+    /// <summary>The battery level, such as "87%"; empty if there is no battery.</summary>
     public string getBatteryLevel() => Device.Battery is >= 0 and var level ? $"{Math.Round(level * 100)}%" : "";
 
     public string getCpuInfo() => Device.ProcessorKind;

@@ -4,10 +4,10 @@ using Open.Tools;
 
 namespace Desktop.Native;
 
-/// <summary>Figures that the system tells.</summary>
+/// <summary>Network, memory and disk information from the operating system.</summary>
 internal static class Machine
 {
-    /// <summary>A number of <see cref="KXNetWorkType"/>.</summary>
+    /// <summary>The current <see cref="KXNetWorkType"/> as an integer.</summary>
     public static int NetworkType => (int)(Device.Reachability switch
     {
         Reachability.Carrier => KXNetWorkType.Mobile,
@@ -15,10 +15,10 @@ internal static class Machine
         _ => KXNetWorkType.None,
     });
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Total memory in bytes.</summary>
     public static long Memory => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes;
 
-    /// <summary>In bytes, what programs can still take.</summary>
+    /// <summary>Available memory in bytes.</summary>
     public static long FreeMemory
     {
         get
@@ -31,7 +31,7 @@ internal static class Machine
         }
     }
 
-    /// <summary>What is free on the drive of a folder.</summary>
+    /// <summary>Returns the free bytes on the drive that holds a folder. Creates the folder if necessary.</summary>
     public static long FreeBytes(string folder)
     {
         Directory.CreateDirectory(folder);

@@ -6,8 +6,8 @@ using Engine.Ui;
 namespace Desktop.Native;
 
 /// <summary>
-/// A message that covers everything until it is answered; the game goes on behind it.
-/// The program draws it itself, because not every system's own box can write Chinese.
+/// A modal dialog on top of all other UI; the game keeps running behind it. It uses the engine's UI because some systems' native message
+/// boxes can't render Chinese.
 /// </summary>
 public sealed class MessageBox : StageBehaviour
 {
@@ -18,7 +18,7 @@ public sealed class MessageBox : StageBehaviour
     public SceneObject? Buttons;
     public Button? Pattern;
 
-    /// <summary>Shows a message. A pressed button closes it and sends an engine message to its function: "object.method", or nothing.</summary>
+    /// <summary>Shows a dialog. Each button closes it and, unless its function is empty, sends the engine message "object.method".</summary>
     internal static MessageBox Show(string title, string message, params (string Text, string Function)[] buttons)
     {
         SceneObject template = BuiltIn.Load<SceneObject>("native/message")
@@ -34,7 +34,7 @@ public sealed class MessageBox : StageBehaviour
         Title!.Text = title;
         Title.SceneObject.Active = !string.IsNullOrEmpty(title);
         Message!.Text = message;
-        // What is longer can be scrolled.
+        // Longer messages scroll.
         View!.SizeDifference = View.SizeDifference with { Y = Math.Min(Message.PreferredHeight, HighestText) };
         Buttons!.Active = buttons.Length > 0;
         foreach (var (text, function) in buttons)

@@ -4,10 +4,10 @@ using Engine.Native;
 
 namespace Desktop.Native;
 
-/// <summary>Tells a listener, on a thread of the pool, when the network has become another.</summary>
+/// <summary>Invokes a listener on a thread-pool thread when the network type changes.</summary>
 internal sealed class NetworkWatch : IDisposable
 {
-    // The system reports a change in several steps, and the engine asks it once a second.
+    // The OS reports one change as several events, and the engine polls reachability only once per second.
     private const float SettlingSeconds = 1.5f;
 
     private readonly NativeProxy listener;
@@ -26,7 +26,7 @@ internal sealed class NetworkWatch : IDisposable
         ended.Cancel();
     }
 
-    /// <summary>Looks at the network once it has settled.</summary>
+    /// <summary>Waits for the network to settle, then invokes the listener if the type has changed.</summary>
     internal async Task Look()
     {
         await Await.MainThread();

@@ -2,12 +2,12 @@ using Engine.Application;
 
 namespace Desktop.Native;
 
-/// <summary>The files that came with the program. Names come from downloaded lists: none may lead out of the folder.</summary>
+/// <summary>Access to the files shipped with the client. Paths come from downloaded manifests, so any that escape the folder are rejected.</summary>
 internal static class PackageFiles
 {
     public static bool Exists(string path) => File.Exists(Inside(Folders.Streaming, path));
 
-    /// <summary>The names of all files below a folder, relative to it.</summary>
+    /// <summary>Returns the relative paths of all files below a packaged folder.</summary>
     public static string[] In(string folder)
     {
         string root = Inside(Folders.Streaming, folder) ?? throw Outside(folder);
@@ -16,7 +16,7 @@ internal static class PackageFiles
             : [];
     }
 
-    /// <summary>Copies a file to a place outside. It is whole when it appears there.</summary>
+    /// <summary>Copies a packaged file through a temporary file, so that the target is never partly written.</summary>
     public static void Copy(string source, string target)
     {
         string unfinished = target + ".part";
@@ -25,7 +25,7 @@ internal static class PackageFiles
         File.Move(unfinished, target, overwrite: true);
     }
 
-    /// <summary>The full path of something in a folder; null when it lies elsewhere.</summary>
+    /// <summary>Resolves a path relative to a folder. Returns null if the result is outside that folder.</summary>
     public static string? Inside(string folder, string path)
     {
         string root = Path.GetFullPath(folder), full = Path.GetFullPath(Path.Combine(root, path));

@@ -3,7 +3,7 @@ using Engine.Native;
 
 namespace Desktop.Native;
 
-/// <summary>The running program, as phones know it. It also is its own content resolver, its package and the system's settings.</summary>
+/// <summary>Stands in for the Android activity, and also for its content resolver, package manager, package info and system settings.</summary>
 internal sealed class ProgramActivity
 {
     public const string ClassName = "com.quon.desktop.ProgramActivity";

@@ -7,15 +7,15 @@ using KXSDK.Common;
 
 namespace Desktop.Native;
 
-/// <summary>The one account of this installation. Its number stays in a file; the token holds for one login and is kept nowhere.</summary>
+/// <summary>This installation's guest account. The user id is stored in a file; the token is generated for each login and never stored.</summary>
 internal sealed class GuestAccount
 {
-    // Ten digits at least, and few enough for every JSON reader.
+    // At least ten digits, and small enough for JSON parsers that read numbers as doubles.
     private const long LowestId = 1_000_000_000, HighestId = 1L << 53;
 
     private static string Place => Folders.Persistent + "/sdk/guest.id";
 
-    /// <summary>The account in the form of the SDK's answers. The first time makes it.</summary>
+    /// <summary>Returns the user data for a login result, creating the account on first use.</summary>
     public JsonObject SignIn()
     {
         bool isNew = !TryRead(out long userId);

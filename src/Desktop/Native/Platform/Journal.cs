@@ -3,14 +3,14 @@ using Engine.Application;
 
 namespace Desktop.Native;
 
-/// <summary>What the phone's SDK would send to its services, kept as lines of JSON in the folder "sdk". Secrets are masked.</summary>
+/// <summary>Writes the events and errors that a phone's SDK would upload to JSON Lines files in the "sdk" folder, with secrets masked.</summary>
 internal static class Journal
 {
     private const long LargestFile = 10 << 20;
 
     private static readonly Lock gate = new();
 
-    /// <summary>Adds a line; callable from any thread. A full disk costs the line and nothing else.</summary>
+    /// <summary>Appends a record. Thread-safe. On an I/O error, it logs a warning and drops the record.</summary>
     public static void Add(string name, JsonObject record)
     {
         record["time"] = Time.UtcNow;

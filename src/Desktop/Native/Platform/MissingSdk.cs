@@ -5,7 +5,7 @@ using KXSDK.Common;
 
 namespace Desktop.Native;
 
-/// <summary>Stands for the phone's own chat and picture screens, which a desktop doesn't have.</summary>
+/// <summary>Stands in for the native chat and picture upload SDKs, which don't exist on desktop. Every call returns "not supported".</summary>
 internal sealed class MissingSdk
 {
     public const string ChatClassName = "com.pluv.platform.chat.data.manager.ChatSDKManager";

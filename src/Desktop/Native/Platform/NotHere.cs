@@ -3,17 +3,17 @@ using Engine.Application;
 
 namespace Desktop.Native;
 
-/// <summary>What phones have and desktops don't.</summary>
+/// <summary>Reports native features that aren't supported on desktop.</summary>
 internal static class NotHere
 {
-    /// <summary>The message of answers that say so.</summary>
+    /// <summary>The message of "not supported" results.</summary>
     public const string Text = "Not supported on this device";
 
     private static readonly HashSet<string> noted = [];
 
     static NotHere() => App.Ended += noted.Clear;
 
-    /// <summary>Says in the log that the calling method does nothing, once for each.</summary>
+    /// <summary>Logs that the calling method has no effect, once per method.</summary>
     public static void Note([CallerMemberName] string method = "")
     {
         if (noted.Add(method))

@@ -4,10 +4,10 @@ using KXSDK;
 
 namespace Desktop.Native;
 
-/// <summary>Which package of the game this installation is, by its settings.</summary>
+/// <summary>This installation's package identity (game, environment, region, channel), read from the settings.</summary>
 internal static class Package
 {
-    /// <summary>Rises with every version that is given out.</summary>
+    /// <summary>The build number, which increases with every release.</summary>
     public static int VersionCode => NumberOf("App.VersionCode", 1);
 
     private static int GameId => NumberOf("Sdk.GameId", 1);
@@ -41,7 +41,7 @@ internal static class Package
         ["privacyPolicy"] = Settings.Text("Sdk.PrivacyPolicy"),
     };
 
-    /// <summary>What every analytics report carries.</summary>
+    /// <summary>The base attributes attached to every analytics report.</summary>
     public static JsonObject DeviceAttributes() => new()
     {
         ["kx_device_id"] = Device.Id,

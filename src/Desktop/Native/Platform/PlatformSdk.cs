@@ -8,8 +8,8 @@ using KXSDK.Common;
 namespace Desktop.Native;
 
 /// <summary>
-/// The desktop's platform SDK: one guest account, a journal for events and errors, and what the system itself offers.
-/// Everything else is answered as not supported. Answers are engine messages, so they come in a later frame.
+/// The desktop implementation of the native platform SDK: a guest account, a local journal of events and errors, and opening URLs. Other
+/// operations are reported as not supported. Results are sent as engine messages, so they arrive in a later frame.
 /// </summary>
 internal sealed class PlatformSdk
 {
@@ -27,7 +27,7 @@ internal sealed class PlatformSdk
 
     public void initNativeSDK()
     {
-        // A test sets another code, or none to see the client without an answer.
+        // Tests set another code to simulate a failure, or "none" to simulate an SDK that never responds.
         if (int.TryParse(Settings.Text("Sdk.InitCode", "0"), out int code))
             Send("InitCallback", ResultOf(code, code == KXCode.Success ? KXMessage.Success : KXMessage.Unknown));
     }
@@ -47,7 +47,7 @@ internal sealed class PlatformSdk
     public void exit()
     {
         Send("ExitCallback", ResultOf(KXCode.Success, KXMessage.Success));
-        // After the message, so that the game still hears it.
+        // Queued after the message, so that the exit handler runs before the application quits.
         MainThread.Post(App.Quit);
     }
 
@@ -110,7 +110,7 @@ internal sealed class PlatformSdk
 
     public void setCrashlyticsCustomKeys(string properties) => crashKeys = properties;
 
-    /// <summary>Also called from the thread that is about to end the program.</summary>
+    /// <summary>Writes an error to the journal. May be called from any thread, including one with an unhandled exception.</summary>
     public void recordException(string name, string reason, string stackTrace) =>
         Journal.Add("errors", new() { ["name"] = name, ["reason"] = reason, ["stackTrace"] = JsonNode.Parse(stackTrace), ["keys"] = JsonNode.Parse(crashKeys) });
 

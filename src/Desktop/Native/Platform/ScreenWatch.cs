@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Desktop.Native;
 
-/// <summary>Tells when the size of the screen has changed.</summary>
+/// <summary>Polls the screen size every frame and invokes a callback when it changes.</summary>
 internal sealed class ScreenWatch : IManagedUpdate, IDisposable
 {
     private readonly Action changed;

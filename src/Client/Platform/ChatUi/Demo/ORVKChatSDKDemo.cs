@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>A page for trying the chat: its buttons are there for a game to fill.</summary>
+/// <summary>A debug panel for trying out the chat SDK. Its buttons are placeholders and do nothing.</summary>
 public class ORVKChatSDKDemo : StageBehaviour, IDebugPanel
 {
     private static readonly string[] labels =

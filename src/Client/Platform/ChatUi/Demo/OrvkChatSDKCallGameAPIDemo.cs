@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>Writes down what the chat SDK asks of the game.</summary>
+/// <summary>A sample handler that logs each call from the chat SDK and returns "{}".</summary>
 public class OrvkChatSDKCallGameAPIDemo : ORVKChatSDKCallGameAPI
 {
     private const string TAG = "OrvkChatSDKCallGameAPIDemo";

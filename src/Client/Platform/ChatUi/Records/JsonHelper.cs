@@ -2,10 +2,10 @@ using Engine.Application;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>The records of the chat SDK as JSON and back. What can't be read or written is null.</summary>
+/// <summary>JSON conversion for the chat SDK's records. Errors are logged and return null.</summary>
 public static class JsonHelper
 {
-    /// <summary>The elements of a text that is a JSON array.</summary>
+    /// <summary>Parses a top-level JSON array. Returns null for empty or invalid input.</summary>
     public static List<T>? getJsonArray<T>(string? json) =>
         string.IsNullOrEmpty(json) ? null : fromJson<Wrapper<T>>($$"""{"array":{{json}}}""")?.array;
 
@@ -35,7 +35,7 @@ public static class JsonHelper
         }
     }
 
-    /// <summary>An array as the member of an object: the reader takes no bare one.</summary>
+    /// <summary>Wraps an array in an object, because the deserializer doesn't accept a top-level array.</summary>
     [Serializable]
     public class Wrapper<T>
     {

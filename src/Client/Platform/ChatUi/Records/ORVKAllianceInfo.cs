@@ -8,7 +8,7 @@ public class ORVKAllianceInfo
     public string allianceShortName;
     public List<ORVKUserInfo> allianceMembers = [];
 
-    /// <summary>The given members take on the alliance's id and name.</summary>
+    /// <summary>Also sets the alliance id and short name on each of the given members.</summary>
     public ORVKAllianceInfo(string allianceId, string allianceShortName, List<ORVKUserInfo>? allianceMembers)
     {
         this.allianceId = allianceId;

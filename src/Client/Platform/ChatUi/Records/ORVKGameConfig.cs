@@ -1,6 +1,6 @@
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>How the chat looks in this game; each is 0 or 1.</summary>
+/// <summary>The chat UI's layout options. Each field is a flag, 0 or 1.</summary>
 [Serializable]
 public class ORVKGameConfig(int isBackButtonLeftBottom = 0, int isRightAngleAvatar = 1, int isShowSubTab = 1, int isHorizontalLayout = 1)
 {

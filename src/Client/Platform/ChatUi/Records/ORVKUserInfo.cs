@@ -1,6 +1,6 @@
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>A player as the chat shows him.</summary>
+/// <summary>A player's profile as shown in the chat.</summary>
 [Serializable]
 public class ORVKUserInfo(string userId, string userName, string headPicUrl, int allianceRank, int serverId = 0, int cityLevel = 0, int lordLevel = 0,
     ORVKLanguage language = ORVKLanguage.EN, string allianceId = "", string allianceShortName = "", string extraUserInfo = "", long lastUpdateTime = -1)

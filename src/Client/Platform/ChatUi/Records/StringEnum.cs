@@ -2,9 +2,9 @@ using System.Reflection;
 
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>Reads the texts behind enumerations.</summary>
+/// <summary>Reads the <see cref="ValueAttribute"/> of enum members.</summary>
 public static class StringEnum
 {
-    /// <summary>"en" for a member without a text.</summary>
+    /// <summary>Returns the member's string value, or "en" if it has none.</summary>
     public static string GetValue(Enum value) => value.GetType().GetField(value.ToString())?.GetCustomAttribute<ValueAttribute>()?.Value ?? "en";
 }

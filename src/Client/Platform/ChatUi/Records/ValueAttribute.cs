@@ -1,6 +1,6 @@
 namespace Plugins.ORVKChatSDKV2;
 
-/// <summary>The text that a member of an enumeration stands for.</summary>
+/// <summary>Attaches a string value to an enum member.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ValueAttribute(string value) : Attribute
 {

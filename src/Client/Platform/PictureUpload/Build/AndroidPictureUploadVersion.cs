@@ -1,11 +1,11 @@
 namespace Plugins.ORVKPictureSDK;
 
-/// <summary>The native picture SDK that an Android build takes in.</summary>
+/// <summary>The version of the native picture upload SDK that Android builds depend on.</summary>
 public static class AndroidPictureUploadVersion
 {
     public const string AndroidPictureSDKVersion = "2.2.7";
     public const string packageName = "com.pluv.android.platform:PictureUpload:";
 
-    /// <summary>The line of the build file.</summary>
+    /// <summary>The dependency line for the Android build script.</summary>
     public static string GetGradleImportStr => $"    implementation \"{packageName}{AndroidPictureSDKVersion}\"";
 }

@@ -2,12 +2,12 @@ using Engine.Application;
 
 namespace Plugins.ORVKPictureSDK;
 
-/// <summary>The native picture SDK that an iOS build takes in.</summary>
+/// <summary>The version of the native picture upload SDK that iOS builds depend on.</summary>
 public static class iOSPictureVersion
 {
     public const string iOSPictureSDKVersion = "2.1.19";
     public const string packageName = "PLUVNativePhoto";
 
-    /// <summary>The address of its source repository.</summary>
+    /// <summary>The URL of the SDK's source repository, from the settings.</summary>
     public static string PLUVNativePictureSource => Settings.Text("PictureUpload.IosSource");
 }

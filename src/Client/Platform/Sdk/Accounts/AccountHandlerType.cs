@@ -1,6 +1,6 @@
 namespace KXSDK.Account;
 
-/// <summary>What an account answer is about.</summary>
+/// <summary>The account operation that a result belongs to.</summary>
 public enum AccountHandlerType
 {
     Login = 0,

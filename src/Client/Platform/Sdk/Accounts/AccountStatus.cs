@@ -1,6 +1,6 @@
 namespace KXSDK.Account;
 
-/// <summary>Whether an account stays.</summary>
+/// <summary>Whether an account is active or pending deletion.</summary>
 public enum AccountStatus
 {
     Normal = 1,

@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK.Account;
 
-/// <summary>What became of an account request.</summary>
+/// <summary>The result of an account operation.</summary>
 public class KXAccountResult : KXResult
 {
     public KXUser? User { get; set; }

@@ -4,9 +4,10 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Signs the player in and out. The outcome of each request goes to the account handler.</summary>
+/// <summary>Login, logout and account management. Results are delivered to the account handler later, on the main thread.</summary>
 public static class KXSDK_Account
 {
+    /// <summary>Sets the handler for the results of all account operations, replacing the previous one.</summary>
     public static void AddAccountHandler(this QuonSDK sdk, Action<AccountHandlerType, KXAccountResult>? handler) => KXInternal.AccountHandler = handler;
 
     public static void Login(this QuonSDK sdk, LoginType type) => KXInternal.Platform.Login(type);
@@ -25,18 +26,18 @@ public static class KXSDK_Account
 
     public static void DeleteAccount(this QuonSDK sdk) => KXInternal.Platform.DeleteAccount();
 
-    /// <summary>Takes back a deletion.</summary>
+    /// <summary>Cancels a pending account deletion.</summary>
     public static void RecoverAccount(this QuonSDK sdk) => KXInternal.Platform.RecoverAccount();
 
     public static void Logout(this QuonSDK sdk) => KXInternal.Platform.Logout();
 
-    /// <summary>Shows the account's own pages. Nothing is answered.</summary>
+    /// <summary>Opens the account management UI. There is no callback.</summary>
     public static void UserCenter(this QuonSDK sdk) => KXInternal.Platform.UserCenter();
 
-    /// <summary>Null before the first successful login.</summary>
+    /// <summary>Returns the logged-in user, or null if no user is logged in.</summary>
     public static KXUser? GetCurrentUser(this QuonSDK sdk) => KXInternal.CurrentUser;
 
-    /// <summary>Lets the player prove who he is.</summary>
+    /// <summary>Asks the player to verify their identity by phone or email. The handler is invoked later, on the main thread.</summary>
     public static void SafeVerify(this QuonSDK sdk, VerifyType verifyType, bool canOtherVerify, Action<KXResult>? handler)
     {
         KXInternal.SafeVerifyHandler = handler;

@@ -4,12 +4,12 @@ using KXSDK.Internal;
 
 namespace KXSDK.Account;
 
-/// <summary>A signed-in account. A plain class and no record: its text form must not show the token.</summary>
+/// <summary>A logged-in account. Deliberately not a C# record, whose ToString would expose the token.</summary>
 public class KXUser : KVObject
 {
     private Dictionary<string, SocialUser>? binds;
 
-    /// <summary>All that the native side sent, as JSON.</summary>
+    /// <summary>The complete user data from the native side, as JSON. It includes the token, so don't log it.</summary>
     public string? RawData { get; set; }
     public long UserId { get; set; }
     public string? Token { get; set; }
@@ -20,14 +20,14 @@ public class KXUser : KVObject
     public long LastRevokeTs { get; set; }
     public LoginType LoginType { get; set; }
 
-    /// <summary>The bound accounts by the number of their kind.</summary>
+    /// <summary>The bound third-party accounts, keyed by their numeric bind type.</summary>
     public Dictionary<string, SocialUser> Binds
     {
         get => binds ??= [];
         set => binds = value;
     }
 
-    /// <summary>Fills this user with what the native side sent; null without anything. A member that can't be read is an error.</summary>
+    /// <summary>Fills this user from the native side's data and returns it; returns null for null. Throws if a member is malformed.</summary>
     public KXUser? ToObject(Dictionary<string, object?>? dict)
     {
         if (dict == null)
@@ -54,12 +54,12 @@ public class KXUser : KVObject
         long? NumberOf(string key) => dict.ContainsKey(key) ? long.Parse(KXJson.Demand(dict, key), CultureInfo.InvariantCulture) : null;
     }
 
-    /// <summary>The bound account of a kind, or null.</summary>
+    /// <summary>Returns the bound account of this type, or null.</summary>
     public SocialUser? GetBindInfo(SocialType type) => Binds.GetValueOrDefault(BindKey(type));
 
     public bool IsBound(SocialType type) => Binds.ContainsKey(BindKey(type));
 
-    // The native side may number the kinds of its answers differently.
+    // The native side's bind types may be numbered differently from SocialType.
     private static string BindKey(SocialType type) => KXInternal.Platform.SocialType2BindType(type).ToString(CultureInfo.InvariantCulture);
 
     private void AddBind(Dictionary<string, object?> members)

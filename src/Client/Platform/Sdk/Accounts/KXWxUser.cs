@@ -1,6 +1,6 @@
 namespace KXSDK.Account;
 
-/// <summary>A bound account of the kind <see cref="SocialType.WX"/>.</summary>
+/// <summary>A bound account of type <see cref="SocialType.WX"/>.</summary>
 public class KXWxUser : SocialUser
 {
     public string? UnionId { get; set; }

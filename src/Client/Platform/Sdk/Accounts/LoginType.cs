@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>How to sign in.</summary>
+/// <summary>The login method.</summary>
 public enum LoginType
 {
     Auto = 0,

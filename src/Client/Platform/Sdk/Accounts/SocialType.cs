@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>The accounts elsewhere to which the player's own can be bound.</summary>
+/// <summary>The types of third-party account that can be bound to the player's account.</summary>
 public enum SocialType
 {
     Channel = 3,

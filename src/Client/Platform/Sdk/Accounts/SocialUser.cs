@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK.Account;
 
-/// <summary>An account elsewhere that is bound to the player's own.</summary>
+/// <summary>A third-party account that is bound to the player's account.</summary>
 public class SocialUser : KVObject
 {
     public string? Id { get; set; }
@@ -11,6 +11,6 @@ public class SocialUser : KVObject
     public string? Avatar { get; set; }
     public object? AccessToken { get; set; }
 
-    /// <summary>Holds the access token: not for logs.</summary>
+    /// <summary>Includes the access token, so don't log the result.</summary>
     public override string ToString() => $"SocialUser{{id={Id}, name={Name}, email={Email}, avatar={Avatar}, accessToken={AccessToken}}}";
 }

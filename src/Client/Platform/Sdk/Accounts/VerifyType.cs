@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>By what the player proves who he is.</summary>
+/// <summary>How the player verifies their identity.</summary>
 public enum VerifyType
 {
     Phone = 11,

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>What happens to an advert.</summary>
+/// <summary>Callbacks for the lifecycle of an ad.</summary>
 public class KXAdCallback
 {
     public Action? OnAdLoad;

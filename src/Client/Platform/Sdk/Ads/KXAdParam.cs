@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Which advert to show.</summary>
+/// <summary>Identifies the ad unit to show.</summary>
 public class KXAdParam
 {
     public string? AdUnitId { get; set; }

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Why an advert failed.</summary>
+/// <summary>The error code and message of a failed ad.</summary>
 public class KXAdResult(int code, string message)
 {
     public int code = code;

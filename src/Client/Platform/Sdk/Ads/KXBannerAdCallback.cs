@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>What happens to a banner.</summary>
+/// <summary>Callbacks for a banner ad.</summary>
 public class KXBannerAdCallback : KXAdCallback
 {
     public Action? OnAdHide;

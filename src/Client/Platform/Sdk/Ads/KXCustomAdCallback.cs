@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>What happens to an advert with a place of its own.</summary>
+/// <summary>Callbacks for a custom-positioned ad.</summary>
 public class KXCustomAdCallback : KXAdCallback
 {
     public Action? OnAdHide;

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>An advert with a place of its own.</summary>
+/// <summary>Parameters of a custom-positioned ad.</summary>
 public class KXCustomAdParam : KXAdParam
 {
     public int AdIntervals { get; set; } = 30;

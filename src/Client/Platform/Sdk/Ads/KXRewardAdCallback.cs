@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>What happens to an advert that the player watches for a reward.</summary>
+/// <summary>Callbacks for a rewarded ad.</summary>
 public class KXRewardAdCallback : KXAdCallback
 {
     public Action? OnReward;

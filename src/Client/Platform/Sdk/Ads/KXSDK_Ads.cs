@@ -2,7 +2,7 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Adverts, on platforms that have them; elsewhere nothing happens.</summary>
+/// <summary>Shows ads. On platforms without ad support, these methods do nothing and invoke no callback.</summary>
 public static class KXSDK_Ads
 {
     public static void ShowReward(this QuonSDK sdk, KXAdParam adParam, KXRewardAdCallback? handler)

@@ -1,6 +1,6 @@
 namespace KXSDK.Interface;
 
-/// <summary>Where the native side passes an event on to.</summary>
+/// <summary>The analytics service that the native side forwards an event to.</summary>
 public enum KXReportType
 {
     Facebook = 20,

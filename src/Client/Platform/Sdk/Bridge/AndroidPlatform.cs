@@ -5,7 +5,7 @@ using KXSDK.Interface;
 
 namespace KXSDK.Internal.Platform;
 
-/// <summary>Turns every operation into one call of the native SDK by method name. An error there reaches the caller.</summary>
+/// <summary>Maps each operation to a call of the native SDK by method name. Native errors are thrown as <see cref="NativeException"/>.</summary>
 public class AndroidPlatform : IPlatform
 {
     private readonly NativeObject mAndroidBridge = NativeSide.Create("com.quon.sdk.stage.StageBridge");
@@ -108,7 +108,7 @@ public class AndroidPlatform : IPlatform
 
     public void AddScreenChangeHandler() => mAndroidBridge.Call("setScreenChangedListener");
 
-    /// <summary>Android tells by itself, if at all.</summary>
+    /// <summary>Does nothing: the Android SDK has no method for registering this listener.</summary>
     public void AddSilentModeHandler() { }
 
     public void StoreReview() => mAndroidBridge.Call("storeReview");
@@ -131,7 +131,7 @@ public class AndroidPlatform : IPlatform
 
     public string? AppVersionCode() => mAndroidBridge.Call<string?>("getAppVersionCode");
 
-    /// <summary>By plugin; a version that is no text is null.</summary>
+    /// <summary>Returns the versions keyed by plugin name. A version that isn't a string becomes null.</summary>
     public Dictionary<string, string?> GetSDKPluginVersions() =>
         KXJson.ReadObject(mAndroidBridge.Call<string?>("getSdkPluginVersions"))?.ToDictionary(plugin => plugin.Key, plugin => plugin.Value as string) ?? [];
 

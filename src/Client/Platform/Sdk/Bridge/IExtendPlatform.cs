@@ -3,7 +3,7 @@ using KXSDK.Account;
 
 namespace KXSDK.Internal.Platform;
 
-/// <summary>What only some platforms have: adverts and mini-game services.</summary>
+/// <summary>Features that only some platforms support: ads and mini-game services.</summary>
 public interface IExtendPlatform
 {
     void ShowReward(KXAdParam param);

@@ -2,7 +2,7 @@ using KXSDK.Interface;
 
 namespace KXSDK.Internal.Platform;
 
-/// <summary>Everything that the SDK asks of its native side. What answers later does so through <see cref="KXSDKCallback"/>.</summary>
+/// <summary>The operations of the native SDK. Asynchronous results arrive through <see cref="KXSDKCallback"/>.</summary>
 public interface IPlatform
 {
     void SetSceneObjectName(string sceneObjectName);

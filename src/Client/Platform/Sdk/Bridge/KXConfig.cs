@@ -5,7 +5,7 @@ using KXSDK.Common;
 
 namespace KXSDK.Internal;
 
-/// <summary>The SDK's configuration, which the native side holds. Asked for once.</summary>
+/// <summary>The SDK's configuration, read once from the native side.</summary>
 public static class KXConfig
 {
     private static bool isRead;
@@ -28,7 +28,7 @@ public static class KXConfig
     internal static string? UserProtocol { get; private set; }
     internal static string? PrivacyPolicy { get; private set; }
 
-    /// <summary>Reads it when that hasn't happened yet. Whoever waits for the SDK's start waits for this: it never fails.</summary>
+    /// <summary>Reads the configuration on the first call. Errors are logged, not thrown, so that the game's init handler still runs.</summary>
     public static void InitConfig()
     {
         if (isRead)

@@ -8,10 +8,10 @@ using KXSDK.Internal.Platform;
 
 namespace KXSDK.Internal;
 
-/// <summary>What the parts of the SDK share: the way to the native side, the user, and one handler for each kind of answer.</summary>
+/// <summary>The SDK's shared state: the native bridge, the current user, and one handler per callback type.</summary>
 public static class KXInternal
 {
-    /// <summary>The scene object that takes the native side's answers.</summary>
+    /// <summary>The name of the scene object that receives the native side's callbacks.</summary>
     public const string KXSDKCallback = "KXSDKCallback";
 
     static KXInternal() => App.Ended += Forget;
@@ -41,16 +41,16 @@ public static class KXInternal
     public static Action<KXResult>? RedeemCodeHandler { get; set; }
     public static Action<Dictionary<string, object?>?>? AttributesHandler { get; set; }
 
-    /// <summary>There from the first use of <see cref="QuonSDK.Instance"/> on.</summary>
+    /// <summary>The native bridge; null until <see cref="QuonSDK.Instance"/> is first used.</summary>
     public static IPlatform Platform { get; set; } = null!;
 
-    /// <summary>Adverts and subscriptions, where a platform has them.</summary>
+    /// <summary>The bridge for ads and subscriptions; null on platforms without them.</summary>
     public static IExtendPlatform? ExtendPlatform { get; set; }
 
-    /// <summary>Who is signed in.</summary>
+    /// <summary>The logged-in user, or null.</summary>
     public static KXUser? CurrentUser { get; set; }
 
-    /// <summary>Connects the native side with the object that takes its answers.</summary>
+    /// <summary>Creates the native bridge and the scene object that receives its callbacks, unless they already exist.</summary>
     public static void InstantiationPlatform()
     {
         if (Platform is not null)
@@ -61,7 +61,7 @@ public static class KXInternal
         Platform.SetSceneObjectName(receiver.Name);
     }
 
-    /// <summary>The inner half of <see cref="QuonSDK.Init"/>.</summary>
+    /// <summary>Implements <see cref="QuonSDK.Init"/>.</summary>
     public static void Init(Action<KXResult>? handler)
     {
         InitHandler = result =>

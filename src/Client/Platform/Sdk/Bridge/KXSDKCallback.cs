@@ -7,7 +7,7 @@ using KXSDK.Interface;
 
 namespace KXSDK.Internal;
 
-/// <summary>Takes the native side's answers, one method for each kind, and hands them to whoever waits. What can't be read is dropped with an error.</summary>
+/// <summary>Receives the native SDK's callbacks as engine messages on the main thread, parses them and invokes the registered handlers.</summary>
 public class KXSDKCallback : StageBehaviour
 {
     protected override void OnCreated() => SceneObject.KeepAcrossScenes();
@@ -50,7 +50,7 @@ public class KXSDKCallback : StageBehaviour
 
     public void PushTokenCallback(string text)
     {
-        // The token addresses this device for whoever knows it.
+        // Masked, because the token allows sending push notifications to this device.
         Note("PushTokenCallback: ", string.IsNullOrEmpty(text) ? text : "***");
         KXInternal.PushDeviceTokenHandler?.Invoke(text);
     }

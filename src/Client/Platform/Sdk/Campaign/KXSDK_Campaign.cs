@@ -3,7 +3,7 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Gift codes.</summary>
+/// <summary>Redeems gift codes. The handler is invoked later, on the main thread.</summary>
 public static class KXSDK_Campaign
 {
     public static void RedeemCode(this QuonSDK sdk, string code, Action<KXResult>? handler)

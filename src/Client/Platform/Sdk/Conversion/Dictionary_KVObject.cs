@@ -6,10 +6,13 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>Makes records out of what the native side sent.</summary>
+/// <summary>Converts parsed JSON from the native side into <see cref="KVObject"/> records.</summary>
 public static class Dictionary_KVObject
 {
-    /// <summary>A new record filled from the dictionary; null when the type is no record. Members that the record doesn't know or can't take are left out.</summary>
+    /// <summary>
+    /// Creates a record and fills it from the dictionary, skipping unknown keys and unusable values. Returns null if the type isn't a
+    /// <see cref="KVObject"/>.
+    /// </summary>
     public static object? ModelObject(this Dictionary<string, object?>? dict, Type type)
     {
         ArgumentNullException.ThrowIfNull(type);

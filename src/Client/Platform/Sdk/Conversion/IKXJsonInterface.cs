@@ -1,6 +1,6 @@
 namespace KXSDK.Common;
 
-/// <summary>A way to write and read JSON.</summary>
+/// <summary>A JSON serializer.</summary>
 public interface IKXJsonInterface
 {
     string ToJson<M>(M obj);

@@ -3,13 +3,13 @@ using System.Reflection;
 
 namespace KXSDK.Common;
 
-/// <summary>Base of the records that travel to and from the native side. Their data are their public properties.</summary>
+/// <summary>Base class of the records exchanged with the native side. Their public properties are serialized.</summary>
 public class KVObject
 {
-    /// <summary>Keys that differ from the property's own, by the name with its first letter in lower case.</summary>
+    /// <summary>Overrides for JSON keys, by camelCase property name.</summary>
     public static Dictionary<string, string> PropertyMaps { get; } = [];
 
-    /// <summary>The properties that have a value, each under its name with the first letter in lower case.</summary>
+    /// <summary>Returns the non-null properties, keyed by their camelCase names.</summary>
     public Dictionary<string, object?> ToDictionary()
     {
         var members = new Dictionary<string, object?>();

@@ -8,12 +8,12 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>Free JSON between the SDK and its native side: dictionaries, lists, texts, truth values, 64-bit integers and doubles.</summary>
+/// <summary>Untyped JSON for the native bridge: dictionaries, lists, strings, booleans, 64-bit integers and doubles.</summary>
 internal static class KXJson
 {
     private static readonly JsonWriterOptions written = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
 
-    /// <summary>The value of a text; null when it is no JSON.</summary>
+    /// <summary>Parses JSON. Logs a warning and returns null if it is invalid.</summary>
     public static object? Read(string? text)
     {
         try
@@ -27,10 +27,10 @@ internal static class KXJson
         }
     }
 
-    /// <summary>The members of an object; null when the text is none.</summary>
+    /// <summary>Parses a JSON object. Returns null for invalid JSON or any other kind of value.</summary>
     public static Dictionary<string, object?>? ReadObject(string? text) => Read(text) as Dictionary<string, object?>;
 
-    /// <summary>Without blanks, in the order of the members. Enumerations are written by name, what JSON doesn't know as its text.</summary>
+    /// <summary>Writes compact JSON. Enums are written by name, and unsupported types as strings.</summary>
     public static string Write(object? value)
     {
         var buffer = new ArrayBufferWriter<byte>();
@@ -39,14 +39,14 @@ internal static class KXJson
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
-    /// <summary>A value as plain text.</summary>
+    /// <summary>Converts a value to a string with the invariant culture; null stays null.</summary>
     public static string? Text(object? value) => value == null ? null : Convert.ToString(value, CultureInfo.InvariantCulture);
 
-    /// <summary>The plain text of a member that has to be there.</summary>
+    /// <summary>Returns a member as a string. Throws <see cref="FormatException"/> if it is missing or null.</summary>
     public static string Demand(Dictionary<string, object?> members, string key) =>
         Text(members.GetValueOrDefault(key)) ?? throw new FormatException($"The member \"{key}\" is missing.");
 
-    /// <summary>A member of an enumeration by name or number; numbers without a name are taken too.</summary>
+    /// <summary>Parses an enum from its name or number. Undefined numbers are accepted.</summary>
     public static T ReadEnum<T>(object? value) where T : struct, Enum =>
         Enum.TryParse(Text(value), out T member) ? member : throw new FormatException($"\"{value}\" is no {typeof(T).Name}.");
 

@@ -3,14 +3,14 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>Any object as readable JSON, and JSON as plain values.</summary>
+/// <summary>Pretty-prints objects as JSON, and parses JSON into dictionaries, lists and primitives.</summary>
 public static class KXJsonHelper
 {
     private const int Indent = 4;
 
     public static string ToPrettyJson(object? obj) => Json.Write(obj, JsonStyle.Members, Indent);
 
-    /// <summary>The values of a text; null when it is no JSON.</summary>
+    /// <summary>Parses JSON. Logs a warning and returns null if it is invalid.</summary>
     public static object? ParseJson(string? json)
     {
         try

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>JSON by public properties and fields, dictionaries included.</summary>
+/// <summary>Serializes public properties and fields, including dictionaries.</summary>
 public class KXJsonMapper : IKXJsonInterface
 {
     public string ToJson<M>(M obj) => Json.Write(obj, JsonStyle.Members);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>JSON by public fields, for serializable types.</summary>
+/// <summary>Serializes the public fields of [Serializable] types.</summary>
 public class KXJsonUtility : IKXJsonInterface
 {
     public string ToJson<M>(M obj) => Json.Write(obj);

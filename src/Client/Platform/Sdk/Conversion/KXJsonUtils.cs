@@ -2,14 +2,14 @@ using System.Text.RegularExpressions;
 
 namespace KXSDK.Common;
 
-/// <summary>Changes the case in which the keys of a JSON text begin.</summary>
+/// <summary>Changes the case of the first letter of each key in a JSON string.</summary>
 public static partial class KXJsonUtils
 {
-    /// <summary>Keys of one letter, or with other characters than letters and digits, stay as they are.</summary>
+    /// <summary>Lower-cases the first letter of each key. One-letter keys and keys that aren't purely alphanumeric are left unchanged.</summary>
     public static string LowerFirst(string strJsonData) =>
         ChangeKeys(strJsonData, UpperWord(), static word => char.ToLowerInvariant(word[0]) + word[1..]);
 
-    /// <summary>The other way round.</summary>
+    /// <summary>Upper-cases the first letter of each key, with the same exceptions as <see cref="LowerFirst"/>.</summary>
     public static string UpperFirst(string strJsonData) =>
         ChangeKeys(strJsonData, LowerWord(), static word => char.ToUpperInvariant(word[0]) + word[1..]);
 

@@ -3,12 +3,12 @@ using System.Reflection;
 
 namespace KXSDK.Common;
 
-/// <summary>The public properties of the record classes, looked up once for each.</summary>
+/// <summary>Caches the public properties of record types.</summary>
 internal static class RecordProperties
 {
     private static readonly ConcurrentDictionary<Type, PropertyInfo[]> known = new();
 
-    /// <summary>In declaration order, those of the class itself before those of its bases.</summary>
+    /// <summary>Returns a type's public instance properties in declaration order, its own before the inherited ones.</summary>
     public static PropertyInfo[] Of(Type type) => known.GetOrAdd(type, static type =>
     {
         var found = new List<PropertyInfo>();

@@ -2,15 +2,15 @@ using Engine.Application;
 
 namespace KXSDK.Extend.StageCrash;
 
-/// <summary>An error as the native side records it.</summary>
+/// <summary>An error in the form that the native crash reporter records.</summary>
 public class CrashException(string name, string message, string? stackTrace) : Exception(message)
 {
-    /// <summary>Its kind: a type, or the head of a log line.</summary>
+    /// <summary>The exception's type name, or the prefix of the log message.</summary>
     public string Name { get; } = name;
 
     public string CustomStackTrace { get; } = stackTrace ?? "";
 
-    /// <summary>A frame has "class", "method", "file", "line" and "symbol".</summary>
+    /// <summary>The stack frames, each with the keys "class", "method", "file", "line" and "symbol".</summary>
     public Dictionary<string, string>[] ParsedStackTrace { get; } = StackTraceParser.ParseStackTraceString(stackTrace ?? "");
 
     public static CrashException FromException(Exception exception) =>

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace KXSDK.Extend.StageCrash;
 
-/// <summary>Breaks stack traces into frames.</summary>
+/// <summary>Parses stack traces into frames.</summary>
 public static class StackTraceParser
 {
     private const string Arguments = @"\s?\(.*\)";
@@ -12,7 +12,7 @@ public static class StackTraceParser
 
     private static readonly string[] lineBreaks = OperatingSystem.IsWindows() ? ["\r\n", "\n"] : ["\n"];
 
-    /// <summary>The frames in the order of their lines. Lines that are none, or more than one, are left out.</summary>
+    /// <summary>Returns one frame per line, skipping lines that don't match exactly one frame.</summary>
     public static Dictionary<string, string>[] ParseStackTraceString(string stackTrace)
     {
         var frames = new List<Dictionary<string, string>>();
@@ -26,7 +26,7 @@ public static class StackTraceParser
         return [.. frames];
     }
 
-    /// <summary>The frame that a pattern finds in a line; null when it finds none.</summary>
+    /// <summary>Parses one line with the given regex. Returns null if it doesn't capture a class and a method.</summary>
     public static Dictionary<string, string>? ParseFrameString(string regex, string frameString)
     {
         Match match = Regex.Match(frameString, regex);

@@ -4,12 +4,12 @@ using KXSDK.Internal;
 
 namespace KXSDK.Extend.StageCrash;
 
-/// <summary>Tells the native side of every error that nobody caught and of every one in the log.</summary>
+/// <summary>Reports unhandled exceptions and logged errors to the native crash reporter.</summary>
 public static class StageCrashWrapper
 {
     private static bool initialized;
 
-    // An error while one is recorded would be recorded too, and so on.
+    // Prevents endless recursion when recording an error logs another one.
     [ThreadStatic] private static bool isRecording;
 
     static StageCrashWrapper() => App.Ended += static () =>
@@ -18,7 +18,7 @@ public static class StageCrashWrapper
         initialized = false;
     };
 
-    /// <summary>Begins to listen; once is enough.</summary>
+    /// <summary>Subscribes to unhandled exceptions and to the log. Further calls do nothing.</summary>
     public static void RegisterExceptionHandler()
     {
         if (initialized)
@@ -29,14 +29,14 @@ public static class StageCrashWrapper
         Log.Info("Register Crashlytics exception handler in Stage " + App.EngineVersion);
     }
 
-    /// <summary>Takes an error that nobody caught, on the thread where it happened.</summary>
+    /// <summary>Records an unhandled exception. Runs on the thread that threw it.</summary>
     public static void HandleException(object? sender, UnhandledExceptionEventArgs args)
     {
         if (args.ExceptionObject is Exception exception)
             RecordCustomException(CrashException.FromException(exception));
     }
 
-    /// <summary>Takes a log entry.</summary>
+    /// <summary>Records a log entry if it is an error or an exception.</summary>
     public static void HandleLog(string condition, string? stackTrace, LogKind type)
     {
         if (type is not (LogKind.Error or LogKind.Exception))
@@ -47,7 +47,7 @@ public static class StageCrashWrapper
         RecordCustomException(new CrashException(kind, reason, stackTrace));
     }
 
-    /// <summary>Splits "NullReferenceException: text" into kind and reason. Where no kind stands in front, it is "Exception".</summary>
+    /// <summary>Splits "NullReferenceException: text" into kind and reason. Without such a prefix, the kind is "Exception".</summary>
     public static (string Kind, string Reason) GetMessageParts(string message)
     {
         string[] parts = message.Split(':', 2);
@@ -56,10 +56,10 @@ public static class StageCrashWrapper
         return ("Exception", message);
     }
 
-    /// <summary>For errors that the game makes itself.</summary>
+    /// <summary>Records an error that game code has constructed itself.</summary>
     public static void LogException(CrashException e) => RecordCustomException(e);
 
-    /// <summary>Hands one error to the native side; never fails.</summary>
+    /// <summary>Passes an error to the native crash reporter. Never throws.</summary>
     public static void RecordCustomException(CrashException exception)
     {
         if (isRecording)

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>How the help pages open.</summary>
+/// <summary>Options for opening the FAQ.</summary>
 public class AttachParams
 {
     public string? EntranceId { get; set; }

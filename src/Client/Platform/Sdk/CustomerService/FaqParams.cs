@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Which help page opens.</summary>
+/// <summary>Options for opening a single FAQ entry.</summary>
 public class FaqParams
 {
     public string? FaqId { get; set; }

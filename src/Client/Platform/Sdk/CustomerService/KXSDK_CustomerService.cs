@@ -2,7 +2,7 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Help pages and the customer service.</summary>
+/// <summary>FAQ pages and customer support.</summary>
 public static class KXSDK_CustomerService
 {
     public static void ShowFAQs(this QuonSDK sdk, AttachParams attachParams) => KXInternal.Platform.ShowFAQ(attachParams);

@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>How many messages of the customer service wait.</summary>
+/// <summary>The number of unread customer support messages.</summary>
 public class MsgData : KVObject
 {
     public ServiceChannel ServiceChannel { get; set; }

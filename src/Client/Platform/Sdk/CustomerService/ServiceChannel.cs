@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Who serves the customers.</summary>
+/// <summary>The customer support provider.</summary>
 public enum ServiceChannel
 {
     AIHelp = 240,

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>When a help page offers a conversation.</summary>
+/// <summary>When an FAQ page offers to start a conversation with support.</summary>
 public enum ShowConversationMoment
 {
     Never = 1,

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>What the player may allow.</summary>
+/// <summary>A system permission.</summary>
 public enum KXAuthorizationType
 {
     Tracking = 0,

@@ -3,7 +3,10 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>What else the device offers. There is one handler of each kind; a new one replaces the old.</summary>
+/// <summary>
+/// Deep links, store pages, web views, permissions and device events. There is one handler per callback type, and a new one replaces the
+/// old. Handlers are invoked on the main thread.
+/// </summary>
 public static class KXSDK_Extend
 {
     public static void AddDeepLinkHandler(this QuonSDK sdk, Action<string>? handler)
@@ -24,14 +27,14 @@ public static class KXSDK_Extend
         KXInternal.Platform.ShowWebView(url, hidden, color);
     }
 
-    /// <summary>Asks the player to allow something.</summary>
+    /// <summary>Prompts the player for a permission. The handler receives true if it was granted.</summary>
     public static void RequestAuthorization(this QuonSDK sdk, KXAuthorizationType type, Action<bool>? handler)
     {
         KXInternal.RequestAuthorizationHandler = handler;
         KXInternal.Platform.RequestAuthorization(type);
     }
 
-    /// <summary>Whether the player has allowed something.</summary>
+    /// <summary>Checks a permission without prompting. The handler receives true if it is granted.</summary>
     public static void Authorized(this QuonSDK sdk, KXAuthorizationType type, Action<bool>? handler)
     {
         KXInternal.AuthorizedHandler = handler;
@@ -56,7 +59,7 @@ public static class KXSDK_Extend
         KXInternal.Platform.AddSilentModeHandler();
     }
 
-    /// <summary>Shares its handler with <see cref="SubscribeSystemMessage"/>.</summary>
+    /// <summary>Subscribes to message templates on mini-game platforms. Shares its handler with <see cref="SubscribeSystemMessage"/>.</summary>
     public static void SubscribeMessage(this QuonSDK sdk, string[] tempIds, Action<Dictionary<string, object?>?>? handler)
     {
         KXInternal.SubscribeMessageHandler = handler;

@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>What the player allows with his data.</summary>
+/// <summary>The player's consent to the use of their data for ads and analytics.</summary>
 public class ConsentData : KVObject
 {
     public bool AdStorage { get; set; } = true;

@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>Whose privacy rules hold.</summary>
+/// <summary>The player's region, which determines the privacy rules that apply.</summary>
 public class KXRegionData : KVObject
 {
     public string? RegionCode { get; set; }

@@ -6,11 +6,11 @@ namespace KXSDK.Interface;
 /// <summary>Privacy pages and the player's consent.</summary>
 public static class KXSDK_Privacy
 {
-    /// <summary>An empty record when the native side doesn't know.</summary>
+    /// <summary>Returns the player's privacy region. Never null: the record is empty if the native side has no data.</summary>
     public static KXRegionData GetPrivacyRegionData(this QuonSDK sdk) =>
         (KXRegionData)KXJson.ReadObject(KXInternal.Platform.GetPrivacyRegionData()).ModelObject(typeof(KXRegionData))!;
 
-    /// <summary>The handler hears whether the player agreed.</summary>
+    /// <summary>Shows the privacy prompt. The handler receives true if the player agreed, on the main thread.</summary>
     public static void OpenLauncherPrivacy(this QuonSDK sdk, Action<bool>? handler)
     {
         KXInternal.OpenLauncherPrivacyHandler = handler;

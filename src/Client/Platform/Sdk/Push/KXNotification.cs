@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>A notification that the device shows by itself.</summary>
+/// <summary>A local notification, scheduled on the device without a server.</summary>
 public class KXNotification : KVObject
 {
     public string? ChannelId { get; set; }

@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>A kind of notifications that the player can switch by itself.</summary>
+/// <summary>A category of notifications that the player can turn on or off separately.</summary>
 public class KXNotificationChannel : KVObject
 {
     public string? ChannelId { get; set; }

@@ -3,10 +3,10 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Notifications.</summary>
+/// <summary>Push and local notifications. Handlers are invoked on the main thread.</summary>
 public static class KXSDK_Push
 {
-    /// <summary>The token by which a server reaches this device.</summary>
+    /// <summary>Sets the handler that receives the device's push token, replacing the previous one.</summary>
     public static void AddPushDeviceTokenHandler(this QuonSDK sdk, Action<string>? handler)
     {
         KXInternal.PushDeviceTokenHandler = handler;
@@ -19,12 +19,12 @@ public static class KXSDK_Push
         KXInternal.Platform.AddRecvNotificationHandler();
     }
 
-    /// <summary>Takes back what is shown.</summary>
+    /// <summary>Dismisses notifications that are already shown.</summary>
     public static void ClearNotifications(this QuonSDK sdk, int[] ids) => KXInternal.Platform.ClearNotifications(ids);
 
     public static void ClearAllNotifications(this QuonSDK sdk) => KXInternal.Platform.ClearAllNotifications();
 
-    /// <summary>Takes back what is still to come.</summary>
+    /// <summary>Cancels scheduled notifications that haven't been shown yet.</summary>
     public static void CancelPendingNotifications(this QuonSDK sdk, int[] ids) => KXInternal.Platform.CancelPendingNotifications(ids);
 
     public static void CancelAllPendingNotifications(this QuonSDK sdk) => KXInternal.Platform.CancelAllPendingNotifications();

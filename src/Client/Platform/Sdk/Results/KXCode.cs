@@ -1,6 +1,6 @@
 namespace KXSDK.Common;
 
-/// <summary>The codes of results.</summary>
+/// <summary>The values of <see cref="KXResult.Code"/>.</summary>
 public static class KXCode
 {
     public const int Success = 0;
@@ -62,7 +62,7 @@ public static class KXCode
     public const int SOCIAL_NOT_PERMISSION = 51008;
     public const int SOCIAL_APP_NOT_INSTALL = 51009;
 
-    // Adverts.
+    // Ads.
     public const int AD_CREATE_ERROR = 61001;
     public const int AD_IS_SHOWING = 61002;
 }

@@ -1,6 +1,6 @@
 namespace KXSDK.Common;
 
-/// <summary>The texts of common results.</summary>
+/// <summary>The messages of common results.</summary>
 public static class KXMessage
 {
     public const string Success = "Success";

@@ -1,15 +1,15 @@
 namespace KXSDK.Common;
 
-/// <summary>What became of a request to the SDK.</summary>
+/// <summary>The result of an SDK request.</summary>
 public class KXResult : KVObject
 {
-    /// <summary>0 for success, else one of <see cref="KXCode"/>.</summary>
+    /// <summary>0 on success, otherwise an error code from <see cref="KXCode"/>.</summary>
     public int Code { get; set; }
 
     public string? Message { get; set; }
 
     public bool IsSuccess => Code == KXCode.Success;
 
-    // Only these two: derived results hold users with their tokens, and this text is logged.
+    // Prints only the code and the message: this string gets logged, and derived results contain tokens.
     public override string ToString() => $"KXResult{{code={Code}, message={Message}}}";
 }

@@ -1,10 +1,10 @@
 namespace KXSDK.Common;
 
-/// <summary>What became of a request that brings data.</summary>
+/// <summary>The result of an SDK request that returns data.</summary>
 public class KXResult<T> : KXResult
 {
     public T? Data { get; set; }
 
-    /// <summary>Only with data.</summary>
+    /// <summary>True only if the code is 0 and <see cref="Data"/> isn't null.</summary>
     public new bool IsSuccess => base.IsSuccess && Data != null;
 }

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Where the game's players meet.</summary>
+/// <summary>The social network of a community page.</summary>
 public enum CommunityType
 {
     Facebook = 20,

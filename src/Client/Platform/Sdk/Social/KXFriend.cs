@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>A friend who plays too.</summary>
+/// <summary>A friend from a social network.</summary>
 public class KXFriend : KVObject
 {
     public string? OpenId { get; set; }

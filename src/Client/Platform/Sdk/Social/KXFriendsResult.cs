@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>The player's friends.</summary>
+/// <summary>The result of a friend list request.</summary>
 public class KXFriendsResult : KXResult
 {
     public List<KXFriend>? Friends { get; set; }

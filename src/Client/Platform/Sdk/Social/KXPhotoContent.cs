@@ -2,7 +2,7 @@ using KXSDK.Common;
 
 namespace KXSDK;
 
-/// <summary>A picture to share.</summary>
+/// <summary>An image to share.</summary>
 public class KXPhotoContent : KVObject
 {
     public string Type => "photo";

@@ -3,7 +3,7 @@ using KXSDK.Internal;
 
 namespace KXSDK.Interface;
 
-/// <summary>Sharing, communities and friends. All sharing has one handler.</summary>
+/// <summary>Sharing, community pages and friends. Links and photos use the same handler slot. Handlers are invoked on the main thread.</summary>
 public static class KXSDK_Social
 {
     public static void ShareLink(this QuonSDK sdk, ShareChannel channel, KXLinkContent content, Action<KXResult>? handler) => Share(channel, content, handler);

@@ -1,6 +1,6 @@
 namespace KXSDK;
 
-/// <summary>Where the player shares something.</summary>
+/// <summary>The destination of shared content.</summary>
 public enum ShareChannel
 {
     System = 0,

@@ -2,10 +2,9 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>Files and folders of the SDK.</summary>
 public static class FileUtils
 {
-    /// <summary>Deletes a file, or a folder with all that is in it.</summary>
+    /// <summary>Deletes a file, or a folder recursively. Does nothing if the path doesn't exist.</summary>
     public static void Delete(string path)
     {
         if (File.Exists(path))
@@ -14,7 +13,7 @@ public static class FileUtils
             Directory.Delete(path, recursive: true);
     }
 
-    /// <summary>The file's checksum in lower-case hexadecimal digits; empty when there is no file.</summary>
+    /// <summary>Returns the file's MD5 hash in lower-case hex. Logs and returns an empty string if the file doesn't exist.</summary>
     public static string MD5(string path)
     {
         try

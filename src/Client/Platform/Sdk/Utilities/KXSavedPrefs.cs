@@ -3,16 +3,16 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>What the SDK remembers between two starts.</summary>
+/// <summary>Values that the SDK persists in the preferences.</summary>
 public static class KXSavedPrefs
 {
     private const string DeviceKey = "KX_DEVICE_UUID";
     private const string InstallKey = "KX_INSTALL_TS";
 
-    /// <summary>The device's id, made on first use.</summary>
+    /// <summary>Returns the device's UUID, generating it on first use.</summary>
     public static string GetDeviceUUID() => Preferences.GetText(DeviceKey) is { Length: > 0 } id ? id : RefreshDeviceUUID();
 
-    /// <summary>Gives the device a new id.</summary>
+    /// <summary>Generates and stores a new device UUID.</summary>
     public static string RefreshDeviceUUID()
     {
         string id = Guid.NewGuid().ToString();
@@ -20,7 +20,7 @@ public static class KXSavedPrefs
         return id;
     }
 
-    /// <summary>When the program ran first, in milliseconds since 1970; 0 when that can't be read.</summary>
+    /// <summary>Returns the install time in Unix milliseconds, recorded on the first call; 0 if the stored value is corrupt.</summary>
     public static long GetAppInstallTs()
     {
         if (Preferences.GetText(InstallKey).Length == 0)

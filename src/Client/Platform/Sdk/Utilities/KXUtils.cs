@@ -2,11 +2,11 @@ using Engine.Application;
 
 namespace KXSDK.Common;
 
-/// <summary>Times in milliseconds since 1970.</summary>
+/// <summary>Unix timestamps in milliseconds.</summary>
 public static class KXUtils
 {
     public static long GetTimeStampNow() => (Time.UtcNow - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
-    /// <summary>The device's time: no server corrects it.</summary>
+    /// <summary>Despite the name, returns the device's time; it isn't synchronised with a server.</summary>
     public static long GetServerTimeStampNow() => GetTimeStampNow();
 }

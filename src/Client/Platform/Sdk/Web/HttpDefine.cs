@@ -3,7 +3,7 @@ using KXSDK.Internal;
 
 namespace KXSDK.Common;
 
-/// <summary>The addresses of the account and redeem services. The hosts and keys are settings.</summary>
+/// <summary>The URLs of the account and redeem services. Hosts and keys come from the settings.</summary>
 public static class HttpDefine
 {
     public const string APIPATH = "/api/v1";
@@ -33,7 +33,7 @@ public static class HttpDefine
     public static string RevokeDeletionUrl => GetAccountBaseUrl() + "/revoke_deletion";
     public static string RedeemCodeUrl => GetRedeemBaseUrl() + "/use_redeem_code";
 
-    /// <summary>By the configured environment and region; null for an unknown environment.</summary>
+    /// <summary>Returns the account API's base URL for the configured environment and region, or null for an unknown environment.</summary>
     public static string? GetAccountBaseUrl()
     {
         bool isCn = KXConfig.Region == KXRegion.CN;
@@ -46,7 +46,7 @@ public static class HttpDefine
         };
     }
 
-    /// <summary>By the configured environment; null for an unknown one.</summary>
+    /// <summary>Returns the redeem API's base URL for the configured environment, or null for an unknown environment.</summary>
     public static string? GetRedeemBaseUrl() => KXConfig.Env switch
     {
         KXEnv.PRODUCTION => RedeemProductUrl + RedeemAPIPath,

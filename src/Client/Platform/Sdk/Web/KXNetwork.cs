@@ -7,7 +7,7 @@ using Engine.Web;
 
 namespace KXSDK.Common;
 
-/// <summary>Talks to the account and redeem services. Handlers are called on the main thread.</summary>
+/// <summary>The HTTP client for the account and redeem services. Handlers are invoked on the main thread.</summary>
 public class KXNetwork : StageBehaviour
 {
     private const int PostSeconds = 3;
@@ -30,7 +30,7 @@ public class KXNetwork : StageBehaviour
 
     public void Post(string url, Dictionary<string, object?> content, Action<KXDataResult>? handler) => Post(url, content, null, handler);
 
-    /// <summary>Sends JSON. Without a network the handler hears so at once.</summary>
+    /// <summary>Posts the content as JSON. If the device is offline, the handler is invoked immediately with a network error.</summary>
     public void Post(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
     {
         if (Reachable == KXReachable.None)
@@ -39,10 +39,10 @@ public class KXNetwork : StageBehaviour
             StartRoutine(PostSteps(url, content, headers, handler));
     }
 
-    /// <summary>Saves a file, unless the reply is JSON with an error code.</summary>
+    /// <summary>Downloads a file. Nothing is saved if the response is empty or is JSON with an error code.</summary>
     public void Download(string url, string path, Action<KXResult>? handler) => StartRoutine(DownloadSteps(url, path, handler));
 
-    /// <summary>Tells every second how the device reaches the internet.</summary>
+    /// <summary>Invokes the handler once per second with the current reachability, whether or not it changed.</summary>
     public void ObserveReachable(Action<KXReachable> handler) => StartRoutine(ObserveSteps(handler));
 
     private static IEnumerator PostSteps(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
@@ -115,7 +115,7 @@ public class KXNetwork : StageBehaviour
 
     private static void TakeStatus(Dictionary<string, object?> answer, KXResult result)
     {
-        // A code that is no number must not pass for success.
+        // A non-numeric code must not be treated as success.
         if (answer.TryGetValue("code", out object? code))
             result.Code = int.TryParse(KXJson.Text(code), CultureInfo.InvariantCulture, out int number) ? number : KXCode.Unknown;
         if (answer.TryGetValue("message", out object? message))
