@@ -20,7 +20,7 @@ internal sealed record Options
     public int? Height { get; private init; }
     public int Frames { get; private init; }
     public string? Shot { get; private init; }
-    public bool WantsHelp { get; private init; }
+    public bool ShowHelp { get; private init; }
 
     /// <summary>The parse error; empty if the arguments are valid.</summary>
     public string Error { get; private init; } = "";
@@ -34,7 +34,7 @@ internal sealed record Options
         {
             string name = arguments[i];
             if (name is "--help" or "-h")
-                return options with { WantsHelp = true };
+                return options with { ShowHelp = true };
             if (i + 1 >= arguments.Count)
                 return options with { Error = $"{name} needs a value, or is unknown." };
             string value = arguments[++i];

@@ -4,7 +4,7 @@ using Engine.Application;
 using Engine.Hosting;
 
 Options options = Options.Read(args);
-if (options.WantsHelp)
+if (options.ShowHelp)
 {
     Console.WriteLine(Options.Help);
     return 0;
@@ -36,9 +36,9 @@ var settings = new HostSettings
 };
 var host = new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames };
 host.HurriesWhile = static () => FirstScene.IsStarting;
-string? question = null;
+string? dialogMessage = null;
 if (options is { Shot: not null, Frames: 0 })
-    host.EndsWhen = () => (question = FirstScene.Question) != null || FirstScene.IsOver;
+    host.EndsWhen = () => (dialogMessage = FirstScene.DialogMessage) != null || FirstScene.IsFinished;
 int code = host.Run(() =>
 {
     NativeClasses.Register();
@@ -46,9 +46,9 @@ int code = host.Run(() =>
     if (Value("App.QuitWithInput", "") == "true")
         new Thread(QuitAtEndOfInput) { IsBackground = true }.Start();
 });
-if (question == null)
+if (dialogMessage == null)
     return code;
-Console.WriteLine($"The player is asked: {question}");
+Console.WriteLine($"The player is asked: {dialogMessage}");
 return 3;
 
 static void QuitAtEndOfInput()
@@ -57,4 +57,4 @@ static void QuitAtEndOfInput()
     MainThread.Post(App.Quit);
 }
 
-string Value(string name, string missing) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : missing;
+string Value(string name, string fallback) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : fallback;

@@ -16,7 +16,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void Tick()
     {
-        using var all = new Walk<AbilitySpec>(abilities.Values);
+        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
             spec.Tick();
     }
@@ -60,7 +60,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
         GameplayTagSet tags = activated.Ability.Tag.CancelAbilitiesWithTags;
         if (tags.Empty)
             return true;
-        using var all = new Walk<AbilitySpec>(abilities.Values);
+        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
             if (!spec.Ability.Tag.AssetTag.HasAnyTags(tags))
@@ -78,7 +78,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void CancelAllAbilities()
     {
-        using var all = new Walk<AbilitySpec>(abilities.Values);
+        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
             LogCancel(spec, "  by  中断全部技能");
@@ -88,7 +88,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     internal void CancelAbilitiesByTag(GameplayTagSet tags)
     {
-        using var all = new Walk<AbilitySpec>(abilities.Values);
+        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
             if (spec.Ability.Tag.AssetTag.HasAnyTags(tags))

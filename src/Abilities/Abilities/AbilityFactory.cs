@@ -22,16 +22,16 @@ internal static class AbilityFactory
             ArgumentNullException.ThrowIfNull(type);
             if (Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions, null, [asset], null) is AbstractAbility ability)
                 return ability;
-            Complain(asset, type);
+            LogInvalidAbilityType(asset, type);
             return null;
         }
         catch (Exception e) when (e is MissingMethodException or ArgumentNullException)
         {
-            Complain(asset, type);
+            LogInvalidAbilityType(asset, type);
             throw;
         }
     }
 
-    private static void Complain(AbilityAsset asset, Type? type) =>
+    private static void LogInvalidAbilityType(AbilityAsset asset, Type? type) =>
         Log.Error($"[MIR] 创建能力失败: 请检查AbilityAsset实现类'{asset.GetType().FullName}'中的AbilityType()方法是否正确返回了能力类型(当前为'{type?.FullName ?? "null"}')。", asset);
 }

@@ -40,7 +40,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     {
         if (IsActive)
             return AbilityActivateResult.FailHasActivated;
-        if (!TagsAllow())
+        if (!MeetsTagRequirements())
             return AbilityActivateResult.FailTagRequirement;
         if (!CheckCost())
             return AbilityActivateResult.FailCost;
@@ -152,7 +152,7 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
 
-    private bool TagsAllow()
+    private bool MeetsTagRequirements()
     {
         if (!Owner.HasAllTags(Ability.Tag.ActivationRequiredTags) || Owner.HasAnyTags(Ability.Tag.ActivationBlockedTags))
             return false;

@@ -10,7 +10,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
 {
     private readonly List<Entry> modifiers = [];
     // The base value that the current value was last computed from.
-    private float countedBase = processedAttribute.BaseValue;
+    private float lastBaseValue = processedAttribute.BaseValue;
 
     /// <summary>Subscribes to changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
     internal void Listen()
@@ -24,7 +24,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     {
         Listen();
         // A pooled entity may have stale modifiers from its last use, or effects and base values that it received while disabled.
-        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(countedBase, processedAttribute.BaseValue))
+        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(lastBaseValue, processedAttribute.BaseValue))
             RefreshModifierCache();
     }
 
@@ -60,7 +60,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     {
         if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
             return null;
-        AbilitySystemComponent? carrier = calculation.ReadsFrom(spec);
+        AbilitySystemComponent? carrier = calculation.GetAttributeOwner(spec);
         AttributeBase? tracked = carrier == null ? null : carrier.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
         tracked?.RegisterPostCurrentValueChange(TrackedValueChanged);
         return tracked;
@@ -94,12 +94,12 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
 
     private void Recompute()
     {
-        countedBase = processedAttribute.BaseValue;
+        lastBaseValue = processedAttribute.BaseValue;
         processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
         {
             CalculateMode.Stacking => Stack(),
-            CalculateMode.MinValueOnly => Choose(float.MaxValue, Math.Min),
-            CalculateMode.MaxValueOnly => Choose(float.MinValue, Math.Max),
+            CalculateMode.MinValueOnly => SelectOverride(float.MaxValue, Math.Min),
+            CalculateMode.MaxValueOnly => SelectOverride(float.MinValue, Math.Max),
             _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
         });
     }
@@ -110,7 +110,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
         {
             float magnitude = entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude);
-            DemandSupport(entry.Modifier.Operation);
+            ThrowIfUnsupported(entry.Modifier.Operation);
             value = entry.Modifier.Operation.Apply(value, magnitude);
         }
 
@@ -118,23 +118,23 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     }
 
     /// <summary>Returns the minimum or maximum of the override magnitudes, or the base value if there are no modifiers.</summary>
-    private float Choose(float start, Func<float, float, float> choose)
+    private float SelectOverride(float start, Func<float, float, float> select)
     {
         if (modifiers.Count == 0)
             return processedAttribute.BaseValue;
         float value = start;
         foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
         {
-            DemandSupport(entry.Modifier.Operation);
+            ThrowIfUnsupported(entry.Modifier.Operation);
             if (entry.Modifier.Operation != GEOperation.Override)
                 throw new InvalidOperationException($"{processedAttribute.CalculateMode} mode only support override operation.");
-            value = choose(value, entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude));
+            value = select(value, entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude));
         }
 
         return value;
     }
 
-    private void DemandSupport(GEOperation operation)
+    private void ThrowIfUnsupported(GEOperation operation)
     {
         if (!processedAttribute.IsSupportOperation(operation))
             throw new InvalidOperationException("Unsupported operation.");

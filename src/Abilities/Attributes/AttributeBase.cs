@@ -97,13 +97,13 @@ public class AttributeBase(
     public void RegisterPreBaseValueChange(Func<AttributeBase, float, float> func)
     {
         OnPreBaseValueChange += func;
-        ListPreBaseValueChangeListeners();
+        CachePreBaseValueChangeListeners();
     }
 
     public void UnregisterPreBaseValueChange(Func<AttributeBase, float, float> func)
     {
         OnPreBaseValueChange -= func;
-        ListPreBaseValueChangeListeners();
+        CachePreBaseValueChangeListeners();
     }
 
     // Post-change listeners receive the old and the new value.
@@ -127,9 +127,9 @@ public class AttributeBase(
         OnPostBaseValueChange = null;
         OnPreCurrentValueChange = null;
         OnPostCurrentValueChange = null;
-        ListPreBaseValueChangeListeners();
+        CachePreBaseValueChangeListeners();
     }
 
-    private void ListPreBaseValueChangeListeners() =>
+    private void CachePreBaseValueChangeListeners() =>
         preBaseValueChangeListeners = [.. Delegate.EnumerateInvocationList(OnPreBaseValueChange)];
 }

@@ -10,15 +10,15 @@ internal sealed class AttributeLayout
         this.sets = [.. sets.Select(set => (set, set.AttributeNames))];
         Attributes = [.. this.sets.SelectMany(entry => entry.Names, (entry, name) => entry.Set[name]).OfType<AttributeBase>()];
         for (int i = 0; i < Attributes.Length; i++)
-            Places[Attributes[i].Name] = i;
+            Indices[Attributes[i].Name] = i;
     }
 
     public AttributeBase[] Attributes { get; }
 
-    public Dictionary<string, int> Places { get; } = [];
+    public Dictionary<string, int> Indices { get; } = [];
 
     /// <summary>True if the entity still has the sets and attributes that this layout was built from.</summary>
-    public bool Fits(Dictionary<string, AttributeSet>.ValueCollection current)
+    public bool Matches(Dictionary<string, AttributeSet>.ValueCollection current)
     {
         if (current.Count != sets.Length)
             return false;

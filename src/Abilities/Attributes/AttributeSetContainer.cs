@@ -74,7 +74,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     /// <summary>A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two.</summary>
     internal AttributeSnapshot TakeSnapshot()
     {
-        if (layout == null || !layout.Fits(sets.Values))
+        if (layout == null || !layout.Matches(sets.Values))
             layout = new AttributeLayout(sets.Values);
         return new AttributeSnapshot(layout);
     }

@@ -19,28 +19,28 @@ internal sealed class AttributeSnapshot : IReadOnlyDictionary<string, float>
             values[i] = attributes[i].CurrentValue;
     }
 
-    public int Count => layout.Places.Count;
+    public int Count => layout.Indices.Count;
 
-    public IEnumerable<string> Keys => layout.Places.Keys;
+    public IEnumerable<string> Keys => layout.Indices.Keys;
 
-    public IEnumerable<float> Values => layout.Places.Values.Select(place => values[place]);
+    public IEnumerable<float> Values => layout.Indices.Values.Select(index => values[index]);
 
     public float this[string key] =>
         TryGetValue(key, out float value) ? value : throw new KeyNotFoundException($"The entity had no attribute \"{key}\" when the effect was applied.");
 
-    public bool ContainsKey(string key) => layout.Places.ContainsKey(key);
+    public bool ContainsKey(string key) => layout.Indices.ContainsKey(key);
 
     public bool TryGetValue(string key, out float value)
     {
-        bool found = layout.Places.TryGetValue(key, out int place);
-        value = found ? values[place] : 0;
+        bool found = layout.Indices.TryGetValue(key, out int index);
+        value = found ? values[index] : 0;
         return found;
     }
 
     public IEnumerator<KeyValuePair<string, float>> GetEnumerator()
     {
-        foreach ((string name, int place) in layout.Places)
-            yield return new(name, values[place]);
+        foreach ((string name, int index) in layout.Indices)
+            yield return new(name, values[index]);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();

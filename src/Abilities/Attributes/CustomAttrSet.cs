@@ -28,13 +28,13 @@ public class CustomAttrSet : AttributeSet
     public void AddAttribute(AttributeBase attribute)
     {
         if (attributes.TryAdd(attribute.Name, attribute))
-            ListNames();
+            CacheNames();
     }
 
     public void RemoveAttribute(AttributeBase attribute)
     {
         if (attributes.Remove(attribute.Name))
-            ListNames();
+            CacheNames();
     }
 
     public override void SetOwner(AbilitySystemComponent owner)
@@ -44,5 +44,5 @@ public class CustomAttrSet : AttributeSet
             attribute.SetOwner(owner);
     }
 
-    private void ListNames() => names = [.. attributes.Values.Select(attribute => attribute.ShortName)];
+    private void CacheNames() => names = [.. attributes.Values.Select(attribute => attribute.ShortName)];
 }

@@ -8,14 +8,14 @@ internal static class CueAnimators
     /// <summary>
     /// Finds the animator at this path below the owner, optionally in that object's descendants too. Logs and returns null if there is none.
     /// </summary>
-    public static Animator? Find(AbilitySystemComponent? owner, string? path, bool includeChildren, GameplayCue cue, bool isNeeded = true)
+    public static Animator? Find(AbilitySystemComponent? owner, string? path, bool includeChildren, GameplayCue cue, bool isRequired = true)
     {
-        Transform? place = owner?.Transform.Find(path ?? "");
-        Animator? animator = includeChildren ? FindBelow(place?.SceneObject) : place?.SceneObject.Get<Animator>();
+        Transform? root = owner?.Transform.Find(path ?? "");
+        Animator? animator = includeChildren ? FindBelow(root?.SceneObject) : root?.SceneObject.Get<Animator>();
         if (animator != null)
             return animator;
         string text = $"Animator is null. Please check the cue asset: {cue.Name}, AnimatorRelativePath: {path}, IncludeChildrenAnimator: {includeChildren}";
-        if (isNeeded)
+        if (isRequired)
             Log.Error(text, cue);
         else
             Log.Warning(text, cue);

@@ -9,14 +9,14 @@ internal static class CueAudio
     /// Returns the owner's emitter if attached, otherwise an emitter on a new object. The new object is a child of the owner until it plays, so
     /// it is destroyed with the owner if it never does.
     /// </summary>
-    public static AudioEmitter Make(AbilitySystemComponent owner, bool isAttached, string rootName) => isAttached
+    public static AudioEmitter GetOrCreateEmitter(AbilitySystemComponent owner, bool isAttached, string rootName) => isAttached
         ? owner.SceneObject.Get<AudioEmitter>() ?? owner.SceneObject.Add<AudioEmitter>()
         : new SceneObject(rootName, owner.Transform).Add<AudioEmitter>();
 
     /// <summary>Returns an emitter positioned for playback. Timelines reuse their cues, so the previous emitter may have been destroyed.</summary>
-    public static AudioEmitter Begin(AudioEmitter? former, AbilitySystemComponent owner, bool isAttached, string rootName)
+    public static AudioEmitter Begin(AudioEmitter? previous, AbilitySystemComponent owner, bool isAttached, string rootName)
     {
-        AudioEmitter emitter = former != null ? former : Make(owner, isAttached, rootName);
+        AudioEmitter emitter = previous != null ? previous : GetOrCreateEmitter(owner, isAttached, rootName);
         if (!isAttached)
         {
             emitter.Transform.SetParent(null, keepWorld: false);

@@ -9,7 +9,7 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
     protected AudioEmitter? _audioSource;
 
     public CuePlaySoundSpec(CuePlaySound cue, GameplayCueParameters parameters) : base(cue, parameters) =>
-        _audioSource = CueAudio.Make(Owner!, cue.isAttachToOwner, RootName);
+        _audioSource = CueAudio.GetOrCreateEmitter(Owner!, cue.isAttachToOwner, RootName);
 
     public override void SetSpeed(float speed) { }
 

@@ -15,13 +15,13 @@ public class GCS_ChangeAnimationSpeed : GameplayCueDurationalSpec<CueAnimationSp
 
     public override void OnRemove() { }
 
-    public override void OnGameplayEffectActivate() => Run(cue.speed);
+    public override void OnGameplayEffectActivate() => SetAnimatorSpeed(cue.speed);
 
-    public override void OnGameplayEffectDeactivate() => Run(cue.defaultSpeed);
+    public override void OnGameplayEffectDeactivate() => SetAnimatorSpeed(cue.defaultSpeed);
 
     public override void OnTick() { }
 
-    private void Run(float speed)
+    private void SetAnimatorSpeed(float speed)
     {
         if (_animator != null)
             _animator.Speed = speed;

@@ -12,7 +12,7 @@ internal static class AttributeThreshold
         float? compared = effect.TriggerCompareType switch
         {
             AttributeTriggerCompareType.Value => spec.Owner.GetAttributeCurrentValue(effect.TriggerAttributeName),
-            AttributeTriggerCompareType.Percent when effect.TriggerAttributeName != null => Share(spec.Owner, effect),
+            AttributeTriggerCompareType.Percent when effect.TriggerAttributeName != null => Ratio(spec.Owner, effect),
             _ => null,
         };
         return effect.than switch
@@ -25,7 +25,7 @@ internal static class AttributeThreshold
         };
     }
 
-    public static void Follow(GameplayEffectSpec spec)
+    public static void ApplyFollowUps(GameplayEffectSpec spec)
     {
         foreach (GameplayEffectAsset asset in spec.GameplayEffect.SourceThanExecution)
             spec.Source.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(asset));
@@ -35,11 +35,11 @@ internal static class AttributeThreshold
         Grant(spec.GameplayEffect.OwnerThanAbility, spec.Owner);
     }
 
-    private static float? Share(AbilitySystemComponent owner, GameplayEffect effect)
+    private static float? Ratio(AbilitySystemComponent owner, GameplayEffect effect)
     {
-        float? whole = owner.GetAttributeCurrentValue(effect.TriggerPercentAttributeName);
-        if (whole != 0)
-            return owner.GetAttributeCurrentValue(effect.TriggerAttributeName) / whole;
+        float? denominator = owner.GetAttributeCurrentValue(effect.TriggerPercentAttributeName);
+        if (denominator != 0)
+            return owner.GetAttributeCurrentValue(effect.TriggerAttributeName) / denominator;
         Log.Error($"【GAS】GameplayEffect  【{effect.GameplayEffectName}】用作对比的属性【{effect.TriggerPercentAttributeName} 】=0，无法作为百分比分母");
         return null;
     }

@@ -46,10 +46,10 @@ public partial class GameplayEffectAsset
 
     public bool IsTriggerPercent() => TriggerCompareType == AttributeTriggerCompareType.Percent;
 
-    public bool IsCueExecuteNone() => HasNone(CueOnExecute);
+    public bool IsCueExecuteNone() => ContainsNull(CueOnExecute);
 
     public bool IsCueDurationalNone() =>
-        HasNone(CueDurational) || HasNone(CueOnAdd) || HasNone(CueOnRemove) || HasNone(CueOnActivate) || HasNone(CueOnDeactivate);
+        ContainsNull(CueDurational) || ContainsNull(CueOnAdd) || ContainsNull(CueOnRemove) || ContainsNull(CueOnActivate) || ContainsNull(CueOnDeactivate);
 
     public bool IsPeriodGameplayEffectNone() => IsPeriodic() && PeriodExecution == null;
 
@@ -92,5 +92,5 @@ public partial class GameplayEffectAsset
 
     public void DefPercentSourceTypeTableId() => DefPercentSourceType = DataSourceType.Value;
 
-    private static bool HasNone(GameplayCue[]? cues) => cues != null && Array.Exists(cues, cue => cue == null);
+    private static bool ContainsNull(GameplayCue[]? cues) => cues != null && Array.Exists(cues, cue => cue == null);
 }

@@ -6,7 +6,7 @@ namespace GAS.Runtime;
 public class GameplayEffectContainer(AbilitySystemComponent owner)
 {
     // Stops ClearGameplayEffect from looping forever when removing an effect applies a new one.
-    private const int ClearingRounds = 16;
+    private const int MaxClearRounds = 16;
 
     private readonly List<GameplayEffectSpec> specs = new(16);
 
@@ -20,7 +20,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void Tick()
     {
-        using var all = new Walk<GameplayEffectSpec>(specs);
+        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
         {
             if (spec.IsActive)
@@ -40,11 +40,11 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         GameplayEffect effect = effectSpec.GameplayEffect;
         if (!effect.CanApplyTo(owner))
-            return Refuse(source, effect, "：目标不满足全部RequiredTags");
+            return Reject(source, effect, "：目标不满足全部RequiredTags");
         if (effect.IsImmune(owner))
-            return Refuse(source, effect, "：目标包含任意ImmunityTags");
+            return Reject(source, effect, "：目标包含任意ImmunityTags");
         if (effect.CounterValue > 0 && owner.GetAttributeCurrentValue(effect.AttributeCounter) >= effect.CounterValue)
-            return Refuse(source, effect, "：霸体等级不满足");
+            return Reject(source, effect, "：霸体等级不满足");
 
         int level = overwriteEffectLevel ? effectLevel : source.Level;
         if (effectSpec.DurationPolicy == EffectsDurationPolicy.Instant)
@@ -71,7 +71,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
                 stacking = "BySource";
                 break;
             default:
-                return Refuse(source, effect, "：未知异常");
+                return Reject(source, effect, "：未知异常");
         }
 
         if (existing == null)
@@ -90,7 +90,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void RemoveGameplayEffectSpec(GameplayEffectSpec spec)
     {
-        spec.Leave();
+        spec.TearDown();
         if (!specs.Remove(spec))
             return;
         OnGamePlayEffectRemove?.Invoke(spec);
@@ -102,7 +102,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         if (tags.Empty)
             return;
-        using var all = new Walk<GameplayEffectSpec>(specs);
+        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
         {
             if (spec != ignoreSpec && (spec.GameplayEffect.TagContainer.AssetTags.HasAnyTags(tags) || spec.GameplayEffect.TagContainer.GrantedTags.HasAnyTags(tags)))
@@ -114,7 +114,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     public void RefreshGameplayEffectState()
     {
         bool changed = false;
-        using var all = new Walk<GameplayEffectSpec>(specs);
+        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
         {
             if (!spec.IsApplied || spec.IsActive == spec.GameplayEffect.CanRunning(owner))
@@ -136,7 +136,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         var longest = new CooldownTimer();
         foreach (GameplayEffectSpec spec in specs)
         {
-            if (!spec.IsActive || !Shares(spec.GameplayEffect.TagContainer.GrantedTags.Tags, tags.Tags))
+            if (!spec.IsActive || !Intersects(spec.GameplayEffect.TagContainer.GrantedTags.Tags, tags.Tags))
                 continue;
             if (spec.GameplayEffect.DurationPolicy == EffectsDurationPolicy.Infinite)
                 return new CooldownTimer { TimeRemaining = -1 };
@@ -152,17 +152,17 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         for (int round = 0; specs.Count > 0; round++)
         {
-            if (round == ClearingRounds)
+            if (round == MaxClearRounds)
             {
                 Log.Error($"\"{owner.Name}\" gets new effects as fast as they are cleared, the last one \"{specs[^1].GameplayEffect.GameplayEffectName}\".", owner);
                 specs.Clear();
                 break;
             }
 
-            using (var all = new Walk<GameplayEffectSpec>(specs))
+            using (var all = new ScratchCopy<GameplayEffectSpec>(specs))
             {
                 foreach (GameplayEffectSpec spec in all)
-                    spec.Leave();
+                    spec.TearDown();
             }
 
             specs.RemoveAll(static spec => !spec.IsAdded);
@@ -186,7 +186,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void UnregisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove -= action;
 
-    private static bool Shares(GameplayTag[] a, GameplayTag[] b)
+    private static bool Intersects(GameplayTag[] a, GameplayTag[] b)
     {
         foreach (GameplayTag tag in a)
         {
@@ -239,7 +239,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             gameplayEffectSpec.SetDuration(newDuration + (gameplayEffectSpec.Duration - remaining));
     }
 
-    private GameplayEffectSpec? Refuse(AbilitySystemComponent source, GameplayEffect effect, string reason)
+    private GameplayEffectSpec? Reject(AbilitySystemComponent source, GameplayEffect effect, string reason)
     {
         if (GASLog.IsLog)
         {

@@ -27,8 +27,8 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
         if (Period <= 0 || spec.IsStarting)
             return;
         double step = (double)Time.Delta * GameplayAbilitySystem.GAS.Speed;
-        if (spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.Excess >= 0)
-            step += LastPeriodMargin - spec.Excess;
+        if (spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.Overrun >= 0)
+            step += LastPeriodMargin - spec.Overrun;
         periodRemaining -= step;
         // An execution may end the effect, for example by killing its owner.
         while (periodRemaining < 0 && spec.IsActive)

@@ -108,12 +108,12 @@ public class GameplayEffectSpec
     internal bool IsAdded { get; private set; }
 
     /// <summary>Seconds elapsed beyond the duration; negative while time remains.</summary>
-    internal double Excess => elapsed - Duration;
+    internal double Overrun => elapsed - Duration;
 
     /// <summary>True if no time should elapse yet: the effect was activated this frame, or its activation time is in the future.</summary>
     internal bool IsStarting => activationFrame == Time.Frame || Time.UnscaledNow < ActivationTime;
 
-    private bool IsLasting => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
+    private bool IsDurational => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
 
     /// <summary>Sets source, owner and level, snapshots both entities' attributes, and grants the effect's abilities to the owner.</summary>
     public void Init(AbilitySystemComponent source, AbilitySystemComponent owner, float level)
@@ -157,7 +157,7 @@ public class GameplayEffectSpec
         IsActive = true;
         RefreshDuration();
         Play(GameplayEffect.CueOnActivate);
-        TellCues(static cue => cue.OnGameplayEffectActivate());
+        NotifyCues(static cue => cue.OnGameplayEffectActivate());
         // A cue or any step below may deactivate the effect; the remaining steps would then never be undone.
         if (IsActive)
             Owner.GameplayTagAggregator.ApplyGameplayEffectDynamicTag(this);
@@ -176,7 +176,7 @@ public class GameplayEffectSpec
             return;
         IsActive = false;
         Play(GameplayEffect.CueOnDeactivate);
-        TellCues(static cue => cue.OnGameplayEffectDeactivate());
+        NotifyCues(static cue => cue.OnGameplayEffectDeactivate());
         Owner.GameplayTagAggregator.RestoreGameplayEffectDynamicTags(this);
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
@@ -200,7 +200,7 @@ public class GameplayEffectSpec
         Owner.ApplyModFromInstantGameplayEffect(this);
         Play(GameplayEffect.CueOnExecute);
         if (AttributeThreshold.IsCrossed(this))
-            AttributeThreshold.Follow(this);
+            AttributeThreshold.ApplyFollowUps(this);
     }
 
     public void TriggerOnAdd()
@@ -217,26 +217,26 @@ public class GameplayEffectSpec
         }
 
         durationalCues = cues;
-        TellCues(static cue => cue.OnAdd());
+        NotifyCues(static cue => cue.OnAdd());
     }
 
     public void TriggerOnRemove()
     {
         IsAdded = false;
         Play(GameplayEffect.CueOnRemove);
-        TellCues(static cue => cue.OnRemove());
+        NotifyCues(static cue => cue.OnRemove());
         durationalCues = null;
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
             if (granted.RemovePolicy == GrantedAbilityRemovePolicy.SyncWithEffect)
-                Withdraw(granted);
+                RevokeAbility(granted);
         }
     }
 
     public void TriggerOnTick()
     {
-        if (IsLasting)
-            TellCues(static cue => cue.OnTick());
+        if (IsDurational)
+            NotifyCues(static cue => cue.OnTick());
     }
 
     /// <summary>Does nothing.</summary>
@@ -321,7 +321,7 @@ public class GameplayEffectSpec
     public void OnBaseDamageChanged(ref float damageValue) => onBaseDamageChanged?.Invoke(ref damageValue);
 
     /// <summary>Deactivates the effect and runs its removal steps. Safe to call more than once.</summary>
-    internal void Leave()
+    internal void TearDown()
     {
         DisApply();
         if (IsAdded)
@@ -357,7 +357,7 @@ public class GameplayEffectSpec
         }
     }
 
-    private static void Withdraw(GrantedAbilitySpecFromEffect granted)
+    private static void RevokeAbility(GrantedAbilitySpecFromEffect granted)
     {
         if (GASLog.IsLog)
         {
@@ -390,11 +390,11 @@ public class GameplayEffectSpec
         }
     }
 
-    private void TellCues(Action<GameplayCueDurationalSpec> tell)
+    private void NotifyCues(Action<GameplayCueDurationalSpec> notify)
     {
         // A cue may remove the effect, which ends all of its cues; skip the rest then.
         List<GameplayCueDurationalSpec>? cues = durationalCues;
         for (int i = 0; i < cues?.Count && cues == durationalCues; i++)
-            Guarded.Run(cues[i], tell);
+            Guarded.Run(cues[i], notify);
     }
 }

@@ -46,7 +46,7 @@ public class GameplayAbilitySystem
 
     public void ClearComponents()
     {
-        using (var all = new Walk<AbilitySystemComponent>(AbilitySystemComponents))
+        using (var all = new ScratchCopy<AbilitySystemComponent>(AbilitySystemComponents))
         {
             foreach (AbilitySystemComponent component in all)
                 Guard(component, static component => component.Disable());
@@ -58,7 +58,7 @@ public class GameplayAbilitySystem
     /// <summary>Ticks all entities. One that registers during the tick starts next frame; one that unregisters is still ticked this frame.</summary>
     public void Tick()
     {
-        using var all = new Walk<AbilitySystemComponent>(AbilitySystemComponents);
+        using var all = new ScratchCopy<AbilitySystemComponent>(AbilitySystemComponents);
         foreach (AbilitySystemComponent component in all)
             Guard(component, static component => component.Tick());
     }

@@ -40,7 +40,7 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
     {
         if (captureType == GEAttributeCaptureType.SnapShot)
             return k * (attributeFromType == AttributeFrom.Target ? spec.SnapshotTargetAttributes : spec.SnapshotSourceAttributes)[attributeName] + b;
-        AbilitySystemComponent? carrier = ReadsFrom(spec);
+        AbilitySystemComponent? carrier = GetAttributeOwner(spec);
         float? value = attributeCalcType == GEAttributeCalcType.Current
             ? carrier?.GetAttributeCurrentValue(attributeSetName, attributeShortName)
             : carrier?.GetAttributeBaseValue(attributeSetName, attributeShortName);
@@ -56,7 +56,7 @@ public class AttributeBasedModCalculation : ModifierMagnitudeCalculation
     }
 
     /// <summary>Returns the entity whose attribute is read: the effect's source or its owner.</summary>
-    internal AbilitySystemComponent? ReadsFrom(GameplayEffectSpec spec) => attributeFromType == AttributeFrom.Target ? spec.Owner : spec.Source;
+    internal AbilitySystemComponent? GetAttributeOwner(GameplayEffectSpec spec) => attributeFromType == AttributeFrom.Target ? spec.Owner : spec.Source;
 
     /// <summary>Fills in the set name and short name if the content gives only the full name.</summary>
     protected override void OnLoaded()

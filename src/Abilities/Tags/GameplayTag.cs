@@ -49,10 +49,10 @@ public readonly struct GameplayTag : IEquatable<GameplayTag>
     public static bool operator !=(GameplayTag a, GameplayTag b) => a.hashCode != b.hashCode;
 
     /// <summary>True if this tag equals <paramref name="tag"/> or is a descendant of it.</summary>
-    public bool HasTag(GameplayTag tag) => hashCode == tag.hashCode || IsBelow(tag.hashCode);
+    public bool HasTag(GameplayTag tag) => hashCode == tag.hashCode || HasAncestor(tag.hashCode);
 
     /// <summary>Despite the name, true if <paramref name="other"/> is a descendant of this tag.</summary>
-    public bool IsDescendantOf(GameplayTag other) => other.IsBelow(hashCode);
+    public bool IsDescendantOf(GameplayTag other) => other.HasAncestor(hashCode);
 
     public bool Equals(GameplayTag other) => hashCode == other.hashCode;
 
@@ -62,7 +62,7 @@ public readonly struct GameplayTag : IEquatable<GameplayTag>
 
     public override string ToString() => Name;
 
-    private bool IsBelow(int hash)
+    private bool HasAncestor(int hash)
     {
         if (ancestorHashCodes != null)
         {

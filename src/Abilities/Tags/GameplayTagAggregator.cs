@@ -22,23 +22,23 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         fixedTags.AddRange(tags);
     }
 
-    public void AddFixedTag(GameplayTag tag) => Notify(Fix(tag));
+    public void AddFixedTag(GameplayTag tag) => Notify(AddFixed(tag));
 
     public void AddFixedTag(GameplayTagSet tagSet)
     {
         bool changed = false;
         foreach (GameplayTag tag in tagSet.Tags)
-            changed |= Fix(tag);
+            changed |= AddFixed(tag);
         Notify(changed);
     }
 
-    public void RemoveFixedTag(GameplayTag tag) => Notify(Unfix(tag));
+    public void RemoveFixedTag(GameplayTag tag) => Notify(RemoveFixed(tag));
 
     public void RemoveFixedTag(GameplayTagSet tagSet)
     {
         bool changed = false;
         foreach (GameplayTag tag in tagSet.Tags)
-            changed |= Unfix(tag);
+            changed |= RemoveFixed(tag);
         Notify(changed);
     }
 
@@ -59,11 +59,11 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     {
         bool changed = false;
         foreach (GameplayTag tag in tagSet.Tags)
-            changed |= Withdraw(granted, tag, source);
+            changed |= RemoveSource(granted, tag, source);
         Notify(changed);
     }
 
-    public bool HasTag(GameplayTag tag) => (TagQuery.Holds(CollectionsMarshal.AsSpan(fixedTags), tag) || Holds(granted, tag)) && !Holds(suppressed, tag);
+    public bool HasTag(GameplayTag tag) => (TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(fixedTags), tag) || ContainsMatch(granted, tag)) && !ContainsMatch(suppressed, tag);
 
     public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 
@@ -123,11 +123,11 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return true;
     }
 
-    internal bool EndSuppression(GameplayTag tag, object source) => Withdraw(suppressed, tag, source);
+    internal bool EndSuppression(GameplayTag tag, object source) => RemoveSource(suppressed, tag, source);
 
     private static bool IsSource(object source) => source is GameplayEffectSpec or AbilitySpec;
 
-    private static bool Holds(Dictionary<GameplayTag, List<object>> tags, GameplayTag wanted)
+    private static bool ContainsMatch(Dictionary<GameplayTag, List<object>> tags, GameplayTag wanted)
     {
         if (tags.Count == 0)
             return false;
@@ -148,7 +148,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     }
 
     /// <summary>Removes a source from a tag. Returns true if it was the last one.</summary>
-    private static bool Withdraw(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag, object source)
+    private static bool RemoveSource(Dictionary<GameplayTag, List<object>> tags, GameplayTag tag, object source)
     {
         if (!IsSource(source) || !tags.TryGetValue(tag, out List<object>? sources))
             return false;
@@ -161,7 +161,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     }
 
     /// <summary>Adds a fixed tag and drops all grants and suppressions of it. Returns true if anything changed.</summary>
-    private bool Fix(GameplayTag tag)
+    private bool AddFixed(GameplayTag tag)
     {
         bool isNew = !fixedTags.Contains(tag);
         if (isNew)
@@ -169,7 +169,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         return isNew | suppressed.Remove(tag) | granted.Remove(tag);
     }
 
-    private bool Unfix(GameplayTag tag) => fixedTags.Remove(tag) | granted.Remove(tag) | suppressed.Remove(tag);
+    private bool RemoveFixed(GameplayTag tag) => fixedTags.Remove(tag) | granted.Remove(tag) | suppressed.Remove(tag);
 
     private void GrantAll(object source, GameplayTagSet tagSet)
     {

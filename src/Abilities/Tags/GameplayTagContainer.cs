@@ -27,7 +27,7 @@ public class GameplayTagContainer(params GameplayTag[] tags) : ITagCarrier
             RemoveTag(tag);
     }
 
-    public bool HasTag(GameplayTag tag) => TagQuery.Holds(CollectionsMarshal.AsSpan(Tags), tag);
+    public bool HasTag(GameplayTag tag) => TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(Tags), tag);
 
     public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 

@@ -14,7 +14,7 @@ public readonly struct GameplayTagSet : ITagCarrier
 
     public bool Empty => tags is not { Length: > 0 };
 
-    public bool HasTag(GameplayTag tag) => TagQuery.Holds(tags, tag);
+    public bool HasTag(GameplayTag tag) => TagQuery.ContainsMatch(tags, tag);
 
     public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 

@@ -9,7 +9,7 @@ internal interface ITagCarrier
 internal static class TagQuery
 {
     /// <summary>True if one of the tags equals the wanted tag or is a descendant of it.</summary>
-    public static bool Holds(ReadOnlySpan<GameplayTag> own, GameplayTag wanted)
+    public static bool ContainsMatch(ReadOnlySpan<GameplayTag> own, GameplayTag wanted)
     {
         foreach (ref readonly GameplayTag tag in own)
         {

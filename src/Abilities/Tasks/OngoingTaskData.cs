@@ -8,12 +8,12 @@ public class OngoingTaskData : AbilityTaskData
 {
     public OngoingTaskData() => TaskData.Type = typeof(DefaultOngoingAbilityTask).FullName!;
 
-    public static Type[] OngoingTaskSonTypes => SonTypes<OngoingTaskData, OngoingAbilityTask>.All;
+    public static Type[] OngoingTaskSonTypes => SubclassCache<OngoingTaskData, OngoingAbilityTask>.All;
 
     /// <summary>For authoring tools: the full names of all ongoing task classes.</summary>
     public static List<string> OngoingTaskSonTypeChoices => [.. OngoingTaskSonTypes.Select(type => type.FullName!)];
 
     public OngoingAbilityTask? CreateTask(AbilitySpec abilitySpec) => Create(abilitySpec) as OngoingAbilityTask;
 
-    public override AbilityTaskBase? Load() => TaskData.Make<OngoingAbilityTask>(OngoingTaskSonTypes, typeof(DefaultOngoingAbilityTask).FullName!);
+    public override AbilityTaskBase? Load() => TaskData.Deserialize<OngoingAbilityTask>(OngoingTaskSonTypes, typeof(DefaultOngoingAbilityTask).FullName!);
 }

@@ -7,13 +7,13 @@ public struct UnlockConditionContainer
     public bool EnableUnlockConditions;
     public List<UnlockCondition>? Conditions;
 
-    internal readonly bool AsksForSomething => EnableUnlockConditions && Conditions is { Count: > 0 };
+    internal readonly bool HasConditions => EnableUnlockConditions && Conditions is { Count: > 0 };
 
     public static UnlockConditionContainer CreateDefault() => new() { Conditions = [] };
 
     /// <summary>True if the conditions are disabled or each of them is valid.</summary>
-    public readonly bool IsValid() => !AsksForSomething || Conditions!.TrueForAll(condition => condition.IsValid());
+    public readonly bool IsValid() => !HasConditions || Conditions!.TrueForAll(condition => condition.IsValid());
 
     public readonly string GetAllConditionsDescription() =>
-        AsksForSomething ? string.Join(" && ", Conditions!.Select(condition => condition.GetDescription())) : "无解锁条件";
+        HasConditions ? string.Join(" && ", Conditions!.Select(condition => condition.GetDescription())) : "无解锁条件";
 }

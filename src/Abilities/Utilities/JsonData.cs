@@ -11,7 +11,7 @@ public class JsonData
     internal static JsonData Of(object value) => new() { Type = value.GetType().FullName!, Data = Json.Write(value) };
 
     /// <summary>Deserializes a new instance. Content may only name one of the candidate types; any other name is logged and returns null.</summary>
-    internal T? Make<T>(Type[] candidates, string defaultName = "") where T : class
+    internal T? Deserialize<T>(Type[] candidates, string defaultName = "") where T : class
     {
         string name = string.IsNullOrEmpty(Type) ? defaultName : Type;
         if (Array.Find(candidates, candidate => candidate.FullName == name) is { } type)

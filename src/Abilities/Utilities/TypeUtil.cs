@@ -21,20 +21,20 @@ public static class TypeUtil
     {
         if (registered.TryGetValue(parentType, out Type[]? known))
             return known;
-        var sons = new List<Type>();
+        var subclasses = new List<Type>();
         foreach (Assembly assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
             try
             {
-                sons.AddRange(assembly.GetTypes().Where(type => type.IsSubclassOf(parentType) && !type.IsAbstract));
+                subclasses.AddRange(assembly.GetTypes().Where(type => type.IsSubclassOf(parentType) && !type.IsAbstract));
             }
             catch (ReflectionTypeLoadException e)
             {
-                Skipped(assembly, e.LoaderExceptions.FirstOrDefault() ?? e);
+                LogSkipped(assembly, e.LoaderExceptions.FirstOrDefault() ?? e);
             }
         }
 
-        return [.. sons];
+        return [.. subclasses];
     }
 
     /// <summary>Returns the type with this full name, or null.</summary>
@@ -49,7 +49,7 @@ public static class TypeUtil
             }
             catch (Exception e) when (e is TypeLoadException or ReflectionTypeLoadException or IOException or BadImageFormatException)
             {
-                Skipped(assembly, e);
+                LogSkipped(assembly, e);
             }
         }
 
@@ -65,6 +65,6 @@ public static class TypeUtil
         return [.. names];
     }
 
-    private static void Skipped(Assembly assembly, Exception cause) =>
+    private static void LogSkipped(Assembly assembly, Exception cause) =>
         Log.Warning($"The classes of {assembly.GetName().Name} are left out, since some can't be loaded: {cause.Message}");
 }

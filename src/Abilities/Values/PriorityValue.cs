@@ -34,7 +34,7 @@ public sealed class PriorityValue<T> : IDisposable
     {
         lock (gate)
         {
-            DemandKey(key);
+            ThrowIfBlank(key);
             if (IndexOf(key) >= 0)
                 throw new ArgumentException($"Key {key} already exists.");
             Insert(new Data(key, priority, value));
@@ -49,7 +49,7 @@ public sealed class PriorityValue<T> : IDisposable
     {
         lock (gate)
         {
-            DemandKey(key);
+            ThrowIfBlank(key);
             var entry = new Data(key, priority, value);
             int index = IndexOf(key);
             if (index >= 0 && entries[index].Priority == priority)
@@ -139,7 +139,7 @@ public sealed class PriorityValue<T> : IDisposable
 
     private static bool Same(T a, T b) => EqualityComparer<T>.Default.Equals(a, b);
 
-    private static void DemandKey(string key)
+    private static void ThrowIfBlank(string key)
     {
         // Blank keys throw the same exception as null.
         if (string.IsNullOrWhiteSpace(key))

@@ -14,8 +14,8 @@ public sealed class ButtonRow : ChildLayout
         int count = Children.Count;
         if (count == 0)
             return;
-        float whole = SceneObject.Get<UiRectangle>()!.Rect.Width;
-        float width = Math.Min(WidestButton, (whole - (count - 1) * Spacing) / count);
+        float rowWidth = SceneObject.Get<UiRectangle>()!.Rect.Width;
+        float width = Math.Min(WidestButton, (rowWidth - (count - 1) * Spacing) / count);
         float x = -(count * width + (count - 1) * Spacing) / 2;
         foreach (UiRectangle button in Children)
         {

@@ -12,8 +12,8 @@ public sealed class DialogColumn : ChildLayout
     protected override void MeasureVertical()
     {
         float height = 2 * Padding - Spacing;
-        foreach (UiRectangle part in Children)
-            height += Room(part);
+        foreach (UiRectangle child in Children)
+            height += SpaceFor(child);
         UiRectangle own = SceneObject.Get<UiRectangle>()!;
         own.SizeDifference = own.SizeDifference with { Y = height };
     }
@@ -22,12 +22,12 @@ public sealed class DialogColumn : ChildLayout
     protected override void ArrangeVertical()
     {
         float top = -Padding;
-        foreach (UiRectangle part in Children)
+        foreach (UiRectangle child in Children)
         {
-            part.AnchoredPosition = new(0, top);
-            top -= Room(part);
+            child.AnchoredPosition = new(0, top);
+            top -= SpaceFor(child);
         }
     }
 
-    private float Room(UiRectangle part) => part.SceneObject.Get<Label>() is { Text.Length: 0 } ? 0 : part.Rect.Height + Spacing;
+    private float SpaceFor(UiRectangle child) => child.SceneObject.Get<Label>() is { Text.Length: 0 } ? 0 : child.Rect.Height + Spacing;
 }

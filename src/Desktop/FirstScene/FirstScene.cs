@@ -11,7 +11,7 @@ internal static class FirstScene
 
     public static void Open()
     {
-        LoadAllParts();
+        LoadAllAssemblies();
         Loading<string> scene = Scenes.Load("launch");
         if (scene.Error.Length > 0)
             Log.Error($"The program is incomplete: {scene.Error}");
@@ -24,13 +24,13 @@ internal static class FirstScene
     public static bool IsStarting => Launcher.Instance is not { inited: true } && Time.Real < QuickStartSeconds;
 
     /// <summary>True once startup has finished and the game has closed the loading screen.</summary>
-    public static bool IsOver => Launcher.Instance is { inited: true } && !LoadingController.isLoading;
+    public static bool IsFinished => Launcher.Instance is { inited: true } && !LoadingController.isLoading;
 
     /// <summary>The message of the open startup dialog, or null if none is open.</summary>
-    public static string? Question => UpdateDialogController.Instance is { IsActive: true } dialog ? dialog.m_MessageLab?.Text ?? "" : null;
+    public static string? DialogMessage => UpdateDialogController.Instance is { IsActive: true } dialog ? dialog.m_MessageLab?.Text ?? "" : null;
 
     /// <summary>Loads all of the client's assemblies. Scenes and content refer to classes by name, and only loaded assemblies are searched.</summary>
-    private static void LoadAllParts()
+    private static void LoadAllAssemblies()
     {
         foreach (string path in Directory.EnumerateFiles(AppContext.BaseDirectory, "Quon.*.dll"))
             Assembly.Load(AssemblyName.GetAssemblyName(path));

@@ -11,7 +11,7 @@ public sealed class PaintedImage : TextureImage
 {
     public Material? Painter;
 
-    private TargetTexture? picture;
+    private TargetTexture? renderTarget;
 
     /// <inheritdoc/>
     protected override void OnEnabled()
@@ -30,8 +30,8 @@ public sealed class PaintedImage : TextureImage
     /// <inheritdoc/>
     protected override void OnDestroyed()
     {
-        if (picture != null)
-            Destroy(picture);
+        if (renderTarget != null)
+            Destroy(renderTarget);
         base.OnDestroyed();
     }
 
@@ -39,12 +39,12 @@ public sealed class PaintedImage : TextureImage
     {
         Vector2 size = new Vector2(Rectangle.Rect.Width, Rectangle.Rect.Height) * (Canvas?.Scale ?? 1);
         int width = (int)MathF.Round(size.X), height = (int)MathF.Round(size.Y);
-        if (Painter == null || width < 1 || height < 1 || (picture != null && picture.Width == width && picture.Height == height))
+        if (Painter == null || width < 1 || height < 1 || (renderTarget != null && renderTarget.Width == width && renderTarget.Height == height))
             return;
-        if (picture != null)
-            Destroy(picture);
-        picture = new TargetTexture(width, height);
-        Drawing.Blit(Texture.White, picture, Painter);
-        Texture = picture;
+        if (renderTarget != null)
+            Destroy(renderTarget);
+        renderTarget = new TargetTexture(width, height);
+        Drawing.Blit(Texture.White, renderTarget, Painter);
+        Texture = renderTarget;
     }
 }

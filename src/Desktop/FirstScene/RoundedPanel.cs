@@ -21,14 +21,14 @@ public sealed class RoundedPanel : UiGraphic
         if (area.Width <= 0 || area.Height <= 0)
             return;
         // Anti-aliasing: alpha fades from half a pixel inside the edge to half a pixel outside.
-        float soft = 0.5f / (Canvas?.Scale ?? 1);
+        float feather = 0.5f / (Canvas?.Scale ?? 1);
         bool hasBorder = Border > 0;
-        AddRing(buffer, area, -soft, hasBorder, 0);
-        AddRing(buffer, area, soft, hasBorder, 1);
+        AddRing(buffer, area, -feather, hasBorder, 0);
+        AddRing(buffer, area, feather, hasBorder, 1);
         if (hasBorder)
         {
-            AddRing(buffer, area, Border - soft, true, 1);
-            AddRing(buffer, area, Border + soft, false, 1);
+            AddRing(buffer, area, Border - feather, true, 1);
+            AddRing(buffer, area, Border + feather, false, 1);
         }
 
         int ring = buffer.Count / (hasBorder ? 4 : 2);
@@ -67,10 +67,10 @@ public sealed class RoundedPanel : UiGraphic
             for (int step = 0; step <= StepsPerCorner; step++)
             {
                 var (sin, cos) = MathF.SinCos((corner + (float)step / StepsPerCorner) * MathF.PI / 2);
-                Vector2 place = middle + side * Vector2.Max(toCorner - new Vector2(cut), Vector2.Zero) + new Vector2(cos, sin) * shown;
-                Color color = isBorder ? BorderColor : Color.Lerp(Bottom, Color, Math.Clamp((place.Y - area.Y) / area.Height, 0, 1));
+                Vector2 position = middle + side * Vector2.Max(toCorner - new Vector2(cut), Vector2.Zero) + new Vector2(cos, sin) * shown;
+                Color color = isBorder ? BorderColor : Color.Lerp(Bottom, Color, Math.Clamp((position.Y - area.Y) / area.Height, 0, 1));
                 color.A *= opacity;
-                buffer.Add(new UiVertex { Position = new(place, 0), Color = color.To32() });
+                buffer.Add(new UiVertex { Position = new(position, 0), Color = color.To32() });
             }
         }
     }

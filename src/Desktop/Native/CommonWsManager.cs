@@ -34,7 +34,7 @@ internal sealed class CommonWsManager
             appId, roleId.ToString(), serverId, version.commonSdkVersion, version.chatSdkVersion, version.mailSdkVersion);
         link = new GatewayLink(DomainConfigV2.GET_WEBSOCKET_URL + query, envelope =>
         {
-            if (GatewayLink.SaysLoggedIn(envelope))
+            if (GatewayLink.IsLoginConfirmation(envelope))
                 Notify("notifyLoginResult", """{"cmd":"login.success"}""");
         }, text => Notify("notifyWsMessage", text));
     }

@@ -63,13 +63,13 @@ internal sealed class FoundationSdk
         Send("didRecieveConfigCallback", mail.ToJsonString(Json.Options(JsonStyle.Members)), stop);
 
         string gateway = Text(common, "webSocketUrl") ?? CommonDataSDK.GetDefaultWebSocketUrl(player.domainType, player.serverType);
-        var link = new GatewayLink(gateway + query, envelope => Take(envelope, stop));
+        var link = new GatewayLink(gateway + query, envelope => OnEnvelope(envelope, stop));
         stop.Register(link.Dispose);
     }
 
-    private void Take(PvData envelope, CancellationToken stop)
+    private void OnEnvelope(PvData envelope, CancellationToken stop)
     {
-        if (GatewayLink.SaysLoggedIn(envelope))
+        if (GatewayLink.IsLoginConfirmation(envelope))
             Send("websocketConnectStatusCallback", """{"code":1}""", stop);
         else if (envelope.Module == "mail" && envelope.Data?.TryUnpack(out PvMailJson mail) == true)
             Send("recieveMailModuleDataCallback", mail.Data, stop);
@@ -97,11 +97,11 @@ internal sealed class FoundationSdk
             string problem;
             try
             {
-                using HttpResponseMessage answer = await http.PostAsync(ConfigurationAddress(service, player), ConfigurationRequest(player), stop);
-                JsonNode? reply = JsonNode.Parse(await answer.Content.ReadAsStringAsync(stop));
+                using HttpResponseMessage response = await http.PostAsync(ConfigurationUrl(service, player), ConfigurationRequest(player), stop);
+                JsonNode? reply = JsonNode.Parse(await response.Content.ReadAsStringAsync(stop));
                 if ((int?)reply?["code"] == 1 && reply["data"] is JsonObject data)
                     return data;
-                problem = $"{(int)answer.StatusCode} {reply?["message"]}";
+                problem = $"{(int)response.StatusCode} {reply?["message"]}";
             }
             catch (Exception e) when (!stop.IsCancellationRequested)
             {
@@ -109,11 +109,11 @@ internal sealed class FoundationSdk
             }
 
             Log.Warning($"No mail configuration from {service}, the next try follows: {problem}");
-            await Task.Delay(GatewayLink.RetryTime, stop);
+            await Task.Delay(GatewayLink.RetryDelay, stop);
         }
     }
 
-    private static string ConfigurationAddress(string service, Player player)
+    private static string ConfigurationUrl(string service, Player player)
     {
         string time = TimeHelper.ClientTimeNow().ToString();
         string? sign = EncryptHelper.signInitConfig(player.appId, player.userId, time);

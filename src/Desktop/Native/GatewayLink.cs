@@ -12,33 +12,33 @@ internal sealed class GatewayLink : IDisposable
 {
     private const int ReceiveSize = 8192;
 
-    private static readonly TimeSpan heartbeatTime = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan heartbeatInterval = TimeSpan.FromSeconds(20);
 
     private readonly CancellationTokenSource ended = new();
-    private readonly Uri address;
+    private readonly Uri url;
     private readonly Action<PvData> onEnvelope;
     private readonly Action<string>? onText;
 
     /// <summary>The delay before a failed connection or request is retried.</summary>
-    public static TimeSpan RetryTime =>
+    public static TimeSpan RetryDelay =>
         TimeSpan.FromSeconds(double.TryParse(Settings.Text("Kit.RetrySeconds"), CultureInfo.InvariantCulture, out double seconds) ? seconds : 5);
 
     /// <summary>Starts connecting to a gateway URL that includes the signed query. The callbacks receive binary and text messages respectively.</summary>
-    public GatewayLink(string address, Action<PvData> onEnvelope, Action<string>? onText = null)
+    public GatewayLink(string url, Action<PvData> onEnvelope, Action<string>? onText = null)
     {
-        this.address = new Uri(address);
+        this.url = new Uri(url);
         this.onEnvelope = onEnvelope;
         this.onText = onText;
-        Task.Run(StayConnected).Forget();
+        Task.Run(RunConnectionLoop).Forget();
     }
 
     /// <summary>True if the envelope is the gateway's login confirmation.</summary>
-    public static bool SaysLoggedIn(PvData envelope) =>
+    public static bool IsLoginConfirmation(PvData envelope) =>
         envelope is { Module: "net", Type: 3, Data: { } data } && data.TryUnpack(out PvCommandInfo command) && command.Type == 1;
 
     public void Dispose() => ended.Cancel();
 
-    private async Task StayConnected()
+    private async Task RunConnectionLoop()
     {
         while (true)
         {
@@ -46,19 +46,19 @@ internal sealed class GatewayLink : IDisposable
             try
             {
                 using var socket = new ClientWebSocket();
-                await socket.ConnectAsync(address, lost.Token);
-                await await Task.WhenAny(Receive(socket, lost.Token), Beat(socket, lost.Token));
+                await socket.ConnectAsync(url, lost.Token);
+                await await Task.WhenAny(Receive(socket, lost.Token), SendHeartbeats(socket, lost.Token));
             }
             catch (Exception e)
             {
                 if (!ended.IsCancellationRequested)
-                    Log.Warning($"The connection to {address.Authority} is lost, the next try follows: {e.Message}");
+                    Log.Warning($"The connection to {url.Authority} is lost, the next try follows: {e.Message}");
             }
 
             // The receive loop or the heartbeat loop has ended; stop the other one.
             lost.Cancel();
 
-            await Task.Delay(RetryTime, ended.Token);
+            await Task.Delay(RetryDelay, ended.Token);
         }
     }
 
@@ -79,11 +79,11 @@ internal sealed class GatewayLink : IDisposable
             if (part.MessageType == WebSocketMessageType.Text)
                 onText?.Invoke(Encoding.UTF8.GetString(bytes));
             else
-                Take(bytes);
+                HandleBinary(bytes);
         }
     }
 
-    private void Take(byte[] frame)
+    private void HandleBinary(byte[] frame)
     {
         try
         {
@@ -91,17 +91,17 @@ internal sealed class GatewayLink : IDisposable
         }
         catch (InvalidProtocolBufferException e)
         {
-            Log.Warning($"{address.Authority} sent a frame that cannot be read: {e.Message}");
+            Log.Warning($"{url.Authority} sent a frame that cannot be read: {e.Message}");
         }
     }
 
-    private static async Task Beat(ClientWebSocket socket, CancellationToken stop)
+    private static async Task SendHeartbeats(ClientWebSocket socket, CancellationToken stop)
     {
-        using var timer = new PeriodicTimer(heartbeatTime);
+        using var timer = new PeriodicTimer(heartbeatInterval);
         while (await timer.WaitForNextTickAsync(stop))
         {
-            byte[] beat = new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray();
-            await socket.SendAsync(beat, WebSocketMessageType.Binary, endOfMessage: true, stop);
+            byte[] heartbeat = new PvData { RequestId = Guid.NewGuid().ToString(), Module = "net", Type = -1 }.ToByteArray();
+            await socket.SendAsync(heartbeat, WebSocketMessageType.Binary, endOfMessage: true, stop);
         }
     }
 }

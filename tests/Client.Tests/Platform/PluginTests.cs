@@ -133,7 +133,7 @@ public sealed class PluginTests : IDisposable
         var calls = new List<string>();
         NativeSide.Register("activity", () => new Phone(calls));
         NativeSide.Register("android.os.Process", () => new Phone(calls));
-        ApplicationUtility.StartAgain(NativeSide.Create("activity"));
+        ApplicationUtility.Relaunch(NativeSide.Create("activity"));
         Assert.Equal([$"getLaunchIntentForPackage {App.Identifier}", "setFlags 268468224", "startActivity", "finish", "killProcess 77"], calls);
     }
 

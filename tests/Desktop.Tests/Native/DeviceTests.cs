@@ -85,8 +85,8 @@ public sealed class DeviceTests : IDisposable
         StageTools.AddNetworkListener((_, type) => heard.Add(type));
         Assert.Equal(KXNetWorkType.WiFi, StageTools.GetNetworkState());
         host.Reachability = Reachability.None;
-        DeviceTools.Network!.Look().Forget();
-        DeviceTools.Network.Look().Forget();
+        DeviceTools.Network!.CheckAfterSettling().Forget();
+        DeviceTools.Network.CheckAfterSettling().Forget();
         host.Step(1, 2);
         host.WaitUntil(() => heard.Count > 0);
         host.Step(1, 3);

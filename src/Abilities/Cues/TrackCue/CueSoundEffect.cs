@@ -19,12 +19,12 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
     public virtual void SetCue(SoundEffectClipEvent clipEvent)
     {
         cue = clipEvent;
-        Take(CueAudio.Make(Owner, cue.isAttachToOwner, RootName));
+        SetEmitter(CueAudio.GetOrCreateEmitter(Owner, cue.isAttachToOwner, RootName));
     }
 
     public virtual void OnAdd()
     {
-        Take(CueAudio.Begin(_audioSource, Owner, cue.isAttachToOwner, RootName));
+        SetEmitter(CueAudio.Begin(_audioSource, Owner, cue.isAttachToOwner, RootName));
         _audioSource.Play();
     }
 
@@ -33,7 +33,7 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
     public void OnTick() { }
 
     [MemberNotNull(nameof(_audioSource))]
-    private void Take(AudioEmitter emitter)
+    private void SetEmitter(AudioEmitter emitter)
     {
         _audioSource = emitter;
         soundRoot = cue.isAttachToOwner ? null : emitter.SceneObject;

@@ -7,7 +7,7 @@ public class RuntimeAnimationClip : RuntimeClipInfo
 {
     public CueAnimationClip cueSpec = null!;
 
-    internal override void Begin(ITimelinePlay play, float speed)
+    internal override void Begin(ITimelinePlayback playback, float speed)
     {
         cueSpec.SetSpeed(speed);
         cueSpec.OnAdd();
@@ -17,5 +17,5 @@ public class RuntimeAnimationClip : RuntimeClipInfo
 
     internal override void End() => cueSpec.OnRemove();
 
-    internal override void BreakOff(int frame) { }
+    internal override void Interrupt(int frame) { }
 }

@@ -6,11 +6,11 @@ public class RuntimeBuffClip : RuntimeClipInfo
     public GameplayEffect buff = null!;
     public GameplayEffectSpec? buffSpec;
 
-    internal override void Begin(ITimelinePlay play, float speed)
+    internal override void Begin(ITimelinePlayback playback, float speed)
     {
-        buffSpec = play.Owner.ApplyGameplayEffectToSelf(buff);
+        buffSpec = playback.Owner.ApplyGameplayEffectToSelf(buff);
         buffSpec?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
-        if (!play.GoesOn)
+        if (!playback.IsStillPlaying)
             End();
     }
 

@@ -6,7 +6,7 @@ public abstract class RuntimeClipInfo
     public int endFrame;
     public int startFrame;
 
-    internal virtual void Begin(ITimelinePlay play, float speed) { }
+    internal virtual void Begin(ITimelinePlayback playback, float speed) { }
 
     /// <summary>Called for every frame of the clip, including the first and the last.</summary>
     internal virtual void Tick(int frame) { }
@@ -14,16 +14,16 @@ public abstract class RuntimeClipInfo
     internal virtual void End() { }
 
     /// <summary>Called when playback is interrupted. The frame may be before, within or after the clip.</summary>
-    internal virtual void BreakOff(int frame) => End();
+    internal virtual void Interrupt(int frame) => End();
 }
 
 /// <summary>The view of the timeline player that clips get.</summary>
-internal interface ITimelinePlay
+internal interface ITimelinePlayback
 {
     AbilitySystemComponent Owner { get; }
 
     /// <summary>False once a callback has stopped or restarted playback during this tick. The clip must then undo what it has just applied.</summary>
-    bool GoesOn { get; }
+    bool IsStillPlaying { get; }
 
     /// <summary>Returns the catcher's targets in a list that the next call reuses.</summary>
     List<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher);

@@ -5,7 +5,7 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
 {
     public GameplayCueDurationalSpec cueSpec = null!;
 
-    internal override void Begin(ITimelinePlay play, float speed)
+    internal override void Begin(ITimelinePlayback playback, float speed)
     {
         cueSpec.SetSpeed(speed);
         cueSpec.OnAdd();
@@ -15,7 +15,7 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
 
     internal override void End() => cueSpec.OnRemove();
 
-    internal override void BreakOff(int frame)
+    internal override void Interrupt(int frame)
     {
         if (frame <= endFrame)
             End();

@@ -7,7 +7,7 @@ public class RuntimeFxClip : RuntimeClipInfo
 {
     public CueFx cueSpec = null!;
 
-    internal override void Begin(ITimelinePlay play, float speed) => cueSpec.OnAdd();
+    internal override void Begin(ITimelinePlayback playback, float speed) => cueSpec.OnAdd();
 
     internal override void Tick(int frame) => cueSpec.OnTick();
 

@@ -10,24 +10,24 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
     /// <summary>The applied effect per target. If a target is selected twice, only the last spec is stored and the first is never removed.</summary>
     public readonly Dictionary<AbilitySystemComponent, GameplayEffectSpec> appliedSpecs = [];
 
-    internal override void Begin(ITimelinePlay play, float speed)
+    internal override void Begin(ITimelinePlayback playback, float speed)
     {
         if (clipEvent.TargetCatcher is not { } catcher)
             return;
         appliedSpecs.Clear();
-        List<AbilitySystemComponent?> targets = play.SelectTargets(catcher);
+        List<AbilitySystemComponent?> targets = playback.SelectTargets(catcher);
         GameplayEffect? effect = GameplayEffectCache.GetOrCreate(clipEvent.gameplayEffectAsset);
-        for (int i = 0; i < targets.Count && play.GoesOn; i++)
+        for (int i = 0; i < targets.Count && playback.IsStillPlaying; i++)
         {
             AbilitySystemComponent? target = targets[i];
-            if (target == null || target.IsDisabled || play.Owner.ApplyGameplayEffectTo(effect, target) is not { } spec)
+            if (target == null || target.IsDisabled || playback.Owner.ApplyGameplayEffectTo(effect, target) is not { } spec)
                 continue;
             spec.SetDurationPolicy(EffectsDurationPolicy.Infinite);
             appliedSpecs[target] = spec;
         }
 
         targets.Clear();
-        if (!play.GoesOn)
+        if (!playback.IsStillPlaying)
             End();
     }
 
@@ -35,7 +35,7 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
     {
         if (appliedSpecs.Count == 0)
             return;
-        using var ended = new Walk<GameplayEffectSpec>(appliedSpecs.Values);
+        using var ended = new ScratchCopy<GameplayEffectSpec>(appliedSpecs.Values);
         appliedSpecs.Clear();
         foreach (GameplayEffectSpec spec in ended)
             spec.RemoveSelf();

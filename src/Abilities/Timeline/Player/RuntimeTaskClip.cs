@@ -5,7 +5,7 @@ public class RuntimeTaskClip : RuntimeClipInfo
 {
     public OngoingAbilityTask? task;
 
-    internal override void Begin(ITimelinePlay play, float speed) => task?.OnStart(startFrame);
+    internal override void Begin(ITimelinePlayback playback, float speed) => task?.OnStart(startFrame);
 
     internal override void Tick(int frame) => task?.OnTick(frame, startFrame, endFrame);
 

@@ -19,7 +19,7 @@ public delegate CueSoundEffect? InstanceCueSoundEffectOverlay(AbilitySpec abilit
 /// Plays one spec's timeline at 30 frames per second times the playback speed. No frame is skipped or repeated. Exceptions from cues and
 /// tasks are logged, and playback continues.
 /// </summary>
-public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
+public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbility
 {
     // Set by the game. As statics of a generic class, they exist once per ability type T.
     public static RecordTargetSelectionDelegate? OnTargetSelection;
@@ -31,11 +31,11 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     private readonly TimelineTracks tracks;
     private readonly List<AbilitySystemComponent?> targets = [];
 
-    private int currentFrame, brokenOff;
+    private int currentFrame, interruptedClips;
     private double playTotalTime;
 
     // Ids of the current playback and of the one being ticked. They differ if a callback restarts the ability during a tick.
-    private int play, tickedPlay;
+    private int playbackId, tickedPlaybackId;
 
     static TimelineAbilityPlayer() => App.Ended += static () =>
     {
@@ -57,20 +57,20 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     /// <summary>The ability's asset, or null if it isn't a timeline asset.</summary>
     public TimelineAbilityAssetBase? AbilityAsset => abilitySpec.Ability.DataReference as TimelineAbilityAssetBase;
 
-    AbilitySystemComponent ITimelinePlay.Owner => abilitySpec.Owner;
+    AbilitySystemComponent ITimelinePlayback.Owner => abilitySpec.Owner;
 
-    bool ITimelinePlay.GoesOn => GoesOn;
+    bool ITimelinePlayback.IsStillPlaying => IsStillPlaying;
 
-    private bool GoesOn => IsPlaying && play == tickedPlay;
+    private bool IsStillPlaying => IsPlaying && playbackId == tickedPlaybackId;
 
     /// <summary>Starts playback from the first frame.</summary>
     public void Play()
     {
         // Without this, the effects of clips that are still running would never be removed.
         Stop();
-        play++;
+        playbackId++;
         IsPlaying = true;
-        brokenOff = 0;
+        interruptedClips = 0;
         currentFrame = -1;
         playTotalTime = 0;
         foreach (RuntimeClipInfo clip in tracks.Clips)
@@ -85,11 +85,11 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     {
         if (!IsPlaying)
             return;
-        int stopped = play;
+        int stoppedId = playbackId;
         // Ending a clip may restart the ability; the nested Play then interrupts the remaining clips itself.
-        while (play == stopped && brokenOff < tracks.ClipsToBreakOff.Length)
-            Guarded.Run((clip: tracks.ClipsToBreakOff[brokenOff++], currentFrame), static call => call.clip.BreakOff(call.currentFrame));
-        if (play == stopped)
+        while (playbackId == stoppedId && interruptedClips < tracks.ClipsToInterrupt.Length)
+            Guarded.Run((clip: tracks.ClipsToInterrupt[interruptedClips++], currentFrame), static call => call.clip.Interrupt(call.currentFrame));
+        if (playbackId == stoppedId)
             IsPlaying = false;
     }
 
@@ -98,12 +98,12 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
     {
         if (!IsPlaying || !float.IsFinite(playbackSpeed) || playbackSpeed <= 0)
             return;
-        tickedPlay = play;
+        tickedPlaybackId = playbackId;
         playTotalTime += (double)Time.Delta * playbackSpeed;
         int target = (int)(playTotalTime * GASTimer.FrameRate);
-        while (GoesOn && currentFrame < target)
+        while (IsStillPlaying && currentFrame < target)
             TickFrame(++currentFrame, playbackSpeed);
-        if (!GoesOn || currentFrame < AbilityAsset!.FrameCount)
+        if (!IsStillPlaying || currentFrame < AbilityAsset!.FrameCount)
             return;
         // Move past the last frame. A natural end doesn't interrupt clips.
         currentFrame++;
@@ -112,35 +112,35 @@ public class TimelineAbilityPlayer<T> : ITimelinePlay where T : AbstractAbility
             abilitySpec.TryEndAbility();
     }
 
-    List<AbilitySystemComponent?> ITimelinePlay.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
+    List<AbilitySystemComponent?> ITimelinePlayback.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
 
     private void TickFrame(int frame, float playbackSpeed)
     {
         foreach (InstantCueMarkEvent mark in tracks.InstantCues)
         {
-            if (mark.startFrame == frame && GoesOn)
+            if (mark.startFrame == frame && IsStillPlaying)
                 Fire(mark);
         }
 
         foreach (ReleaseGameplayEffectMarkEvent mark in tracks.Releases)
         {
-            if (mark.startFrame == frame && GoesOn)
+            if (mark.startFrame == frame && IsStillPlaying)
                 Guarded.Run((player: this, mark), static call => call.player.Release(call.mark));
         }
 
         foreach (RuntimeTaskMark mark in tracks.InstantTasks)
         {
-            if (mark.startFrame == frame && GoesOn && mark.task != null)
+            if (mark.startFrame == frame && IsStillPlaying && mark.task != null)
                 Guarded.Run(mark.task, Execute);
         }
 
         foreach (RuntimeClipInfo clip in tracks.Clips)
         {
-            if (frame == clip.startFrame && GoesOn)
+            if (frame == clip.startFrame && IsStillPlaying)
                 Guarded.Run((clip, player: this, playbackSpeed), static call => call.clip.Begin(call.player, call.playbackSpeed));
-            if (frame >= clip.startFrame && frame <= clip.endFrame && GoesOn)
+            if (frame >= clip.startFrame && frame <= clip.endFrame && IsStillPlaying)
                 Guarded.Run((clip, frame), static call => call.clip.Tick(call.frame));
-            if (frame == clip.endFrame && GoesOn)
+            if (frame == clip.endFrame && IsStillPlaying)
                 Guarded.Run(clip, static clip => clip.End());
         }
     }

@@ -26,12 +26,12 @@ internal sealed class TimelineTracks
         RuntimeClipInfo[] cues = Make(asset.DurationalCues.SelectMany(track => track.clipEvents), clip =>
             clip.cue != null && clip.cue.ApplyFrom(spec) is { } cue ? new RuntimeDurationCueClip { cueSpec = cue } : null);
         RuntimeClipInfo[] buffs = Make(asset.BuffGameplayEffects.SelectMany(track => track.clipEvents), clip =>
-            Lasts(clip.gameplayEffect) ? new RuntimeBuffClip { buff = GameplayEffectCache.GetOrCreate(clip.gameplayEffect) } : null);
+            IsDurational(clip.gameplayEffect) ? new RuntimeBuffClip { buff = GameplayEffectCache.GetOrCreate(clip.gameplayEffect) } : null);
         RuntimeClipInfo[] tasks = Make(asset.OngoingTasks.SelectMany(track => track.clipEvents), clip =>
             new RuntimeTaskClip { task = clip.ongoingTask.CreateTask(spec) });
         RuntimeClipInfo[] effects = Make(asset.ReleaseDurationGameplayEffect.SelectMany(track => track.clipEvents), clip =>
         {
-            if (!Lasts(clip.gameplayEffectAsset))
+            if (!IsDurational(clip.gameplayEffectAsset))
                 return null;
             clip.CacheTargetCatcher();
             return new RuntimeReleaseDurationGameplayEffectClip { clipEvent = clip };
@@ -56,7 +56,7 @@ internal sealed class TimelineTracks
         });
 
         Clips = [.. cues, .. buffs, .. tasks, .. effects, .. animations, .. sounds, .. fx];
-        ClipsToBreakOff = [.. cues, .. buffs, .. effects, .. tasks, .. fx, .. sounds];
+        ClipsToInterrupt = [.. cues, .. buffs, .. effects, .. tasks, .. fx, .. sounds];
     }
 
     public InstantCueMarkEvent[] InstantCues { get; }
@@ -69,22 +69,22 @@ internal sealed class TimelineTracks
     public RuntimeClipInfo[] Clips { get; }
 
     /// <summary>The clips that need cleanup when playback is interrupted, in cleanup order.</summary>
-    public RuntimeClipInfo[] ClipsToBreakOff { get; }
+    public RuntimeClipInfo[] ClipsToInterrupt { get; }
 
-    private static bool Lasts([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
+    private static bool IsDurational([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
 
     /// <summary>Creates the runtime clips for one track type, skipping those for which the factory returns null.</summary>
     private static RuntimeClipInfo[] Make<T>(IEnumerable<T> clips, Func<T, RuntimeClipInfo?> make) where T : ClipEventBase
     {
-        var made = new List<RuntimeClipInfo>();
+        var created = new List<RuntimeClipInfo>();
         foreach (T clip in clips)
         {
-            if (make(clip) is not { } one)
+            if (make(clip) is not { } runtimeClip)
                 continue;
-            (one.startFrame, one.endFrame) = (clip.startFrame, clip.EndFrame);
-            made.Add(one);
+            (runtimeClip.startFrame, runtimeClip.endFrame) = (clip.startFrame, clip.EndFrame);
+            created.Add(runtimeClip);
         }
 
-        return [.. made];
+        return [.. created];
     }
 }

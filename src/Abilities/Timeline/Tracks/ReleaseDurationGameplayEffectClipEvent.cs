@@ -10,13 +10,13 @@ public class ReleaseDurationGameplayEffectClipEvent : ClipEventBase
 
     private TargetCatcherBase? targetCatcher;
 
-    public static Type[] TargetCatcherSonTypes => SonTypes<ReleaseDurationGameplayEffectClipEvent, TargetCatcherBase>.All;
+    public static Type[] TargetCatcherSonTypes => SubclassCache<ReleaseDurationGameplayEffectClipEvent, TargetCatcherBase>.All;
 
     /// <summary>The catcher, shared by all entities that play this asset: call Init with the owner before each use.</summary>
     public TargetCatcherBase? TargetCatcher => targetCatcher ?? LoadTargetCatcher();
 
     /// <summary>Recreates the catcher from its JSON. Returns null if its class isn't found.</summary>
-    public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Make<TargetCatcherBase>(TargetCatcherSonTypes);
+    public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Deserialize<TargetCatcherBase>(TargetCatcherSonTypes);
 
     public void CacheTargetCatcher() => LoadTargetCatcher();
 

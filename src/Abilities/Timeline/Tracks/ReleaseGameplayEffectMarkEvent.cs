@@ -18,20 +18,20 @@ public class ReleaseGameplayEffectMarkEvent : MarkEventBase
     /// </summary>
     public static Func<UnlockConditionContainer, AbilitySystemComponent, string, bool>? UnlockConditionChecker { get; set; }
 
-    public static Type[] TargetCatcherSonTypes => SonTypes<ReleaseGameplayEffectMarkEvent, TargetCatcherBase>.All;
+    public static Type[] TargetCatcherSonTypes => SubclassCache<ReleaseGameplayEffectMarkEvent, TargetCatcherBase>.All;
 
     /// <summary>The catcher, shared by all entities that play this asset: call Init with the owner before each use.</summary>
     public TargetCatcherBase? TargetCatcher => targetCatcher ?? LoadTargetCatcher();
 
     /// <summary>Recreates the catcher from its JSON. Returns null if its class isn't found.</summary>
-    public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Make<TargetCatcherBase>(TargetCatcherSonTypes);
+    public TargetCatcherBase? LoadTargetCatcher() => targetCatcher = jsonTargetCatcher.Deserialize<TargetCatcherBase>(TargetCatcherSonTypes);
 
     public void CacheTargetCatcher() => LoadTargetCatcher();
 
     public void SaveTargetCatcher(TargetCatcherBase targetCatcher) => jsonTargetCatcher = JsonData.Of(targetCatcher);
 
     public virtual bool CheckUnlockConditions(AbilitySystemComponent owner) =>
-        !unlockConditions.AsksForSomething
+        !unlockConditions.HasConditions
         || UnlockConditionChecker == null
         || UnlockConditionChecker(unlockConditions, owner, $"Release Effect ({gameplayEffectAssets?.Count ?? 0} effects)");
 }

@@ -5,7 +5,7 @@ using Engine.Native;
 public static class ApplicationUtility
 {
     // The intent flags NEW_TASK | CLEAR_TASK: start in a new task and discard the old one.
-    private const int FreshTask = 0x10008000;
+    private const int NewTaskFlags = 0x10008000;
 
     public static void RestartOrKillApp()
     {
@@ -21,7 +21,7 @@ public static class ApplicationUtility
     public static void RestartAndroid()
     {
         if (OperatingSystem.IsAndroid())
-            StartAgain(NativeSide.Activity!);
+            Relaunch(NativeSide.Activity!);
     }
 
     public static void KillIOS()
@@ -30,12 +30,12 @@ public static class ApplicationUtility
             Environment.Exit(0);
     }
 
-    internal static void StartAgain(NativeObject activity)
+    internal static void Relaunch(NativeObject activity)
     {
         using NativeObject process = NativeSide.Class("android.os.Process");
         using NativeObject packages = activity.Call<NativeObject>("getPackageManager");
         using NativeObject intent = packages.Call<NativeObject>("getLaunchIntentForPackage", App.Identifier);
-        activity.Call("startActivity", intent.Call<NativeObject>("setFlags", FreshTask));
+        activity.Call("startActivity", intent.Call<NativeObject>("setFlags", NewTaskFlags));
         activity.Call("finish");
         process.Call("killProcess", process.Call<int>("myPid"));
     }

@@ -37,7 +37,7 @@ public class PluginTool
 
     public bool Init() => InitPlugin();
 
-    public bool InitPlugin() => Attempt(() => obj_Activity.Call<bool>("Init"), false, static e => LeveledLog.Warning($"The native plugin doesn't start: {e.Message}"));
+    public bool InitPlugin() => TryCall(() => obj_Activity.Call<bool>("Init"), false, static e => LeveledLog.Warning($"The native plugin doesn't start: {e.Message}"));
 
     /// <summary>Whether a file is packaged with the app. The path is relative to the asset folder.</summary>
     public bool AssetFileExist(string srcPath) => obj_Activity.Call<bool>("FileExist", srcPath);
@@ -79,30 +79,30 @@ public class PluginTool
     public string? GetBundleVersion() => obj_Activity.Call<string?>("GetBundleVersion");
 
     public int GetBundleVersionCode() =>
-        Attempt(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"The package's version code is unknown: {e.Message}"));
+        TryCall(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"The package's version code is unknown: {e.Message}"));
 
     public string? GetSDCardPath() => obj_Activity.Call<string?>("GetSDCardPath");
 
     public string? GetSysPath() => obj_Activity.Call<string?>("GetSysPath");
 
     /// <summary>Free bytes on the SD card; 0 if there is none or the call fails.</summary>
-    public long GetSDFreeSize() => Attempt(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
+    public long GetSDFreeSize() => TryCall(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
 
-    public long GetFreeSize() => Attempt(() => obj_Activity.Call<long>("GetFreeSize"), 0, LogSizeError);
+    public long GetFreeSize() => TryCall(() => obj_Activity.Call<long>("GetFreeSize"), 0, LogSizeError);
 
     /// <summary>Free bytes on the storage that holds the game's files.</summary>
     public long GetInstallAssetsSDCardSize() => obj_Activity.Call<long>("GetInstallAssetsSDCardSize");
 
-    public int GetNetState() => Attempt(() => obj_Activity.Call<int>("GetNetState"), -1, LogError);
+    public int GetNetState() => TryCall(() => obj_Activity.Call<int>("GetNetState"), -1, LogError);
 
     /// <summary>Copies text to the clipboard. Returns false if the text is empty or the call fails.</summary>
-    public bool CopyToClipboard(string? strInput) => !string.IsNullOrEmpty(strInput) && Attempt(() =>
+    public bool CopyToClipboard(string? strInput) => !string.IsNullOrEmpty(strInput) && TryCall(() =>
     {
         obj_Activity.Call("CopyTextToClipboard", strInput);
         return true;
     }, false, LogError);
 
-    public string? GetFromClipboard() => Attempt(() => obj_Activity.Call<string?>("GetTextFromClipboard"), "", LogError);
+    public string? GetFromClipboard() => TryCall(() => obj_Activity.Call<string?>("GetTextFromClipboard"), "", LogError);
 
     public void EnableLockScreen() => obj_Activity.Call("EnableLockScreen");
 
@@ -123,7 +123,7 @@ public class PluginTool
 
     /// <summary>Returns a unique device identifier, or the engine's device id if the native call fails.</summary>
     public string? GetPhoneSign() =>
-        Attempt(() => obj_Activity.Call<string?>("getPhoneSign"), Device.Id, static e => LeveledLog.Error("PluginTool:GetPhoneSign is " + e));
+        TryCall(() => obj_Activity.Call<string?>("getPhoneSign"), Device.Id, static e => LeveledLog.Error("PluginTool:GetPhoneSign is " + e));
 
     public void OpenUrl(string url) => App.OpenUrl(url);
 
@@ -134,7 +134,7 @@ public class PluginTool
     {
         if (Path.GetDirectoryName(destFile) is { Length: > 0 } folder)
             Directory.CreateDirectory(folder);
-        return Attempt(() =>
+        return TryCall(() =>
         {
             File.Copy(srcPath, destFile, overwrite: true);
             return true;
@@ -161,13 +161,13 @@ public class PluginTool
         filesList.AddRange(Directory.GetFiles(dirPath, "*.*", SearchOption.AllDirectories));
     }
 
-    private void ChangeBrightness(string method, params object?[] arguments) => Attempt(() =>
+    private void ChangeBrightness(string method, params object?[] arguments) => TryCall(() =>
     {
         obj_Activity.Call(method, arguments);
         return true;
     }, false, static e => LeveledLog.Warning($"The screen's brightness stays: {e.Message}"));
 
-    private static T Attempt<T>(Func<T> call, T failed, Action<Exception> report)
+    private static T TryCall<T>(Func<T> call, T fallback, Action<Exception> report)
     {
         try
         {
@@ -176,7 +176,7 @@ public class PluginTool
         catch (Exception e)
         {
             report(e);
-            return failed;
+            return fallback;
         }
     }
 

@@ -16,9 +16,9 @@ internal sealed class DevicePlugin
 
     public bool FileExist(string path) => PackageFiles.Exists(path);
 
-    public bool DataExist(string folder) => Directory.Exists(PackageFiles.Inside(Folders.Persistent, folder));
+    public bool DataExist(string folder) => Directory.Exists(PackageFiles.ResolveInside(Folders.Persistent, folder));
 
-    public int BeginCopyDataFiles(string folder) => (filesToCopy = PackageFiles.In(folder)).Length;
+    public int BeginCopyDataFiles(string folder) => (filesToCopy = PackageFiles.List(folder)).Length;
 
     public string GetNeedCopyFileName(int index) => filesToCopy[index];
 
@@ -26,15 +26,15 @@ internal sealed class DevicePlugin
 
     public void CopyAssets(string folder, string targetFolder)
     {
-        foreach (string file in PackageFiles.In(folder))
+        foreach (string file in PackageFiles.List(folder))
             PackageFiles.Copy($"{folder}/{file}", $"{targetFolder}/{file}");
     }
 
-    public void InstallApk(string file) => NotHere.Note();
+    public void InstallApk(string file) => Unsupported.LogOnce();
 
     public bool HasViberator() => false;
 
-    public void HitHard() => NotHere.Note();
+    public void HitHard() => Unsupported.LogOnce();
 
     public string GetCpuInfo() => Device.ProcessorKind;
 
@@ -91,9 +91,9 @@ internal sealed class DevicePlugin
     /// <summary>Always -1, which means that the system controls the brightness.</summary>
     public int getScreenBrightness() => -1;
 
-    public void setBrightness(int brightness) => NotHere.Note();
+    public void setBrightness(int brightness) => Unsupported.LogOnce();
 
-    public void resetBrightness() => NotHere.Note();
+    public void resetBrightness() => Unsupported.LogOnce();
 
     public string getPhoneSign() => Device.Id;
 

@@ -15,7 +15,7 @@ internal sealed class DeviceTools
         Network = null;
     };
 
-    internal static NetworkWatch? Network { get; private set; }
+    internal static NetworkWatcher? Network { get; private set; }
 
     public void showMessageBox(NativeObject? activity, string title, string message) => MessageBox.Show(title, message, ("OK", ""));
 
@@ -45,7 +45,7 @@ internal sealed class DeviceTools
             : Math.Max(area.Y, Screen.Height - area.Y - area.Height));
     }
 
-    public void shareBySystem(NativeObject? activity, string content, byte[]? image, int length) => NotHere.Note();
+    public void shareBySystem(NativeObject? activity, string content, byte[]? image, int length) => Unsupported.LogOnce();
 
     public void restartApp(NativeObject? activity) => App.Restart();
 
@@ -71,7 +71,7 @@ internal sealed class DeviceTools
     public void addNetworkListener(NativeObject? activity, NativeProxy listener)
     {
         Network?.Dispose();
-        Network = new NetworkWatch(listener);
+        Network = new NetworkWatcher(listener);
     }
 
     public void RemoveNetworkListener(NativeProxy listener) => Network?.Dispose();

@@ -23,8 +23,8 @@ internal static class Machine
     {
         get
         {
-            const string facts = "/proc/meminfo", name = "MemAvailable:";
-            if (File.Exists(facts) && File.ReadLines(facts).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal)) is { } line)
+            const string path = "/proc/meminfo", name = "MemAvailable:";
+            if (File.Exists(path) && File.ReadLines(path).FirstOrDefault(line => line.StartsWith(name, StringComparison.Ordinal)) is { } line)
                 return long.Parse(line.AsSpan(name.Length).Trim().TrimEnd(" kB"), CultureInfo.InvariantCulture) << 10;
             GCMemoryInfo memory = GC.GetGCMemoryInfo();
             return memory.TotalAvailableMemoryBytes - memory.MemoryLoadBytes;

@@ -11,7 +11,7 @@ namespace Desktop.Native;
 /// </summary>
 public sealed class MessageBox : StageBehaviour
 {
-    private const float HighestText = 520;
+    private const float MaxTextHeight = 520;
 
     public Label? Title, Message;
     public UiRectangle? View;
@@ -35,7 +35,7 @@ public sealed class MessageBox : StageBehaviour
         Title.SceneObject.Active = !string.IsNullOrEmpty(title);
         Message!.Text = message;
         // Longer messages scroll.
-        View!.SizeDifference = View.SizeDifference with { Y = Math.Min(Message.PreferredHeight, HighestText) };
+        View!.SizeDifference = View.SizeDifference with { Y = Math.Min(Message.PreferredHeight, MaxTextHeight) };
         Buttons!.Active = buttons.Length > 0;
         foreach (var (text, function) in buttons)
         {

@@ -5,12 +5,12 @@ namespace Desktop.Native;
 /// <summary>Access to the files shipped with the client. Paths come from downloaded manifests, so any that escape the folder are rejected.</summary>
 internal static class PackageFiles
 {
-    public static bool Exists(string path) => File.Exists(Inside(Folders.Streaming, path));
+    public static bool Exists(string path) => File.Exists(ResolveInside(Folders.Streaming, path));
 
     /// <summary>Returns the relative paths of all files below a packaged folder.</summary>
-    public static string[] In(string folder)
+    public static string[] List(string folder)
     {
-        string root = Inside(Folders.Streaming, folder) ?? throw Outside(folder);
+        string root = ResolveInside(Folders.Streaming, folder) ?? throw OutsidePackage(folder);
         return Directory.Exists(root)
             ? Array.ConvertAll(Directory.GetFiles(root, "*", SearchOption.AllDirectories), file => Path.GetRelativePath(root, file).Replace('\\', '/'))
             : [];
@@ -19,18 +19,18 @@ internal static class PackageFiles
     /// <summary>Copies a packaged file through a temporary file, so that the target is never partly written.</summary>
     public static void Copy(string source, string target)
     {
-        string unfinished = target + ".part";
+        string temporary = target + ".part";
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(target))!);
-        File.Copy(Inside(Folders.Streaming, source) ?? throw Outside(source), unfinished, overwrite: true);
-        File.Move(unfinished, target, overwrite: true);
+        File.Copy(ResolveInside(Folders.Streaming, source) ?? throw OutsidePackage(source), temporary, overwrite: true);
+        File.Move(temporary, target, overwrite: true);
     }
 
     /// <summary>Resolves a path relative to a folder. Returns null if the result is outside that folder.</summary>
-    public static string? Inside(string folder, string path)
+    public static string? ResolveInside(string folder, string path)
     {
         string root = Path.GetFullPath(folder), full = Path.GetFullPath(Path.Combine(root, path));
         return full == root || full.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? full : null;
     }
 
-    private static ArgumentException Outside(string path) => new($"\"{path}\" leads out of the package.");
+    private static ArgumentException OutsidePackage(string path) => new($"\"{path}\" leads out of the package.");
 }

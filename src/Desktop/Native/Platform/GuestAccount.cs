@@ -11,9 +11,9 @@ namespace Desktop.Native;
 internal sealed class GuestAccount
 {
     // At least ten digits, and small enough for JSON parsers that read numbers as doubles.
-    private const long LowestId = 1_000_000_000, HighestId = 1L << 53;
+    private const long MinId = 1_000_000_000, MaxId = 1L << 53;
 
-    private static string Place => Folders.Persistent + "/sdk/guest.id";
+    private static string IdPath => Folders.Persistent + "/sdk/guest.id";
 
     /// <summary>Returns the user data for a login result, creating the account on first use.</summary>
     public JsonObject SignIn()
@@ -21,9 +21,9 @@ internal sealed class GuestAccount
         bool isNew = !TryRead(out long userId);
         if (isNew)
         {
-            userId = Random.Shared.NextInt64(LowestId, HighestId);
-            Directory.CreateDirectory(Path.GetDirectoryName(Place)!);
-            File.WriteAllText(Place, userId.ToString(CultureInfo.InvariantCulture));
+            userId = Random.Shared.NextInt64(MinId, MaxId);
+            Directory.CreateDirectory(Path.GetDirectoryName(IdPath)!);
+            File.WriteAllText(IdPath, userId.ToString(CultureInfo.InvariantCulture));
         }
 
         return new()
@@ -41,6 +41,6 @@ internal sealed class GuestAccount
     private static bool TryRead(out long userId)
     {
         userId = 0;
-        return File.Exists(Place) && long.TryParse(File.ReadAllText(Place), CultureInfo.InvariantCulture, out userId) && userId > 0;
+        return File.Exists(IdPath) && long.TryParse(File.ReadAllText(IdPath), CultureInfo.InvariantCulture, out userId) && userId > 0;
     }
 }

@@ -6,7 +6,7 @@ namespace Desktop.Native;
 /// <summary>Writes the events and errors that a phone's SDK would upload to JSON Lines files in the "sdk" folder, with secrets masked.</summary>
 internal static class Journal
 {
-    private const long LargestFile = 10 << 20;
+    private const long MaxFileBytes = 10 << 20;
 
     private static readonly Lock gate = new();
 
@@ -20,7 +20,7 @@ internal static class Journal
         {
             lock (gate)
             {
-                if (new FileInfo(path) is { Exists: true, Length: > LargestFile })
+                if (new FileInfo(path) is { Exists: true, Length: > MaxFileBytes })
                     File.Move(path, path + ".old", overwrite: true);
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 File.AppendAllText(path, line);

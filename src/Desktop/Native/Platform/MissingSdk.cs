@@ -11,8 +11,8 @@ internal sealed class MissingSdk
     public const string ChatClassName = "com.pluv.platform.chat.data.manager.ChatSDKManager";
     public const string PictureClassName = "com.pluv.platform.picture.PictureSDKManager";
 
-    public void registerSDKCallGameInstance(NativeProxy instance) => NotHere.Note();
+    public void registerSDKCallGameInstance(NativeProxy instance) => Unsupported.LogOnce();
 
     public string gameCallSdk(NativeObject? activity, string methodName, string? paramJson) =>
-        new JsonObject { ["code"] = KXCode.METHOD_UNSPPORT, ["message"] = NotHere.Text }.ToJsonString(Json.Options(JsonStyle.Members));
+        new JsonObject { ["code"] = KXCode.METHOD_UNSPPORT, ["message"] = Unsupported.Message }.ToJsonString(Json.Options(JsonStyle.Members));
 }

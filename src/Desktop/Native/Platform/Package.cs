@@ -50,5 +50,5 @@ internal static class Package
         ["platform"] = App.Platform.ToString(),
     };
 
-    private static int NumberOf(string setting, int missing) => int.TryParse(Settings.Text(setting), out int number) ? number : missing;
+    private static int NumberOf(string setting, int fallback) => int.TryParse(Settings.Text(setting), out int number) ? number : fallback;
 }

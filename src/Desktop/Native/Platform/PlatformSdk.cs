@@ -15,13 +15,13 @@ internal sealed class PlatformSdk
 {
     public const string ClassName = "com.quon.sdk.stage.StageBridge";
 
-    private const string Refused = "0";
+    private const string Denied = "0";
 
     private readonly GuestAccount guest = new();
     private string receiver = "";
-    private ScreenWatch? screen;
+    private ScreenWatcher? screen;
     private string crashKeys = "{}";
-    private bool keepsEvents = true;
+    private bool analyticsAllowed = true;
 
     public void setSceneObjectName(string name) => receiver = name;
 
@@ -55,7 +55,7 @@ internal sealed class PlatformSdk
     {
         if ((LoginType)type is not (LoginType.Auto or LoginType.Guest or LoginType.LastAccount))
         {
-            RefuseAccount(AccountHandlerType.Login, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+            SendAccountUnsupported(AccountHandlerType.Login, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
             return;
         }
 
@@ -72,35 +72,35 @@ internal sealed class PlatformSdk
 
     public void logout() => SendAccount(AccountHandlerType.Logout, KXCode.Success, KXMessage.Success);
 
-    public void loginPassword(string username, string pwd) => RefuseAccount(AccountHandlerType.Login);
+    public void loginPassword(string username, string pwd) => SendAccountUnsupported(AccountHandlerType.Login);
 
-    public void resetAccount() => RefuseAccount(AccountHandlerType.Reset);
+    public void resetAccount() => SendAccountUnsupported(AccountHandlerType.Reset);
 
-    public void switchAccount(int type, bool silent) => RefuseAccount(AccountHandlerType.Switch, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+    public void switchAccount(int type, bool silent) => SendAccountUnsupported(AccountHandlerType.Switch, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
-    public void bindAccount(int type, bool silent) => RefuseAccount(AccountHandlerType.Bind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+    public void bindAccount(int type, bool silent) => SendAccountUnsupported(AccountHandlerType.Bind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
-    public void updateBind(int type) => RefuseAccount(AccountHandlerType.Bind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+    public void updateBind(int type) => SendAccountUnsupported(AccountHandlerType.Bind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
-    public void unbindAccount(int type) => RefuseAccount(AccountHandlerType.Unbind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+    public void unbindAccount(int type) => SendAccountUnsupported(AccountHandlerType.Unbind, KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
-    public void deleteAccount() => RefuseAccount(AccountHandlerType.DeleteAccount);
+    public void deleteAccount() => SendAccountUnsupported(AccountHandlerType.DeleteAccount);
 
-    public void recoverAccount() => RefuseAccount(AccountHandlerType.RevokeDeletion);
+    public void recoverAccount() => SendAccountUnsupported(AccountHandlerType.RevokeDeletion);
 
-    public void userCenter() => NotHere.Note();
+    public void userCenter() => Unsupported.LogOnce();
 
     public int social2BindType(int type) => type;
 
-    public void safeVerify(int type, bool canOtherVerify) => Refuse("SafeVerifyCallback");
+    public void safeVerify(int type, bool canOtherVerify) => SendUnsupported("SafeVerifyCallback");
 
-    public void enterGame(string player) => NotHere.Note();
+    public void enterGame(string player) => Unsupported.LogOnce();
 
-    public void updatePlayerInfo(string player) => NotHere.Note();
+    public void updatePlayerInfo(string player) => Unsupported.LogOnce();
 
     public void traceEvent(int type, string name, string payload)
     {
-        if (keepsEvents)
+        if (analyticsAllowed)
             Journal.Add("events", new() { ["type"] = type, ["name"] = name, ["payload"] = JsonNode.Parse(payload) });
     }
 
@@ -121,88 +121,88 @@ internal sealed class PlatformSdk
         if (Settings.Text("Sdk.PrivacyPolicy") is { Length: > 0 } address)
             App.OpenUrl(address);
         else
-            NotHere.Note();
+            Unsupported.LogOnce();
     }
 
-    public void openLauncherPrivacy() => Send("OpenLauncherPrivacyCallback", Refused);
+    public void openLauncherPrivacy() => Send("OpenLauncherPrivacyCallback", Denied);
 
     public void setConsentData(string consentData) =>
-        keepsEvents = consentData.Length == 0 || JsonNode.Parse(consentData)?["analyticsStorage"]?.GetValue<bool>() != false;
+        analyticsAllowed = consentData.Length == 0 || JsonNode.Parse(consentData)?["analyticsStorage"]?.GetValue<bool>() != false;
 
-    public void requestPermission(int type) => Send("RequestAuthorizationCallback", Refused);
+    public void requestPermission(int type) => Send("RequestAuthorizationCallback", Denied);
 
-    public void hasPermission(int type) => Send("AuthorizedCallback", Refused);
+    public void hasPermission(int type) => Send("AuthorizedCallback", Denied);
 
     public void showWebView(string url, bool hidden, string color) =>
         Send("WebViewCallback", App.OpenUrl(url) ? ResultOf(KXCode.Success, KXMessage.Success) : ResultOf(KXCode.PARAMETER_ERROR, "The address can't be opened"));
 
     public void showCommunity(string communityUrl) => App.OpenUrl(communityUrl);
 
-    public void showCommunity(int type) => NotHere.Note();
+    public void showCommunity(int type) => Unsupported.LogOnce();
 
-    public void share(int channel, string content) => Refuse("ShareCallback");
+    public void share(int channel, string content) => SendUnsupported("ShareCallback");
 
-    public void friends(int type) => Refuse("FriendsCallback", KXCode.SOCIAL_TYPE_NOT_SUPPORT);
+    public void friends(int type) => SendUnsupported("FriendsCallback", KXCode.SOCIAL_TYPE_NOT_SUPPORT);
 
-    public void redeemCode(string code) => Refuse("RedeemCodeCallback");
+    public void redeemCode(string code) => SendUnsupported("RedeemCodeCallback");
 
     public void setScreenChangedListener()
     {
         screen?.Dispose();
-        screen = new ScreenWatch(() => Send("ScreenChangedCallback", new JsonObject { ["width"] = Screen.Width, ["height"] = Screen.Height }));
+        screen = new ScreenWatcher(() => Send("ScreenChangedCallback", new JsonObject { ["width"] = Screen.Width, ["height"] = Screen.Height }));
     }
 
-    public void setDeepLinkListener() => NotHere.Note();
+    public void setDeepLinkListener() => Unsupported.LogOnce();
 
-    public void setHeadsetConnectListener() => NotHere.Note();
+    public void setHeadsetConnectListener() => Unsupported.LogOnce();
 
-    public void storeReview() => NotHere.Note();
+    public void storeReview() => Unsupported.LogOnce();
 
-    public void storeDetails() => NotHere.Note();
+    public void storeDetails() => Unsupported.LogOnce();
 
-    public void showFAQ(string parameters) => NotHere.Note();
+    public void showFAQ(string parameters) => Unsupported.LogOnce();
 
-    public void showSingleFAQ(string parameters) => NotHere.Note();
+    public void showSingleFAQ(string parameters) => Unsupported.LogOnce();
 
-    public void setUnreadMessageCountListener() => NotHere.Note();
+    public void setUnreadMessageCountListener() => Unsupported.LogOnce();
 
-    public void updateSDKLanguage(string language) => NotHere.Note();
+    public void updateSDKLanguage(string language) => Unsupported.LogOnce();
 
-    public void setPushTokenListener() => NotHere.Note();
+    public void setPushTokenListener() => Unsupported.LogOnce();
 
-    public void setNotificationListener() => NotHere.Note();
+    public void setNotificationListener() => Unsupported.LogOnce();
 
-    public void sendLocalNotification(string notification) => NotHere.Note();
+    public void sendLocalNotification(string notification) => Unsupported.LogOnce();
 
-    public void createNotificationChannel(string channel) => NotHere.Note();
+    public void createNotificationChannel(string channel) => Unsupported.LogOnce();
 
     public string getNotificationChannelIds() => "[]";
 
-    public void openNotificationChannelSetting(string channelId) => NotHere.Note();
+    public void openNotificationChannelSetting(string channelId) => Unsupported.LogOnce();
 
-    public void deleteNotificationChannel(string channelId) => NotHere.Note();
+    public void deleteNotificationChannel(string channelId) => Unsupported.LogOnce();
 
-    public void deleteNotificationChannelGroup(string groupId) => NotHere.Note();
+    public void deleteNotificationChannelGroup(string groupId) => Unsupported.LogOnce();
 
-    public void clearNotifications(int[] ids) => NotHere.Note();
+    public void clearNotifications(int[] ids) => Unsupported.LogOnce();
 
-    public void clearAllNotifications() => NotHere.Note();
+    public void clearAllNotifications() => Unsupported.LogOnce();
 
-    public void cancelPendingNotifications(int[] ids) => NotHere.Note();
+    public void cancelPendingNotifications(int[] ids) => Unsupported.LogOnce();
 
-    public void cancelAllPendingNotifications() => NotHere.Note();
+    public void cancelAllPendingNotifications() => Unsupported.LogOnce();
 
     private static JsonObject ResultOf(int code, string message) => new() { ["code"] = code, ["message"] = message };
 
     private static string TextOf(JsonObject value) => value.ToJsonString(Json.Options(JsonStyle.Members));
 
-    private void Send(string method, JsonObject answer) => Send(method, TextOf(answer));
+    private void Send(string method, JsonObject payload) => Send(method, TextOf(payload));
 
     private void Send(string method, string text) => Messages.Send(receiver, method, text);
 
-    private void Refuse(string method, int code = KXCode.METHOD_UNSPPORT) => Send(method, ResultOf(code, NotHere.Text));
+    private void SendUnsupported(string method, int code = KXCode.METHOD_UNSPPORT) => Send(method, ResultOf(code, Unsupported.Message));
 
-    private void RefuseAccount(AccountHandlerType type, int code = KXCode.METHOD_UNSPPORT) => SendAccount(type, code, NotHere.Text);
+    private void SendAccountUnsupported(AccountHandlerType type, int code = KXCode.METHOD_UNSPPORT) => SendAccount(type, code, Unsupported.Message);
 
     private void SendAccount(AccountHandlerType type, int code, string message, JsonObject? data = null)
     {

@@ -51,7 +51,7 @@ public class KXUser : KVObject
 
         return this;
 
-        long? NumberOf(string key) => dict.ContainsKey(key) ? long.Parse(KXJson.Demand(dict, key), CultureInfo.InvariantCulture) : null;
+        long? NumberOf(string key) => dict.ContainsKey(key) ? long.Parse(KXJson.RequiredString(dict, key), CultureInfo.InvariantCulture) : null;
     }
 
     /// <summary>Returns the bound account of this type, or null.</summary>

@@ -37,7 +37,7 @@ public static class KXConfig
         try
         {
             if (KXJson.ReadObject(KXInternal.Platform.ConfigAttrs())?.GetValueOrDefault("base") is Dictionary<string, object?> values)
-                Take(values);
+                Apply(values);
         }
         catch (NativeException e)
         {
@@ -57,7 +57,7 @@ public static class KXConfig
         ["userProtocol"] = UserProtocol,
     });
 
-    private static void Take(Dictionary<string, object?> values)
+    private static void Apply(Dictionary<string, object?> values)
     {
         Region = TextOf("region") ?? Region;
         Channel = TextOf("channel") ?? Channel;
@@ -67,19 +67,19 @@ public static class KXConfig
         if (Enum.TryParse(TextOf("env"), out KXEnv env))
             Env = env;
         else
-            Refuse("env");
+            WarnInvalid("env");
         if (int.TryParse(TextOf("gameId"), CultureInfo.InvariantCulture, out int gameId))
             GameId = gameId;
         else
-            Refuse("gameId");
+            WarnInvalid("gameId");
         if (values.GetValueOrDefault("keepGuest") is bool keepGuest)
             KeepGuest = keepGuest;
         else
-            Refuse("keepGuest");
+            WarnInvalid("keepGuest");
 
         string? TextOf(string name) => KXJson.Text(values.GetValueOrDefault(name));
 
-        void Refuse(string name)
+        void WarnInvalid(string name)
         {
             if (TextOf(name) is { } text)
                 Log.Warning($"The SDK's configuration has an unknown {name}, \"{text}\"; the old one stays.");

@@ -14,7 +14,7 @@ public static class KXInternal
     /// <summary>The name of the scene object that receives the native side's callbacks.</summary>
     public const string KXSDKCallback = "KXSDKCallback";
 
-    static KXInternal() => App.Ended += Forget;
+    static KXInternal() => App.Ended += Reset;
 
     public static Action<KXResult>? InitHandler { get; set; }
     public static Action<AccountHandlerType, KXAccountResult>? AccountHandler { get; set; }
@@ -76,7 +76,7 @@ public static class KXInternal
 
     public static Dictionary<string, string?> GetSdkPluginVersions() => Platform.GetSDKPluginVersions();
 
-    private static void Forget()
+    private static void Reset()
     {
         foreach (PropertyInfo slot in typeof(KXInternal).GetProperties())
             slot.SetValue(null, null);

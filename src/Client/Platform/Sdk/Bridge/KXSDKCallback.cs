@@ -14,7 +14,7 @@ public class KXSDKCallback : StageBehaviour
 
     public void InitCallback(string text)
     {
-        Note("InitCallback: ", text);
+        LogCallback("InitCallback: ", text);
         QuonSDK.Instance.TraceEvent(KXReportType.BI, "kx_stage_received_init_callback", []);
         KXResult result = Read<KXResult>(text);
         QuonSDK.Instance.TraceEvent(KXReportType.BI, "kx_stage_init_finish", []);
@@ -23,18 +23,18 @@ public class KXSDKCallback : StageBehaviour
 
     public void AccountCallback(string text)
     {
-        Note("AccountCallback: ", text);
-        if (KXJson.ReadObject(text) is not { } answer)
+        LogCallback("AccountCallback: ", text);
+        if (KXJson.ReadObject(text) is not { } message)
             return;
-        var type = KXJson.ReadEnum<AccountHandlerType>(KXJson.Demand(answer, "type"));
-        if (!answer.TryGetValue("result", out object? content))
+        var type = KXJson.ReadEnum<AccountHandlerType>(KXJson.RequiredString(message, "type"));
+        if (!message.TryGetValue("result", out object? content))
             throw new FormatException("The member \"result\" is missing.");
         if (content is not Dictionary<string, object?> members)
             return;
         var result = new KXAccountResult
         {
-            Code = int.Parse(KXJson.Demand(members, "code"), CultureInfo.InvariantCulture),
-            Message = KXJson.Demand(members, "message"),
+            Code = int.Parse(KXJson.RequiredString(members, "code"), CultureInfo.InvariantCulture),
+            Message = KXJson.RequiredString(members, "message"),
         };
         if (members.TryGetValue("data", out object? data))
             result.User = new KXUser().ToObject(data as Dictionary<string, object?>);
@@ -44,98 +44,98 @@ public class KXSDKCallback : StageBehaviour
 
     public void ExitCallback(string text)
     {
-        Note("ExitCallback: ", text);
-        Answer(KXInternal.ExitHandler, text);
+        LogCallback("ExitCallback: ", text);
+        InvokeWithRecord(KXInternal.ExitHandler, text);
     }
 
     public void PushTokenCallback(string text)
     {
         // Masked, because the token allows sending push notifications to this device.
-        Note("PushTokenCallback: ", string.IsNullOrEmpty(text) ? text : "***");
+        LogCallback("PushTokenCallback: ", string.IsNullOrEmpty(text) ? text : "***");
         KXInternal.PushDeviceTokenHandler?.Invoke(text);
     }
 
     public void ReceiveNotificationCallback(string text)
     {
-        Note("ReceiveNotificationCallback result=", text);
-        Answer(KXInternal.RecvNotificationHandler, text);
+        LogCallback("ReceiveNotificationCallback result=", text);
+        InvokeWithRecord(KXInternal.RecvNotificationHandler, text);
     }
 
     public void UnreadMessageCallback(string text)
     {
-        Note("UnreadMessageCallback result=", text);
-        Answer(KXInternal.UnreadMessageHandler, text);
+        LogCallback("UnreadMessageCallback result=", text);
+        InvokeWithRecord(KXInternal.UnreadMessageHandler, text);
     }
 
     public void ShareCallback(string text)
     {
-        Note("ShareCallback result=", text);
-        Answer(KXInternal.ShareHandler, text);
+        LogCallback("ShareCallback result=", text);
+        InvokeWithRecord(KXInternal.ShareHandler, text);
     }
 
     public void FriendsCallback(string text)
     {
-        Note("FriendsCallback result=", text);
-        Answer(KXInternal.FriendsHandler, text);
+        LogCallback("FriendsCallback result=", text);
+        InvokeWithRecord(KXInternal.FriendsHandler, text);
     }
 
     public void DeepLinkCallback(string text)
     {
-        Note("DeepLinkCallback result=", text);
+        LogCallback("DeepLinkCallback result=", text);
         KXInternal.DeepLinkHandler?.Invoke(text);
     }
 
     public void HeadsetCallback(string text)
     {
-        Note("HeadsetCallback result=", text);
-        AnswerFlag(KXInternal.HeadsetConnectHandler, text);
+        LogCallback("HeadsetCallback result=", text);
+        InvokeWithFlag(KXInternal.HeadsetConnectHandler, text);
     }
 
     public void ScreenChangedCallback(string text)
     {
-        Note("ScreenChangedCallback result=", text);
-        Answer(KXInternal.ScreenChangeHandler, text);
+        LogCallback("ScreenChangedCallback result=", text);
+        InvokeWithRecord(KXInternal.ScreenChangeHandler, text);
     }
 
     public void SilentModeCallback(string text)
     {
-        Note("SilentModeCallback result=", text);
-        AnswerFlag(KXInternal.SilentModeHandler, text);
+        LogCallback("SilentModeCallback result=", text);
+        InvokeWithFlag(KXInternal.SilentModeHandler, text);
     }
 
     public void WebViewCallback(string text)
     {
-        Note("WebViewCallback result=", text);
-        Answer(KXInternal.WebViewHandler, text);
+        LogCallback("WebViewCallback result=", text);
+        InvokeWithRecord(KXInternal.WebViewHandler, text);
     }
 
     public void RequestAuthorizationCallback(string text)
     {
-        Note("RequestAuthorizationCallback result=", text);
-        AnswerFlag(KXInternal.RequestAuthorizationHandler, text);
+        LogCallback("RequestAuthorizationCallback result=", text);
+        InvokeWithFlag(KXInternal.RequestAuthorizationHandler, text);
     }
 
     public void AuthorizedCallback(string text)
     {
-        Note("AuthorizedCallback result=", text);
-        AnswerFlag(KXInternal.AuthorizedHandler, text);
+        LogCallback("AuthorizedCallback result=", text);
+        InvokeWithFlag(KXInternal.AuthorizedHandler, text);
     }
 
     public void SafeVerifyCallback(string text)
     {
-        Note("SafeVerifyCallback result=", text);
-        Answer(KXInternal.SafeVerifyHandler, text);
+        LogCallback("SafeVerifyCallback result=", text);
+        InvokeWithRecord(KXInternal.SafeVerifyHandler, text);
     }
 
     public void OpenLauncherPrivacyCallback(string text)
     {
-        Note("OpenLauncherPrivacyCallback result=", text);
+        LogCallback("OpenLauncherPrivacyCallback result=", text);
         KXInternal.OpenLauncherPrivacyHandler?.Invoke(text == "1");
     }
 
     public void ReginCodeCallback(string text)
     {
-        Note("ReginCodeCallback result=", text);
+        LogCallback("ReginCodeCallback result=", text);
         string regionCode = "";
         bool isEuropeanUnion = false;
         if (KXJson.ReadObject(text) is { } region)
@@ -151,17 +151,17 @@ public class KXSDKCallback : StageBehaviour
 
     public void RedeemCodeCallback(string text)
     {
-        Note("RedeemCodeCallback result=", text);
-        Answer(KXInternal.RedeemCodeHandler, text);
+        LogCallback("RedeemCodeCallback result=", text);
+        InvokeWithRecord(KXInternal.RedeemCodeHandler, text);
     }
 
     public void AttributesCallback(string text)
     {
-        Note("AttributesCallback result=", text);
+        LogCallback("AttributesCallback result=", text);
         KXInternal.AttributesHandler?.Invoke(KXJson.ReadObject(text));
     }
 
-    private static void Note(string what, string? text) => Log.Info(what + Secrets.Mask(text));
+    private static void LogCallback(string prefix, string? text) => Log.Info(prefix + Secrets.Mask(text));
 
     private static void SetCurrentUser(AccountHandlerType type, KXAccountResult result)
     {
@@ -173,7 +173,7 @@ public class KXSDKCallback : StageBehaviour
 
     private static T Read<T>(string? text) where T : KVObject => (T)KXJson.ReadObject(text).ModelObject(typeof(T))!;
 
-    private static void Answer<T>(Action<T>? handler, string text) where T : KVObject => handler?.Invoke(Read<T>(text));
+    private static void InvokeWithRecord<T>(Action<T>? handler, string text) where T : KVObject => handler?.Invoke(Read<T>(text));
 
-    private static void AnswerFlag(Action<bool>? handler, string text) => handler?.Invoke(int.Parse(text, CultureInfo.InvariantCulture) == 1);
+    private static void InvokeWithFlag(Action<bool>? handler, string text) => handler?.Invoke(int.Parse(text, CultureInfo.InvariantCulture) == 1);
 }

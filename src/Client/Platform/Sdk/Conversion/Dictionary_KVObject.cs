@@ -21,7 +21,7 @@ public static class Dictionary_KVObject
         object record = Activator.CreateInstance(type)!;
         foreach (var (key, value) in dict ?? [])
         {
-            if (key.Length > 0 && value != null && RecordProperties.Find(type, PropertyName(key)) is { } property && RecordProperties.CanBeWritten(property))
+            if (key.Length > 0 && value != null && RecordProperties.Find(type, PropertyName(key)) is { } property && RecordProperties.HasPublicSetter(property))
                 Set(record, property, value);
         }
 
@@ -113,9 +113,9 @@ public static class Dictionary_KVObject
         if (type.IsAbstract || type.GetConstructor(Type.EmptyTypes) == null)
             return obj;
         object made = Activator.CreateInstance(type)!;
-        foreach (PropertyInfo property in RecordProperties.Of(type).Where(RecordProperties.CanBeWritten))
+        foreach (PropertyInfo property in RecordProperties.Of(type).Where(RecordProperties.HasPublicSetter))
         {
-            if (RecordProperties.Find(obj.GetType(), property.Name) is { } source && RecordProperties.CanBeRead(source))
+            if (RecordProperties.Find(obj.GetType(), property.Name) is { } source && RecordProperties.HasPublicGetter(source))
                 property.SetValue(made, ConvertObject(source.GetValue(obj), property.PropertyType));
         }
 

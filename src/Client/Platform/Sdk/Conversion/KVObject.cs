@@ -15,7 +15,7 @@ public class KVObject
         var members = new Dictionary<string, object?>();
         foreach (PropertyInfo property in RecordProperties.Of(GetType()))
         {
-            if (!RecordProperties.CanBeRead(property) || property.GetValue(this) is not { } value)
+            if (!RecordProperties.HasPublicGetter(property) || property.GetValue(this) is not { } value)
                 continue;
             string name = char.ToLowerInvariant(property.Name[0]) + property.Name[1..];
             members[PropertyMaps.GetValueOrDefault(name, name)] = Plain(value);

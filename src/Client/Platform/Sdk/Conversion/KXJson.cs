@@ -11,7 +11,7 @@ namespace KXSDK.Common;
 /// <summary>Untyped JSON for the native bridge: dictionaries, lists, strings, booleans, 64-bit integers and doubles.</summary>
 internal static class KXJson
 {
-    private static readonly JsonWriterOptions written = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
+    private static readonly JsonWriterOptions writerOptions = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
 
     /// <summary>Parses JSON. Logs a warning and returns null if it is invalid.</summary>
     public static object? Read(string? text)
@@ -34,7 +34,7 @@ internal static class KXJson
     public static string Write(object? value)
     {
         var buffer = new ArrayBufferWriter<byte>();
-        using (var writer = new Utf8JsonWriter(buffer, written))
+        using (var writer = new Utf8JsonWriter(buffer, writerOptions))
             Write(writer, value);
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
@@ -43,7 +43,7 @@ internal static class KXJson
     public static string? Text(object? value) => value == null ? null : Convert.ToString(value, CultureInfo.InvariantCulture);
 
     /// <summary>Returns a member as a string. Throws <see cref="FormatException"/> if it is missing or null.</summary>
-    public static string Demand(Dictionary<string, object?> members, string key) =>
+    public static string RequiredString(Dictionary<string, object?> members, string key) =>
         Text(members.GetValueOrDefault(key)) ?? throw new FormatException($"The member \"{key}\" is missing.");
 
     /// <summary>Parses an enum from its name or number. Undefined numbers are accepted.</summary>
@@ -60,8 +60,8 @@ internal static class KXJson
             case string text:
                 writer.WriteStringValue(text);
                 break;
-            case bool truth:
-                writer.WriteBooleanValue(truth);
+            case bool flag:
+                writer.WriteBooleanValue(flag);
                 break;
             case Enum member:
                 writer.WriteStringValue(member.ToString());

@@ -24,7 +24,7 @@ internal static class RecordProperties
 
     public static PropertyInfo? Find(Type type, string name) => Array.Find(Of(type), property => property.Name == name);
 
-    public static bool CanBeRead(PropertyInfo property) => property.GetMethod is { IsPublic: true };
+    public static bool HasPublicGetter(PropertyInfo property) => property.GetMethod is { IsPublic: true };
 
-    public static bool CanBeWritten(PropertyInfo property) => property.SetMethod is { IsPublic: true };
+    public static bool HasPublicSetter(PropertyInfo property) => property.SetMethod is { IsPublic: true };
 }

@@ -37,14 +37,14 @@ public static class StackTraceParser
         string line = match.Groups["line"].Success ? match.Groups["line"].Value : "0";
         if (file == NoFile)
             (file, line) = (type, "0");
-        int place = frameString.IndexOf("(at", StringComparison.Ordinal);
+        int locationStart = frameString.IndexOf("(at", StringComparison.Ordinal);
         return new()
         {
             ["class"] = type,
             ["method"] = match.Groups["method"].Value,
             ["file"] = file,
             ["line"] = line,
-            ["symbol"] = place > 0 ? frameString[..(place - 1)] : "",
+            ["symbol"] = locationStart > 0 ? frameString[..(locationStart - 1)] : "",
         };
     }
 }

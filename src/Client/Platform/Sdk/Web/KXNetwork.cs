@@ -10,8 +10,8 @@ namespace KXSDK.Common;
 /// <summary>The HTTP client for the account and redeem services. Handlers are invoked on the main thread.</summary>
 public class KXNetwork : StageBehaviour
 {
-    private const int PostSeconds = 3;
-    private const int DownloadSeconds = 10;
+    private const int PostTimeoutSeconds = 3;
+    private const int DownloadTimeoutSeconds = 10;
 
     private static KXNetwork? instance;
 
@@ -36,21 +36,21 @@ public class KXNetwork : StageBehaviour
         if (Reachable == KXReachable.None)
             handler?.Invoke(new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
         else
-            StartRoutine(PostSteps(url, content, headers, handler));
+            StartRoutine(PostCoroutine(url, content, headers, handler));
     }
 
     /// <summary>Downloads a file. Nothing is saved if the response is empty or is JSON with an error code.</summary>
-    public void Download(string url, string path, Action<KXResult>? handler) => StartRoutine(DownloadSteps(url, path, handler));
+    public void Download(string url, string path, Action<KXResult>? handler) => StartRoutine(DownloadCoroutine(url, path, handler));
 
     /// <summary>Invokes the handler once per second with the current reachability, whether or not it changed.</summary>
-    public void ObserveReachable(Action<KXReachable> handler) => StartRoutine(ObserveSteps(handler));
+    public void ObserveReachable(Action<KXReachable> handler) => StartRoutine(ObserveCoroutine(handler));
 
-    private static IEnumerator PostSteps(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
+    private static IEnumerator PostCoroutine(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
     {
         string text = KXJson.Write(content);
         Log.Info("\n请求参数: " + Secrets.Mask(text));
         using WebRequest request = WebRequest.Post(url, Encoding.UTF8.GetBytes(text), "application/json");
-        request.TimeoutSeconds = PostSeconds;
+        request.TimeoutSeconds = PostTimeoutSeconds;
         foreach (var (name, value) in headers ?? [])
             request.SetHeader(name, KXJson.Text(value) ?? "");
         yield return request.Send();
@@ -59,26 +59,26 @@ public class KXNetwork : StageBehaviour
         Log.Info($"响应链接 : {Secrets.Mask(url)} 状态码 : {request.Status}");
         Log.Info("响应内容: " + Secrets.Mask(reply));
         var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
-        if (request.Error.Length == 0 && KXJson.ReadObject(reply) is { } answer)
+        if (request.Error.Length == 0 && KXJson.ReadObject(reply) is { } body)
         {
-            TakeStatus(answer, result);
-            result.Data = answer.GetValueOrDefault("data") as Dictionary<string, object?>;
+            ReadStatus(body, result);
+            result.Data = body.GetValueOrDefault("data") as Dictionary<string, object?>;
         }
 
         handler?.Invoke(result);
     }
 
-    private static IEnumerator DownloadSteps(string url, string path, Action<KXResult>? handler)
+    private static IEnumerator DownloadCoroutine(string url, string path, Action<KXResult>? handler)
     {
         using WebRequest request = WebRequest.Get(url);
-        request.TimeoutSeconds = DownloadSeconds;
+        request.TimeoutSeconds = DownloadTimeoutSeconds;
         yield return request.Send();
 
         Log.Info($"响应链接 : {Secrets.Mask(url)}状态码 : {request.Status}");
-        handler?.Invoke(request.Error.Length == 0 ? Keep(request.Reply!, path) : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
+        handler?.Invoke(request.Error.Length == 0 ? SaveDownload(request.Reply!, path) : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
     }
 
-    private static IEnumerator ObserveSteps(Action<KXReachable> handler)
+    private static IEnumerator ObserveCoroutine(Action<KXReachable> handler)
     {
         while (true)
         {
@@ -87,15 +87,15 @@ public class KXNetwork : StageBehaviour
         }
     }
 
-    private static KXResult Keep(WebReply reply, string path)
+    private static KXResult SaveDownload(WebReply reply, string path)
     {
         string text = reply.Text;
         Log.Info("[HTTP] response : " + Secrets.Mask(text));
         if (reply.Bytes.Length == 0)
             return new KXResult { Code = KXCode.Unknown, Message = KXMessage.Unknown };
         var result = new KXResult { Code = KXCode.Success, Message = KXMessage.Success };
-        if (text.StartsWith('{') && text.EndsWith('}') && KXJson.ReadObject(text) is { } answer)
-            TakeStatus(answer, result);
+        if (text.StartsWith('{') && text.EndsWith('}') && KXJson.ReadObject(text) is { } body)
+            ReadStatus(body, result);
         if (!result.IsSuccess)
             return result;
 
@@ -113,12 +113,12 @@ public class KXNetwork : StageBehaviour
         }
     }
 
-    private static void TakeStatus(Dictionary<string, object?> answer, KXResult result)
+    private static void ReadStatus(Dictionary<string, object?> body, KXResult result)
     {
         // A non-numeric code must not be treated as success.
-        if (answer.TryGetValue("code", out object? code))
+        if (body.TryGetValue("code", out object? code))
             result.Code = int.TryParse(KXJson.Text(code), CultureInfo.InvariantCulture, out int number) ? number : KXCode.Unknown;
-        if (answer.TryGetValue("message", out object? message))
+        if (body.TryGetValue("message", out object? message))
             result.Message = KXJson.Text(message);
     }
 }

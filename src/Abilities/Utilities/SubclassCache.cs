@@ -4,11 +4,11 @@ namespace GAS.General;
 /// Caches the concrete subclasses of <typeparamref name="TBase"/>, separately for each <typeparamref name="TUser"/>. Assemblies loaded
 /// after the first lookup aren't searched.
 /// </summary>
-internal static class SonTypes<TUser, TBase>
+internal static class SubclassCache<TUser, TBase>
 {
     private static Type[]? all;
 
-    static SonTypes() => App.Ended += static () => all = null;
+    static SubclassCache() => App.Ended += static () => all = null;
 
     public static Type[] All => all ??= TypeUtil.GetAllSonTypesOf(typeof(TBase));
 }

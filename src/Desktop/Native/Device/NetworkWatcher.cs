@@ -5,7 +5,7 @@ using Engine.Native;
 namespace Desktop.Native;
 
 /// <summary>Invokes a listener on a thread-pool thread when the network type changes.</summary>
-internal sealed class NetworkWatch : IDisposable
+internal sealed class NetworkWatcher : IDisposable
 {
     // The OS reports one change as several events, and the engine polls reachability only once per second.
     private const float SettlingSeconds = 1.5f;
@@ -14,7 +14,7 @@ internal sealed class NetworkWatch : IDisposable
     private readonly CancellationTokenSource ended = new();
     private int type = Machine.NetworkType;
 
-    public NetworkWatch(NativeProxy listener)
+    public NetworkWatcher(NativeProxy listener)
     {
         this.listener = listener;
         NetworkChange.NetworkAddressChanged += Changed;
@@ -27,7 +27,7 @@ internal sealed class NetworkWatch : IDisposable
     }
 
     /// <summary>Waits for the network to settle, then invokes the listener if the type has changed.</summary>
-    internal async Task Look()
+    internal async Task CheckAfterSettling()
     {
         await Await.MainThread();
         await Await.RealSeconds(SettlingSeconds, ended.Token);
@@ -37,5 +37,5 @@ internal sealed class NetworkWatch : IDisposable
         await Task.Run(() => listener.Invoke<object>("onNetTypeChange", changed));
     }
 
-    private void Changed(object? sender, EventArgs e) => Look().Forget();
+    private void Changed(object? sender, EventArgs e) => CheckAfterSettling().Forget();
 }

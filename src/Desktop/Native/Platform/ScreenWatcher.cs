@@ -3,12 +3,12 @@ using Engine.Application;
 namespace Desktop.Native;
 
 /// <summary>Polls the screen size every frame and invokes a callback when it changes.</summary>
-internal sealed class ScreenWatch : IManagedUpdate, IDisposable
+internal sealed class ScreenWatcher : IManagedUpdate, IDisposable
 {
     private readonly Action changed;
     private int width = Screen.Width, height = Screen.Height;
 
-    public ScreenWatch(Action changed)
+    public ScreenWatcher(Action changed)
     {
         this.changed = changed;
         Updates.Add(this);

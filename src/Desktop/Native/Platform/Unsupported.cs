@@ -4,19 +4,19 @@ using Engine.Application;
 namespace Desktop.Native;
 
 /// <summary>Reports native features that aren't supported on desktop.</summary>
-internal static class NotHere
+internal static class Unsupported
 {
     /// <summary>The message of "not supported" results.</summary>
-    public const string Text = "Not supported on this device";
+    public const string Message = "Not supported on this device";
 
-    private static readonly HashSet<string> noted = [];
+    private static readonly HashSet<string> logged = [];
 
-    static NotHere() => App.Ended += noted.Clear;
+    static Unsupported() => App.Ended += logged.Clear;
 
     /// <summary>Logs that the calling method has no effect, once per method.</summary>
-    public static void Note([CallerMemberName] string method = "")
+    public static void LogOnce([CallerMemberName] string method = "")
     {
-        if (noted.Add(method))
+        if (logged.Add(method))
             Log.Info($"Native call without effect on a desktop: {method}.");
     }
 }

@@ -4,13 +4,13 @@ namespace GAS.General;
 /// A temporary copy of a collection, for iterating while callbacks modify the original. Copies share one stack per element type, so they
 /// can nest and don't allocate. Always dispose it. Main thread only.
 /// </summary>
-internal readonly ref struct Walk<T> : IDisposable where T : class
+internal readonly ref struct ScratchCopy<T> : IDisposable where T : class
 {
     private static readonly List<T> copies = new(64);
 
     private readonly int start, end;
 
-    public Walk(ICollection<T> original)
+    public ScratchCopy(ICollection<T> original)
     {
         start = copies.Count;
         copies.AddRange(original);
