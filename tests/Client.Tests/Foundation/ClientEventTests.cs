@@ -81,7 +81,7 @@ public sealed class ClientEventTests
             events.UnRegisterEvent(1, First);
             events.UnRegisterEvent(1, Second);
             events.UnRegisterEvent(1, Second);
-            // These dispatches end before the outer one, which still walks its handlers.
+            // These nested dispatches end while the outer one is still iterating over its handlers.
             events.PushEvent(2);
             if (!eve.GetParameter<bool>(0))
                 events.PushEvent(1, true, 0, true);

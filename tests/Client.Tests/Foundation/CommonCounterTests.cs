@@ -45,7 +45,7 @@ public sealed class CommonCounterTests
         Assert.Equal(["b1", "b2", "a1"], destroyed);
         Assert.Equal(["a", "b"], counter.GetAllTypes());
 
-        // A callback may take the value out itself.
+        // The callback may remove the value itself.
         counter.AddValue("a", "a3");
         counter.DestroyValue(0, value => counter.RemoveValue("a", value));
         Assert.Equal(["a3"], counter.GetList("a"));

@@ -25,7 +25,7 @@ public sealed class FileTests : IDisposable
         Assert.Equal("二"u8, File.ReadAllBytes(root + "/new/deep/a.txt"));
         Assert.Equal(3, FileUtility.GetFileSize(path));
 
-        // The target is a folder: the new content can't take its place.
+        // The target is a folder, so the rename fails.
         Assert.False(FileUtility.SafelyWriteFile(root + "/new", [1]));
         Assert.StartsWith("Failed to write file ", Assert.Single(host.Entries).Text);
         Assert.Equal("二", File.ReadAllText(root + "/new/deep/a.txt"));

@@ -142,7 +142,7 @@ public sealed class ObjectCommonTests
         ObjectCommon.InitTabIsOn(tabs[0], true);
         Assert.Equal(["group 0", "0 True", "group 0", "0 True"], calls);
         calls.Clear();
-        // One that stays off leaves the others alone.
+        // Initialising a tab to off doesn't affect the others.
         ObjectCommon.InitTabIsOn(tabs[1], false);
         Assert.Equal(["1 False"], calls);
         Assert.True(tabs[0].isOn);

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Client.Tests.Network;
 
-/// <summary>A port of this machine where nobody answers, and that no other program can take meanwhile.</summary>
+/// <summary>A local port that refuses connections and is reserved against other processes.</summary>
 internal sealed class ClosedPort : IDisposable
 {
     private readonly Socket holder = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);

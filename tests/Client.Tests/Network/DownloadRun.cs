@@ -5,7 +5,7 @@ using Services.Files;
 
 namespace Client.Tests.Network;
 
-/// <summary>A downloader beside its server, with notes of all that it says.</summary>
+/// <summary>A download manager with a local server; records the manager's callbacks.</summary>
 internal sealed class DownloadRun : IDisposable
 {
     public DownloadRun(int workers = 1)
@@ -23,7 +23,7 @@ internal sealed class DownloadRun : IDisposable
 
     public List<(bool Complete, int Code)> Ends { get; } = [];
 
-    /// <summary>What the tasks were told: "a True".</summary>
+    /// <summary>The task callbacks so far, as "a True".</summary>
     public List<string> Told { get; } = [];
 
     public string PlaceOf(string name) => $"{Folders.Persistent}/{name}";
@@ -39,7 +39,7 @@ internal sealed class DownloadRun : IDisposable
         Manager.Start(Owner);
     }
 
-    /// <summary>Runs until the manager says that all is over.</summary>
+    /// <summary>Steps frames until the run has ended.</summary>
     public List<(bool Complete, int Code)> ToEnd()
     {
         if (!Manager.IsLoading)

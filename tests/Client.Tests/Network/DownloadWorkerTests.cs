@@ -148,7 +148,7 @@ public sealed class DownloadWorkerTests
         {
             online.Until(() => worker.GetDownSize() == size || worker.state == Downloader.DownloadState.DataProcessingError);
             Assert.Equal(Downloader.DownloadState.Ing, worker.state);
-            // Waiting for a frame is not the server's silence.
+            // Time spent waiting for a frame must not count towards the timeout.
             online.Clock.Advance(TimeSpan.FromMinutes(1));
             worker.Update();
         }
@@ -181,7 +181,7 @@ public sealed class DownloadWorkerTests
         Assert.Equal(content, File.ReadAllBytes(task.saveFilePath));
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
 
-        // One that is not there is not asked for again, nor anything without a network.
+        // No retry after a 404, or while offline.
         task.downUrls = [Url("c")];
         worker.Download(task);
         online.Until(() => worker.state == Downloader.DownloadState.DataProcessingError);

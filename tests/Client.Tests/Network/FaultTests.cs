@@ -5,7 +5,7 @@ using Services.Game;
 
 namespace Client.Tests.Network;
 
-/// <summary>The servers do everything wrong, in an order that only the seed knows.</summary>
+/// <summary>Runs the client against servers that inject random faults from a fixed seed.</summary>
 public sealed class FaultTests
 {
     private static int Rounds => int.Parse(Environment.GetEnvironmentVariable("QUON_FAULT_ROUNDS") ?? "15");
@@ -39,7 +39,7 @@ public sealed class FaultTests
             run.Manager.Start(run.Owner);
             run.Online.Until(() =>
             {
-                // A silent server is given up after a hundred frames.
+                // A stalled download times out after a hundred frames.
                 run.Online.Clock.Advance(TimeSpan.FromSeconds(0.1));
                 return !run.Manager.IsLoading;
             });

@@ -46,7 +46,7 @@ public sealed class GameConnectionTests
         net.Register<Order>(5, (id, sequence, serverId, order) => heard.Add($"{id} {sequence} {serverId} {order.Name}"));
         net.Register<Order>(5, null);
 
-        // The common handler in between takes the first four bytes of the body.
+        // One of the common handlers consumes the first four bytes of the body.
         byte[] body = [0, 0, 0, 0, 0x12, 5, .. "bread"u8];
         net.SendBuffer(0x10005, 3, body, out int first);
         online.Until(() => heard.Count == 2);
@@ -62,7 +62,7 @@ public sealed class GameConnectionTests
         net.RegisterBoth(both);
         net.SendBuffer(5, 3, body, out _);
         online.Until(() => heard.Count >= 3);
-        // The second call of the game's own callback leaves the message where the first one ended.
+        // For an id in both lists, the position is restored only to where the first call left it.
         Assert.EndsWith("at 24", heard[0]);
         Assert.EndsWith("at 28", heard[1]);
         Assert.Equal("all 5 at 32", heard[2]);
@@ -127,7 +127,7 @@ public sealed class GameConnectionTests
     {
         using var online = new Online();
         using QUONNet net = Connect(online, online.Services.Game.Port);
-        // Stepping the host does not deliver: this connection belongs to nobody.
+        // Stepping the host delivers nothing: NetManager doesn't own this connection.
         online.Until(() => online.Services.Game.Clients.Count == 1);
         int heard = 0;
         net.RegisterCommonCallback((id, _, _, _, _) => Assert.Equal(heard++, id));
@@ -145,7 +145,7 @@ public sealed class GameConnectionTests
         Assert.Equal([399, 399], perFrame);
         online.Until(() => net.UpdateConnection() && heard == 1000);
 
-        // And now both at once, as fast as they can.
+        // Now both threads run concurrently at full speed.
         heard = 0;
         for (int i = 0; i < 20_000; i++)
             online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, new byte[200]));
@@ -240,7 +240,7 @@ public sealed class GameConnectionTests
             Assert.False(plain.BeginConnectServer("127.0.0.1", busy.Port));
         }
 
-        // Without a new one it still reports its own end.
+        // An attempt that is closed but not replaced still reports its failure.
         var ends = new List<string>();
         NetManager.instance.Connect("127.0.0.1", busy.Port, Note(ends));
         online.Host.Step();
@@ -292,7 +292,7 @@ public sealed class GameConnectionTests
         int heard = 0;
         net.RegisterCommonCallback((_, _, _, _, _) => heard++);
         byte[] body = new byte[200];
-        // Once as many wait as ever will, so that all streams are made.
+        // Fill the queue to its peak once, so that all streams are allocated before measuring.
         for (int i = 0; i < 50; i++)
             net.SendBuffer(1, 0, body, out _);
         online.Until(() => net.Waiting == 50);
@@ -325,7 +325,7 @@ public sealed class GameConnectionTests
         return NetManager.instance;
     }
 
-    /// <summary>A connection of the test's own, which delivers only when told to.</summary>
+    /// <summary>A standalone connection that delivers only when the test calls UpdateConnection.</summary>
     private static QUONNet Connect(Online online, int port)
     {
         var net = new QUONNet();
@@ -344,7 +344,7 @@ public sealed class GameConnectionTests
         stream.Serial(ref value);
     }
 
-    /// <summary>Has one client too many already, so that whoever connects waits.</summary>
+    /// <summary>A listener whose backlog is full, so that further connects hang.</summary>
     private sealed class BusyServer : IDisposable
     {
         private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -365,7 +365,7 @@ public sealed class GameConnectionTests
         }
     }
 
-    /// <summary>Answers every 212 bytes with a message of 224, and takes no memory for it.</summary>
+    /// <summary>Answers every 212 bytes with a 224-byte message, without allocating.</summary>
     private sealed class Mirror : IDisposable
     {
         private readonly TcpListener listener = new(IPAddress.Loopback, 0);

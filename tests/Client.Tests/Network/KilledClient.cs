@@ -9,12 +9,12 @@ using Services.Files;
 
 namespace Client.Tests.Network;
 
-/// <summary>A client in a process of its own, to be killed while it downloads. It runs as an explicit test of this program.</summary>
+/// <summary>A client in a child process, to be killed mid-download. The child runs the explicit test below.</summary>
 public sealed class KilledClient
 {
     private const string AddressKey = "QUON_TEST_ADDRESS", FolderKey = "QUON_TEST_FOLDER", WantedKey = "QUON_TEST_WANTED";
 
-    /// <summary>Names, sizes and digests in one text.</summary>
+    /// <summary>Encodes file names, sizes and hashes for an environment variable.</summary>
     internal static string Describe(IEnumerable<string> names, IReadOnlyDictionary<string, byte[]> files) =>
         string.Join(' ', names.Select(name => $"{name}:{files[name].Length}:{HashUtility.BytesMD5(files[name])}"));
 
@@ -43,7 +43,7 @@ public sealed class KilledClient
     [Fact(Explicit = true)]
     public void Download()
     {
-        // The server falls silent, and the kill may be late.
+        // Freeze the timeout: the server stalls, and the kill may come late.
         HttpExchange.Clock = new FakeTimeProvider();
         using var host = new HeadlessHost(new HostSettings { Persistent = Environment.GetEnvironmentVariable(FolderKey) });
         using var manager = DownloaderManager.Create(1);

@@ -7,10 +7,10 @@ using Services;
 
 namespace Client.Tests.Network;
 
-/// <summary>A client in a world of its own, beside the servers that it talks to.</summary>
+/// <summary>A headless client with its own local servers.</summary>
 internal sealed class Online : IDisposable
 {
-    // Only a test that hangs meets it, on a slow machine too.
+    // Long enough that only a hanging test reaches it, even on a slow machine.
     private static readonly TimeSpan longest = TimeSpan.FromMinutes(2);
 
     public Online()
@@ -23,20 +23,20 @@ internal sealed class Online : IDisposable
 
     public HeadlessHost Host { get; } = new();
 
-    /// <summary>By which threads give a silent server up. It stands until a test moves it.</summary>
+    /// <summary>The clock for HTTP timeouts. It is frozen until a test advances it.</summary>
     public FakeTimeProvider Clock { get; } = new();
 
-    /// <summary>Everything that was logged, without the harmless lines.</summary>
+    /// <summary>The logged warnings and errors.</summary>
     public IEnumerable<string> Complaints => Host.Entries.Where(entry => entry.Kind != LogKind.Info).Select(entry => entry.Text);
 
-    /// <summary>Runs frames of so many seconds until a test holds.</summary>
+    /// <summary>Steps frames of <paramref name="frame"/> seconds until the condition is true.</summary>
     public void Until(Func<bool> test, float frame = 1f / 60)
     {
         long start = Stopwatch.GetTimestamp();
         while (!test())
         {
             Assert.True(Stopwatch.GetElapsedTime(start) < longest, "This never comes.");
-            // Servers and workers need the processor too.
+            // Yield the CPU to the server and worker threads.
             Thread.Sleep(1);
             Host.Step(frame);
         }
@@ -49,7 +49,7 @@ internal sealed class Online : IDisposable
         HttpExchange.Clock = TimeProvider.System;
     }
 
-    /// <summary>Calls the managers in every frame, as the launcher does.</summary>
+    /// <summary>Updates the managers every frame, as the launcher does.</summary>
     private sealed class Driver : StageBehaviour
     {
         protected override void OnFrame() => MgrBase.UpdateAll(Time.Delta);

@@ -62,7 +62,7 @@ public sealed class StreamTests
         var bits = new BitMemStream(false);
         long same = 0x0A;
         bits.Serial(ref same);
-        // In place: the first data byte must survive.
+        // Overwrite the first payload byte in place; the bytes after it must survive.
         bits.SetPos(4);
         byte first = 9;
         bits.Serial(ref first);

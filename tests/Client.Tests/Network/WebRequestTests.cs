@@ -48,7 +48,7 @@ public sealed class WebRequestTests
         Assert.Equal(2, online.Services.Files.Traffic.Calls.Count);
         Assert.Equal([$"HTTP 404 Not Found -- {url}", $"HTTP 404 Not Found -- {url}"], online.Complaints);
 
-        // Without a time limit of its own a request has one second; and what nobody waits for is not tried again.
+        // A timeout of 0 means one second, and a request without a callback is not retried.
         online.Services.Files.Traffic.Hold();
         accessor.StartRequestGet(url, null, 0, retryOnce: true);
         online.Until(() => accessor.HttpEnd);

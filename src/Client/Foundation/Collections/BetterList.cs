@@ -1,22 +1,22 @@
 using System.Collections;
 
-/// <summary>A list whose storage is open to its users, who may walk it without a call per element.</summary>
+/// <summary>A list that exposes its backing array, so that hot loops can index it directly.</summary>
 public class BetterList<T> : IList<T>
 {
     private const int FirstCapacity = 32;
 
-    /// <summary>The storage. Behind <see cref="size"/> it may hold old elements.</summary>
+    /// <summary>The backing array; null until the first element is added. Slots from <see cref="size"/> on may hold stale elements.</summary>
     public T[]? buffer;
     public int size;
 
-    /// <summary>Above 0: left belongs behind right.</summary>
+    /// <summary>Returns more than 0 when <paramref name="left"/> sorts after <paramref name="right"/>.</summary>
     public delegate int CompareFunc(T left, T right);
 
     public int Count => size;
 
     bool ICollection<T>.IsReadOnly => false;
 
-    /// <summary>A place of the storage, whatever the count says.</summary>
+    /// <summary>Indexes the backing array without checking against <see cref="Count"/>.</summary>
     public T this[int i]
     {
         get => buffer![i];
@@ -29,7 +29,7 @@ public class BetterList<T> : IList<T>
         buffer[size++] = item;
     }
 
-    /// <summary>Adds at the end when the index is none of the list.</summary>
+    /// <summary>Inserts the item, or appends it when the index is out of range.</summary>
     public void Insert(int index, T item)
     {
         if (index < 0 || index >= size)
@@ -44,13 +44,13 @@ public class BetterList<T> : IList<T>
         size++;
     }
 
-    /// <summary>Never finds null.</summary>
+    /// <summary>Always false for null, even when the list holds null.</summary>
     public bool Contains(T item) => IndexOf(item) >= 0;
 
-    /// <summary>Never finds null.</summary>
+    /// <summary>Always -1 for null, even when the list holds null.</summary>
     public int IndexOf(T item) => item == null ? -1 : Find(item);
 
-    /// <summary>Removes the first equal element, null too.</summary>
+    /// <summary>Removes the first equal element. Unlike <see cref="IndexOf"/>, this matches null.</summary>
     public bool Remove(T item)
     {
         int index = Find(item);
@@ -67,10 +67,10 @@ public class BetterList<T> : IList<T>
         buffer[size] = default!;
     }
 
-    /// <summary>Keeps the storage and what it holds.</summary>
+    /// <summary>Sets the count to 0. The backing array still references the old elements.</summary>
     public void Clear() => size = 0;
 
-    /// <summary>Drops the storage.</summary>
+    /// <summary>Empties the list and drops its backing array.</summary>
     public void Release()
     {
         size = 0;
@@ -86,7 +86,7 @@ public class BetterList<T> : IList<T>
 
     public T Peek() => buffer != null && size != 0 ? buffer[size - 1] : throw new StackOverflowException("The list is empty.");
 
-    /// <summary>The storage itself, cut to its elements; the list goes on using it. Null without elements.</summary>
+    /// <summary>Trims the backing array and returns it, not a copy. Null when the list is empty.</summary>
     public T[]? ToArray()
     {
         if (size <= 0)
@@ -98,7 +98,7 @@ public class BetterList<T> : IList<T>
 
     public void CopyTo(T[] array, int arrayIndex) => Array.Copy(buffer!, 0, array, arrayIndex, size);
 
-    /// <summary>Sorts by exchanging neighbours: equal elements keep their order, a sorted list takes one pass.</summary>
+    /// <summary>A stable bubble sort; an already sorted list takes one pass.</summary>
     public void Sort(CompareFunc comparer)
     {
         int start = 0;
@@ -124,7 +124,7 @@ public class BetterList<T> : IList<T>
         }
     }
 
-    /// <summary>Walks the list as it is at each step: it may change meanwhile.</summary>
+    /// <summary>The list may be modified while it is being enumerated.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         for (int i = 0; buffer != null && i < size; i++)

@@ -2,7 +2,7 @@ namespace QUON.Common;
 
 public static class ListExtension
 {
-    /// <summary>Takes the last element off.</summary>
+    /// <summary>Removes and returns the last element; throws when the list is empty.</summary>
     public static T Pop<T>(this List<T> list)
     {
         T last = list[^1];

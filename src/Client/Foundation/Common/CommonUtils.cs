@@ -4,7 +4,7 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
 
-/// <summary>Object paths, texts of numbers and colours, lists, render textures.</summary>
+/// <summary>Helpers for scene paths, number and colour strings, lists and render textures.</summary>
 public static class CommonUtils
 {
     public const float ROTATION_SPEED = 0.6f;
@@ -12,13 +12,13 @@ public static class CommonUtils
     private const int Kilo = 1024;
     private const int Mega = 1024 * 1024;
 
-    /// <summary>True keeps the item.</summary>
+    /// <summary>Returns true to keep the item.</summary>
     public delegate bool FilterFunc<T>(T value);
 
-    /// <summary>The names from the top of the tree down to the object: "a/b/c".</summary>
+    /// <summary>The object's path from the scene root, as "a/b/c"; empty for null.</summary>
     public static string GetFullPath(SceneObject? obj) => GetFullUIPath(obj, null);
 
-    /// <summary>The same from one of the objects above on.</summary>
+    /// <summary>The object's path starting at <paramref name="rootObj"/>, or at the scene root when that is not an ancestor.</summary>
     public static string GetFullUIPath(SceneObject? obj, SceneObject? rootObj)
     {
         if (obj == null)
@@ -28,7 +28,7 @@ public static class CommonUtils
         return string.Intern(path.ToString());
     }
 
-    /// <summary>The bits that a text of 0 and 1 shows, the last character being the lowest.</summary>
+    /// <summary>Parses a string of 0s and 1s as a bit mask; the last character is bit 0.</summary>
     public static int GetMask(string? str)
     {
         int mask = 0;
@@ -41,7 +41,7 @@ public static class CommonUtils
         return mask;
     }
 
-    /// <summary>Fills in parameters that stand in one text, separated by commas.</summary>
+    /// <summary>Formats a string with comma-separated arguments. On a mismatch it logs an error and returns the format string.</summary>
     public static string SuperStringFormat(string str, string? fightParam)
     {
         if (string.IsNullOrEmpty(fightParam))
@@ -61,17 +61,17 @@ public static class CommonUtils
 
     public static int[]? GetIntArr(string? str) => GetIntArr(str, ':');
 
-    /// <summary>What is no number becomes 0.</summary>
+    /// <summary>Splits a string into integers; invalid parts become 0. Null for an empty string.</summary>
     public static int[]? GetIntArr(string? str, char ch) =>
         GetStrArr(str, ch) is not { } parts ? null : Array.ConvertAll(parts, static part =>
             int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0);
 
-    /// <summary>What is no number becomes 0.</summary>
+    /// <summary>Splits a string at ':' into floats; invalid parts become 0. Null for an empty string.</summary>
     public static float[]? GetFloatArr(string? str) =>
         GetStrArr(str, ':') is not { } parts ? null : Array.ConvertAll(parts, static part =>
             float.TryParse(part, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out float number) ? number : 0);
 
-    /// <summary>"900B", "13KB" or "1.5MB".</summary>
+    /// <summary>Formats a byte count as "900B", "13KB" or "1.5MB".</summary>
     public static string SizeConvertToString(long size) => size switch
     {
         < Kilo => string.Create(CultureInfo.InvariantCulture, $"{size}B"),
@@ -79,14 +79,14 @@ public static class CommonUtils
         _ => string.Create(CultureInfo.InvariantCulture, $"{size / (double)Mega:F1}MB"),
     };
 
-    /// <summary>"#ff8000ff" for channels from 0 to 255.</summary>
+    /// <summary>Formats channels from 0 to 255 as "#ff8000ff".</summary>
     public static string GetColorStringInt(int r, int g, int b, int a) => $"#{r:x2}{g:x2}{b:x2}{a:x2}";
 
     public static string GetColorString(float r, float g, float b, float a) => GetColorStringInt((int)(r * 255), (int)(g * 255), (int)(b * 255), (int)(a * 255));
 
     public static string GetColorString(Color color) => GetColorString(color.R, color.G, color.B, color.A);
 
-    /// <summary>Reads "#RRGGBBAA". A channel that the text doesn't reach is 1.</summary>
+    /// <summary>Parses "#RRGGBBAA". Channels missing from a shorter string are 1.</summary>
     public static Color GetColorByFFFormat(string? colorFormat, Color defalutColor)
     {
         return string.IsNullOrEmpty(colorFormat) ? defalutColor : new Color(Channel(1), Channel(3), Channel(5), Channel(7));
@@ -103,7 +103,7 @@ public static class CommonUtils
         _ => 15,
     };
 
-    /// <summary>A render texture of the caller's own.</summary>
+    /// <summary>Creates an unpooled render texture, which the caller destroys.</summary>
     public static TargetTexture CreateDynamicAtlasRenderTexture(int width, int height, int depth, PixelFormat format)
     {
         var texture = new TargetTexture(width, height, depth, format) { Filter = Engine.Graphics.Filter.Linear, Wrap = Wrap.Clamp };
@@ -111,10 +111,10 @@ public static class CommonUtils
         return texture;
     }
 
-    /// <summary>A render texture from the engine's pool, to be given back there. A size of 0 is the screen's.</summary>
+    /// <summary>Rents a render texture; return it with <see cref="TargetTexture.GiveBack"/>. A size of 0 means the screen size.</summary>
     public static TargetTexture CreateRenderTexture(int width = 0, int height = 0, PixelFormat format = 0) => TargetTexture.Rent(width, height, 8, format);
 
-    /// <summary>Appends items, unless told otherwise only those that the list doesn't hold yet.</summary>
+    /// <summary>Appends the source's items; with <paramref name="autoUniqueness"/>, skips those already in the list.</summary>
     public static void CopyFrom<T>(List<T>? dest, IReadOnlyList<T>? src, bool autoUniqueness = true)
     {
         if (dest == null || src == null)
@@ -126,7 +126,7 @@ public static class CommonUtils
         }
     }
 
-    /// <summary>A new list of what passes.</summary>
+    /// <summary>Returns a new list of the items that pass the filter; null without a filter.</summary>
     public static List<T>? Filter<T>(List<T> collection, FilterFunc<T>? filterFunc)
     {
         if (filterFunc == null)
@@ -136,7 +136,7 @@ public static class CommonUtils
         return kept;
     }
 
-    /// <summary>Leaves only what passes in the list, and of equal items the first.</summary>
+    /// <summary>Filters the list in place and removes duplicates.</summary>
     public static void FilterAdv<T>(List<T> collection, FilterFunc<T>? filterFunc)
     {
         if (Filter(collection, filterFunc) is not { } kept)
@@ -145,7 +145,7 @@ public static class CommonUtils
         CopyFrom(collection, kept);
     }
 
-    /// <summary>Appends what passes to a list of the caller's.</summary>
+    /// <summary>Appends the items that pass the filter to <paramref name="result"/>.</summary>
     public static void FilterNoGC<T>(List<T> collection, List<T> result, FilterFunc<T> filterFunc)
     {
         foreach (T item in collection)

@@ -2,7 +2,7 @@ using Engine.Application;
 
 public static class DeviceUtils
 {
-    /// <summary>Takes the place of the device's own identifier. The start-up puts the analytics id here.</summary>
+    /// <summary>Overrides the device id when not empty. Start-up sets it to the analytics id.</summary>
     public static string DeviceInfoIdentifier = "";
 
     static DeviceUtils() => App.Ended += static () => DeviceInfoIdentifier = "";

@@ -1,7 +1,7 @@
 using Engine.Application;
 using QUON.Common.Config;
 
-/// <summary>Hands out the records of "single_cfg.dat". Each is read once and then shared by all who ask for it.</summary>
+/// <summary>Serves the records of "single_cfg.dat". Each record is deserialized once and shared by all callers.</summary>
 public class BinaryFileConfigManager : IFileConfigManager
 {
     public const string config_file_name = "single_cfg.dat";
@@ -11,14 +11,15 @@ public class BinaryFileConfigManager : IFileConfigManager
 
     private readonly Dictionary<string, object> records = [];
 
-    /// <summary>Replaces what is loaded. Records handed out before stay in use under their names.</summary>
+    /// <summary>Loads a file in place of the current one and logs any error. Records that this manager has cached stay cached.</summary>
     public void Init(string path) => file.Load(path);
 
     public void Init(Stream stream) => file.Load(stream);
 
-    /// <summary>Releases the file and closes it.</summary>
+    /// <summary>Unloads the file and closes its stream.</summary>
     public void Clear() => file.Release();
 
+    /// <summary>The shared record of that name; null when it is missing or not a <typeparamref name="T"/>. Errors are logged, not thrown.</summary>
     public T? GetEntityXmlByName<T>(string xmlName)
     {
         try

@@ -1,7 +1,7 @@
 using Engine.Application;
 using QUON.Common.Config;
 
-/// <summary>Hands out the rows of "sheet_cfg.dat". Each is read once and then shared by all who ask for it.</summary>
+/// <summary>Serves the rows of "sheet_cfg.dat". Each row is deserialized once and shared by all callers.</summary>
 public class BinarySheetConfigManager : ISheetConfigManager
 {
     public const string config_file_name = "sheet_cfg.dat";
@@ -13,17 +13,17 @@ public class BinarySheetConfigManager : ISheetConfigManager
     private readonly Dictionary<string, Dictionary<string, object>> rowsByKey = [];
     private readonly Lock lockObject = new();
 
-    /// <summary>Replaces what is loaded. Rows handed out before stay in use.</summary>
+    /// <summary>Loads a file in place of the current one and logs any error. Rows that this manager has cached stay cached.</summary>
     public void Init(string path) => file.Load(path);
 
     public void Init(Stream stream) => file.Load(stream);
 
-    /// <summary>Releases the file and closes it.</summary>
+    /// <summary>Unloads the file and closes its stream.</summary>
     public void Clear() => file.Release();
 
     public T? GetEntitySheetById<T>(int id, bool showErrorIfNotExist) => default;
 
-    /// <summary>The row, when it is a T. Negative ids are never found here.</summary>
+    /// <summary>The shared row with that id; null when the id is negative, or the row is missing or not a <typeparamref name="T"/>.</summary>
     public T? GetEntitySheetById<T>(int id, string sheetName, bool showErrorIfNotExist)
     {
         if (id < 0)
@@ -46,6 +46,7 @@ public class BinarySheetConfigManager : ISheetConfigManager
         }
     }
 
+    /// <summary>The shared row with that key; null when it is missing or not a <typeparamref name="T"/>.</summary>
     public T? GetEntitySheetById<T>(string id, string sheetName, bool showErrorIfNotExist)
     {
         if (string.IsNullOrEmpty(id))

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Common.Config;
 
-/// <summary>The file behind a store. All managers of a store share it, as they share the store.</summary>
+/// <summary>The file loaded into a config database. The database is a singleton, so all its managers share one of these.</summary>
 internal sealed class ConfigFile<TItem>
 {
     private readonly GroupDatabase<TItem> database;
@@ -20,7 +20,7 @@ internal sealed class ConfigFile<TItem>
 
     public void Load(Stream stream) => Load(() => stream);
 
-    /// <summary>Removes the group that such a file holds, and closes its stream.</summary>
+    /// <summary>Removes the file's group from the database and closes its stream.</summary>
     public void Release() => database.RemoveFromDatabase(groupName)?.Dispose();
 
     private void Load(Func<Stream> open)
@@ -36,7 +36,7 @@ internal sealed class ConfigFile<TItem>
         }
     }
 
-    /// <summary>Empties the store. A file that was opened here is closed, a caller's stream is not.</summary>
+    /// <summary>Empties the database. Closes a file that was opened by path, but not a stream that the caller passed in.</summary>
     private void Unload()
     {
         database.Reset();

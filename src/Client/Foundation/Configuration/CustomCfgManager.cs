@@ -3,7 +3,7 @@ using Engine.Assets;
 using QUON.Resource;
 using varn;
 
-/// <summary>Hands out the custom configuration texts of the main package.</summary>
+/// <summary>Reads the custom configuration files of the main package.</summary>
 public class CustomCfgManager : SingletonBase<CustomCfgManager>
 {
     private Bundle? cfgBundle;
@@ -14,7 +14,7 @@ public class CustomCfgManager : SingletonBase<CustomCfgManager>
             AssetsManager.LoadAssetSyncEx(BrennAssetDefine.GetBTreeBundleName(BrennAssetDefine.MainPackageName), ResourceType.None, request => cfgBundle = request.asset as Bundle);
     }
 
-    /// <summary>The text of a key; null when there is none. The suffix plays no part.</summary>
+    /// <summary>The text of "{key}.bytes"; null when there is no such file. <paramref name="suffix"/> is ignored.</summary>
     public string? GetCfg(string key, string suffix)
     {
         InitBundle();

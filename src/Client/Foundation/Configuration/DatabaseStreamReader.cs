@@ -3,10 +3,10 @@ using System.Text;
 
 namespace QUON.Common.Config;
 
-/// <summary>Reads little-endian numbers and texts of a known length. A file that ends too soon is an error.</summary>
+/// <summary>Reads little-endian numbers and length-prefixed strings. Throws when the stream ends early.</summary>
 public static class DatabaseStreamReader
 {
-    /// <summary>The longest name in a file, in bytes.</summary>
+    /// <summary>In bytes.</summary>
     internal const int LongestName = 1024;
 
     public static ushort ReadUShort(Stream stream)
@@ -25,17 +25,17 @@ public static class DatabaseStreamReader
         return BinaryPrimitives.ReadUInt32LittleEndian(bytes);
     }
 
-    /// <summary>A name after its length in two bytes.</summary>
+    /// <summary>Reads a UTF-8 name with a two-byte length prefix.</summary>
     internal static string ReadName(Stream stream, Span<byte> buffer) => ReadText(stream, ReadUShort(stream), buffer);
 
-    /// <summary>A name after its length in one byte.</summary>
+    /// <summary>Reads a UTF-8 name with a one-byte length prefix.</summary>
     internal static string ReadShortName(Stream stream, Span<byte> buffer)
     {
         stream.ReadExactly(buffer[..1]);
         return ReadText(stream, buffer[0], buffer);
     }
 
-    /// <summary>Refuses a count or length that the rest of the file can't hold, before memory is taken for it.</summary>
+    /// <summary>Returns the count, or throws when the rest of the stream is too short for it, so that a corrupt count allocates nothing.</summary>
     internal static int Backed(Stream stream, long count, int leastSize = 1)
     {
         long left = stream.Length - stream.Position;

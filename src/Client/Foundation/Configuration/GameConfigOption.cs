@@ -1,4 +1,4 @@
-/// <summary>Where configuration lies in the packages.</summary>
+/// <summary>Path prefixes of the configuration files in a package.</summary>
 public class GameConfigOption
 {
     public const string PathPre = "data_dat/";

@@ -3,7 +3,7 @@ using QUON.Config;
 
 namespace QUON.Common.Config;
 
-/// <summary>What both stores share: groups of named items, one group per file. Items are read from the file when they are asked for.</summary>
+/// <summary>Base of the record and sheet databases: named items in groups, one group per file, read from the file on demand.</summary>
 public abstract class GroupDatabase<TItem>
 {
     private protected readonly Dictionary<string, TItem> items = [];
@@ -11,7 +11,10 @@ public abstract class GroupDatabase<TItem>
 
     private protected GroupDatabase() { }
 
-    /// <summary>Reads a file's index and gives the group's name; null when a group of that name is loaded already. The stream stays the caller's, and open.</summary>
+    /// <summary>
+    /// Reads a file's index and returns its group name; null when that group is already loaded.
+    /// The caller owns the stream and must keep it open while the group is loaded.
+    /// </summary>
     public string? AddToDatabaseFromStream(Stream stream)
     {
         stream.Position = 0;
@@ -41,7 +44,7 @@ public abstract class GroupDatabase<TItem>
         return found;
     }
 
-    /// <summary>Removes a group with its items and gives its stream to the caller, who may close it.</summary>
+    /// <summary>Removes a group and its items. Returns its stream for the caller to close, or null when there is no such group.</summary>
     public Stream? RemoveFromDatabase(string groupKey)
     {
         GroupMetaInfo? group = RemoveGroup(groupKey);
@@ -58,7 +61,7 @@ public abstract class GroupDatabase<TItem>
         return stream;
     }
 
-    /// <summary>Removes all. No stream is closed.</summary>
+    /// <summary>Removes all groups without closing their streams.</summary>
     public void Reset()
     {
         foreach (GroupMetaInfo group in groups)
@@ -69,7 +72,7 @@ public abstract class GroupDatabase<TItem>
 
     private protected abstract void ReadIndex(GroupMetaInfo group, Stream stream, Span<byte> buffer);
 
-    /// <summary>Names the group's items as they come, so that a file that ends too soon can be removed whole.</summary>
+    /// <summary>Gives the group its name array before it is filled, so that the items of a truncated file can still be removed.</summary>
     private protected static string?[] BeginItems(GroupMetaInfo group, int count)
     {
         var names = new string?[count];

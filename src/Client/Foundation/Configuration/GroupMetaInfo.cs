@@ -14,10 +14,10 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
 
     public string GroupName { get; } = groupName;
 
-    /// <summary>What this group added to its store; the place of an entry that was refused is empty.</summary>
+    /// <summary>The names that this group added to its database; null where an entry was rejected as a duplicate.</summary>
     public string?[] ItemNames { get; private set; } = [];
 
-    /// <summary>Shared with whoever opened it. Never closed here.</summary>
+    /// <summary>Owned by the code that opened it; the group never closes it.</summary>
     public Stream? UsedStream { get; private set; }
 
     public void BindStream(Stream stream) => UsedStream = stream;
@@ -32,10 +32,10 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
 
     public string? GetTypeName(ushort index) => index < typeNames.Length ? typeNames[index] : null;
 
-    /// <summary>The record type at a place in the file's table; null when the game has none of that name.</summary>
+    /// <summary>The record type at an index of the file's type table; null when no type of that name is found.</summary>
     public Type? GetType(ushort index) => GetType(index, requested: null);
 
-    /// <summary>Reads a length and a message of that length at the stream's position.</summary>
+    /// <summary>Deserializes the length-prefixed message at the stream's position.</summary>
     public T? DoDeserialize<T>(Type type)
     {
         Stream stream = UsedStream!;
@@ -59,7 +59,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
         SetTypes([]);
     }
 
-    /// <summary>Reads a record as its own type where that is a T, as a T where its type is unknown, else not at all.</summary>
+    /// <summary>Reads a record as its stored type, or as T when that type is unknown. Returns default when the stored type is not a T.</summary>
     internal T? ReadRecord<T>(int offset)
     {
         if (UsedStream == null)
@@ -85,7 +85,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
 
     private Type? GetType(ushort index, Type? requested) => index < types.Length ? types[index] ??= FindType(typeNames[index], requested) : null;
 
-    /// <summary>Searches the game's assembly, that of the requested type and the client's: a name from a file must not load another one.</summary>
+    /// <summary>Searches the game's, the requested type's and the client's assembly. A name from a file must never load an assembly.</summary>
     private Type? FindType(string name, Type? requested)
     {
         if (name.Length == 0 || name.AsSpan().IndexOfAny(",[*&") >= 0)

@@ -1,9 +1,9 @@
 namespace QUON.Common.Config;
 
-/// <summary>A named record that is read when it is asked for.</summary>
+/// <summary>A named record that is deserialized on demand.</summary>
 public interface IDataInfo
 {
-    /// <summary>How often it was read.</summary>
+    /// <summary>How many times the record was looked up.</summary>
     int usedTimes { get; set; }
 
     T? Get<T>();

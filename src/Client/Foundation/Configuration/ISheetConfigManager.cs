@@ -7,7 +7,7 @@ public interface ISheetConfigManager
 
     void Clear();
 
-    /// <summary>Names no sheet, so it finds nothing.</summary>
+    /// <summary>Always returns default: this overload has no sheet name.</summary>
     T? GetEntitySheetById<T>(int id, bool showErrorIfNotExist);
 
     T? GetEntitySheetById<T>(int id, string sheetName, bool showErrorIfNotExist);

@@ -1,6 +1,6 @@
 namespace QUON.Common.Config;
 
-/// <summary>A table of rows that are read when they are asked for, by number or by key. Asked the other way it holds nothing.</summary>
+/// <summary>A table whose rows are read on demand, by either integer id or string key. Lookups of the other kind find nothing.</summary>
 public interface ISheetInfo
 {
     T? GetSheetItem<T>(int id);
@@ -13,9 +13,9 @@ public interface ISheetInfo
 
     bool IsUsingStream { get; }
 
-    /// <summary>The sheet's own array, rising: not to be changed.</summary>
+    /// <summary>The ids in ascending order. This is the sheet's internal array: don't modify it.</summary>
     int[] GetItemIds();
 
-    /// <summary>The sheet's own array, rising by their letters' numbers: not to be changed.</summary>
+    /// <summary>The keys in ordinal order. This is the sheet's internal array: don't modify it.</summary>
     string[] GetItemKeys();
 }

@@ -1,6 +1,6 @@
 namespace QUON.Common.Config;
 
-/// <summary>A sheet whose rows have numbers.</summary>
+/// <summary>A sheet indexed by integer id.</summary>
 public sealed class IdSheetData(GroupMetaInfo groupMeta, int itemCount, int[] ids, int[] offsets) : ISheetInfo
 {
     public bool IsUsingStream => true;

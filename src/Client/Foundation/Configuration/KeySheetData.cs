@@ -1,6 +1,6 @@
 namespace QUON.Common.Config;
 
-/// <summary>A sheet whose rows have keys.</summary>
+/// <summary>A sheet indexed by string key.</summary>
 public sealed class KeySheetData(GroupMetaInfo groupMeta, int itemCount, string[] keys, int[] offsets) : ISheetInfo
 {
     public bool IsUsingStream => true;

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Common.Config;
 
-/// <summary>The way to localised texts, for keys that begin with "#". The game installs it.</summary>
+/// <summary>The hook through which the game localises strings that begin with "#".</summary>
 public static class MultiLanguageSupport
 {
     public static GetStringDelegate? sGetString;
@@ -12,7 +12,7 @@ public static class MultiLanguageSupport
 
     public delegate string GetStringDelegate(string key, out bool cache);
 
-    /// <summary>Installs the way to the texts, on request for good. False when one was installed for good before.</summary>
+    /// <summary>Sets the lookup; <paramref name="noLongerChanged"/> locks it. Returns false when it is already locked.</summary>
     public static bool SetGetString(GetStringDelegate? func, bool noLongerChanged)
     {
         if (sLockDelegate)

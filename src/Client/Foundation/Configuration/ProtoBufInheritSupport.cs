@@ -3,15 +3,15 @@ using Engine.Application;
 using ProtoBuf;
 using ProtoBuf.Meta;
 
-/// <summary>Makes the marked members of base types fields of the derived type's own message, under their own numbers.</summary>
+/// <summary>Flattens inheritance: the [ProtoMember] members of base types become fields of the derived message, with the same tags.</summary>
 public static class ProtoBufInheritSupport
 {
     private const BindingFlags AnyAccess = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // The type model can't forget either: both last for the process.
+    // Not reset in App.Ended, because the serializer's type model also lasts for the whole process.
     private static readonly HashSet<Type> added_types = [];
 
-    /// <summary>Registers a record type and those of its members, before the first message of it is read or written.</summary>
+    /// <summary>Registers a record type and the types of its members. Call it before the type is first serialized or deserialized.</summary>
     public static void AddType(Type? type)
     {
         if (type == null || added_types.Contains(type) || !IsContract(type))

@@ -15,7 +15,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
 
     public static SheetDatabase Instance { get; } = new();
 
-    /// <summary>The row, when it is a T; else null.</summary>
+    /// <summary>Deserializes a row on each call; null when it is missing or not a <typeparamref name="T"/>.</summary>
     public T? GetSheetItem<T>(string sheetName, int id) => items.TryGetValue(sheetName, out ISheetInfo? sheet) ? sheet.GetSheetItem<T>(id) : default;
 
     public T? GetSheetItem<T>(string sheetName, string key) => items.TryGetValue(sheetName, out ISheetInfo? sheet) ? sheet.GetSheetItem<T>(key) : default;
@@ -32,10 +32,10 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
         return items.TryGetValue(sheetName, out ISheetInfo? sheet) ? sheet.GetSheetBytes(key, out typeName) : null;
     }
 
-    /// <summary>The sheet's own array, rising: not to be changed.</summary>
+    /// <summary>The ids in ascending order. This is the sheet's internal array: don't modify it.</summary>
     public int[] GetSheetItemIds(string sheetName) => items.TryGetValue(sheetName, out ISheetInfo? sheet) ? sheet.GetItemIds() : [];
 
-    /// <summary>The sheet's own array, rising by their letters' numbers: not to be changed.</summary>
+    /// <summary>The keys in ordinal order. This is the sheet's internal array: don't modify it.</summary>
     public string[] GetSheetItemKeys(string sheetName) => items.TryGetValue(sheetName, out ISheetInfo? sheet) ? sheet.GetItemKeys() : [];
 
     private protected override void ReadIndex(GroupMetaInfo group, Stream stream, Span<byte> buffer)
@@ -44,7 +44,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
         for (int i = 0; i < offsets.Length; i++)
             offsets[i] = DatabaseStreamReader.ReadInt(stream);
 
-        // The type names follow the sheet that is listed last, wherever it stands.
+        // The caller reads the type names next: in the file they follow the index of the last listed sheet.
         string?[] names = BeginItems(group, offsets.Length);
         for (int i = 0; i < offsets.Length; i++)
         {

@@ -1,6 +1,6 @@
 namespace QUON.Common.Config;
 
-/// <summary>The row search of both kinds of sheet.</summary>
+/// <summary>The binary search shared by id sheets and key sheets.</summary>
 internal static class SheetSearch
 {
     /// <summary>

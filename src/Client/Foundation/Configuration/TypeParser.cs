@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace QUON.Common.Config;
 
-/// <summary>Colours, vectors and rectangles from configuration texts such as "[1, 2]". What does not fit gives false and zero.</summary>
+/// <summary>Parses colours, vectors and rectangles from config strings such as "[1, 2]". Invalid input gives false and zero.</summary>
 public static class TypeParser
 {
-    /// <summary>The text between square brackets, or without the blanks around it.</summary>
+    /// <summary>Strips enclosing square brackets; without them, trims whitespace.</summary>
     public static string trimBracket(string str) => str.StartsWith('[') && str.EndsWith(']') ? str[1..^1] : str.Trim();
 
-    /// <summary>Reads "RRGGBBAA", "RRGGBB", "r,g,b" and "r,g,b,a" as a number of the first form.</summary>
+    /// <summary>Parses "RRGGBBAA", "RRGGBB", "r,g,b" or "r,g,b,a" into 0xRRGGBBAA.</summary>
     public static bool ParseColorToInt(string? str, out int color)
     {
         color = 0;

@@ -13,7 +13,7 @@ public sealed class XmlDatabase : GroupDatabase<IDataInfo>
 
     public static XmlDatabase Instance { get; } = new();
 
-    /// <summary>The record, when it is a T; else null.</summary>
+    /// <summary>Deserializes a record on each call; null when it is missing or not a <typeparamref name="T"/>.</summary>
     public T? Get<T>(string? xmlName) => Find(xmlName) is { } info ? info.Get<T>() : default;
 
     public byte[]? GetBytes(string? xmlName, out string? typeName)
@@ -22,7 +22,7 @@ public sealed class XmlDatabase : GroupDatabase<IDataInfo>
         return Find(xmlName)?.GetBytes(out typeName);
     }
 
-    /// <summary>Appends the names of all records, in no order.</summary>
+    /// <summary>Appends the names of all records, in no particular order.</summary>
     public void GetAllXmls(List<string>? xmls) => xmls?.AddRange(items.Keys);
 
     private protected override void ReadIndex(GroupMetaInfo group, Stream stream, Span<byte> buffer)

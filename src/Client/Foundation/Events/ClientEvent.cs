@@ -1,24 +1,24 @@
 namespace QUON.Common.ClientEvent;
 
-/// <summary>What a handler is told. It is used again: don't keep it after the call.</summary>
+/// <summary>The argument of an event handler. It is pooled: don't keep it after the handler returns.</summary>
 public class ClientEvent
 {
     private object?[]? parameters;
 
-    /// <summary>-1 while the record is free.</summary>
+    /// <summary>-1 while the event is in the pool.</summary>
     public int eventId { get; private set; } = -1;
 
     /// <summary>The seconds left until the event is due.</summary>
     internal float timelock { get; set; }
 
-    /// <summary>A parameter, or the default value when there is none of that type.</summary>
+    /// <summary>The parameter at an index, or default when it is missing or of another type.</summary>
     public T? GetParameter<T>(int index)
     {
         GetParameter(index, out T? value);
         return value;
     }
 
-    /// <summary>Whether there is a parameter of that type; null fits every type.</summary>
+    /// <summary>Returns false when the parameter is missing or of another type. A null parameter matches every type.</summary>
     public bool GetParameter<T>(int index, out T? value)
     {
         value = default;

@@ -2,20 +2,20 @@ using Engine.Application;
 
 namespace QUON.Common.ClientEvent;
 
-/// <summary>Passes events on to whoever registered for their number, at once or after a delay.</summary>
+/// <summary>Dispatches events by id, immediately or after a delay. Main thread only; exceptions from handlers are logged.</summary>
 public class ClientEventManager : Singleton<ClientEventManager>
 {
     private readonly Queue<ClientEvent> free = new();
     private readonly List<ClientEvent> waiting = [];
     private readonly Dictionary<int, List<EventDelegate>> handlersById = [];
     private readonly List<int> queuedInFrame = [];
-    // One entry for each running dispatch, so an id can stand here twice.
+    // One entry per dispatch in progress; nested dispatches can list an id twice.
     private readonly List<int> running = [];
     private readonly List<(int Id, EventDelegate Handler)> removals = [];
 
     public delegate void EventDelegate(ClientEvent eve);
 
-    /// <summary>An event without parameters. Dropped while its id is dispatched or already queued in this frame.</summary>
+    /// <summary>Raises an event without parameters. It is dropped while its id is being dispatched or was already queued in this frame.</summary>
     public void PushEvent(int eventId, bool isImmediately = true, float timeLock = 0)
     {
         if (queuedInFrame.Contains(eventId) || running.Contains(eventId))
@@ -25,11 +25,11 @@ public class ClientEventManager : Singleton<ClientEventManager>
             queuedInFrame.Add(eventId);
     }
 
-    /// <summary>An event with parameters. Never dropped.</summary>
+    /// <summary>Raises an event with parameters, now or after <paramref name="timeLock"/> seconds. It is never dropped as a duplicate.</summary>
     public void PushEvent(int eventId, bool isImmediately, float timeLock, params object?[]? arms) =>
         Push(eventId, isImmediately, timeLock, arms);
 
-    /// <summary>Adds a handler. One added during the dispatch of its id is called in that dispatch, too.</summary>
+    /// <summary>Adds a handler. One added while its id is being dispatched is also called by that dispatch.</summary>
     public void RegisterEvent(int eventId, EventDelegate? fun)
     {
         if (fun == null)
@@ -43,7 +43,7 @@ public class ClientEventManager : Singleton<ClientEventManager>
         handlers.Add(fun);
     }
 
-    /// <summary>Removes a handler, during the dispatch of its id only after that.</summary>
+    /// <summary>Removes a handler. While its id is being dispatched, the removal is deferred until the dispatch ends.</summary>
     public void UnRegisterEvent(int eventId, EventDelegate? fun, bool check = true)
     {
         if (fun == null || !HandlersOf(eventId).Contains(fun))
@@ -59,14 +59,14 @@ public class ClientEventManager : Singleton<ClientEventManager>
         removals.Add((eventId, fun));
     }
 
-    /// <summary>Removes all handlers of an id at once, also during its dispatch.</summary>
+    /// <summary>Removes all handlers of an id immediately, even during its dispatch.</summary>
     public void UnRegisterAllFun(int eventId)
     {
         HandlersOf(eventId).Clear();
         removals.RemoveAll(removal => removal.Id == eventId);
     }
 
-    /// <summary>Dispatches what is due. The time comes from the engine's frame, not from the argument.</summary>
+    /// <summary>Dispatches the queued events that are due. Uses <see cref="Time.Delta"/> and ignores the argument.</summary>
     public override void OnUpdate(float deltaTime)
     {
         queuedInFrame.Clear();
@@ -116,7 +116,7 @@ public class ClientEventManager : Singleton<ClientEventManager>
         }
 
         running.RemoveAt(running.Count - 1);
-        // An outer dispatch of the same id still walks the list.
+        // Keep the removals deferred while an outer dispatch of the same id is iterating over the list.
         if (removals.Count > 0 && !running.Contains(id))
             Remove(id, handlers);
         eve.Reset();

@@ -1,16 +1,16 @@
 using System.IO.Hashing;
 
-/// <summary>Checksums of files up to 50 MiB.</summary>
+/// <summary>CRC-32 checksums of files smaller than 50 MiB.</summary>
 public static class FileToCRC32
 {
     public static readonly uint[] Crc32Table = MakeTable();
 
     private const int TooLarge = 52_428_800;
 
-    /// <summary>In hexadecimal digits; "-" for a file that is missing or too large.</summary>
+    /// <summary>The checksum in upper-case hex; "-" for a file that is missing or too large.</summary>
     public static string GetFileCRC32Str(string? filePath) => CanRead(filePath) ? Compute(filePath).ToString("X") : "-";
 
-    /// <summary>0 for a file that is missing, empty or too large.</summary>
+    /// <summary>The checksum; 0 for a file that is missing, empty or too large.</summary>
     public static uint GetFileCRC32Int(string? filePath) => CanRead(filePath) ? Compute(filePath) : 0;
 
     private static bool CanRead([NotNullWhen(true)] string? path) => !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < TooLarge };

@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Files and folders; backslashes in paths count as slashes.</summary>
+/// <summary>File and folder helpers. Backslashes in paths are treated as slashes.</summary>
 public static class FileUtility
 {
     public static long GetFileSize(string? fileName)
@@ -29,14 +29,14 @@ public static class FileUtility
         }
     }
 
-    /// <summary>Makes every missing folder of the path.</summary>
+    /// <summary>Creates the folder and any missing parents.</summary>
     public static void CreateDirectory(string? path)
     {
         if (!string.IsNullOrEmpty(path))
             Directory.CreateDirectory(Slashed(path));
     }
 
-    /// <summary>Deletes a folder with all that is in it. Nothing on drive C: is touched.</summary>
+    /// <summary>Deletes a folder recursively. Paths that start with "C:/" are refused with a logged error.</summary>
     public static void DeleteDirectory(string? path)
     {
         if (string.IsNullOrEmpty(path))
@@ -55,7 +55,7 @@ public static class FileUtility
             File.Delete(path);
     }
 
-    /// <summary>All files below a folder, its own first.</summary>
+    /// <summary>Lists files recursively, each folder's own before those of its subfolders.</summary>
     public static List<string> GetAllFiles(string? path)
     {
         var files = new List<string>();
@@ -65,17 +65,17 @@ public static class FileUtility
         return files;
     }
 
-    /// <summary>Writes beside the file and exchanges both in one step: whatever happens, one of them is whole.</summary>
+    /// <summary>Writes a temporary file and renames it over the target, so the target is never half written. Logs and returns false on failure.</summary>
     public static bool SafelyWriteFile(string? path, string? writeStr) => SafelyWrite(path, temporary => File.WriteAllText(temporary, writeStr));
 
     public static bool SafelyWriteFile(string? path, byte[] bytes) => SafelyWrite(path, temporary => File.WriteAllBytes(temporary, bytes));
 
-    /// <summary>The name without folder and without all that follows its first dot.</summary>
+    /// <summary>The file name up to its first dot.</summary>
     public static string GetFileName(string? name) => GetFileNameWithSuffix(name).Split('.', 2)[0];
 
     public static string GetLowerFileName(string? name) => GetFileName(name).ToLowerInvariant();
 
-    /// <summary>The name without folder.</summary>
+    /// <summary>The file name including its extension.</summary>
     public static string GetFileNameWithSuffix(string? name)
     {
         string path = Slashed(name);
@@ -84,7 +84,7 @@ public static class FileUtility
 
     public static string GetLowerFileNameWithSuffix(string? name) => GetFileNameWithSuffix(name).ToLowerInvariant();
 
-    /// <summary>The folder with its last slash. A name without one counts as a folder.</summary>
+    /// <summary>The folder part with a trailing slash. A name without any slash is treated as a folder.</summary>
     public static string GetDir(string? name)
     {
         string path = Slashed(name);
@@ -100,10 +100,10 @@ public static class FileUtility
         return path;
     }
 
-    /// <summary>Deletes a file or a folder with all that is in it, also what is write-protected.</summary>
+    /// <summary>Deletes a file, or a folder recursively, including read-only files.</summary>
     internal static void Delete(FileSystemInfo entry)
     {
-        // Of a link only the link goes, not what it leads to.
+        // For a symbolic link, delete only the link and not its target.
         if (entry.LinkTarget == null)
         {
             if (entry is DirectoryInfo directory)

@@ -3,15 +3,15 @@ using ICSharpCode.SharpZipLib.Zip;
 
 namespace QUON.Common;
 
-/// <summary>Copies and empties folders, packs files.</summary>
+/// <summary>Copies and empties folders, and creates zip archives.</summary>
 public static class FileUtils
 {
-    /// <summary>Copies what a folder holds. Left out: what ends in one of the given texts, and folders whose path contains ".git".</summary>
+    /// <summary>Copies a folder's contents, skipping paths that end in one of <paramref name="filterExt"/> and folders whose path contains ".git".</summary>
     public static void CopyDirectory(string? srcdir, string? destdir, string[]? filterExt = null)
     {
         if (string.IsNullOrEmpty(srcdir) || string.IsNullOrEmpty(destdir))
             return;
-        // All is listed before anything is written: the target may lie inside the source.
+        // List everything before writing: the target may be inside the source.
         var files = new List<(string Source, string Target)>();
         Collect(srcdir, destdir, filterExt ?? [], files);
         foreach ((string source, string target) in files)
@@ -21,10 +21,10 @@ public static class FileUtils
         }
     }
 
-    /// <summary>Leaves an empty folder, made if there was none.</summary>
+    /// <summary>Empties a folder, creating it if necessary.</summary>
     public static void ClearDirectory(string dir) => Array.ForEach(Directory.CreateDirectory(dir).GetFileSystemInfos(), FileUtility.Delete);
 
-    /// <summary>Whether the folder was there; if not, it is made.</summary>
+    /// <summary>Returns true when the folder already exists; otherwise creates it and returns false.</summary>
     public static bool CheckAndCreateFolder(string folder)
     {
         if (Directory.Exists(folder))
@@ -41,7 +41,7 @@ public static class FileUtils
         return false;
     }
 
-    /// <summary>Packs files into a new archive, without their folders.</summary>
+    /// <summary>Zips files into a new archive, without their folder paths. On failure it deletes the archive and rethrows.</summary>
     public static void ZipFile(List<string>? filesToZip, string zipedFileName, string? password = null)
     {
         if (filesToZip is null or [])

@@ -1,6 +1,6 @@
 namespace QUON.GameUtil.ErrCode;
 
-/// <summary>The result codes of the game utilities. Codes that nothing returns yet keep their values for the game.</summary>
+/// <summary>The result codes of the game utilities. Some are never returned here and exist only for game code.</summary>
 public static class CErrCode
 {
     public const int ERR_CommonSuccess = 0;

@@ -1,6 +1,6 @@
 namespace QUON.GameUtil;
 
-/// <summary>The progress of several named parts as one number, each part by its weight.</summary>
+/// <summary>Combines the progress of several named parts into a weighted average.</summary>
 public class TotlePercent
 {
     private readonly Dictionary<string, (float Weight, float Done)> parts = [];
@@ -8,7 +8,7 @@ public class TotlePercent
     private float percent;
     private bool changed;
 
-    /// <summary>Adds a part. A name that is there already stays as it is.</summary>
+    /// <summary>Adds a part with the weight <paramref name="baseValue"/>. Does nothing when the key exists.</summary>
     public void Add(string key, float baseValue, float val = 0)
     {
         if (!parts.TryAdd(key, (baseValue, val)))

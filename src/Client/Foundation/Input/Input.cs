@@ -1,19 +1,19 @@
 using Engine.Application;
 using Engine.Input;
 
-/// <summary>Input by polling, for code that knows key codes, axes and touches by index. Its mouse is the first finger.</summary>
+/// <summary>Polled input by key code, axis name and touch index. The mouse buttons report the first touch; a click counts as one.</summary>
 public static class Input
 {
     static Input() => App.Ended += static () => simulateMouseWithTouches = false;
 
-    /// <summary>Kept for callers that set it; changes nothing.</summary>
+    /// <summary>Has no effect; exists for callers that set it.</summary>
     public static bool simulateMouseWithTouches { get; set; }
 
     public static bool anyKey => Keyboard.AnyHeld || Mouse.Held(0);
 
     public static bool anyKeyDown => Keyboard.AnyPressed || Mouse.Pressed(0);
 
-    /// <summary>The first finger's place, without one the mouse's.</summary>
+    /// <summary>The position of the first touch, or of the mouse when there is no touch.</summary>
     public static Vector3 mousePosition => new(Touches.Active.Count > 0 ? Touches.Active[0].Position : Mouse.Position, 0);
 
     public static int touchCount => Touches.Active.Count;
@@ -31,7 +31,7 @@ public static class Input
         }
     }
 
-    /// <summary>"Horizontal" and "Vertical" from the arrows or W, A, S and D; "Mouse X" and "Mouse Y".</summary>
+    /// <summary>Supports "Horizontal" and "Vertical" (arrows or WASD), "Mouse X" and "Mouse Y". Any other axis is 0.</summary>
     public static float GetAxis(string axisName) => axisName switch
     {
         "Horizontal" => Side(Key.D, Key.RightArrow) - Side(Key.A, Key.LeftArrow),
@@ -41,7 +41,7 @@ public static class Input
         _ => 0,
     };
 
-    /// <summary>Whether a finger is on the screen, whatever the button.</summary>
+    /// <summary>True while any touch is active; <paramref name="button"/> is ignored.</summary>
     public static bool GetMouseButton(int button) => touchCount > 0;
 
     public static bool GetMouseButtonDown(int button) => FirstTouchIs(Engine.Input.TouchPhase.Began);
@@ -54,7 +54,7 @@ public static class Input
 
     public static bool GetKeyUp(KeyCode key) => IsMouse(key) ? GetMouseButtonUp(key - KeyCode.Mouse0) : Keyboard.Released(key.ConvertKey());
 
-    /// <summary>An empty record when there are not so many fingers.</summary>
+    /// <summary>Returns a default touch when the index is <see cref="touchCount"/> or more.</summary>
     public static Touch GetTouch(int index) => index < touchCount ? Touches.Active[index].ConvertTouch() : default;
 
     public static string[] GetJoystickNames() => [];

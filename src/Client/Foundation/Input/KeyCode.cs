@@ -1,4 +1,4 @@
-/// <summary>The keys as the polling interface <see cref="Input"/> names them.</summary>
+/// <summary>The key codes used by <see cref="Input"/>.</summary>
 public enum KeyCode
 {
     None = 0,

@@ -2,7 +2,7 @@ using Engine.Input;
 
 public static class KeyCodeExtend
 {
-    /// <summary>The engine's key; <see cref="Key.None"/>, which is never held, for what it doesn't know.</summary>
+    /// <summary>Maps a key code to the engine's key; unsupported codes map to <see cref="Key.None"/>, which is never held.</summary>
     public static Key ConvertKey(this KeyCode key) => key switch
     {
         >= KeyCode.A and <= KeyCode.Z => Key.A + (key - KeyCode.A),

@@ -1,4 +1,4 @@
-/// <summary>A finger on the screen as the polling interface <see cref="Input"/> reports it.</summary>
+/// <summary>A touch as reported by <see cref="Input"/>.</summary>
 public record struct Touch
 {
     public int fingerId;

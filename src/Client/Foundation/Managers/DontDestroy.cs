@@ -1,6 +1,6 @@
 using Engine.Scene;
 
-/// <summary>Keeps its object across scenes.</summary>
+/// <summary>Keeps its scene object alive across scene loads.</summary>
 public class DontDestroy : StageBehaviour
 {
     protected override void OnCreated() => SceneObject.KeepAcrossScenes();

@@ -6,18 +6,18 @@ public abstract class MgrBase
 {
     /// <summary>Every manager, in the order of creation.</summary>
     public static readonly List<MgrBase> s_MgrList = [];
-    /// <summary>Those called in every frame.</summary>
+    /// <summary>The managers that get <see cref="OnUpdate"/>.</summary>
     public static readonly List<MgrBase> s_UpdateMgrList = [];
-    /// <summary>Those called late in every frame; one that is listed twice is called twice.</summary>
+    /// <summary>The managers that get <see cref="OnLateUpdate"/>; one that is listed twice is called twice.</summary>
     public static readonly List<MgrBase> s_LateUpdateMgrList = [];
-    /// <summary>Those told when the window gets or loses the focus.</summary>
+    /// <summary>The managers that are notified when the window gains or loses focus.</summary>
     public static readonly List<MgrBase> s_FocusMgrList = [];
-    /// <summary>The launcher's transform, under which the game may place objects of its managers.</summary>
+    /// <summary>The launcher's transform, which the game can use as the parent of its managers' objects.</summary>
     public static Transform? s_Parent;
 
     static MgrBase() => App.Ended += Forget;
 
-    /// <summary>Calls the managers of the frame, the newest first. What joins meanwhile waits for the next frame.</summary>
+    /// <summary>Updates the managers, newest first. A manager added during the loop is first updated in the next frame.</summary>
     public static void UpdateAll(float deltaTime)
     {
         for (int i = s_UpdateMgrList.Count - 1; i >= 0; i--)
@@ -48,7 +48,7 @@ public abstract class MgrBase
             manager.ReturnLogin();
     }
 
-    /// <summary>The way back to the login. The first manager that fails ends it.</summary>
+    /// <summary>Resets all managers for a return to the login screen. The first exception is logged and skips the rest.</summary>
     public static void ClearAndReturnLogin()
     {
         try
@@ -68,7 +68,7 @@ public abstract class MgrBase
             s_MgrList[i]?.OnReConnect();
     }
 
-    /// <summary>Once, when the manager exists and is registered.</summary>
+    /// <summary>Called once, after the manager is created and registered.</summary>
     protected virtual void OnInit() { }
     public virtual void OnUpdate(float deltaTime) { }
     public virtual void OnLateUpdate(float deltaTime) { }

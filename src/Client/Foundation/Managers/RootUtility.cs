@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>The two objects that outlive the scenes: one holds the managers, the other what lies in the pools.</summary>
+/// <summary>The two root objects that survive scene loads: one for the managers, one for idle pooled objects.</summary>
 internal static class RootUtility
 {
     private static Transform? poolRoot;

@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>A manager of which there is one: made on first use, then called in every frame.</summary>
+/// <summary>A singleton manager, created on first use and then updated every frame. Main thread only.</summary>
 public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
 {
     private static T? current;
@@ -13,10 +13,10 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
 
     public static T GetInstance() => current ?? Create();
 
-    /// <summary>Whether the manager exists; never makes it.</summary>
+    /// <summary>Whether the instance exists, without creating it.</summary>
     public static bool CheckInstance() => current != null;
 
-    /// <summary>Whether the manager is called in every frame.</summary>
+    /// <summary>Turns the per-frame <see cref="MgrBase.OnUpdate"/> call on or off.</summary>
     public bool UpdateEnable
     {
         set
@@ -28,13 +28,13 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
         }
     }
 
-    /// <summary>Each true adds one call late in every frame, false ends them all.</summary>
+    /// <summary>Each assignment of true adds one <see cref="MgrBase.OnLateUpdate"/> call per frame; false removes them all.</summary>
     public bool lateUpdateEnable
     {
         set => Enter(s_LateUpdateMgrList, value);
     }
 
-    /// <summary>Each true adds one call per change of the focus, false ends them all.</summary>
+    /// <summary>Each assignment of true adds one <see cref="MgrBase.OnFocus"/> call per focus change; false removes them all.</summary>
     internal bool focusEnable
     {
         set => Enter(s_FocusMgrList, value);

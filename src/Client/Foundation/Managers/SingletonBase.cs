@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>A plain object of which there is one, made on first use by whichever thread comes first.</summary>
+/// <summary>A plain singleton with thread-safe lazy creation.</summary>
 public class SingletonBase<T> where T : class, new()
 {
     private static readonly Lock creation = new();

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>A component of which there is one, on an object of its own that outlives the scenes.</summary>
+/// <summary>A singleton component, created on first use on its own scene object, which survives scene loads.</summary>
 public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourSingleBase where T : StageBehaviourSingle<T>
 {
     private static T? current;
@@ -16,10 +16,10 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
 
     public static T GetInstance() => current != null ? current : Create();
 
-    /// <summary>Whether the singleton exists and lives; never makes it.</summary>
+    /// <summary>Whether a live instance exists, without creating one.</summary>
     public static bool CheckInstance() => current != null;
 
-    /// <summary>Clears the singleton and removes its object. The next access makes a new one.</summary>
+    /// <summary>Clears the singleton and destroys its object. The next access creates a new instance.</summary>
     public void Destroy()
     {
         Clear();
@@ -27,7 +27,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
         Destroy(SceneObject);
     }
 
-    /// <summary>Once, before the instance can be reached: asking for it here would make a second one.</summary>
+    /// <summary>Called once, before <see cref="instance"/> is set: reading that here would create a second instance.</summary>
     protected virtual void OnInit() { }
     protected virtual void OnUpdate(float deltaTime) { }
     public virtual void Clear() { }
@@ -45,7 +45,7 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
         }
         catch
         {
-            // Half made, it would go on in every frame beside its successor.
+            // Otherwise the half-initialised component would keep updating alongside the next instance.
             DestroyNow(holder);
             throw;
         }

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>Lists the component singletons, so that all can be cleared at once.</summary>
+/// <summary>Tracks the singleton components so that they can be cleared together.</summary>
 public static class StageBehaviourSingleMgr
 {
     private static readonly List<iStageBehaviourSingleBase> singles = [];
@@ -12,10 +12,10 @@ public static class StageBehaviourSingleMgr
 
     public static void Remove(iStageBehaviourSingleBase single) => singles.Remove(single);
 
-    /// <summary>Clears all, the newest first, and drops those that were destroyed. An error in one is logged.</summary>
+    /// <summary>Clears every singleton, newest first, and drops destroyed ones. Exceptions are logged and don't stop the loop.</summary>
     public static void ClearAll()
     {
-        // One that is cleared may destroy others.
+        // Clear may destroy other singletons and shrink the list.
         for (int i = singles.Count - 1; i >= 0; i = Math.Min(i, singles.Count) - 1)
         {
             iStageBehaviourSingleBase single = singles[i];

@@ -1,4 +1,4 @@
-/// <summary>What all component singletons can be asked to do.</summary>
+/// <summary>The non-generic interface of <see cref="StageBehaviourSingle{T}"/>.</summary>
 public interface iStageBehaviourSingleBase
 {
     void Clear();

@@ -1,4 +1,4 @@
-/// <summary>Numbers cut to three decimals, and a hash that looks at two.</summary>
+/// <summary>Truncates numbers to three decimals and hashes them at two.</summary>
 public static class MathExt
 {
     public static float ToFixed(float value) => ToDirection(value) * MathF.Floor(MathF.Abs(value * 1000)) * 0.001f;
@@ -9,6 +9,6 @@ public static class MathExt
 
     public static int ToDirection(float value) => value >= 0 ? 1 : -1;
 
-    /// <summary>The same for numbers that are equal when rounded to two decimals.</summary>
+    /// <summary>A hash that is equal for numbers that round to the same two decimals.</summary>
     public static int GetFixedHashCode(float value) => ((int)Math.Round((double)(value * 100)) * 0.01f).GetHashCode();
 }

@@ -1,7 +1,7 @@
 using Engine.Physics;
 using Engine.Scene;
 
-/// <summary>Directions and heights on the ground, tolerant comparisons, curve points.</summary>
+/// <summary>Ground-plane directions, terrain height, approximate comparisons and Bézier curves.</summary>
 public static class MathGUtils
 {
     private const float Tolerance = 0.0001f;
@@ -9,14 +9,14 @@ public static class MathGUtils
 
     public static Vector3 RadianToVector3(float radian) => new(MathF.Sin(radian), 0, MathF.Cos(radian));
 
-    /// <summary>The angle from the x axis towards z, from 0 on.</summary>
+    /// <summary>The angle from the x axis towards z, in radians from 0 to 2π.</summary>
     public static float Vector3ToAngle(Vector3 v)
     {
         float angle = MathF.Atan2(v.Z, v.X);
         return v.Z < 0 ? angle + MathF.Tau : angle;
     }
 
-    /// <summary>The terrain's height at a place, the place's own where there is no terrain.</summary>
+    /// <summary>The terrain height at a position, or the position's own y where there is no terrain.</summary>
     public static float ComputePosHeight(Vector3 pos)
     {
         var terrain = new LayerSet(1 << LayerUtils.TerrainLayer);
@@ -35,7 +35,7 @@ public static class MathGUtils
 
     public static bool IsVectorEqualZeroRejectY(Vector3 pos) => MathF.Abs(pos.X) <= Tolerance && MathF.Abs(pos.Z) <= Tolerance;
 
-    /// <summary>Appends the points of a curve that leaves and reaches its ends in the direction of the control point.</summary>
+    /// <summary>Appends <paramref name="segmentNum"/> + 1 points of a quadratic Bézier curve.</summary>
     public static void GetBeizerList(Vector3 startPoint, Vector3 controlPoint, Vector3 endPoint, int segmentNum, ref List<Vector3> list)
     {
         for (int i = 0; i < segmentNum; i++)

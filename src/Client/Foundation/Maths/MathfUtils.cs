@@ -12,7 +12,7 @@ public static class MathfUtils
     public static float fastApproxDistance(float p1x, float p1y, float p1z, float p2x, float p2y, float p2z) =>
         fastApproxDeltaDistance(p1x - p2x, p1y - p2y, p1z - p2z);
 
-    /// <summary>The longer side plus a part of the shorter one: a few per cent off, without a root.</summary>
+    /// <summary>Approximates a length without a square root, to within about 8 per cent.</summary>
     public static float fastApproxDeltaDistance(float deltax, float deltay)
     {
         float a = MathF.Abs(deltax), b = MathF.Abs(deltay);
@@ -22,13 +22,13 @@ public static class MathfUtils
     public static float fastApproxDeltaDistance(float deltax, float deltay, float deltaz) =>
         fastApproxDeltaDistance(fastApproxDeltaDistance(deltax, deltay), deltaz);
 
-    /// <summary>The same angle from 0 to below 360 degrees.</summary>
+    /// <summary>Wraps an angle in degrees to [0, 360).</summary>
     public static float RegularAngle(float angle)
     {
         angle %= 360;
         if (angle < 0)
             angle += 360;
-        // The sum of 360 and a tiny negative angle is rounded to 360.
+        // 360 plus a tiny negative angle rounds to 360.
         return angle >= 360 ? 0 : angle;
     }
 
@@ -54,7 +54,7 @@ public static class MathfUtils
 
     public static bool IsEqualEx(Vector3 pos1, Vector3 pos2) => MathGUtils.Vector3Equal(pos1, pos2);
 
-    /// <summary>Reads "[1.5,2,3]"; numbers that can't be read are 0.</summary>
+    /// <summary>Parses "[1.5,2,3]"; invalid components are 0.</summary>
     public static Vector3 ConvertToVector3(string? value)
     {
         string[] parts = (value ?? "").Split('[', ',', ']');
@@ -86,14 +86,14 @@ public static class MathfUtils
 
     public static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
-    /// <summary>Whether a point lies in the upright box around a line, border included.</summary>
+    /// <summary>Whether a point lies in the segment's axis-aligned bounding box, border included.</summary>
     public static bool PointAtLine(Vector2 point, Vector2 p1, Vector2 p2) =>
         point.X >= MathF.Min(p1.X, p2.X) && point.X <= MathF.Max(p1.X, p2.X) &&
         point.Y >= MathF.Min(p1.Y, p2.Y) && point.Y <= MathF.Max(p1.Y, p2.Y);
 
     /// <summary>
-    /// Where the segments ab and cd meet: 0 nowhere, 1 they cross.
-    /// With <paramref name="checkParallel"/> also for two on one line: 2 an end of cd lies on ab, 3 an end of ab lies on cd.
+    /// Intersects the segments ab and cd. Returns 0 for no intersection and 1 when they cross.
+    /// With <paramref name="checkParallel"/>, collinear segments return 2 when an end of cd lies on ab, or 3 when an end of ab lies on cd.
     /// </summary>
     public static int SegmentsInterPoint(Vector2 a, Vector2 b, Vector2 c, Vector2 d, ref Vector2 IntrPos, bool checkParallel = false)
     {

@@ -4,7 +4,7 @@ using Engine.Application;
 namespace QUON.Common;
 
 /// <summary>
-/// Work done in steps, one per frame, until it succeeds or fails. A routine or an <c>await</c> can wait for it.
+/// An operation that is updated once per frame until it succeeds or fails. Yield it in a coroutine or await its <see cref="Task"/>.
 /// The client's own operations derive from this class, those of the game from <see cref="GameAsyncOperation"/>.
 /// </summary>
 public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperationBase>
@@ -13,13 +13,13 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
     private int forcedStepsLeft = 1000;
     private TaskCompletionSource? completion;
 
-    /// <summary>The object on which operations start routines.</summary>
+    /// <summary>The component on which operations start coroutines.</summary>
     public static OperationSystemAgent OperationSystemAgent => OperationSystemAgent.Instance!;
 
-    /// <summary>The group by which it can be aborted.</summary>
+    /// <summary>The tag by which <see cref="OperationSystem.ClearOperation"/> aborts the operation.</summary>
     public string? TagName { get; private set; }
 
-    /// <summary>Greater ones run earlier in the frame.</summary>
+    /// <summary>Operations with a higher priority are updated earlier in the frame.</summary>
     public uint Priority { get; set; }
 
     public EOperationStatus Status { get; protected set; }
@@ -31,7 +31,7 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
 
     public bool IsDone => Status is EOperationStatus.Succeed or EOperationStatus.Failed;
 
-    /// <summary>Called once at the end; whoever comes after it is called at once.</summary>
+    /// <summary>Raised once on the main thread, on success or failure. A handler added after that is invoked immediately.</summary>
     public event Action<AsyncOperationBase> Completed
     {
         add
@@ -44,7 +44,7 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
         remove => callbacks -= value;
     }
 
-    /// <summary>Ends with the operation, also when that fails: look at <see cref="Status"/>.</summary>
+    /// <summary>Completes with the operation and never faults: check <see cref="Status"/>.</summary>
     public Task Task
     {
         get
@@ -62,13 +62,13 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
 
     object? IEnumerator.Current => null;
 
-    /// <summary>Somebody waits on the spot.</summary>
+    /// <summary>True once a caller has blocked in <see cref="WaitForAsyncComplete"/>.</summary>
     internal bool IsWaitForAsyncComplete { get; set; }
 
-    /// <summary>The runner is through with it.</summary>
+    /// <summary>True once <see cref="OperationSystem"/> has processed the completion and may drop the operation.</summary>
     internal bool IsFinish { get; private set; }
 
-    /// <summary>Starts at once; the steps follow from the next update of the runner on.</summary>
+    /// <summary>Starts the operation now; it is first updated in the next <see cref="OperationSystem.Update"/>.</summary>
     public AsyncOperationBase AutoStart(string? tagName = null)
     {
         if (string.IsNullOrEmpty(tagName))
@@ -78,7 +78,7 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
         return this;
     }
 
-    /// <summary>Ends the operation within the call, if it can do that.</summary>
+    /// <summary>Completes the operation synchronously, if it supports that.</summary>
     public void WaitForAsyncComplete()
     {
         if (IsDone)
@@ -87,14 +87,14 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
         InternalWaitForAsyncComplete();
     }
 
-    /// <summary>Puts greater priorities first.</summary>
+    /// <summary>Sorts higher priorities first.</summary>
     public int CompareTo(AsyncOperationBase? other) => other == null ? -1 : other.Priority.CompareTo(Priority);
 
     bool IEnumerator.MoveNext() => !IsDone;
 
     void IEnumerator.Reset() { }
 
-    /// <summary>One step for whoever waits on the spot; tells whether it was the last. After 1000 in vain the operation fails.</summary>
+    /// <summary>Runs one update for a synchronous wait and returns <see cref="IsDone"/>. The operation fails after 1000 such updates.</summary>
     protected bool ExecuteWhileDone()
     {
         if (IsDone)
@@ -138,7 +138,7 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
         }
         finally
         {
-            // Whoever awaits the operation goes on even when a callback fails.
+            // Resume awaiters even when a callback throws.
             completion?.TrySetResult();
         }
     }

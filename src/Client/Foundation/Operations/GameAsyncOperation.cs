@@ -3,7 +3,7 @@ namespace QUON.Common;
 /// <summary>Base of the game's own operations.</summary>
 public abstract class GameAsyncOperation : AsyncOperationBase
 {
-    /// <summary>Whether the frame's time for operations is used up: a long step may end early.</summary>
+    /// <summary>True when this frame's time budget for operations is used up; a long update should then return early.</summary>
     protected bool IsBusy => OperationSystem.IsBusy;
 
     protected void Abort() => SetAbort();

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace QUON.Common;
 
-/// <summary>Runs the started operations, each one step per frame.</summary>
+/// <summary>Updates every started operation once per frame.</summary>
 public static class OperationSystem
 {
     private static readonly List<AsyncOperationBase> operations = new(1000);
@@ -13,10 +13,10 @@ public static class OperationSystem
 
     static OperationSystem() => App.Ended += DestroyAll;
 
-    /// <summary>The milliseconds that operations may take in a frame. Those left over wait for a later one.</summary>
+    /// <summary>The time budget per frame in milliseconds. Operations that don't fit wait for a later frame.</summary>
     public static long MaxTimeSlice { get; set; } = long.MaxValue;
 
-    /// <summary>Whether this frame's time is used up.</summary>
+    /// <summary>True when this frame's time budget is used up.</summary>
     public static bool IsBusy => MaxTimeSlice < long.MaxValue && watch != null && watch.ElapsedMilliseconds - updateStart >= MaxTimeSlice;
 
     public static OperationSystemAgent? Agent { get; private set; }
@@ -29,7 +29,7 @@ public static class OperationSystem
 
     public static void StartOperation(AsyncOperationBase operation)
     {
-        // The runner gets its agent only when that starts: until then one is enough, too.
+        // Check Instance, not Agent: Agent stays null until the component's first frame, which would create duplicates.
         if (OperationSystemAgent.Instance == null)
             OperationSystemAgent.Create();
         started.Add(operation);
@@ -42,14 +42,14 @@ public static class OperationSystem
         StartOperation(operation);
     }
 
-    /// <summary>Aborts a whole group.</summary>
+    /// <summary>Aborts all operations with that tag; null aborts the untagged ones.</summary>
     public static void ClearOperation(string? tagName)
     {
         Abort(started, tagName);
         Abort(operations, tagName);
     }
 
-    /// <summary>One step of every operation, as far as the time allows. The first error ends it for this frame.</summary>
+    /// <summary>Updates the operations within the time budget. An exception propagates and skips the rest for this frame.</summary>
     public static void Update()
     {
         updateStart = watch?.ElapsedMilliseconds ?? 0;
@@ -70,7 +70,7 @@ public static class OperationSystem
         operations.RemoveAll(static operation => operation.IsFinish);
     }
 
-    /// <summary>Forgets all operations; nobody who waits for them is told.</summary>
+    /// <summary>Drops all operations without invoking their callbacks or completing their tasks.</summary>
     public static void DestroyAll()
     {
         Agent = null;
@@ -94,7 +94,7 @@ public static class OperationSystem
 
     private static void Abort(List<AsyncOperationBase> from, string? tagName)
     {
-        // What an abort starts in its turn stays.
+        // The count is fixed, so that operations started by an abort handler are not aborted too.
         for (int i = 0, count = from.Count; i < count; i++)
         {
             if (from[i].TagName == tagName)

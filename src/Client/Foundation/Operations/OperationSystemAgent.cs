@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace QUON.Common;
 
-/// <summary>Moves the operations on in every frame, and runs their routines.</summary>
+/// <summary>Drives <see cref="OperationSystem"/> every frame and hosts the operations' coroutines.</summary>
 public class OperationSystemAgent : StageBehaviour
 {
     static OperationSystemAgent() => App.Ended += static () => Instance = null;
@@ -14,7 +14,7 @@ public class OperationSystemAgent : StageBehaviour
 
     public static void Create()
     {
-        // One that was destroyed in this frame is still there, and would take the new operations with it at the end.
+        // The previous agent was destroyed in this frame. Clean up now, so that its OnDestroyed doesn't drop the new operations.
         if (Instance is not null)
             OperationSystem.DestroyAll();
         var holder = new SceneObject("[OperationSystemAgent]");
@@ -28,7 +28,7 @@ public class OperationSystemAgent : StageBehaviour
     {
         if (!IsCurrent)
             return;
-        // The runner may have been told to forget everything, its agent too.
+        // DestroyAll also clears the system's reference to this agent.
         if (OperationSystem.Agent == null)
             OperationSystem.Initialize(this);
         OperationSystem.Update();

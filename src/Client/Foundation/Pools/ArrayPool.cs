@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Util;
 
-/// <summary>Keeps arrays for reuse: lengths that are powers of two, and short exact ones. Any thread may use it. What an array holds is left in it.</summary>
+/// <summary>A thread-safe pool of power-of-two arrays and short exact-length arrays. Contents are not cleared.</summary>
 public static class ArrayPool<T>
 {
     private const int MaximumExactArrayLength = 256;
@@ -22,7 +22,7 @@ public static class ArrayPool<T>
         }
     };
 
-    /// <summary>An array whose length is the next power of two.</summary>
+    /// <summary>Rents an array with the length rounded up to a power of two. Return it with <see cref="Release"/>.</summary>
     public static T[] Claim(int minimumLength)
     {
         if (minimumLength <= 0)
@@ -40,12 +40,12 @@ public static class ArrayPool<T>
         return length > MaximumExactArrayLength ? new T[length] : Take(exactPool, length) ?? new T[length];
     }
 
-    /// <summary>Gives an array back. One that is neither short nor a power of two long is dropped.</summary>
+    /// <summary>Returns an array and nulls the reference; throws when it is already pooled. Long non-power-of-two arrays are dropped.</summary>
     public static void Release(ref T[]? array, bool allowNonPowerOfTwo = false)
     {
         if (array == null)
             return;
-        // An array of a derived type would refuse what its next owner puts in.
+        // A covariant array would throw when its next user stores a plain T.
         if (array.GetType() != typeof(T[]))
             throw new ArgumentException($"Expected array type {typeof(T[]).Name}, but found {array.GetType().Name}\nAre you using the correct generic class?\n");
         bool isPower = BitOperations.IsPow2(array.Length);

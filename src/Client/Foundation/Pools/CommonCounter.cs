@@ -3,21 +3,21 @@ using Engine.Scene;
 
 namespace QUON.Common;
 
-/// <summary>Values listed by key and counted. With a key list it can also trim them, the newest key first.</summary>
+/// <summary>Lists of values by key. With <c>cacheKey</c> it tracks key order, which the Destroy methods require.</summary>
 public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : notnull where TValue : class
 {
     private const string NoKeyList = "mKeyList can't be null !!!!!";
     private const int MaxEmptiedLists = 256;
 
     private readonly Dictionary<TType, List<TValue>> lists = [];
-    // A key that is emptied and filled in turn, like that of a pool, gets its list back instead of allocating one.
+    // Reused, so that a key that is repeatedly emptied and refilled, as in a pool, doesn't allocate.
     private readonly Dictionary<TType, List<TValue>> emptiedLists = [];
     private readonly List<TType>? keys = cacheKey ? new(10) : null;
 
-    /// <summary>How many values a key may hold before <see cref="AddValue"/> destroys one more at once, if asked to.</summary>
+    /// <summary>The limit per key at which <see cref="AddValue"/> with <c>autoDestory</c> destroys an engine object instead of adding it.</summary>
     public int maxCount { private get; set; } = int.MaxValue;
 
-    /// <summary>Adds a value and tells how many the key holds then.</summary>
+    /// <summary>Adds a value and returns the key's new count.</summary>
     public int AddValue(TType type, TValue? value, bool autoDestory = false, bool autoDelRepeat = true)
     {
         if (value == null)
@@ -35,7 +35,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         return values.Count;
     }
 
-    /// <summary>The key's own list, not a copy.</summary>
+    /// <summary>The key's internal list, not a copy; null for an unknown key unless <paramref name="autoAdd"/> is set.</summary>
     public List<TValue>? GetList(TType type, bool autoAdd = false)
     {
         if (!lists.TryGetValue(type, out List<TValue>? values) && autoAdd)
@@ -67,7 +67,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         return count;
     }
 
-    /// <summary>Takes out the newest value of a key.</summary>
+    /// <summary>Removes and returns the key's newest value; null when it has none.</summary>
     public TValue? PopupValue(TType type)
     {
         if (!lists.TryGetValue(type, out List<TValue>? values) || values.Count == 0)
@@ -91,7 +91,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         emptiedLists[type] = values;
     }
 
-    /// <summary>Removes a value and tells how many the key still holds.</summary>
+    /// <summary>Removes a value and returns the key's remaining count.</summary>
     public int RemoveValue(TType type, TValue? value)
     {
         if (value == null || !lists.TryGetValue(type, out List<TValue>? values))
@@ -102,7 +102,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         return values.Count;
     }
 
-    /// <summary>Destroys so many values, at least one: from the newest key to the oldest, from a key's oldest value to its newest.</summary>
+    /// <summary>Destroys up to <paramref name="count"/> values (at least one): newest key first, oldest value first within a key.</summary>
     public void DestroyValue(int count, Action<TValue> destroyFunc)
     {
         if (lists.Count == 0)
@@ -132,7 +132,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
         }
     }
 
-    /// <summary>Destroys all values of a key, and the key with them.</summary>
+    /// <summary>Destroys all values of a key and removes the key.</summary>
     public void DestroyKey(TType type, Action<TValue> destroyFunc)
     {
         if (keys == null)
@@ -152,7 +152,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
     {
         TValue value = values[0];
         destroyFunc(value);
-        // By value: the callback may have removed it already.
+        // Remove by value, not by index: the callback may have removed it already.
         values.Remove(value);
     }
 }

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace QUON.Common;
 
-/// <summary>The components of one type that wait to be rented, under a root object with the template from which new ones are copied.</summary>
+/// <summary>The idle components of one type, kept under a root object along with the template that new ones are cloned from.</summary>
 public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cullMaxPerPass)
 {
     private readonly Queue<Component> idle = new();
@@ -19,7 +19,7 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
 
     public bool cullingActive { get; set; }
 
-    /// <summary>Made on first use.</summary>
+    /// <summary>The parent of the idle components, created on first use.</summary>
     public Transform rootTran
     {
         get
@@ -35,14 +35,14 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         }
     }
 
-    /// <summary>Made on first use; null when objects can't have a component of that type.</summary>
+    /// <summary>The component to clone, created on first use; null when the type can't be added to a scene object.</summary>
     public Component? templete
     {
         get
         {
             if (templateObject == null)
             {
-                // Inactive from the start: what nobody rented must not run.
+                // Created inactive, so that the template never runs.
                 var holder = new SceneObject($"{templeteName}_t", rootTran) { Active = false };
                 templateObject = holder.Add(cpType);
                 if (templateObject == null)
@@ -53,10 +53,10 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         }
     }
 
-    /// <summary>Whether anything was rented since the cache was made or cleared.</summary>
+    /// <summary>True once a component was rented since the cache was created or cleared.</summary>
     internal bool HasRoot => mRootTran != null;
 
-    /// <summary>The component given back longest ago, else a new one at the top of the scene.</summary>
+    /// <summary>Rents the component that has been idle longest, or clones a new one at the scene root.</summary>
     public StageBehaviour? GetStageBehaviour()
     {
         while (idle.TryDequeue(out Component? oldest))
@@ -87,7 +87,7 @@ public class ComponentCache(Type cpType, int poolSize, float cullDelay, uint cul
         cullTime = Time.Now + cullDelay;
     }
 
-    /// <summary>Destroys some of those that are too many, the oldest first. A pass that comes late is made up for in the next frames.</summary>
+    /// <summary>Destroys a batch of surplus components, oldest first. Missed passes are caught up in the following frames.</summary>
     public void CullingUpdate(float curTime)
     {
         if (curTime < cullTime)

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace QUON.Common;
 
-/// <summary>Rents components by their type, each on an object of its own. They come inactive; whoever rents one places it and switches it on.</summary>
+/// <summary>Pools components by type, each on its own scene object.</summary>
 public class ComponentPool : Singleton<ComponentPool>
 {
     private const int DEFAULT_POOL_SIZE = 40;
@@ -11,6 +11,7 @@ public class ComponentPool : Singleton<ComponentPool>
     private readonly Dictionary<Type, ComponentCache> cachesByType = [];
     private readonly List<ComponentCache> caches = [];
 
+    /// <summary>Rents a component on an inactive object. The caller places and activates it, and returns it with <see cref="AddToCache"/>.</summary>
     public T? GetStageBehaviour<T>() where T : Component
     {
         if (!cachesByType.TryGetValue(typeof(T), out ComponentCache? cache))
@@ -18,7 +19,7 @@ public class ComponentPool : Singleton<ComponentPool>
         return cache.GetStageBehaviour() as T;
     }
 
-    /// <summary>Gives a component back. One of a type that nobody rented stays as it is.</summary>
+    /// <summary>Returns a component to the pool. Does nothing when its type was never rented.</summary>
     public void AddToCache(Component? instance)
     {
         if (instance == null)
@@ -29,7 +30,7 @@ public class ComponentPool : Singleton<ComponentPool>
             cache.DoAdd(instance);
     }
 
-    /// <summary>Says how many components of a type are kept, and how fast the rest goes. The first word counts.</summary>
+    /// <summary>Sets how many components of a type are kept and how fast the surplus is culled. Ignored once the type has a pool.</summary>
     public void Register(Type? cpType, int poolSize = DEFAULT_POOL_SIZE, float cullDelay = 0.1f, uint cullMaxPerPass = 3) =>
         CreatePool(cpType, poolSize, cullDelay, cullMaxPerPass);
 

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Util;
 
-/// <summary>Keeps lists for reuse. Any thread may use it. A list given back twice is handed out twice.</summary>
+/// <summary>A thread-safe pool of lists. Releasing a list twice is not detected, and it is then rented twice.</summary>
 public static class ListPool<T>
 {
     private const int MaxCapacitySearchLength = 8;
@@ -21,14 +21,14 @@ public static class ListPool<T>
         }
     };
 
-    /// <summary>The list given back last, else a new one.</summary>
+    /// <summary>Rents an empty list. Return it with <see cref="Release(List{T})"/>.</summary>
     public static List<T> Claim()
     {
         lock (pool)
             return pool.Count > 0 ? Take(pool, pool.Count - 1) : [];
     }
 
-    /// <summary>A list with about that much room: the roomiest of the last few that is not far too large.</summary>
+    /// <summary>Rents the best fit for a capacity among the most recently released lists. Its capacity may be smaller.</summary>
     public static List<T> Claim(int capacity)
     {
         lock (pool)
@@ -41,7 +41,7 @@ public static class ListPool<T>
         }
     }
 
-    /// <summary>Puts a number of lists in stock.</summary>
+    /// <summary>Preallocates <paramref name="count"/> lists of capacity <paramref name="size"/>.</summary>
     public static void Warmup(int count, int size)
     {
         lock (pool)
@@ -77,14 +77,14 @@ public static class ListPool<T>
         }
     }
 
-    /// <summary>Drops the lists in stock, except large ones.</summary>
+    /// <summary>Drops the pooled lists, except large ones.</summary>
     public static void Clear()
     {
         lock (pool)
             pool.Clear();
     }
 
-    /// <summary>How many lists are in stock, large ones not counted.</summary>
+    /// <summary>The number of pooled lists, not counting large ones.</summary>
     public static int GetSize() => pool.Count;
 
     private static int FindRoomy(List<List<T>> lists, int capacity)

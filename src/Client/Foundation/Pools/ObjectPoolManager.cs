@@ -9,7 +9,7 @@ public class ObjectPoolManager : StageBehaviourSingle<ObjectPoolManager>
     private readonly Dictionary<string, SceneObjectPool> poolsByName = [];
     private readonly List<SceneObjectPool> pools = [];
 
-    /// <summary>Makes a pool, or gives the one of that name a new template and new settings. Without a name it takes the template's.</summary>
+    /// <summary>Creates a pool, or reconfigures the one of that name, which defaults to the template's. Null without a template.</summary>
     public SceneObjectPool? CreatePool(
         SceneObject? template, string? poolName = null, int cullAbove = 10, float cullDelay = 0.01f, uint cullMaxPerPass = 3, int limitAmount = int.MaxValue, int initCount = 0)
     {

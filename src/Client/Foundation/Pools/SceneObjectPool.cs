@@ -3,12 +3,12 @@ using Engine.Scene;
 
 namespace QUON.Common;
 
-/// <summary>Copies of one template. What comes back last goes out first.</summary>
+/// <summary>A last-in, first-out pool of clones of one template.</summary>
 public class SceneObjectPool
 {
-    /// <summary>Called with every new copy.</summary>
+    /// <summary>Invoked for every clone that <see cref="Instantiate"/> creates.</summary>
     public Action<SceneObject>? InitCallBack;
-    /// <summary>How long the first culling waits after too many came back.</summary>
+    /// <summary>The seconds between the pool exceeding its size and the first culling pass.</summary>
     public float startCullDelay;
 
     private readonly Stack<SceneObject> cacheStack = new();
@@ -34,14 +34,14 @@ public class SceneObjectPool
 
     public string PoolName { get; set; } = "";
 
-    /// <summary>For information: the pool makes as many copies as are asked for.</summary>
+    /// <summary>Not enforced: the pool creates as many clones as are requested.</summary>
     public int limitAmount { get; private set; }
 
     public int cacheCount => cacheStack.Count;
 
     public bool cullingActive { get; private set; }
 
-    /// <summary>Whether every copy made is back. The name says the opposite; callers rely on the answer.</summary>
+    /// <summary>True when every clone is back in the pool. The name says the opposite, but callers rely on this result.</summary>
     public bool IsUsing() => cacheStack.Count == totalInstanceCnt;
 
     public void SetParams(SceneObject? template, int cullAbove, float cullDelay, uint cullMaxPerPass, int limitAmount)
@@ -53,14 +53,14 @@ public class SceneObjectPool
         this.limitAmount = limitAmount;
     }
 
-    /// <summary>An active copy: one that came back, else a new one.</summary>
+    /// <summary>Rents an active clone, idle or new. Return it with <see cref="ReturnObjectToPool"/>.</summary>
     public SceneObject? NextAvailableObject()
     {
         SceneObject? copy = GetFromCache();
         return copy != null ? copy : Instantiate();
     }
 
-    /// <summary>The copy that came back last, now active.</summary>
+    /// <summary>Activates and returns the most recently returned clone; null when none is idle.</summary>
     public SceneObject? GetFromCache()
     {
         if (!cacheStack.TryPop(out SceneObject? copy))
@@ -69,7 +69,7 @@ public class SceneObjectPool
         return copy;
     }
 
-    /// <summary>A new, active copy.</summary>
+    /// <summary>Creates an active clone; null when the template is missing.</summary>
     public SceneObject? Instantiate()
     {
         SceneObject? copy = NewObjectInstance();
@@ -80,10 +80,10 @@ public class SceneObjectPool
         return copy;
     }
 
-    /// <summary>Hides a copy until it is needed. Nothing tests that it is one, or that it is not here already.</summary>
+    /// <summary>Deactivates a clone and pools it. Foreign objects and double returns are not detected.</summary>
     public void ReturnObjectToPool(SceneObject po) => AddObjectToPool(po);
 
-    /// <summary>Destroys some of those that are too many. A pass that comes late is made up for in the next frames.</summary>
+    /// <summary>Destroys a batch of surplus clones. Missed passes are caught up in the following frames.</summary>
     public void CullingUpdate(float curTime)
     {
         if (curTime < cullTime)
@@ -98,7 +98,7 @@ public class SceneObjectPool
         cullingActive = cacheStack.Count > cullAbove;
     }
 
-    /// <summary>Destroys the copies that are here and forgets those that are out.</summary>
+    /// <summary>Destroys the idle clones and stops counting the rented ones.</summary>
     public void ClearAllCache()
     {
         while (cacheStack.TryPop(out SceneObject? copy))

@@ -2,21 +2,21 @@ using Engine.Application;
 
 namespace QUON.Common;
 
-/// <summary>Pools of plain objects, one per type. Any thread may use them.</summary>
+/// <summary>Thread-safe pools of plain objects, one per type.</summary>
 public class SimplePool : SingletonBase<SimplePool>
 {
     public const int DEFAULT_POOL_SIZE = 32;
 
-    // Where both locks are held, this one is taken first, then that of a pool.
+    // Lock order: this dictionary first, then an individual pool.
     private readonly Dictionary<Type, PoolBase> pools = [];
 
-    /// <summary>The object recycled longest ago, else a new one.</summary>
+    /// <summary>Rents the object that has been idle longest, or a new one. Return it with <see cref="Recycle{T}"/>.</summary>
     public static T Rent<T>() where T : class, new() => GetInstance().Get<T>()!.Create();
 
-    /// <summary>Resets the object and keeps it while there is room.</summary>
+    /// <summary>Resets the object and pools it, unless the pool is full.</summary>
     public static void Recycle<T>(T? t) where T : class, new() => GetInstance().Get<T>()!.Recycle(t);
 
-    /// <summary>Says how objects of a type are made, reset and kept. The first word counts.</summary>
+    /// <summary>Sets a type's factory, reset function and capacity. Ignored once the type has a pool.</summary>
     public void Register<T>(Func<T>? createFunction, Action<T>? resetFunction, int poolCapacity = DEFAULT_POOL_SIZE, bool clearWhenChangeScene = true)
         where T : class, new()
     {
@@ -33,7 +33,7 @@ public class SimplePool : SingletonBase<SimplePool>
             pools.Remove(typeof(T));
     }
 
-    /// <summary>Empties the pools that don't outlive a scene.</summary>
+    /// <summary>Empties the pools that are set to clear on a scene change.</summary>
     public void OnChangeScene()
     {
         lock (pools)

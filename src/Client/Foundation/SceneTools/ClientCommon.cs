@@ -10,10 +10,10 @@ public static class ClientCommon
 
     static ClientCommon() => App.Ended += static () => builder = null;
 
-    /// <summary>One builder for everybody on the main thread: empty it before use, and be done with it before another takes it.</summary>
+    /// <summary>A shared scratch builder for the main thread. Clear it before use, and don't hold it across calls that may use it.</summary>
     public static StringBuilder tempStrBuilder => builder ??= new StringBuilder();
 
-    /// <summary>"1023B", "1.00KB", "3.25MB" and so on.</summary>
+    /// <summary>Formats a byte count as "1023B", "1.00KB", "3.25MB" and so on.</summary>
     public static string BytesFormatString(long sum) => sum switch
     {
         >= 1L << 40 => Text(sum, 40, "TB"),
@@ -23,7 +23,7 @@ public static class ClientCommon
         _ => Text(sum, 10, "KB"),
     };
 
-    /// <summary>Puts something on a model, once or for good.</summary>
+    /// <summary>Moves a transform to a model or one of its bones. Only <see cref="EAttachMode.UseBone"/> keeps it attached.</summary>
     public static void Attach(IModelCommonBase? actor, Transform? attachTran, EAttachMode attachMode, EStickBone bone, Vector3 offset, Quaternion rot)
     {
         if (!EngineObject.IsAlive(actor) || attachTran == null)

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Scene;
 
-/// <summary>The numbers of the client's layers, each looked up once.</summary>
+/// <summary>The indices of the client's layers, cached after the first lookup.</summary>
 public static class LayerUtils
 {
     private static readonly string[] names =

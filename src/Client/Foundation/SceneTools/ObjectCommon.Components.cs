@@ -8,13 +8,13 @@ public static partial class ObjectCommon
 
     public static T? GetChildComponent<T>(SceneObject? go, string? name) where T : class => ObjectOf(TransOf(go, name))?.Get<T>();
 
-    /// <summary>The child's component, added when it has none.</summary>
+    /// <summary>Gets or adds a component on the child at a path; null when the path is empty or not found.</summary>
     public static T? AddChildComponent<T>(SceneObject? go, string? name) where T : Component => GetOrAddComponent<T>(ObjectOf(TransOf(go, name)));
 
-    /// <summary>The same, and without a name for the object itself.</summary>
+    /// <summary>Gets or adds a component on the child at a path, or on the object itself when the path is empty.</summary>
     public static T? GetChildComponentAddIfNotExist<T>(SceneObject? go, string? name) where T : Component => GetOrAddComponent<T>(GetChild(go, name));
 
-    /// <summary>All components of that kind on a child, without a name on the object itself.</summary>
+    /// <summary>All components of a type on the child at a path, or on the object itself when the path is empty.</summary>
     public static T[]? GetComponents<T>(Transform? trans, string? name) where T : class =>
         ObjectOf(string.IsNullOrEmpty(name) ? trans : GetTransChild(trans, name))?.GetAll<T>();
 

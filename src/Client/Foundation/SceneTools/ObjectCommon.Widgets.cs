@@ -4,7 +4,7 @@ using Engine.Ui;
 
 public static partial class ObjectCommon
 {
-    /// <summary>Switches a toggle, and lets its listeners know also when it is in that state already.</summary>
+    /// <summary>Sets a toggle and notifies its listeners even when the value is unchanged.</summary>
     public static void InitToggleIsOn(Toggle? tog, bool isOn)
     {
         if (tog == null)
@@ -22,7 +22,7 @@ public static partial class ObjectCommon
 
     public static void InitToggleIsOn(SceneObject? obj, bool isOn) => InitToggleIsOn(obj == null ? null : obj.Get<Toggle>(), isOn);
 
-    /// <summary>Switches a tab, and lets its listeners know also when it is in that state already.</summary>
+    /// <summary>Sets a tab and notifies its listeners even when the value is unchanged.</summary>
     public static void InitTabIsOn(ExTab? tab, bool isOn)
     {
         if (tab == null)
@@ -38,7 +38,7 @@ public static partial class ObjectCommon
         tab.onValueChanged?.Invoke(isOn);
     }
 
-    /// <summary>Shows a text, cut to "..." when it is too wide.</summary>
+    /// <summary>Sets a label's text, truncated with "..." when it is too wide.</summary>
     public static void SetTextWithEllipsis(Label? text, string? value)
     {
         if (text == null)
@@ -47,7 +47,7 @@ public static partial class ObjectCommon
         text.Text = text.Font == null ? value : Fit(value, text, text.Font);
     }
 
-    /// <summary>Shows a button gray while it can't be clicked.</summary>
+    /// <summary>Grays out a button that is not interactable, and restores one that is.</summary>
     public static void UpdateButtonGray(Button? btn, bool disableColorWhite = true)
     {
         if (btn == null || btn.Target == null)
@@ -77,7 +77,7 @@ public static partial class ObjectCommon
             return value;
 
         int kept = Math.Max(0, fitting - 1);
-        // Some letters take two characters: no half of one is left.
+        // Don't split a surrogate pair.
         if (kept > 0 && char.IsHighSurrogate(value[kept - 1]))
             kept--;
         return value[..kept] + "...";

@@ -1,10 +1,10 @@
 using Engine.Rendering;
 using Engine.Scene;
 
-/// <summary>Help with scene objects. A missing or destroyed object is no error: nothing happens, nothing is found.</summary>
+/// <summary>Null-safe scene object helpers: for a null or destroyed object they do nothing or return null.</summary>
 public static partial class ObjectCommon
 {
-    /// <summary>Switches the object only when that changes something.</summary>
+    /// <summary>Sets the active state only when it differs.</summary>
     public static void SetActive(SceneObject? gobj, bool active)
     {
         if (gobj != null && gobj.Active != active)
@@ -17,7 +17,7 @@ public static partial class ObjectCommon
             go.Active = active;
     }
 
-    /// <summary>Switches the direct children of that name, and all others the other way.</summary>
+    /// <summary>Sets the direct children of that name to <paramref name="active"/> and all other children to the opposite.</summary>
     public static void SetChildActive(SceneObject? go, string child, bool active)
     {
         for (int i = 0; go != null && i < go.Transform.ChildCount; i++)
@@ -27,7 +27,7 @@ public static partial class ObjectCommon
         }
     }
 
-    /// <summary>An active copy of scale 1 that keeps its place relative to the parent.</summary>
+    /// <summary>Creates an active clone with scale 1 and the original's local position. The caller destroys it.</summary>
     public static SceneObject? Instantiate(SceneObject? go, SceneObject? parent = null) => Instantiate(go, TransformOf(parent));
 
     public static SceneObject? Instantiate(SceneObject? go, Transform? parent)
@@ -52,11 +52,11 @@ public static partial class ObjectCommon
 
     public static bool InScene(SceneObject? sceneObject) => sceneObject != null && !string.IsNullOrEmpty(sceneObject.SceneName);
 
-    /// <summary>What stands at a path such as "a/b" below the object; without a path the object itself.</summary>
+    /// <summary>Finds the descendant at a path such as "a/b"; an empty path returns the object itself.</summary>
     public static SceneObject? GetChild(SceneObject? go, string? name, bool includeSelf = false) =>
         go == null || string.IsNullOrEmpty(name) ? go : ObjectOf(GetTransChild(go.Transform, name, includeSelf));
 
-    /// <summary>The same for transforms, but nothing without a path.</summary>
+    /// <summary>Finds the descendant transform at a path such as "a/b"; an empty path returns null.</summary>
     public static Transform? GetTransChild(Transform? trans, string? name, bool includeSelf = false)
     {
         if (trans == null || string.IsNullOrEmpty(name))
@@ -76,7 +76,7 @@ public static partial class ObjectCommon
         return null;
     }
 
-    /// <summary>The nearest object above with that name.</summary>
+    /// <summary>The nearest ancestor with that name, or null.</summary>
     public static SceneObject? GetParentSceneObject(SceneObject? childObj, string? name)
     {
         Transform? above = childObj == null ? null : childObj.Transform.Parent;
@@ -85,7 +85,7 @@ public static partial class ObjectCommon
         return ObjectOf(above);
     }
 
-    /// <summary>A descendant on a way through active objects only, where several may have the same name.</summary>
+    /// <summary>Finds a descendant by a path through active objects only, trying every sibling of the same name.</summary>
     public static SceneObject? FindActive(SceneObject? root, string? path)
     {
         if (root == null || !root.ActiveInTree || string.IsNullOrEmpty(path))
@@ -124,7 +124,7 @@ public static partial class ObjectCommon
             transform.LocalPosition = transform.LocalPosition with { Z = newValue };
     }
 
-    /// <summary>Back to the parent's place, unturned and of scale 1.</summary>
+    /// <summary>Resets the local position, rotation and scale.</summary>
     public static void RevertTransform(Transform? trans)
     {
         if (trans == null)
@@ -134,7 +134,7 @@ public static partial class ObjectCommon
         trans.LocalRotation = Quaternion.Identity;
     }
 
-    /// <summary>Sets the layer of a whole tree; false without one.</summary>
+    /// <summary>Sets the layer of an object and all its descendants; false when the object is null.</summary>
     public static bool SetObjAllChildLayer(SceneObject? parentObj, int layer)
     {
         SetObjectAndChildrenLayer(parentObj, layer);
@@ -156,7 +156,7 @@ public static partial class ObjectCommon
             SetObjLayer(tran.Child(i), layer, true);
     }
 
-    /// <summary>Destroys all that stands below, at once and the deepest first.</summary>
+    /// <summary>Destroys all descendants immediately, deepest first.</summary>
     public static void DestoryChildren(SceneObject? gobj)
     {
         if (gobj == null)
@@ -176,7 +176,7 @@ public static partial class ObjectCommon
         }
     }
 
-    /// <summary>Appends the renderers of a tree that have a material.</summary>
+    /// <summary>Appends the renderers in a hierarchy that have a material, including inactive ones.</summary>
     public static void GetRenderComponent(SceneObject? obj, [NotNullIfNotNull(nameof(obj))] ref List<Renderer>? list)
     {
         if (obj == null)
@@ -189,7 +189,7 @@ public static partial class ObjectCommon
         }
     }
 
-    /// <summary>The names from the top of the tree down: "a/b/c".</summary>
+    /// <summary>The transform's path from the scene root, as "a/b/c".</summary>
     public static string GetTransFullName(Transform? trans) => trans == null ? "tran is null" : CommonUtils.GetFullPath(trans.SceneObject);
 
     private static void Show(SceneObject copy)

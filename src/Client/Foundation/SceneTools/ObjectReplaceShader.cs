@@ -2,6 +2,6 @@ using Engine.Scene;
 
 public static class ObjectReplaceShader
 {
-    /// <summary>Does nothing: loaded shaders need no second look here.</summary>
+    /// <summary>Does nothing: shaders loaded from bundles need no rebinding in this engine.</summary>
     public static void ResetAllShader(SceneObject? go) { }
 }

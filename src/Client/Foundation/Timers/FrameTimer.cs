@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Calls back after so many frames, counted from its making: once, several times or until it is stopped.</summary>
+/// <summary>Invokes a callback on the main thread after a number of frames, counted from creation rather than from <see cref="Start"/>.</summary>
 public sealed class FrameTimer : IDisposable, IManagedUpdate
 {
     private Action? callback;
@@ -12,7 +12,7 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>A timer that has not started yet. <paramref name="loop"/>: how often it fires, without end below 0.</summary>
+    /// <summary>Creates a stopped timer that fires <paramref name="loop"/> times, or forever when that is negative. Null without a callback.</summary>
     public static FrameTimer? New(Action? callback, int frameCount, int loop = 1)
     {
         if (callback == null)
@@ -54,7 +54,7 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
         callback = null;
     }
 
-    /// <summary>An error in the callback goes on to the caller, and the timer fires again in the next frame.</summary>
+    /// <summary>An exception from the callback propagates, and the timer fires again in the next frame.</summary>
     public void ManagedUpdate()
     {
         if (!IsRunning || Time.Frame < targetFrame)

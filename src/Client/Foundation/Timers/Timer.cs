@@ -1,6 +1,6 @@
 using Engine.Application;
 
-/// <summary>Calls back after so many seconds of the game: once, several times or until it is stopped.</summary>
+/// <summary>Invokes a callback on the main thread after an interval of game time, once or repeatedly. Its exceptions are logged.</summary>
 public sealed class Timer : IDisposable, IManagedUpdate
 {
     private static int lastId;
@@ -19,7 +19,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>A timer that has not started yet. <paramref name="loop"/>: how often it fires, without end below 0.</summary>
+    /// <summary>Creates a stopped timer that fires <paramref name="loop"/> times, or forever when that is negative. Null without a callback.</summary>
     public static Timer? New(Action? callback, float duration, int loop = 1, bool unscaled = false)
     {
         if (callback == null)
@@ -33,7 +33,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
         return timer;
     }
 
-    /// <summary>Calls once after a delay, without one in the next update.</summary>
+    /// <summary>Starts a one-shot timer; a duration of 0 fires in the next update. Stop the returned timer to cancel it.</summary>
     public static Timer DelayCall(Action? callback, float duration = 0, bool unscaled = false)
     {
         Timer timer = New(callback ?? (static () => { }), duration, 1, unscaled)!;
@@ -50,7 +50,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
         this.unscaled = unscaled;
     }
 
-    /// <summary>Starts, or goes on after a stop. With <paramref name="resetTime"/> the timer runs for one second.</summary>
+    /// <summary>Starts or resumes the timer. <paramref name="resetTime"/> restarts it with an interval of one second.</summary>
     public void Start(bool resetTime = false)
     {
         if (IsRunning)
@@ -61,7 +61,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
         Updates.Add(this);
     }
 
-    /// <summary>Begins a new period; 0 keeps its length.</summary>
+    /// <summary>Restarts the interval with a new length in seconds; 0 keeps the current length.</summary>
     public void ResetTime(float _duration = 1)
     {
         if (_duration > 0)
@@ -76,7 +76,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
         Updates.Remove(this);
     }
 
-    /// <summary>Calls back now, beside the regular calls.</summary>
+    /// <summary>Invokes the callback now, without affecting the schedule.</summary>
     public void Step() => callback?.Invoke();
 
     public void Dispose()
@@ -102,7 +102,7 @@ public sealed class Timer : IDisposable, IManagedUpdate
             Log.Error($"[Timer] callback throw exception: {e.Message}\n{e.StackTrace}");
         }
 
-        // What the frame took too long is kept, so that the average period is right.
+        // Carry the overshoot into the next interval, so that the timer doesn't drift.
         if (loop != 0)
             remainingTime += duration;
         if (loop > 0)

@@ -1,6 +1,6 @@
 namespace QUON.Downloader;
 
-/// <summary>How a download ended.</summary>
+/// <summary>The result codes of a download.</summary>
 public static class DownloadErrorCodeDefine
 {
     public const int NONE = -1;

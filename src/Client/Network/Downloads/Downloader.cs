@@ -3,13 +3,13 @@ using Engine.Application;
 
 namespace QUON.Downloader;
 
-/// <summary>A worker that downloads one file at a time on a thread of its own. Whoever owns it looks at its state in every frame and decides about retries.</summary>
+/// <summary>A worker that downloads one file at a time on its own thread. Its owner polls <see cref="state"/> and decides on retries.</summary>
 public class Downloader : IDisposable
 {
     private const int RETRY_COUNTER = 2;
     private const int IdleMilliseconds = 5;
 
-    // A stopped attempt may still write or delete its file while another worker is already asked for the same one.
+    // A stopped attempt may still be writing or deleting its file when another worker is given the same path.
     private static readonly HashSet<string> pathsInUse = [];
     private static string? cachePath;
 
@@ -23,7 +23,7 @@ public class Downloader : IDisposable
     private int retries;
     private int nextUrlIndex;
 
-    // What an attempt brings counts only while this is still its number.
+    // Incremented on stop and restart, so that the result of an outdated attempt is ignored.
     private int currentAttempt;
 
     static Downloader() => App.Ended += static () => cachePath = null;
@@ -32,15 +32,15 @@ public class Downloader : IDisposable
     {
         /// <summary>Idle, or stopped.</summary>
         None,
-        /// <summary>An attempt is due.</summary>
+        /// <summary>Waiting for the worker thread to begin an attempt.</summary>
         Ready,
         Ing,
         Success,
-        /// <summary>The last address has failed.</summary>
+        /// <summary>All URLs have failed.</summary>
         DataProcessingError,
     }
 
-    /// <summary>The folder of the files under way, with a slash at the end.</summary>
+    /// <summary>The folder for partial downloads, with a trailing slash.</summary>
     public static string CachePath => cachePath ??= PathHelper.GetPersistentRootPath() + "/temp/";
 
     public DownloaderTaskData? m_TaskData { get; private set; }
@@ -55,7 +55,7 @@ public class Downloader : IDisposable
         }
     }
 
-    /// <summary>Makes the folder of the files under way, or empties it.</summary>
+    /// <summary>Creates or empties the folder for partial downloads.</summary>
     public static void ClearCacheFolder()
     {
         var folder = new DirectoryInfo(CachePath);
@@ -71,7 +71,7 @@ public class Downloader : IDisposable
             file.Delete();
     }
 
-    /// <summary>Takes a task, with all retries or those that are left.</summary>
+    /// <summary>Starts a task. <paramref name="reSetRef"/> resets the retry count; otherwise the remaining retries carry over.</summary>
     public void Download(DownloaderTaskData? taskData, bool reSetRef)
     {
         if (taskData == null)
@@ -84,7 +84,7 @@ public class Downloader : IDisposable
         Take(taskData, reSetRef);
     }
 
-    /// <summary>Takes a task.</summary>
+    /// <summary>Starts a task, resetting the retry count if the task's <see cref="DownloaderTaskData.reSetRef"/> is set.</summary>
     public void Download(DownloaderTaskData? data)
     {
         if (data == null)
@@ -97,15 +97,15 @@ public class Downloader : IDisposable
 
     public bool IsWorking() => state != DownloadState.None;
 
-    /// <summary>To be called in every frame.</summary>
+    /// <summary>Call every frame: it renews the read budget of a speed-limited download.</summary>
     public void Update() => loader.Update();
 
-    /// <summary>Whether only so much is read in each frame.</summary>
+    /// <summary>Limits reading to <see cref="DownloaderManager.LimitPerReadTimes"/> KB per frame.</summary>
     public void SetLimitSpeed(bool limitSpeed) => loader.limitSpeed = limitSpeed;
 
     public DownloaderTaskData? GetTaskData() => m_TaskData;
 
-    /// <summary>How much of the file is there.</summary>
+    /// <summary>The bytes downloaded so far, or the task's expected size once the attempt has ended.</summary>
     public uint GetDownSize() => state switch
     {
         DownloadState.Ready => 0,
@@ -113,7 +113,7 @@ public class Downloader : IDisposable
         _ => m_TaskData?.downSize ?? 0,
     };
 
-    /// <summary>Begins again with the first address.</summary>
+    /// <summary>Uses up one retry and starts again with the first URL.</summary>
     public void ReTry()
     {
         retries--;
@@ -127,7 +127,7 @@ public class Downloader : IDisposable
             or DownloadErrorCodeDefine.NETWORK_ERROR_404 or DownloadErrorCodeDefine.NETWORK_ERROR_CONNECT_FAILURE),
     };
 
-    /// <summary>Gives the task up, without waiting for the attempt to end.</summary>
+    /// <summary>Cancels the task without waiting for the worker thread.</summary>
     public void Stop()
     {
         lock (gate)
@@ -138,7 +138,7 @@ public class Downloader : IDisposable
         }
     }
 
-    /// <summary>Stops for good; the thread ends by itself.</summary>
+    /// <summary>Stops the worker permanently, without waiting for its thread to exit.</summary>
     public void Dispose()
     {
         Stop();
@@ -155,7 +155,7 @@ public class Downloader : IDisposable
         lock (gate)
         {
             m_TaskData = task;
-            // The name comes from a server and stays a name.
+            // The name comes from a server: replace separators so that it can't escape the folder.
             tempFilePath = string.IsNullOrEmpty(task.tmpFileName) ? null : $"{CachePath}tmp{task.tmpFileName.Replace('/', '_').Replace('\\', '_')}.quon";
             Restart();
         }
@@ -201,7 +201,7 @@ public class Downloader : IDisposable
         }
     }
 
-    /// <summary>Takes the next address of a task that is due, unless its file is still in use.</summary>
+    /// <summary>Prepares an attempt with the next URL; false when no task is ready or another attempt still uses its file.</summary>
     private bool Begin([NotNullWhen(true)] out HttpDownloadTaskData? data, [NotNullWhen(true)] out string? savePath, out int attempt)
     {
         (data, savePath) = (null, null);
@@ -219,7 +219,7 @@ public class Downloader : IDisposable
 
             savePath = task.saveFilePath;
             task.downFilePath = path;
-            // A copy: the record may be used for another file before a stopped attempt has ended.
+            // Copy the fields: the task may be recycled for another file before a stopped attempt has ended.
             data = new HttpDownloadTaskData
             {
                 downUrl = NextDownloadUrl(peek: false),
@@ -235,7 +235,7 @@ public class Downloader : IDisposable
         }
     }
 
-    /// <summary>Moves a complete file to its place; after a failure the temporary one goes.</summary>
+    /// <summary>Moves a complete temporary file to its save path, or deletes it after a failure. Returns the final result code.</summary>
     private static int Place(string path, string savePath, int code)
     {
         if (path != savePath && code == DownloadErrorCodeDefine.SUCCESS)
@@ -295,7 +295,7 @@ public class Downloader : IDisposable
         }
     }
 
-    /// <summary>The address that is due; empty when none is left.</summary>
+    /// <summary>The next URL to try; empty when none is left.</summary>
     private string NextDownloadUrl(bool peek)
     {
         if (nextUrlIndex < 0)

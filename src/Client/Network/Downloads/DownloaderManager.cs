@@ -4,27 +4,30 @@ using Engine.Scene;
 
 namespace QUON.Downloader;
 
-/// <summary>Downloads a set of files with up to four workers, and ends with one word about all of them.</summary>
+/// <summary>
+/// Downloads a set of files with up to four workers: add the tasks, call <see cref="Ready"/>, then <see cref="Start"/>.
+/// Main thread only, and all callbacks run there. Dispose it to end the worker threads.
+/// </summary>
 public class DownloaderManager : IDisposable
 {
     private const int MAX_THREAD_CNT = 4;
     private const int COMPUTE_RESET_MILLISECONDS = 5000;
     private const int PassesPerLook = 5;
 
-    /// <summary>How many KB a worker may read in a frame when its speed is limited.</summary>
+    /// <summary>The KB that a speed-limited worker may read per frame.</summary>
     public static int LimitPerReadTimes = 100;
-    /// <summary>How many KB a worker reads between two looks at the clock when it is not.</summary>
+    /// <summary>The size of a worker's read buffer in KB, and so the largest single read without a speed limit.</summary>
     public static int InfinitePerReadTimes = 300;
 
-    /// <summary>Called when a file has arrived, and every few frames.</summary>
+    /// <summary>Invoked when a file completes, and every few frames.</summary>
     public UpdateProgressAction? OnUpdateProgress;
-    /// <summary>Called once at the end of a run, unless its owner stopped it.</summary>
+    /// <summary>Invoked once when a run succeeds or fails, but not after <see cref="Stop"/> or <see cref="Dispose"/>.</summary>
     public VOIDDeglate? OnUpdateEnd;
     public LoadFileSuccess? OnLoadFileSuccess;
     public bool computeDownloadSpeed;
-    /// <summary>Asks for one more round with the files that failed. One that fails for good clears it first, and so ends the run all the same.</summary>
+    /// <summary>Requests one more round for failed files. A file that runs out of retries clears it, so the run still ends.</summary>
     public bool m_RestartFlag;
-    /// <summary>The same for any number of rounds.</summary>
+    /// <summary>Requests unlimited rounds for failed files. A file that runs out of retries clears it, so the run still ends.</summary>
     public bool m_RetryRepeat;
     /// <summary>In bytes per second.</summary>
     public uint downloadSpeed;
@@ -58,17 +61,31 @@ public class DownloaderManager : IDisposable
 
     public static DownloaderManager Create(int threadCnt) => new(threadCnt);
 
-    /// <summary>Adds the file that goes to a path, or changes what is wanted of it. One that exists already is accepted as it is.</summary>
+    /// <summary>
+    /// Queues a file. When the save path already has a task, only its flags, callback and user data are replaced.
+    /// A file that already exists is not verified, and the callback reports success before this method returns.
+    /// </summary>
+    /// <param name="downUrl">An HTTP or HTTPS URL.</param>
+    /// <param name="saveFilePath">The destination; also identifies the task.</param>
+    /// <param name="tmpFileName">Names the partial file in <see cref="Downloader.CachePath"/>; null or empty writes to the destination.</param>
+    /// <param name="size">The expected size in bytes; 0 when unknown.</param>
+    /// <param name="hash">The expected MD5 in lower-case hex; null or empty skips the check.</param>
+    /// <param name="checkHash">Whether to verify the hash. A resumed download is verified regardless.</param>
+    /// <param name="resume">Whether to continue a partial file; this needs <paramref name="size"/>.</param>
+    /// <param name="onLoadBack">Invoked at most once with the result, on the main thread. Its exceptions are logged.</param>
+    /// <param name="userData">Stored in the task for the callback.</param>
+    /// <param name="putFirst">Whether the file goes to the front of the queue.</param>
+    /// <returns>The task, never null. The manager recycles it when the run ends: don't keep it.</returns>
     public DownloaderTaskData AddTaskData(string downUrl, string saveFilePath, string? tmpFileName, uint size, string? hash, bool checkHash, bool resume,
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst) =>
         Add(downUrl, null, saveFilePath, tmpFileName, size, hash, checkHash, resume, onLoadBack, userData, putFirst);
 
-    /// <summary>The same with addresses that are tried in turn.</summary>
+    /// <summary>Queues a file with several URLs, which are tried in order. Otherwise like the overload with one URL.</summary>
     public DownloaderTaskData AddTaskData(string[] downUrls, string saveFilePath, string? tmpFileName, uint size, string? hash, bool checkHash, bool resume,
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst) =>
         Add("", downUrls, saveFilePath, tmpFileName, size, hash, checkHash, resume, onLoadBack, userData, putFirst);
 
-    /// <summary>Sets the counters to what is queued now.</summary>
+    /// <summary>Resets the progress counters and takes the totals from the current queue.</summary>
     public void Ready()
     {
         failed.Clear();
@@ -79,7 +96,7 @@ public class DownloaderManager : IDisposable
         totalSize = queue.Sum(static task => task.downSize);
     }
 
-    /// <summary>Begins to download, or goes on, with a component that lives as long as the run.</summary>
+    /// <summary>Starts or resumes the run as a coroutine on <paramref name="host"/>. With nothing to download it reports success at once.</summary>
     public void Start(StageBehaviour host)
     {
         if (queue.Count == 0 && !IsAnyWorking())
@@ -105,8 +122,8 @@ public class DownloaderManager : IDisposable
         isPaused = false;
     }
 
-    /// <summary>Ends the run at once; its records go back to the pool.</summary>
-    /// <param name="notify">Whether the tasks that have not arrived are told so.</param>
+    /// <summary>Cancels the run and recycles its tasks.</summary>
+    /// <param name="notify">Whether the callbacks of unfinished tasks are invoked with false.</param>
     public void Stop(bool notify)
     {
         EndRoutine();
@@ -120,7 +137,7 @@ public class DownloaderManager : IDisposable
         }
 
         missing.AddRange(queue);
-        // All is put away before anybody is told: a callback may begin something new.
+        // Clear the state before invoking callbacks: one may start a new run.
         DownloaderTaskData[] records = TakeAll();
         if (notify)
         {
@@ -131,7 +148,7 @@ public class DownloaderManager : IDisposable
         Array.ForEach(records, DownloaderTaskData.Recycle);
     }
 
-    /// <summary>Ends the run and the workers, for good.</summary>
+    /// <summary>Cancels the run without callbacks and shuts the workers down.</summary>
     public void Dispose()
     {
         EndRoutine();
@@ -144,7 +161,7 @@ public class DownloaderManager : IDisposable
 
     public DownloaderTaskData? GetDownTaskDataBySavePath(string? savePath) => string.IsNullOrEmpty(savePath) ? null : all.GetValueOrDefault(savePath);
 
-    /// <summary>Makes a file that waits, or has failed, the next one.</summary>
+    /// <summary>Moves a queued or failed task to the front of the queue.</summary>
     public void SetFirstDownload(DownloaderTaskData? taskData)
     {
         if (taskData == null)
@@ -153,33 +170,33 @@ public class DownloaderManager : IDisposable
             Enqueue(taskData, first: true);
     }
 
-    /// <summary>Moves a waiting file to the end of the queue.</summary>
+    /// <summary>Moves a queued task to the end of the queue.</summary>
     internal void SetLastDownload(string savePath)
     {
         if (all.TryGetValue(savePath, out DownloaderTaskData? task) && task.Waiting?.List == queue)
             Enqueue(task, first: false);
     }
 
-    /// <summary>Whether each worker reads only so much in a frame.</summary>
+    /// <summary>Limits each worker to <see cref="LimitPerReadTimes"/> KB per frame.</summary>
     public void SetLimitSpeed(bool limitSpeed)
     {
         foreach (Downloader worker in workers)
             worker.SetLimitSpeed(limitSpeed);
     }
 
-    /// <summary>What was there before the run and counts as done.</summary>
+    /// <summary>Adds files that were downloaded before this run to both the progress and the totals.</summary>
     public void SetOffset(uint offsetCount, long offsetSize) => (this.offsetCount, this.offsetSize) = (offsetCount, offsetSize);
 
     public void RestartIfWhenFail(bool restart) => m_RestartFlag = restart;
 
     public void SetRetryRepeat(bool retry) => m_RetryRepeat = retry;
 
-    /// <summary>Lets the workers end what they do and gives them nothing new.</summary>
+    /// <summary>Starts no new files; downloads in progress continue.</summary>
     public void PauseDownload() => isPaused = true;
 
     public void ResumeDownload() => isPaused = false;
 
-    /// <summary>The bytes to be shown as done; never fewer than before.</summary>
+    /// <summary>The downloaded bytes for a progress bar; never decreases during a run.</summary>
     public long GetShowDownSize() => shownSize + offsetSize;
 
     public uint GetCurLoadCount() => finishedCount + offsetCount;
@@ -212,7 +229,7 @@ public class DownloaderManager : IDisposable
         }
         else if (!isKnown || task.result)
         {
-            // One that arrived earlier in this run is gone again.
+            // The task is new, or its file was downloaded earlier in this run and has been deleted since.
             task.result = false;
             Enqueue(task, putFirst);
             if (IsLoading)
@@ -229,7 +246,7 @@ public class DownloaderManager : IDisposable
         return task;
     }
 
-    /// <summary>Puts a task at an end of the queue, wherever it stands now.</summary>
+    /// <summary>Adds or moves a task to the front or the end of the queue.</summary>
     private void Enqueue(DownloaderTaskData task, bool first)
     {
         task.Waiting ??= new LinkedListNode<DownloaderTaskData>(task);
@@ -272,7 +289,7 @@ public class DownloaderManager : IDisposable
     {
         while (true)
         {
-            // Also the end of a run that was stopped in the meantime, by a callback for example.
+            // A coroutine that a callback has stopped ends at this yield.
             yield return null;
             if (all.Count == 0)
                 continue;
@@ -294,7 +311,7 @@ public class DownloaderManager : IDisposable
         }
     }
 
-    /// <summary>Looks at every worker: takes what it has done and gives it the next file.</summary>
+    /// <summary>Collects each worker's result, retries failures and assigns the next files.</summary>
     private void Pass()
     {
         Routine? run = routine;
@@ -368,7 +385,7 @@ public class DownloaderManager : IDisposable
             }
             catch (Exception e)
             {
-                // An error of the owner's must not end the run without a word.
+                // An exception from the callback would kill the coroutine, and OnUpdateEnd would never be invoked.
                 Log.Exception(e);
             }
 
@@ -381,7 +398,7 @@ public class DownloaderManager : IDisposable
         failed[task.saveFilePath] = task;
     }
 
-    /// <summary>All are done: begins again with those that failed, or ends the run.</summary>
+    /// <summary>Ends the run with success or failure, or requeues the failed files when a restart is requested.</summary>
     private void DownloadResEnd()
     {
         if (failed.Count == 0 || m_RetryRepeat || m_RestartFlag)

@@ -2,37 +2,37 @@ using Engine.Application;
 
 namespace QUON.Downloader;
 
-/// <summary>One file to be downloaded. Those of a <see cref="DownloaderManager"/> go back to the pool at the end of its run.</summary>
+/// <summary>One file to download. A <see cref="DownloaderManager"/> recycles its tasks when its run ends.</summary>
 public class DownloaderTaskData
 {
     private static readonly Queue<DownloaderTaskData> Cache = new();
 
-    /// <summary>The address, when there is only one.</summary>
+    /// <summary>The URL, used when <see cref="downUrls"/> is null or empty.</summary>
     public string downUrl = "";
-    /// <summary>The addresses that are tried in turn.</summary>
+    /// <summary>Alternative URLs, tried in order.</summary>
     public string[]? downUrls;
-    /// <summary>Names the file that is written before the download is complete; without it that is the final one.</summary>
+    /// <summary>Names the partial file; when empty, the worker writes directly to <see cref="saveFilePath"/>.</summary>
     public string? tmpFileName;
     public string saveFilePath = "";
     /// <summary>The file that the worker writes.</summary>
     public string? downFilePath;
-    /// <summary>The expected size; 0 when it isn't known.</summary>
+    /// <summary>The expected size in bytes; 0 when unknown.</summary>
     public uint downSize;
-    /// <summary>The expected MD5 in lower-case hexadecimal digits.</summary>
+    /// <summary>The expected MD5 in lower-case hex.</summary>
     public string? downHash;
     public bool checkHash;
-    /// <summary>Whether the worker begins with all its retries.</summary>
+    /// <summary>Whether the worker resets its retry count for this task.</summary>
     public bool reSetRef = true;
-    /// <summary>Whether a partial file is continued.</summary>
+    /// <summary>Whether to continue a partial file.</summary>
     public bool resume;
     public object? userData;
-    /// <summary>Told the result, once.</summary>
+    /// <summary>Invoked once with the result, then cleared.</summary>
     public Action<bool, DownloaderTaskData>? onLoadCallBack;
-    /// <summary>Told the result, once.</summary>
+    /// <summary>A second callback, invoked after <see cref="onLoadCallBack"/> and then cleared.</summary>
     public Action<bool, DownloaderTaskData>? onLoadCallBackEx;
     public bool result;
     public uint curDownSize;
-    /// <summary>How the worker's last attempt ended, see <see cref="DownloadErrorCodeDefine"/>.</summary>
+    /// <summary>The result of the last attempt; see <see cref="DownloadErrorCodeDefine"/>.</summary>
     public int errorCode;
 
     static DownloaderTaskData() => App.Ended += Cache.Clear;
@@ -51,7 +51,7 @@ public class DownloaderTaskData
     public DownloaderTaskData(string[] urls, uint size, string savePath, string? tempFileName, bool resume) : this("", size, savePath, tempFileName, resume) =>
         downUrls = urls;
 
-    /// <summary>Its place among those that wait for a worker.</summary>
+    /// <summary>The task's node in the manager's queue; its List is null while the task is not queued.</summary>
     internal LinkedListNode<DownloaderTaskData>? Waiting { get; set; }
 
     public static DownloaderTaskData Rent() => Cache.TryDequeue(out DownloaderTaskData? data) ? data : new DownloaderTaskData();
@@ -68,7 +68,7 @@ public class DownloaderTaskData
         Cache.Enqueue(data);
     }
 
-    /// <summary>Keeps the result and tells it to both callbacks, which then are done.</summary>
+    /// <summary>Stores the result, then invokes and clears both callbacks. Their exceptions are logged.</summary>
     public void SetLoadResult(bool res)
     {
         result = res;
@@ -79,7 +79,7 @@ public class DownloaderTaskData
 
     private void Tell(ref Action<bool, DownloaderTaskData>? callBack)
     {
-        // Cleared first: what it registers anew is for the next result.
+        // Clear first, so that the callback can register a new one.
         Action<bool, DownloaderTaskData>? told = callBack;
         callBack = null;
         try

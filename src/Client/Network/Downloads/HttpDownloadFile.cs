@@ -3,14 +3,14 @@ using Engine.Application;
 
 namespace QUON.Downloader;
 
-/// <summary>Downloads one file after the other, each on the caller's thread. Whatever fails leaves no file behind.</summary>
+/// <summary>Downloads files one at a time, blocking the calling thread. A failed download deletes its file.</summary>
 public class HttpDownloadFile
 {
     private const int BUFF_SIZE = 1024;
 
     private readonly Lock gate = new();
 
-    // A whole budget at once: a thousand reads for a megabyte would cost more than the network.
+    // Large enough for a whole budget: with 1 KB reads the call overhead would limit the speed.
     private readonly byte[] buffer = new byte[DownloaderManager.InfinitePerReadTimes * BUFF_SIZE];
     private HttpExchange? exchange;
     private FileStream? file;
@@ -21,24 +21,24 @@ public class HttpDownloadFile
     private volatile bool isCancelled;
     private volatile int tick;
 
-    // What was read since this tick.
+    // The tick at which the current read budget began, and the bytes read from that budget.
     private int startTick;
     private int taken;
 
-    /// <summary>Whether only so much is read in each frame.</summary>
+    /// <summary>Limits reading to <see cref="DownloaderManager.LimitPerReadTimes"/> KB per <see cref="Update"/>.</summary>
     public bool limitSpeed { get; set; }
 
-    /// <summary>How much of the file is there, with the part that was there before.</summary>
+    /// <summary>The bytes in the file so far, including a resumed part.</summary>
     public long curPosition => Volatile.Read(ref position);
 
-    /// <summary>Runs one attempt and gives its code, see <see cref="DownloadErrorCodeDefine"/>.</summary>
+    /// <summary>Runs one attempt and returns a <see cref="DownloadErrorCodeDefine"/> code.</summary>
     public int Download(HttpDownloadTaskData data)
     {
         Renew();
         return Run(data);
     }
 
-    /// <summary>Ends the attempt under way. Any thread may do so.</summary>
+    /// <summary>Cancels the current attempt. Thread-safe.</summary>
     public void Cancel()
     {
         lock (gate)
@@ -48,10 +48,10 @@ public class HttpDownloadFile
         }
     }
 
-    /// <summary>A frame has passed.</summary>
+    /// <summary>Call every frame: it renews the read budget of a speed-limited download.</summary>
     public void Update() => tick++;
 
-    /// <summary>Closes all; an unfinished file goes.</summary>
+    /// <summary>Closes the connection and the file, and deletes the file if it is incomplete.</summary>
     public void Clear(bool clearFinishFlag)
     {
         HttpExchange? open;
@@ -75,7 +75,6 @@ public class HttpDownloadFile
         remoteLength = 0;
     }
 
-    /// <summary>Forgets an earlier cancelling.</summary>
     internal void Renew()
     {
         lock (gate)
@@ -97,7 +96,7 @@ public class HttpDownloadFile
         }
         catch (Exception e)
         {
-            // Of a worker's thread, it would end the whole program.
+            // Unhandled on a worker thread, it would terminate the process.
             Log.Exception(e);
             code = DownloadErrorCodeDefine.UNKNOW_EXCEPTION;
         }
@@ -127,7 +126,7 @@ public class HttpDownloadFile
             {
                 case 200:
                     remoteLength = next.Length;
-                    // The server knows no ranges: the file comes from its first byte.
+                    // The whole file follows, even if a range was requested.
                     start = 0;
                     file!.SetLength(0);
                     break;
@@ -147,7 +146,7 @@ public class HttpDownloadFile
             // The cause stays out of e.Message, which is searched for status codes.
             string cause = e.InnerException is HttpRequestException ? $" ({e.GetBaseException().Message})" : "";
             Log.Error($"Download Exception : {e.Message}{cause}  \n url: {data.downUrl}");
-            // Not supported is what no web server answers, a mail address for example.
+            // NotSupportedException means a non-HTTP scheme, such as mailto.
             return e is NotSupportedException ? DownloadErrorCodeDefine.NETWORK_ERROR : FormartWebException(e);
         }
 
@@ -218,7 +217,7 @@ public class HttpDownloadFile
         }
     }
 
-    /// <summary>How many bytes may be read now; none when cancelled. With the limit on it waits for the next frame.</summary>
+    /// <summary>Returns how many bytes may be read now, or 0 when cancelled. Blocks until the next frame when the speed limit is reached.</summary>
     private int Allowance()
     {
         while (!isCancelled)
@@ -265,7 +264,7 @@ public class HttpDownloadFile
         bool Mentions(string text) => e.Message.IndexOf(text, StringComparison.Ordinal) > 0;
     }
 
-    // Unbuffered: what was received is in the file even when the program is killed.
+    // Unbuffered, so that received bytes can be resumed even after the process is killed.
     private FileStream Open(FileMode mode) => new(path!, mode, FileAccess.Write, FileShare.Read, bufferSize: 0);
 
     private void DeleteFile()

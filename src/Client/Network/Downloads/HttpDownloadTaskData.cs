@@ -1,14 +1,14 @@
 namespace QUON.Downloader;
 
-/// <summary>One attempt to download a file.</summary>
+/// <summary>The parameters of one download attempt.</summary>
 public class HttpDownloadTaskData
 {
     public string downUrl = "";
-    /// <summary>The expected size; 0 when it isn't known.</summary>
+    /// <summary>The expected size in bytes; 0 when unknown.</summary>
     public long downSize;
     public string? downHash;
     public bool checkHash;
     public string downFilePath = "";
-    /// <summary>Whether a partial file is continued.</summary>
+    /// <summary>Whether to continue a partial file.</summary>
     public bool resume;
 }

@@ -12,11 +12,11 @@ public enum ENetStateChangeReason
     InternalRecvMessageHasError,
     InternalSendMessageHasError,
     InternalDisConnect,
-    /// <summary>The game, for a reason of its own.</summary>
+    /// <summary>Game code disconnected; the custom reason says why.</summary>
     Custom,
 }
 
-/// <summary>Why the game disconnects. It may also give any other number.</summary>
+/// <summary>Common reasons for game code to disconnect. Any other number is allowed too.</summary>
 public enum ENetStateCustomReason
 {
     OnApplicationQuit = 1,

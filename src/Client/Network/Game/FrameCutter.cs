@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace QUONNetwork;
 
-/// <summary>Cuts what arrives into messages: four bytes with the length of the whole, then the rest.</summary>
+/// <summary>Splits the received bytes into messages. Each begins with a four-byte little-endian length that includes itself.</summary>
 internal sealed class FrameCutter
 {
     private const int HeadSize = 4;
@@ -11,7 +11,7 @@ internal sealed class FrameCutter
     private int start;
     private int end;
 
-    /// <summary>How many bytes the message under way still needs. 0 or less: its length leaves none to come.</summary>
+    /// <summary>The bytes that the incomplete message still needs: 0 for a length of 4, negative for an invalid length below that.</summary>
     public int Missing
     {
         get
@@ -24,15 +24,15 @@ internal sealed class FrameCutter
         }
     }
 
-    /// <summary>Whether a whole message is here.</summary>
+    /// <summary>Whether a complete message is buffered.</summary>
     public bool HasMessage => end - start >= HeadSize && Length > HeadSize && Length <= end - start;
 
-    /// <summary>Whether more is here than the head of the message under way.</summary>
+    /// <summary>Whether any bytes follow the current length prefix.</summary>
     public bool HasMore => end - start > HeadSize;
 
     private int Length => BinaryPrimitives.ReadInt32LittleEndian(buffer.AsSpan(start));
 
-    /// <summary>Where the next bytes belong. The buffer grows with what has really come, whatever length was announced.</summary>
+    /// <summary>The space to receive into. The buffer grows with the bytes received, never with the length that the peer announces.</summary>
     public Span<byte> Room()
     {
         if (start > 0)
@@ -48,7 +48,7 @@ internal sealed class FrameCutter
 
     public void Add(int count) => end += count;
 
-    /// <summary>Takes the message out, without its length.</summary>
+    /// <summary>Moves the next message, without its length prefix, into a stream.</summary>
     public void Take(BitMemStream into)
     {
         into.LoadBytes(buffer, start + HeadSize, Length - HeadSize);

@@ -2,13 +2,17 @@ using Engine.Application;
 
 namespace QUONNetwork;
 
-/// <summary>The game's way to its server.</summary>
+/// <summary>The TCP connection to the game server. Main thread only, and all callbacks run there.</summary>
 public class NetManager : StageBehaviourSingle<NetManager>
 {
     private readonly QUONNet netClient = new();
 
     public bool IsConnected => netClient.IsConnected;
 
+    /// <summary>
+    /// Closes any current connection and starts a new one; blocks only to resolve the host name. Failures don't throw:
+    /// the callback gets every state change as (old state, new state, reason, custom reason).
+    /// </summary>
     public void Connect(string host, int port, Action<NetState, NetState, ENetStateChangeReason, int?>? onNetStateChange)
     {
         netClient.DisconnectServer((int)ENetStateCustomReason.Clear);
@@ -23,7 +27,7 @@ public class NetManager : StageBehaviourSingle<NetManager>
     public void DisConnectGM() =>
         netClient.Disconnected(NetState.State_Client_GM, ENetStateChangeReason.Custom, (int)ENetStateCustomReason.Gm);
 
-    /// <summary>Sends raw bytes; of both ids the low 16 bits count.</summary>
+    /// <summary>Sends a raw body; dropped when not connected. Both ids are truncated to 16 bits.</summary>
     public void SendBuffer(int msgId, int serverId, byte[]? buf, out int sequenceId) =>
         netClient.SendBuffer((ushort)msgId, (ushort)serverId, buf, out sequenceId);
 
@@ -42,7 +46,7 @@ public class NetManager : StageBehaviourSingle<NetManager>
     /// <inheritdoc cref="QUONNet.RegisterBoth(List{int}?)"/>
     public void RegisterBoth(List<int>? list) => netClient.RegisterBoth(list);
 
-    /// <summary>The host of an address, or the text itself when it is none.</summary>
+    /// <summary>The host of a URL. An invalid URL is logged and returned unchanged.</summary>
     public static string GetDomainFromUrl(string url)
     {
         try

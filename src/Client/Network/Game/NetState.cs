@@ -1,6 +1,6 @@
 namespace QUONNetwork;
 
-/// <summary>How the game connection stands.</summary>
+/// <summary>The state of the game connection.</summary>
 public enum NetState
 {
     NS_Null = 0,
@@ -17,6 +17,6 @@ public enum NetState
     State_DisconSendErr2 = 128,
     State_ClientClose = 256,
     State_Client_GM = 512,
-    /// <summary>For the game: the connection itself never sets it.</summary>
+    /// <summary>Reserved for game code; the connection never sets it.</summary>
     State_Disonnected = 1024,
 }

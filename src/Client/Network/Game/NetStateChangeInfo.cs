@@ -1,6 +1,6 @@
 namespace QUONNetwork;
 
-/// <summary>A change of the connection's state that the game has still to hear of.</summary>
+/// <summary>A state change queued for delivery on the main thread.</summary>
 public struct NetStateChangeInfo
 {
     public NetState oldState;

@@ -3,14 +3,14 @@ using ProtoBuf;
 
 namespace QUONNetwork;
 
-/// <summary>The game connection with the heads of its messages, and the way of each message to those who registered for it.</summary>
+/// <summary>Adds message headers to the game connection and dispatches received messages to their handlers.</summary>
 public class QUONNet : ThreadReviceNet
 {
     private static int queue;
 
     private readonly Dictionary<int, MsgStreamCallbackDelegate> callbacks = [];
 
-    // The body under way; the game's own callback gets it too.
+    // Scratch stream for outgoing bodies; also passed to s_LuaCallBack.
     private readonly MemoryStream body = new();
     private MsgCommonCallbackDelegate? commonCallback;
     private List<int>? listedIds;
@@ -19,7 +19,7 @@ public class QUONNet : ThreadReviceNet
 
     static QUONNet() => App.Ended += static () => (queue, s_LuaCallBack) = (0, null);
 
-    /// <summary>The game's callback for listed ids.</summary>
+    /// <summary>Handles the ids passed to <see cref="Register(List{int}?)"/> and <see cref="RegisterBoth"/>.</summary>
     public static LuaCallbackDelegate? s_LuaCallBack { get; set; }
 
     public void Connect(string host, int port, Action<NetState, NetState, ENetStateChangeReason, int?>? onNetStateChange)
@@ -29,7 +29,7 @@ public class QUONNet : ThreadReviceNet
         BeginConnectServer(host, port);
     }
 
-    /// <summary>Sends raw bytes. The number of the message is taken even when it can't be sent.</summary>
+    /// <summary>Sends a raw body. When not connected, the message is dropped but still consumes a sequence number.</summary>
     public void SendBuffer(ushort msgId, ushort serverId, byte[]? buf, out int sequenceId)
     {
         if (IsSending)
@@ -39,7 +39,7 @@ public class QUONNet : ThreadReviceNet
         Send(msgId, serverId, out sequenceId);
     }
 
-    /// <summary>Sends an encoded message.</summary>
+    /// <summary>Serializes and sends a message; dropped when not connected. Throws when the body exceeds 10,227 bytes.</summary>
     public void Send<T>(ushort msgId, ushort serverId, T data, out int sequenceId)
     {
         body.SetLength(0);
@@ -69,20 +69,20 @@ public class QUONNet : ThreadReviceNet
 
     public void Reset() { }
 
-    /// <summary>The ids that go to the game's callback. Later changes to the list count.</summary>
+    /// <summary>Sets the ids that go to <see cref="s_LuaCallBack"/>. The list is not copied, so later changes take effect.</summary>
     public void Register(List<int>? list) => listedIds = list;
 
-    /// <summary>A second such list; an id in both goes there twice.</summary>
+    /// <summary>Sets a second list of ids for <see cref="s_LuaCallBack"/>. An id in both lists is delivered twice.</summary>
     public void RegisterBoth(List<int>? list) => bothIds = list;
 
-    /// <summary>Adds a handler of every message, or moves it to the end.</summary>
+    /// <summary>Adds a handler for every message. One that is already registered moves to the end.</summary>
     public void RegisterCommonCallback(MsgCommonCallbackDelegate? callback)
     {
         commonCallback -= callback;
         commonCallback += callback;
     }
 
-    /// <summary>Sets the handler of an id, which gets the decoded body. Without one the earlier handler stays.</summary>
+    /// <summary>Replaces the handler of an id; null is ignored. It gets the deserialized body on the main thread, and its exceptions are logged.</summary>
     public void Register<T>(int msgId, MsgPBCallbackDelegate<T>? callback)
     {
         if (callback == null)

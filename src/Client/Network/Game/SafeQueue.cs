@@ -1,6 +1,6 @@
 namespace QUONNetwork;
 
-/// <summary>A ring of messages between two threads, one that pushes and one that pops. It holds one message less than it has slots.</summary>
+/// <summary>A lock-free ring buffer for one producer and one consumer thread. Its capacity is <c>size</c> - 1.</summary>
 public class SafeQueue(int size)
 {
     private readonly BitMemStream?[] slots = new BitMemStream?[size];
@@ -18,18 +18,18 @@ public class SafeQueue(int size)
         }
     }
 
-    /// <summary>False when the ring is full.</summary>
+    /// <summary>Returns false when the queue is full.</summary>
     public bool Push(BitMemStream obj)
     {
         if (!HasIdle)
             return false;
         slots[tail] = obj;
-        // Only now may the other thread look at the slot.
+        // Advance only after the write: this publishes the slot to the consumer.
         tail = After(tail);
         return true;
     }
 
-    /// <summary>False when the ring is empty.</summary>
+    /// <summary>Returns false when the queue is empty.</summary>
     public bool Pop([NotNullWhen(true)] out BitMemStream? obj)
     {
         obj = null;
@@ -41,7 +41,7 @@ public class SafeQueue(int size)
         return true;
     }
 
-    /// <summary>Takes all that is there, in order; false and null when that is nothing.</summary>
+    /// <summary>Removes all messages in order; false and null when the queue is empty.</summary>
     public bool PopAll([NotNullWhen(true)] out BitMemStream[]? objs)
     {
         int count = Count;

@@ -4,10 +4,10 @@ using Engine.Application;
 
 namespace QUONNetwork;
 
-/// <summary>Finds the address of a game server.</summary>
+/// <summary>Resolves a game server's host name.</summary>
 internal static class ServerAddress
 {
-    /// <summary>The first IPv6 address of a host, else its first IPv4 address, else the text itself. Waits for the name service.</summary>
+    /// <summary>Returns the first IPv6 address, else the first IPv4 address, else the input. Blocks on DNS.</summary>
     public static string Find(string host)
     {
         string found = IPAddress.TryParse(host, out IPAddress? address) ? address.ToString() : string.IsNullOrEmpty(host) ? "" : Resolve(host);

@@ -4,7 +4,7 @@ using Engine.Application;
 
 namespace QUONNetwork;
 
-/// <summary>One attempt to reach the server, and the connection that comes of it.</summary>
+/// <summary>The socket and receive buffer of one connection attempt.</summary>
 internal sealed class ServerLink(IPEndPoint server)
 {
     public Socket Socket { get; } = new(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
@@ -13,7 +13,7 @@ internal sealed class ServerLink(IPEndPoint server)
 
     public async Task Connect()
     {
-        // A socket that has once worked asynchronously wakes one thread more for all that arrives.
+        // Not ConnectAsync: after any async call, a socket wakes an extra thread whenever data arrives.
         await Task.Run(() => Socket.Connect(server)).ConfigureAwait(false);
         Socket.Blocking = false;
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;

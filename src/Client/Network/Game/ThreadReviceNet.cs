@@ -6,8 +6,8 @@ using Engine.Application;
 namespace QUONNetwork;
 
 /// <summary>
-/// The connection to a game server. A thread of its own receives and cuts messages; connecting, sending and the delivery of
-/// messages and changes belong to the main thread.
+/// The connection to a game server. A background thread receives and frames messages. Connecting, sending and the delivery of
+/// messages and state changes happen on the main thread.
 /// </summary>
 public class ThreadReviceNet : IDisposable
 {
@@ -19,15 +19,15 @@ public class ThreadReviceNet : IDisposable
 
     private const int IdleMilliseconds = 10;
 
-    // A callback that connects again at once to a host that fails at once would never let the frame end.
+    // Without a cap, a callback that reconnects to a host that fails immediately would never let the frame end.
     private const int MaxChangesPerFrame = 1000;
 
-    // Guards the state, the order of its changes, and which link is the current one. What a closed link still brings is dropped under it.
+    // Guards the state, the order of queued changes and the current link. Data from a closed link is discarded under this lock.
     private readonly Lock gate = new();
     private readonly ConcurrentQueue<NetStateChangeInfo> changes = new();
     private readonly SafeQueue received = new(QUEUE_SIZE);
 
-    // As long as the other ring: with fewer, a burst above RECV_QUEUE_CACHE_SIZE would leave 10 KB of garbage for each message.
+    // As large as the receive queue: at RECV_QUEUE_CACHE_SIZE, a longer burst would allocate 10 KB per extra message.
     private readonly SafeQueue recycled = new(QUEUE_SIZE);
     private readonly AutoResetEvent wake = new(false);
     private volatile NetState state;
@@ -41,13 +41,13 @@ public class ThreadReviceNet : IDisposable
     /// <summary>Whether a message is being sent.</summary>
     public bool IsSending { get; private set; }
 
-    /// <summary>Whether messages reach the server. The socket alone stands a moment before they can be sent.</summary>
+    /// <summary>Whether messages can be sent. This becomes true slightly after the socket itself has connected.</summary>
     public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket.Connected;
 
-    /// <summary>How many messages wait for the next frame.</summary>
+    /// <summary>The number of received messages that are not yet delivered.</summary>
     internal int Waiting => received.Count;
 
-    /// <summary>Starts to connect, unless that is under way already; false when nothing was started.</summary>
+    /// <summary>Starts connecting. Returns false when an attempt is already in progress or this one fails immediately.</summary>
     public bool BeginConnectServer(string hostname, int port, AddressFamily addFamily = AddressFamily.Unspecified, bool quiet = false)
     {
         Log.Info($"BeginConnectServer:{hostname}:{port}");
@@ -81,14 +81,14 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Delivers what has arrived, then the changes of the state. To be called in every frame.</summary>
+    /// <summary>Delivers received messages, then state changes. Call it every frame.</summary>
     public bool UpdateConnection()
     {
         DeliverMessages();
         NoteLateFailure();
         for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty; delivered++)
         {
-            // What came before the end of a connection is told before it.
+            // Messages that arrived before a disconnect are delivered before the disconnect is reported.
             DeliverMessages();
             changes.TryDequeue(out NetStateChangeInfo change);
             OnNetStateChange(change.oldState, change.newState, change.changeReason, change.customReason);
@@ -97,14 +97,14 @@ public class ThreadReviceNet : IDisposable
         return true;
     }
 
-    /// <summary>Closes whatever is open.</summary>
+    /// <summary>Closes the socket in any state and discards undelivered messages.</summary>
     public virtual void DisconnectServer(int reason)
     {
         CloseAndJoin(NetState.State_ClientClose, ENetStateChangeReason.Custom, reason);
         ResetCacheQueue();
     }
 
-    /// <summary>Closes a connection that stands or is being made; does nothing to one that has ended.</summary>
+    /// <summary>Closes an open or pending connection with the given state; does nothing when it has already ended.</summary>
     public void Disconnected(NetState state, ENetStateChangeReason reason, int? customReason)
     {
         try
@@ -118,7 +118,7 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Sends a finished message; one that the system can't take at once ends the connection.</summary>
+    /// <summary>Sends a complete message. The socket is non-blocking, so a full send buffer closes the connection.</summary>
     public bool SendSockMsg(BitMemStream msg)
     {
         if (needClose)
@@ -154,10 +154,10 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Takes the next message that has arrived.</summary>
+    /// <summary>Dequeues the next received message. Recycle it with <see cref="ReturnRecvMsg"/>.</summary>
     public bool GetOneMessage([NotNullWhen(true)] out BitMemStream? msg) => received.Pop(out msg);
 
-    /// <summary>The one stream in which messages are built, empty.</summary>
+    /// <summary>Resets and returns the single, reused stream for building outgoing messages.</summary>
     public BitMemStream GetSendMsg()
     {
         if (outgoing == null)
@@ -167,7 +167,7 @@ public class ThreadReviceNet : IDisposable
         return outgoing;
     }
 
-    /// <summary>An empty stream for a message that arrives.</summary>
+    /// <summary>Rents an empty stream for an incoming message.</summary>
     public BitMemStream GetRecvMsg()
     {
         if (!recycled.Pop(out BitMemStream? msg))
@@ -177,7 +177,7 @@ public class ThreadReviceNet : IDisposable
         return msg;
     }
 
-    /// <summary>Gives a stream back, to be used again.</summary>
+    /// <summary>Returns a message's stream to the pool.</summary>
     public void ReturnRecvMsg(BitMemStream? msg)
     {
         if (msg != null)
@@ -190,7 +190,7 @@ public class ThreadReviceNet : IDisposable
             this.state = state;
     }
 
-    /// <summary>Notes a change that the game has still to hear of.</summary>
+    /// <summary>Queues a state change for the next <see cref="UpdateConnection"/>.</summary>
     public void AddNetStateChangeInfo(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason)
     {
         Log.Info($"AddNetStateChangeInfo oldstate:{oldState} newState {newState} changeReason {changeReason}");
@@ -198,7 +198,7 @@ public class ThreadReviceNet : IDisposable
             changes.Enqueue(new NetStateChangeInfo { oldState = oldState, newState = newState, changeReason = changeReason, customReason = customReason });
     }
 
-    /// <summary>Ends the connection and its thread.</summary>
+    /// <summary>Closes the connection and waits for the receive thread to exit.</summary>
     public void Dispose()
     {
         ServerLink? open;
@@ -214,7 +214,7 @@ public class ThreadReviceNet : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A message has arrived.</summary>
+    /// <summary>Called on the main thread for each message. The stream is recycled after the call.</summary>
     protected virtual int OnNewMessage(ref BitMemStream msg) => 0;
 
     protected virtual void OnNetStateChange(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason) { }
@@ -229,13 +229,13 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Delivers as many messages as wait now: those that come meanwhile don't hold up the frame.</summary>
+    /// <summary>Delivers only the messages that are queued now, so that a steady stream can't stall the frame.</summary>
     private void DeliverMessages()
     {
         int count = received.Count;
         for (int i = 0; i < count && GetOneMessage(out BitMemStream? msg); i++)
         {
-            // The thread may wait for room, and can fill it while the rest is delivered.
+            // The receive thread may be blocked on a full queue; let it refill while the rest is delivered.
             if (i == count / 4)
                 wake.Set();
             OnNewMessage(ref msg);
@@ -265,7 +265,7 @@ public class ThreadReviceNet : IDisposable
         {
             lock (gate)
             {
-                // Nobody asks any more for an attempt that a newer one has replaced.
+                // A newer attempt has replaced this one, so its failure is not reported.
                 if (attempt != link)
                     return;
                 if (needClose)
@@ -283,7 +283,7 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>An attempt that the game closed also reports its failure, unless it has begun a new one in the same frame.</summary>
+    /// <summary>Reports the failure of an attempt that the game closed, unless a new attempt has replaced it.</summary>
     private void NoteLateFailure()
     {
         if (failedAfterClose == null)
@@ -308,14 +308,14 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Takes what arrives until there is nothing for a while; false when the ring is full or the connection over.</summary>
+    /// <summary>Receives until the socket is idle; false when the queue is full or the connection has ended.</summary>
     private bool Receive(ServerLink from)
     {
         try
         {
             while (HandOver(from))
             {
-                // A length that leaves nothing to receive is an error when more bytes come, or when they are here already.
+                // A length of 4 or less is invalid, but only ends the connection once further bytes follow it.
                 int missing = from.Cutter.Missing;
                 int count = 0;
                 if (missing > 0 || !from.Cutter.HasMore)
@@ -345,7 +345,7 @@ public class ThreadReviceNet : IDisposable
         return false;
     }
 
-    /// <summary>Puts whole messages into the ring; false when that is full or the connection over.</summary>
+    /// <summary>Queues all complete messages; false when the queue is full or the connection has ended.</summary>
     private bool HandOver(ServerLink from)
     {
         lock (gate)
@@ -365,7 +365,7 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>The socket stays open until the game disconnects or connects anew. False when it has done so already.</summary>
+    /// <summary>Reports a receive error, leaving the socket open until the game disconnects or reconnects. False when it already has.</summary>
     private bool EndReceiving(ServerLink from, NetState newState)
     {
         lock (gate)
@@ -377,7 +377,7 @@ public class ThreadReviceNet : IDisposable
         }
     }
 
-    /// <summary>Changes the state and closes the socket; false when the state is beyond the one given.</summary>
+    /// <summary>Changes the state and closes the socket. Does nothing and returns false when the state is above <paramref name="onlyFrom"/>.</summary>
     private bool CloseAndJoin(NetState newState, ENetStateChangeReason reason, int? customReason = null, NetState onlyFrom = (NetState)int.MaxValue)
     {
         ServerLink? open;
@@ -400,7 +400,7 @@ public class ThreadReviceNet : IDisposable
         return open;
     }
 
-    /// <summary>Drops what has arrived and was not delivered.</summary>
+    /// <summary>Discards undelivered messages.</summary>
     private void ResetCacheQueue()
     {
         while (GetOneMessage(out BitMemStream? msg))

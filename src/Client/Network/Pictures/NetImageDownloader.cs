@@ -6,14 +6,14 @@ using Engine.Web;
 
 namespace QUON.Common;
 
-/// <summary>The picture at one web address, shared by all who show it.</summary>
+/// <summary>Loads the image at one URL into a reference-counted texture. Managed by <see cref="NetImageDownloaderManager"/>.</summary>
 public class NetImageDownloader
 {
     public const int MAX_TRY_COUNTER = 3;
 
     private const int TimeoutSeconds = 60;
 
-    // Anyone may have made the file. This is enough for a 4K screenshot, and takes 32 MB.
+    // The file is untrusted. This allows a 4K screenshot and caps the decoded size at 32 MB.
     private const int MaxPixels = 4096 * 2048;
 
     public EAssetDataStatus status;
@@ -27,10 +27,10 @@ public class NetImageDownloader
     private TextureCallBack? callBack;
     private int mRefCounter;
 
-    /// <summary>Gets the picture, or null when it can't be had.</summary>
+    /// <summary>Receives the shared texture, or null when loading has failed.</summary>
     public delegate void TextureCallBack(Texture? tex);
 
-    /// <summary>How often a failed download is still tried again.</summary>
+    /// <summary>The retries left after a failed download.</summary>
     public int tryCounter { get; set; } = MAX_TRY_COUNTER;
 
     public int GetRef() => mRefCounter;
@@ -48,10 +48,10 @@ public class NetImageDownloader
         mRefCounter--;
     }
 
-    /// <summary>Tells the picture to all who wait for it.</summary>
+    /// <summary>Invokes and clears the pending callbacks. Their exceptions are logged.</summary>
     public void InvokeCallBack()
     {
-        // Cleared first: a callback may ask for the same picture again.
+        // Clear first: a callback may request the same image again.
         TextureCallBack? waiting = callBack;
         callBack = null;
         foreach (TextureCallBack each in Delegate.EnumerateInvocationList(waiting))
@@ -67,14 +67,14 @@ public class NetImageDownloader
         }
     }
 
-    /// <summary>Takes the picture from a file.</summary>
+    /// <summary>Decodes the texture from a cached file.</summary>
     public void LoadTextureFromLocal(string localFullPath)
     {
         this.localFullPath = localFullPath;
         NetImageDownloaderManager.instance.RestartRoutine(ref routine, Decode());
     }
 
-    /// <summary>Loads the picture into a file, and takes it from there.</summary>
+    /// <summary>Downloads the image to a file, then decodes it.</summary>
     public void DownloadToLocal(string localFullPath)
     {
         this.localFullPath = localFullPath;
@@ -83,7 +83,7 @@ public class NetImageDownloader
 
     public void TryDownloadToLocal() => NetImageDownloaderManager.instance.RestartRoutine(ref routine, Download());
 
-    /// <summary>Breaks off, and gives the picture up.</summary>
+    /// <summary>Cancels any load and destroys the texture.</summary>
     public void Recycle()
     {
         if (NetImageDownloaderManager.CheckInstance())
@@ -109,7 +109,7 @@ public class NetImageDownloader
         bool isFileUrl = url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
         return (isFileUrl ? url[scheme.Length..] : url) switch
         {
-            // Elsewhere this is a local path, as "file:///" + path produces it.
+            // A share only on Windows. Elsewhere it is a local path, as "file:///" + path produces it.
             ['/', '/', ..] => OperatingSystem.IsWindows(),
             ['/' or '\\', '/' or '\\' or '?', ..] => true,
             var path => isFileUrl && !Path.IsPathRooted(path),
@@ -161,7 +161,7 @@ public class NetImageDownloader
         }
 
         status = EAssetDataStatus.Fail;
-        // Damaged, or no picture at all: the next attempt downloads it anew.
+        // The file is corrupt or not an image; delete it so that the next attempt downloads it again.
         if (File.Exists(localFullPath))
             File.Delete(localFullPath);
     }

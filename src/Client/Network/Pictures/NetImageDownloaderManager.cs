@@ -2,7 +2,7 @@ using BrennAsset;
 using Engine.Application;
 using QUON.Common;
 
-/// <summary>Loads pictures from web addresses, each once, and keeps their files.</summary>
+/// <summary>Loads textures from URLs, shares them between callers and caches the files on disk.</summary>
 public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloaderManager>
 {
     private const string TEXTURE_PATH = "cacheTexture";
@@ -17,7 +17,11 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
 
     private static string CacheFolder => $"{PathHelper.GetPersistentRootPath()}/{TEXTURE_PATH}";
 
-    /// <summary>Gives the picture at an address to the callback, now or when it has come. Each call holds the picture until it is unloaded.</summary>
+    /// <summary>
+    /// Passes the texture to the callback on the main thread, immediately when it is already loaded. The manager owns the texture:
+    /// pair each call with <see cref="UnLoadTexture"/>. A failed load invokes no callback until a later call for the same URL
+    /// finds it failed; then all pending callbacks get null.
+    /// </summary>
     public void LoadTexture(string? serverFullPath, NetImageDownloader.TextureCallBack? callBack = null)
     {
         if (string.IsNullOrEmpty(serverFullPath))
@@ -47,7 +51,7 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
         }
     }
 
-    /// <summary>Gives up what was asked for with the same callback.</summary>
+    /// <summary>Releases a reference; pass the same, non-null callback as to <see cref="LoadTexture"/>. Unused textures are destroyed.</summary>
     public void UnLoadTexture(string? serverFullPath, NetImageDownloader.TextureCallBack? callBack)
     {
         if (callBack != null && !string.IsNullOrEmpty(serverFullPath) && mLoaderMap.TryGetValue(serverFullPath, out NetImageDownloader? loader))

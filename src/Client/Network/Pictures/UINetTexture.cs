@@ -1,17 +1,17 @@
 using Engine.Graphics;
 using Engine.Ui;
 
-/// <summary>An image that shows the picture at a web address.</summary>
+/// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
 public class UINetTexture : TextureImage
 {
     public string textureUrl = "";
-    /// <summary>Whether the image takes the picture's size.</summary>
+    /// <summary>Whether the widget resizes to the loaded texture.</summary>
     public bool mSetNative = true;
     public bool mIsGray;
 
     private string? curServerTextureUrl;
 
-    /// <summary>Shows another picture. The one before stays until it has come.</summary>
+    /// <summary>Loads another image. The current one stays visible until the new one arrives.</summary>
     public void SetUrl(string url)
     {
         textureUrl = url;
@@ -45,7 +45,7 @@ public class UINetTexture : TextureImage
         Unload();
     }
 
-    /// <summary>Without a picture nothing is drawn.</summary>
+    /// <summary>Draws nothing while there is no texture.</summary>
     protected override void BuildMesh(VertexBuffer buffer)
     {
         if (Texture != null)

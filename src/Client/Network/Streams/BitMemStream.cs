@@ -3,14 +3,14 @@ using ProtoBuf;
 
 namespace QUONNetwork;
 
-/// <summary>The stream in which messages of the game connection are built and read. Each write also makes the byte behind it zero, and so needs room for one more.</summary>
+/// <summary>The stream for game messages. Each write also zeroes the following byte, so it needs one byte of spare capacity.</summary>
 public class BitMemStream(bool inputStream) : MemStream(inputStream)
 {
     public const int BYTE_BITS = 8;
 
     private const int WordBits = 32;
 
-    /// <summary>Holds the body while it is encoded or decoded. Shared by all streams; for the main thread only.</summary>
+    /// <summary>Scratch space for serializing bodies, shared by all streams. Main thread only.</summary>
     public static readonly MemoryStream DataBox = new();
 
     public override void Serial(ref ulong val) => InternalSerial(ref val, 2 * WordBits);
@@ -37,7 +37,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
         SerialText(ref val, (int)count);
     }
 
-    /// <summary>Raw bytes without a count. Reading takes all that is left.</summary>
+    /// <summary>Raw bytes without a length prefix. Reading consumes the rest of the message.</summary>
     public override void Serial(MemoryStream val)
     {
         if (_InputStream)
@@ -47,10 +47,10 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
             val.Position = 0;
     }
 
-    /// <summary>As many raw bytes as the other stream is long.</summary>
+    /// <summary>Reads or writes <c>val.Length</c> raw bytes.</summary>
     public void SerialMemoryStream(MemoryStream val) => SerialBuffer(val.GetBuffer(), 0, (int)val.Length);
 
-    /// <summary>The whole bytes of a value's lowest bits. Above 32, those of the high word come first.</summary>
+    /// <summary>Reads or writes the low <paramref name="nbits"/> bits, rounded down to whole bytes. Above 32 bits the high word comes first.</summary>
     public void InternalSerial(ref ulong value, uint nbits)
     {
         uint high = (uint)(value >> WordBits), low = (uint)value;
@@ -68,7 +68,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
         _Pos--;
     }
 
-    /// <summary>Puts bytes behind the head, to be read. The position stays.</summary>
+    /// <summary>Copies bytes in after the header for reading, without moving the position.</summary>
     public void LoadBytes(byte[] buf, int start, int len) => Load(buf.AsSpan(start, len));
 
     public override void Invert()
@@ -78,14 +78,14 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
             _Pos--;
     }
 
-    /// <summary>Back to the start, with nothing but zeros.</summary>
+    /// <summary>Rewinds the stream and zeroes its buffer.</summary>
     public void Reset()
     {
         Clear();
         Wipe();
     }
 
-    /// <summary>Decodes the rest of the data; null when that fails.</summary>
+    /// <summary>Deserializes the rest of the message. Null for an output stream, or after a logged error.</summary>
     public T? ReadPB<T>()
     {
         if (!_InputStream)
@@ -103,7 +103,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
         }
     }
 
-    /// <summary>Appends an encoded message; false when that fails.</summary>
+    /// <summary>Appends a serialized message. False for an input stream, or after a logged error.</summary>
     public bool WirtePB<T>(T pb)
     {
         if (_InputStream)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace QUONNetwork;
 
-/// <summary>A set of bits that can be made longer or shorter.</summary>
+/// <summary>A resizable set of bits.</summary>
 public class BitSet
 {
     public const int BitLen = 32;
@@ -10,17 +10,17 @@ public class BitSet
 
     private BitArray bits = null!;
 
-    /// <summary>Has no bits until it is resized.</summary>
+    /// <summary>Call <see cref="Resize"/> before any other member.</summary>
     public BitSet() { }
 
     public BitSet(uint numBits) => Resize(numBits);
 
-    /// <summary>Shares the bits of another set.</summary>
+    /// <summary>Shares the other set's storage instead of copying it.</summary>
     public BitSet(BitSet bs) => bits = bs.bits;
 
     public void Resize(uint numBits) => bits = new BitArray((int)numBits);
 
-    /// <summary>Keeps the bits that fit; new ones get the value.</summary>
+    /// <summary>Resizes the set, keeping existing bits and setting new ones to <paramref name="value"/>.</summary>
     public void ResizeNoReset(uint numBits, bool value)
     {
         var resized = new BitArray((int)numBits, value);
@@ -39,7 +39,7 @@ public class BitSet
 
     public bool Get(int biteIndex) => bits[biteIndex];
 
-    /// <summary>Does nothing outside of the set.</summary>
+    /// <summary>Sets a bit; an index out of range is ignored.</summary>
     public void set(int biteIndex, bool value)
     {
         if (biteIndex >= 0 && biteIndex < bits.Length)
@@ -52,7 +52,7 @@ public class BitSet
 
     public bool GetFromUint(uint uintNumber, int biteIndex) => (uint)biteIndex < BitLen && (uintNumber >> biteIndex & 1) != 0;
 
-    /// <summary>Takes bits of a number, the lowest first; does nothing when they don't all fit.</summary>
+    /// <summary>Copies the low bits of a number into the set, lowest first. Does nothing unless they all fit.</summary>
     public void SetUint(uint uintNumber, int startIndex, int BitCount)
     {
         if (BitCount <= 0 || startIndex < 0 || (long)startIndex + BitCount > bits.Length)
@@ -61,7 +61,7 @@ public class BitSet
             bits[startIndex + i] = GetFromUint(uintNumber, i);
     }
 
-    /// <summary>Changes the first set, and gives it back.</summary>
+    /// <summary>Modifies the left operand in place and returns it.</summary>
     public static BitSet operator &(BitSet a, BitSet b)
     {
         a.bits.And(b.bits);
@@ -82,7 +82,7 @@ public class BitSet
         return a;
     }
 
-    /// <summary>Compares as many bits as both have.</summary>
+    /// <summary>Compares only up to the length of the shorter set.</summary>
     public static bool operator ==(BitSet? a, BitSet? b) => a is null || b is null ? ReferenceEquals(a, b) : a.CompareRestrict(b);
 
     public static bool operator !=(BitSet? a, BitSet? b) => !(a == b);

@@ -1,9 +1,9 @@
 namespace QUONNetwork;
 
-/// <summary>Turns values into bytes and back. The same calls write a record or read it, as the stream's direction says.</summary>
+/// <summary>A two-way serializer: the same Serial calls read or write a record, depending on <see cref="IsReading"/>.</summary>
 public abstract class IStream
 {
-    /// <summary>How many streams were made.</summary>
+    /// <summary>The number of streams created so far.</summary>
     public static int _AllocateCount;
 
     protected bool _InputStream;
@@ -16,7 +16,7 @@ public abstract class IStream
 
     public bool IsReading => _InputStream;
 
-    /// <summary>Changes the direction; the position stays.</summary>
+    /// <summary>Switches between reading and writing without moving the position.</summary>
     public void SetInOut(bool inputStream) => _InputStream = inputStream;
 
     public abstract void Serial(ref int val);
@@ -35,7 +35,7 @@ public abstract class IStream
     public virtual void SerialCont(bool[] val) { }
     public abstract void SerialBuffer(byte[] buf, int start, int len);
 
-    /// <summary>The length, then so many bytes.</summary>
+    /// <summary>Reads or writes a length followed by that many bytes.</summary>
     public virtual void SerialBufferWithSize(byte[] buf, int start, ref uint len)
     {
         Serial(ref len);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace QUONNetwork;
 
-/// <summary>A stream over bytes in memory. The first four hold the length of the whole message, the data follows; all numbers are little-endian.</summary>
+/// <summary>A little-endian stream over a byte array. The first four bytes are a header with the total length; the payload follows.</summary>
 public class MemStream : IStream
 {
     private protected const int HeadSize = 4;
@@ -13,7 +13,7 @@ public class MemStream : IStream
     private protected int _DataSize;
     private byte[] buffer;
 
-    // From here on every byte is still zero. Who gets the buffer itself may write anywhere.
+    // High-water mark: all bytes from here on are zero. Exposing Buffer moves it to the end, since callers can write anywhere.
     private int written;
 
     public MemStream(bool inputStream) : this(DefaultSize, inputStream) { }
@@ -25,7 +25,7 @@ public class MemStream : IStream
         _DataSize = len;
     }
 
-    /// <summary>Reads a copy of the first bytes, from the first one or from behind the head.</summary>
+    /// <summary>Reads a copy of the first <paramref name="len"/> bytes, starting at offset 0 or after the header.</summary>
     public MemStream(byte[] buf, int len, bool setPos0) : base(true)
     {
         buffer = buf.AsSpan(0, len).ToArray();
@@ -33,7 +33,7 @@ public class MemStream : IStream
         _DataSize = written = len;
     }
 
-    /// <summary>Reads a copy of so many bytes from an offset on; what the array doesn't have is zero.</summary>
+    /// <summary>Reads a copy of <paramref name="len"/> bytes from an offset, zero-padded when the array is too short.</summary>
     public MemStream(byte[] buf, int len, int offsetPos) : base(true)
     {
         buffer = new byte[len];
@@ -43,10 +43,10 @@ public class MemStream : IStream
         _DataSize = written = len;
     }
 
-    /// <summary>Reads the array itself, from its first byte.</summary>
+    /// <summary>Reads the array in place, starting at offset 0.</summary>
     public MemStream(byte[]? buf) : base(true) => SetData(buf);
 
-    /// <summary>The array itself.</summary>
+    /// <summary>The backing array, not a copy.</summary>
     public byte[] Buffer
     {
         get
@@ -56,7 +56,7 @@ public class MemStream : IStream
         }
     }
 
-    /// <summary>The length of the data without the head: of all when reading, of what is written so far when writing.</summary>
+    /// <summary>The payload length: the total when reading, the bytes written so far when writing.</summary>
     public virtual uint Length => _InputStream ? LengthR : LengthS;
 
     public uint LengthR => (uint)Math.Max(0, _DataSize - HeadSize);
@@ -67,10 +67,10 @@ public class MemStream : IStream
 
     public bool End => _Pos == Length;
 
-    /// <summary>Head and data.</summary>
+    /// <summary>The header and the payload.</summary>
     internal ReadOnlySpan<byte> Message => buffer.AsSpan(0, (int)Length + HeadSize);
 
-    /// <summary>Takes over an array, from its first byte.</summary>
+    /// <summary>Uses the array in place, starting at offset 0.</summary>
     [MemberNotNull(nameof(buffer))]
     public void SetData(byte[]? buf)
     {
@@ -165,7 +165,7 @@ public class MemStream : IStream
         SerialText(ref val, count);
     }
 
-    /// <summary>The count of its bytes, then all of them.</summary>
+    /// <summary>Reads or writes a byte count followed by the bytes.</summary>
     public override void Serial(MemoryStream val)
     {
         int count = (int)val.Length;
@@ -177,7 +177,7 @@ public class MemStream : IStream
             val.ReadExactly(Next(count));
     }
 
-    /// <summary>Fills the caller's array as far as the count says.</summary>
+    /// <summary>Reads or writes a count followed by the elements. Throws when the count read exceeds the array's length.</summary>
     public override void SerialCont(int[] val)
     {
         for (int i = 0, count = SerialCount(val); i < count; i++)
@@ -214,7 +214,7 @@ public class MemStream : IStream
         val = same != 0;
     }
 
-    /// <summary>The count of its UTF-16 units, then all of them.</summary>
+    /// <summary>Reads or writes a count followed by UTF-16 code units.</summary>
     public override void SerialUnicodeString(ref string val)
     {
         uint count = _InputStream ? 0 : (uint)val.Length;
@@ -244,7 +244,7 @@ public class MemStream : IStream
         val = units.ToString();
     }
 
-    /// <summary>The count of bytes, then all of them; reading makes a new array.</summary>
+    /// <summary>Reads or writes a byte count followed by the bytes. Reading allocates a new array.</summary>
     public void SerialArray(ref byte[] val)
     {
         int count = _InputStream ? 0 : val.Length;
@@ -255,7 +255,7 @@ public class MemStream : IStream
             val.CopyTo(Next(count));
     }
 
-    /// <summary>Writes the length of the whole message into its head.</summary>
+    /// <summary>Writes the total message length into the header.</summary>
     public void FixMsg()
     {
         BinaryPrimitives.WriteUInt32LittleEndian(buffer, Length + HeadSize);
@@ -268,7 +268,7 @@ public class MemStream : IStream
         network.Write(Message);
     }
 
-    /// <summary>Takes the count of data bytes, in network byte order, and then the data.</summary>
+    /// <summary>Reads a big-endian payload length and then the payload. This is not the format that <see cref="WriteTo"/> writes.</summary>
     public void ReadFrom(Stream network)
     {
         network.ReadAtLeast(Buffer.AsSpan(0, HeadSize), HeadSize, throwOnEndOfStream: false);
@@ -277,7 +277,7 @@ public class MemStream : IStream
         _Pos = HeadSize;
     }
 
-    /// <summary>Turns from writing to reading the same bytes, or back.</summary>
+    /// <summary>Switches from writing to reading the same bytes, or back.</summary>
     public virtual void Invert()
     {
         _Pos = _InputStream ? (int)BufferLengthR : HeadSize;
@@ -286,7 +286,7 @@ public class MemStream : IStream
 
     public virtual void Clear() => _Pos = HeadSize;
 
-    /// <summary>The array, for the caller to put so many data bytes behind the head.</summary>
+    /// <summary>Sets the payload size and returns the backing array for the caller to fill after the header.</summary>
     public virtual byte[] BufferToFill(uint size)
     {
         _Pos = _DataSize = (int)size + HeadSize;
@@ -299,7 +299,7 @@ public class MemStream : IStream
             ResizeBuffer(len + 2 * (uint)buffer.Length);
     }
 
-    /// <summary>Keeps the bytes before the position.</summary>
+    /// <summary>Reallocates the buffer, keeping only the bytes before the position.</summary>
     protected void ResizeBuffer(uint size)
     {
         byte[] resized = new byte[size];
@@ -307,7 +307,7 @@ public class MemStream : IStream
         (buffer, written) = (resized, _Pos);
     }
 
-    /// <summary>The next bytes, to be read or written.</summary>
+    /// <summary>Advances the position and returns the bytes to read or write.</summary>
     private protected virtual Span<byte> Next(int count) => Take(count);
 
     private protected Span<byte> Take(int count)
@@ -329,7 +329,7 @@ public class MemStream : IStream
             Encoding.UTF8.GetBytes(val, Next(count));
     }
 
-    /// <summary>Puts data behind the head, in a larger array if need be.</summary>
+    /// <summary>Copies a payload in after the header, growing the buffer if needed.</summary>
     private protected void Load(ReadOnlySpan<byte> data)
     {
         _DataSize = data.Length + HeadSize;
@@ -339,7 +339,7 @@ public class MemStream : IStream
         written = Math.Max(written, _DataSize);
     }
 
-    /// <summary>Makes every byte zero again.</summary>
+    /// <summary>Zeroes the part of the buffer that was written.</summary>
     private protected void Wipe()
     {
         buffer.AsSpan(0, written).Clear();

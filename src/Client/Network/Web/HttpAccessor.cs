@@ -3,7 +3,7 @@ using Engine.Application;
 using Engine.Scene;
 using Engine.Web;
 
-/// <summary>Runs one web request at a time and calls back once.</summary>
+/// <summary>Runs one web request at a time and invokes its callback once, on the main thread.</summary>
 public class HttpAccessor : StageBehaviour
 {
     private const int DefaultTimeout = 3000;
@@ -20,10 +20,10 @@ public class HttpAccessor : StageBehaviour
     private string postData = "";
     private WebForm? postForm;
 
-    /// <summary>Gets the reply as text and bytes; after a failure the text says why.</summary>
+    /// <summary>Receives the response as text and bytes. On failure the text is the error and the bytes are null.</summary>
     public delegate void ResponseDelegate(string responseStr, byte[]? reponseData, bool requestSuc);
 
-    /// <summary>Codes for the callers' own use.</summary>
+    /// <summary>Result codes for game code; the accessor doesn't use them.</summary>
     public static class THTTPCode
     {
         public const int SUCCESS = 1;
@@ -32,18 +32,18 @@ public class HttpAccessor : StageBehaviour
         public const int err_Other = -399;
     }
 
-    /// <summary>Whether no request runs.</summary>
+    /// <summary>True when no request is running.</summary>
     public bool HttpEnd => !mDownloading;
 
-    /// <summary>Why the latest request failed; empty when it didn't, or when nobody wanted to know.</summary>
+    /// <summary>The error of the last request; empty when it succeeded or had no callback.</summary>
     public string LastError => mLastError;
 
-    /// <summary>Asks for an address; false when that is under way already.</summary>
-    /// <param name="url">A web or file address.</param>
-    /// <param name="callback">Called once.</param>
-    /// <param name="timeout">In milliseconds; at least a second.</param>
-    /// <param name="retryOnce">Whether a failure is followed by a second attempt.</param>
-    /// <param name="postForm">Kept for a POST without a text.</param>
+    /// <summary>Starts a GET, replacing any other request. Returns false when the URL is empty or already loading.</summary>
+    /// <param name="url">An HTTP or file URL.</param>
+    /// <param name="callback">Invoked once, on the main thread.</param>
+    /// <param name="timeout">In milliseconds, rounded down to whole seconds and at least one second.</param>
+    /// <param name="retryOnce">Whether to retry once after a failure.</param>
+    /// <param name="postForm">Not sent by the GET; stored for a later POST without a body.</param>
     public bool StartRequestGet(string? url, ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null)
     {
         if (IsLoading(url))
@@ -53,7 +53,7 @@ public class HttpAccessor : StageBehaviour
         return true;
     }
 
-    /// <summary>Sends a JSON text; false when that address is being asked already.</summary>
+    /// <summary>Starts a POST with a JSON body. Returns false when the URL is empty or already loading.</summary>
     public bool StartRequestPost(string? url, ResponseDelegate? callback, int timeout, bool retryOnce = false, string postData = "")
     {
         if (IsLoading(url))
@@ -65,7 +65,7 @@ public class HttpAccessor : StageBehaviour
         return true;
     }
 
-    /// <summary>Whether an address is being asked, whatever its query. An empty one always is.</summary>
+    /// <summary>Whether the running request's URL contains this one, ignoring its query. Always true for an empty URL.</summary>
     public bool IsLoading(string? url)
     {
         if (string.IsNullOrEmpty(url))
@@ -76,7 +76,7 @@ public class HttpAccessor : StageBehaviour
         return mUrl.AsSpan().Contains(query > 0 ? url.AsSpan(0, query) : url, StringComparison.Ordinal);
     }
 
-    /// <summary>Breaks off and forgets the request.</summary>
+    /// <summary>Cancels the request without invoking its callback.</summary>
     public void Reset()
     {
         mUrl = "";
@@ -120,7 +120,7 @@ public class HttpAccessor : StageBehaviour
         }
         finally
         {
-            // Unless the callback has started another one.
+            // The callback may have started another request.
             if (mHttpHandler == ended)
                 mDownloading = false;
         }

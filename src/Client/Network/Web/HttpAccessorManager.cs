@@ -3,7 +3,7 @@ using Engine.Web;
 
 namespace QUON.Common;
 
-/// <summary>Runs web requests with accessors from the pool.</summary>
+/// <summary>Runs concurrent web requests on pooled <see cref="HttpAccessor"/> components. Callbacks run on the main thread.</summary>
 public class HttpAccessorManager : Singleton<HttpAccessorManager>
 {
     private static string extendUrl = "";
@@ -12,7 +12,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
 
     static HttpAccessorManager() => App.Ended += static () => extendUrl = "";
 
-    /// <summary>Asks for an address; false when that is under way already and repeats are checked.</summary>
+    /// <summary>Starts a GET. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading.</summary>
     /// <inheritdoc cref="HttpAccessor.StartRequestGet"/>
     public bool StartRequestGet(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null, bool checkRepeated = true)
     {
@@ -22,7 +22,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return true;
     }
 
-    /// <summary>Sends a JSON text; false when that address is being asked already and repeats are checked.</summary>
+    /// <summary>Starts a JSON POST. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading.</summary>
     public bool StartRequestPost(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, string jsonData = "", bool checkRepeated = true)
     {
         if (Rent(url, checkRepeated) is not { } accessor)
@@ -31,7 +31,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return true;
     }
 
-    /// <summary>The same as a GET that no cache answers: the address gets a number that changes with each start of the program.</summary>
+    /// <summary>Starts a GET with a cache-busting query that changes on each launch. The URL must not have a query already.</summary>
     public bool StartRequestGetEx(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null)
     {
         if (extendUrl.Length == 0)
@@ -39,7 +39,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return StartRequestGet(url + extendUrl, callback, timeout, retryOnce, postForm);
     }
 
-    /// <summary>Gives back the accessors that are done.</summary>
+    /// <summary>Returns finished accessors to the pool.</summary>
     public override void OnUpdate(float deltaTime)
     {
         for (int i = mHttpAccessorList.Count - 1; i >= 0; i--)
@@ -53,7 +53,7 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         }
     }
 
-    /// <summary>Forgets the requests under way: they still call back, but their accessors don't return to the pool.</summary>
+    /// <summary>Stops tracking the running requests: they still call back, but their accessors don't return to the pool.</summary>
     public override void Clear() => mHttpAccessorList.Clear();
 
     private HttpAccessor? Rent(string url, bool checkRepeated)

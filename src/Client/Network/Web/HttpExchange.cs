@@ -1,7 +1,7 @@
 using System.Net.Http.Headers;
 using System.Net.Sockets;
 
-/// <summary>One GET on a worker's own thread. Neither the answer nor more of its body is awaited for longer than ten seconds.</summary>
+/// <summary>One blocking GET for a worker thread. Waiting for the headers and each read time out after ten seconds.</summary>
 internal sealed class HttpExchange(string address) : IDisposable
 {
     private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
@@ -11,20 +11,20 @@ internal sealed class HttpExchange(string address) : IDisposable
     private HttpResponseMessage? answer;
     private Stream? body;
 
-    /// <summary>By it a silent server is given up.</summary>
+    /// <summary>The clock for the timeout; tests replace it.</summary>
     internal static TimeProvider Clock { get; set; } = TimeProvider.System;
 
     public int Status => (int)answer!.StatusCode;
 
-    /// <summary>The length of the body; 0 when the server doesn't tell it.</summary>
+    /// <summary>The Content-Length; 0 when the server sends none.</summary>
     public long Length => answer!.Content.Headers.ContentLength ?? 0;
 
     /// <summary>
-    /// Waits for the head of the answer. What prevents one, and a status of 400 or more, is a <see cref="TransportException"/>;
-    /// an address that is none is a <see cref="FormatException"/>.
+    /// Sends the request and waits for the headers. Throws <see cref="TransportException"/> on a network error or a status of 400
+    /// or more, and <see cref="FormatException"/> for an invalid URL.
     /// </summary>
-    /// <param name="offset">The first byte wanted.</param>
-    /// <param name="host">Sent in place of the address's own host; redirects are then left alone.</param>
+    /// <param name="offset">The start of the requested range.</param>
+    /// <param name="host">Overrides the Host header and disables redirects.</param>
     public void Send(long offset = 0, string? host = null)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address));
@@ -55,7 +55,7 @@ internal sealed class HttpExchange(string address) : IDisposable
         body = answer.Content.ReadAsStream();
     }
 
-    /// <summary>The next bytes of the body; none at its end.</summary>
+    /// <summary>Reads from the body; returns 0 at its end.</summary>
     public int Read(Memory<byte> into)
     {
         limit.CancelAfter(timeout);
@@ -72,7 +72,7 @@ internal sealed class HttpExchange(string address) : IDisposable
         }
     }
 
-    /// <summary>Ends whatever is under way, from any thread.</summary>
+    /// <summary>Cancels a blocked send or read from any thread.</summary>
     public void Abort() => limit.Cancel();
 
     public void Dispose()

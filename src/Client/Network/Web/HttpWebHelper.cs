@@ -1,7 +1,7 @@
 using System.Text;
 using Engine.Application;
 
-/// <summary>Reads the text at one address on a thread of its own, and calls back once on the main thread.</summary>
+/// <summary>Fetches the text at a URL on a background thread and calls back once on the main thread.</summary>
 public class HttpWebHelper
 {
     public const string ERROR_STRING = "[error]";
@@ -16,10 +16,10 @@ public class HttpWebHelper
 
     private HttpWebHelper(string url, string? host, Action<string?, bool> callBack) => (this.url, this.host, contentCallBackAction) = (url, host, callBack);
 
-    /// <summary>Starts to read; null without an address or somebody to tell.</summary>
-    /// <param name="url">A web address.</param>
-    /// <param name="host">Sent in place of the address's own host; redirects are then left alone.</param>
-    /// <param name="callBack">Gets the text and true, or null and false.</param>
+    /// <summary>Starts the request. Returns null and does nothing without a URL or a callback.</summary>
+    /// <param name="url">An HTTP or HTTPS URL.</param>
+    /// <param name="host">Overrides the Host header and disables redirects.</param>
+    /// <param name="callBack">Receives the text and true, or null and false.</param>
     public static HttpWebHelper? Create(string? url, string? host, Action<string?, bool>? callBack)
     {
         if (callBack == null || string.IsNullOrEmpty(url))
@@ -62,7 +62,7 @@ public class HttpWebHelper
         }
         catch (Exception e) when (e is TransportException or IOException)
         {
-            // The caller is told, which is all that there is to say.
+            // An ordinary network failure: the callback reports it, so it is not logged.
         }
         catch (Exception e)
         {

@@ -1,7 +1,7 @@
 using Engine.Application;
 using Engine.Web;
 
-/// <summary>Pings the domains where the game may find its services, and keeps the first one that answers.</summary>
+/// <summary>Pings the candidate service domains and remembers the first one that replies.</summary>
 public static class PingDomainAsync
 {
     private const int TIME_OUT = 12000;
@@ -17,7 +17,7 @@ public static class PingDomainAsync
 
     public enum EPingResult
     {
-        /// <summary>Under way, or not begun.</summary>
+        /// <summary>In progress or not started.</summary>
         Unknown,
         Timeout,
         Success,
@@ -26,7 +26,7 @@ public static class PingDomainAsync
 
     private static string CACHE_DOMAIN_KEY => "DOMAIN_KEY" + App.Version;
 
-    /// <summary>Forgets the earlier domains and pings these, each so often until it answers.</summary>
+    /// <summary>Discards earlier results and pings each domain until it replies, up to <paramref name="tryCount"/> times.</summary>
     public static void PingDomainList(List<string>? domainList, int tryCount = 3)
     {
         if (domainList == null)
@@ -36,10 +36,10 @@ public static class PingDomainAsync
             Begin(domain, tryCount);
     }
 
-    /// <summary>The first domain that answered since the start of the program; null before.</summary>
+    /// <summary>The first domain that replied since launch; null until one has.</summary>
     public static PingResult? GetBestDomain() => thisLaunchBestDomain;
 
-    /// <summary>Whether none has answered yet and one will be pinged again.</summary>
+    /// <summary>True while no domain has replied and at least one has attempts left.</summary>
     public static bool IfNeedWaitPing()
     {
         bool isAnyLeft = false;
@@ -53,7 +53,7 @@ public static class PingDomainAsync
         return isAnyLeft;
     }
 
-    /// <summary>The domain that answered first the last time that one did, for this version of the program.</summary>
+    /// <summary>The best domain saved by this or an earlier launch of the same app version; empty when there is none.</summary>
     public static string GetCacheBestDomain() => Preferences.GetText(CACHE_DOMAIN_KEY);
 
     private static void Begin(string domainName, int tryCount)
@@ -90,7 +90,7 @@ public static class PingDomainAsync
         result.InvokeCallback(result);
     }
 
-    /// <summary>The milliseconds to a host and back; -1 when it doesn't answer in time.</summary>
+    /// <summary>The round-trip time in milliseconds; -1 on timeout.</summary>
     private static async Task<int> Measure(string host)
     {
         Ping ping = Ping.Start(host);
@@ -123,7 +123,7 @@ public static class PingDomainAsync
         SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingSuccess, Json.Write(told, JsonStyle.Members));
     }
 
-    /// <summary>How the pings of one domain went.</summary>
+    /// <summary>The ping state of one domain.</summary>
     public class PingResult
     {
         public EPingResult Status;
@@ -134,7 +134,7 @@ public static class PingDomainAsync
         public int TryCount;
         public Action<PingResult>? CallBack;
 
-        /// <summary>Calls back, the first time only.</summary>
+        /// <summary>Invokes and clears the callback.</summary>
         public void InvokeCallback(PingResult result)
         {
             Action<PingResult>? callBack = CallBack;

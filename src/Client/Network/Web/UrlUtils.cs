@@ -1,10 +1,9 @@
 using System.Net;
 using Engine.Application;
 
-/// <summary>Takes addresses apart.</summary>
 public static class UrlUtils
 {
-    /// <summary>The host of a web address; a bare host or IP address stays as it is, anything else is empty.</summary>
+    /// <summary>The host of an HTTP or HTTPS URL. A bare domain or IP address is returned unchanged; anything else gives "".</summary>
     public static string ExtractBaseAddress(string? input)
     {
         if (string.IsNullOrEmpty(input))

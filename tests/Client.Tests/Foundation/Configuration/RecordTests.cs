@@ -3,7 +3,7 @@ using QUON.Config;
 
 namespace Client.Tests.Foundation.Configuration;
 
-/// <summary>The messages as the configuration tables write them. Their numbers follow no order, so each is checked.</summary>
+/// <summary>The wire format of the configuration records. The field numbers are irregular, so each one is checked.</summary>
 public sealed class RecordTests
 {
     [Theory]

@@ -22,7 +22,7 @@ public sealed class StoreTests
         Assert.Null(store.Get<Dog>("missing"));
         Assert.Null(store.Get<Dog>(""));
 
-        // The base type's member 5 stands in the message itself.
+        // The base type's field 5 is flattened into the derived message.
         Assert.Equal([8, 7, 0x2A, 0], store.GetBytes("ball", out string? typeName));
         Assert.Equal("Client.Tests.Foundation.Configuration.Toy", typeName);
     }
@@ -158,7 +158,7 @@ public sealed class StoreTests
             });
         }
 
-        // A file cut off in its second entry: the first is there, and goes with the group.
+        // A file truncated in its second entry: the first is loaded, and is removed with the group.
         recordManager.Init(new MemoryStream(records[..(2 + 14 + 2 + 9 + 5)]));
         Assert.Equal(["rex"], recordManager.GetAllXmls());
         recordManager.Clear();
@@ -185,7 +185,7 @@ public sealed class StoreTests
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         action();
-        // The reader of messages takes a megabyte at a time for a text, whatever its length claims.
+        // The deserializer may allocate up to a megabyte for a string with a corrupt length.
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2 << 20);
     }
 

@@ -8,7 +8,7 @@ public class Creature
     [ProtoMember(5)] public string Name { get; set; } = "";
 }
 
-/// <summary>Without a mark of its own: what it holds is in no message.</summary>
+/// <summary>Has no [ProtoContract], so its members are not serialized.</summary>
 public class Walker : Creature
 {
     public int Legs { get; set; }

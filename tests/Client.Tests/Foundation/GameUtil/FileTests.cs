@@ -72,7 +72,7 @@ public sealed class FileTests : IDisposable
             ["a.txt", "copies", "empty"],
             Directory.GetFileSystemEntries(destination, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(destination, path)).Order());
 
-        // The other way round, out of a folder into the one around it, everything comes along.
+        // Copying a folder into its parent skips nothing.
         Assert.Equal(0, DirFileHelper.CopyFolder(folder + "/source", folder));
         Assert.Equal("a", File.ReadAllText(folder + "/a.txt"));
         Assert.Equal(-22918, DirFileHelper.CopyFolder(folder + "/missing", destination));

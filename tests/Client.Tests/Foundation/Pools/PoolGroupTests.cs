@@ -50,7 +50,7 @@ public sealed class PoolGroupTests
         group.DespawnAll();
         Assert.False(second.SceneObject.Active);
 
-        // The name stays with the first template of that name.
+        // Spawning by name keeps using the first template of that name.
         var namesake = new SceneObject("Tree");
         Assert.NotNull(group.Spawn(namesake.Transform));
         Assert.Same(second, group.Spawn("Tree"));

@@ -105,7 +105,7 @@ public sealed class ScenePoolTests
         SceneObjectPool copies = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"))!;
         Assert.Equal(0, Allocations.Of(() => copies.ReturnObjectToPool(copies.NextAvailableObject()!), times: 1000));
 
-        // What has never started waits for the next frame, and would wait once for each turn.
+        // Let the component start first: until then, each activation would queue another start call and allocate.
         Rented first = ComponentPool.Instance.GetStageBehaviour<Rented>()!;
         first.SceneObject.Active = true;
         host.Step();

@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>A unit in battle: how it looks, what it can take and do, how it moves.</summary>
+/// <summary>A battle unit's appearance, combat stats and movement.</summary>
 [ProtoContract]
 public class ConfBattleUnit
 {

@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>What is seen and heard of a hit.</summary>
+/// <summary>The visual effects and sound of a hit.</summary>
 [ProtoContract]
 public class ConfHitEffect
 {

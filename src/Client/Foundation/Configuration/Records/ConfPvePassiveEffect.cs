@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>An effect that always lasts, by its buffs.</summary>
+/// <summary>A passive effect, defined by the buffs it applies.</summary>
 [ProtoContract]
 public class ConfPvePassiveEffect
 {

@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>A skill: what it costs, whom it reaches and how it is shown.</summary>
+/// <summary>A skill's cost, targeting and presentation.</summary>
 [ProtoContract]
 public class ConfPveSkill
 {

@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>A buff: what it changes, how it stacks, and what it sets off.</summary>
+/// <summary>A buff's attribute changes, stacking rules and triggers.</summary>
 [ProtoContract]
 public class ConfSkillBuff
 {

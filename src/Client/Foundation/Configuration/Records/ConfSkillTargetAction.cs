@@ -2,7 +2,7 @@ using ProtoBuf;
 
 namespace QUON.Config;
 
-/// <summary>Whom an action reaches.</summary>
+/// <summary>Selects targets and lists the actions applied to them.</summary>
 [ProtoContract]
 public class ConfSkillTargetAction
 {

@@ -2,19 +2,19 @@ using System.Collections;
 
 namespace QUON.GameUtil.Collections;
 
-/// <summary>A bag of values of any type under names. A missing value is never kept.</summary>
+/// <summary>A bag of named values of any type. It never stores null.</summary>
 public class Bundle
 {
     private readonly Dictionary<string, object> values = [];
 
     public bool Contains(string key) => values.ContainsKey(key);
 
-    /// <summary>Whether there is a value of that type; an int is not a long.</summary>
+    /// <summary>Whether the key holds a <typeparamref name="T"/>. Values are not converted: an int is not a long.</summary>
     public bool Contains<T>(string key) => values.TryGetValue(key, out object? value) && value is T;
 
     public T? GetValue<T>(string key) => values.TryGetValue(key, out object? value) && value is T typed ? typed : default;
 
-    /// <summary>Replaces the value; a missing one removes the name.</summary>
+    /// <summary>Sets the value; null removes the key.</summary>
     public Bundle SetValue<T>(string key, T? val)
     {
         values.Remove(key);

@@ -2,7 +2,7 @@ using System.Collections.ObjectModel;
 
 namespace QUON.GameUtil.Collections;
 
-/// <summary>The binary heap behind both priority queues. Who stands above whom is the queue's decision, and it hears of every change of the head.</summary>
+/// <summary>The binary heap behind both priority queues. The queue supplies the ordering and a callback for changes of the head.</summary>
 internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> headChanged) where V : class
 {
     private readonly List<Node> nodes = [];
@@ -21,7 +21,7 @@ internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> he
         var node = new Node(key, value, priority);
         nodes.Add(node);
         int place = nodes.Count - 1;
-        // An equal one gives way: the newest of equals becomes the head.
+        // Sifts up past equal priorities too, so the newest of equals can become the head.
         for (; place > 0 && isHigher(priority, nodes[Parent(place)].Priority); place = Parent(place))
             nodes[place] = nodes[Parent(place)];
         nodes[place] = node;
@@ -52,7 +52,7 @@ internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> he
 
     public void Clear() => nodes.Clear();
 
-    /// <summary>The first accepted value from the head down, left before right, among those that stand no lower than the priority.</summary>
+    /// <summary>Depth-first search for a matching value whose priority is at least as high as the given one.</summary>
     public V? Find(P priority, Predicate<V> match, int place = 0)
     {
         if (place >= nodes.Count || !isHigher(nodes[place].Priority, priority))
@@ -71,7 +71,7 @@ internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> he
             headChanged(oldHead, Head);
     }
 
-    /// <summary>Puts the last node into the gap and restores the order below and above it.</summary>
+    /// <summary>Moves the last node into the gap and sifts it down or up.</summary>
     private void TakeOut(int place)
     {
         int last = nodes.Count - 1;

@@ -2,22 +2,22 @@ using System.Collections.ObjectModel;
 
 namespace QUON.GameUtil.Collections;
 
-/// <summary>A queue whose values are their own priorities: the smallest comes first, of equal ones the newest.</summary>
+/// <summary>A priority queue ordered by the values themselves, smallest first. A new value displaces an equal head.</summary>
 public class KVPriorityQueue<K, V> where V : class
 {
     private readonly Heap<K, V, V> heap;
 
     public KVPriorityQueue() => heap = new Heap<K, V, V>(IsHigher, RaiseHeadChangedEvent);
 
-    /// <summary>Another value came to the head, or the queue became empty.</summary>
+    /// <summary>Raised when another value becomes the head, or the queue becomes empty.</summary>
     public event EventHandler<KVPriorityQueueHeadChangedEventArgs<V>>? FirstElementChanged;
 
     public int Count => heap.Count;
 
-    /// <summary>The keys as they stand in the heap, not sorted.</summary>
+    /// <summary>A snapshot of the keys in heap order, not sorted.</summary>
     public ReadOnlyCollection<K> Keys => heap.Keys;
 
-    /// <summary>The values as they stand in the heap, not sorted.</summary>
+    /// <summary>A snapshot of the values in heap order, not sorted.</summary>
     public ReadOnlyCollection<V> Values => heap.Values;
 
     public int Enqueue(K key, V value)
@@ -30,17 +30,17 @@ public class KVPriorityQueue<K, V> where V : class
 
     public V? Peek() => heap.Head;
 
-    /// <summary>Removes the first entry with that key and gives its value.</summary>
+    /// <summary>Removes the first entry with that key and returns its value; null when there is none.</summary>
     public V? Remove(K key) => heap.Remove(key);
 
-    /// <summary>Empties the queue without an event.</summary>
+    /// <summary>Empties the queue without raising <see cref="FirstElementChanged"/>.</summary>
     public int Clear()
     {
         heap.Clear();
         return 0;
     }
 
-    /// <summary>Whether the first must stand above the second; true for equals. Override it for another order.</summary>
+    /// <summary>True when <paramref name="p1"/> comes before or equals <paramref name="p2"/>. Override it for another order.</summary>
     protected virtual bool IsHigher(V p1, V p2) => Comparer<V>.Default.Compare(p1, p2) <= 0;
 
     private void RaiseHeadChangedEvent(V? oldHead, V? newHead)

@@ -5,14 +5,14 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil.Crypto;
 
-/// <summary>DES with a key text of eight ASCII characters, which all callers share. DES is weak: it is for data that a peer wants so.</summary>
+/// <summary>DES-CBC with one shared key of eight ASCII characters. DES is weak: use it only where a peer requires it.</summary>
 public class DESCryptoHelper : SingletonBase<DESCryptoHelper>
 {
     private static string? key;
 
     static DESCryptoHelper() => App.Ended += static () => key = null;
 
-    /// <summary>The key text; at first the setting "Crypto.DesKey".</summary>
+    /// <summary>The key; defaults to the setting "Crypto.DesKey".</summary>
     public string KeyValue
     {
         get => key ??= Settings.Text("Crypto.DesKey");
@@ -25,7 +25,7 @@ public class DESCryptoHelper : SingletonBase<DESCryptoHelper>
     public int Decrypt(byte[] ToDecrypt, out byte[]? decrypted) =>
         Transform(static (des, data) => des.DecryptCbc(data, des.Key), ToDecrypt, out decrypted);
 
-    /// <summary>Makes a new key. Its text counts, not the random bytes: those above 127 become "?".</summary>
+    /// <summary>Generates a random key. It is stored as ASCII, so bytes above 127 become "?".</summary>
     public int GenerateKey()
     {
         using var des = DES.Create();

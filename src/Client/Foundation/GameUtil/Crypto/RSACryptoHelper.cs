@@ -4,7 +4,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil.Crypto;
 
-/// <summary>RSA with PKCS#1 v1.5 padding and keys in their XML form, which all callers share.</summary>
+/// <summary>RSA with PKCS#1 v1.5 padding and one shared key pair in XML format.</summary>
 public class RSACryptoHelper : SingletonBase<RSACryptoHelper>
 {
     private const int KeyBits = 1024;
@@ -14,14 +14,14 @@ public class RSACryptoHelper : SingletonBase<RSACryptoHelper>
 
     static RSACryptoHelper() => App.Ended += static () => publicKey = privateKey = null;
 
-    /// <summary>At first the setting "Crypto.RsaPublicKey".</summary>
+    /// <summary>Defaults to the setting "Crypto.RsaPublicKey".</summary>
     public string PublicKey
     {
         get => publicKey ??= Settings.Text("Crypto.RsaPublicKey");
         set => publicKey = value ?? "";
     }
 
-    /// <summary>At first the setting "Crypto.RsaPrivateKey".</summary>
+    /// <summary>Defaults to the setting "Crypto.RsaPrivateKey".</summary>
     public string PrivateKey
     {
         get => privateKey ??= Settings.Text("Crypto.RsaPrivateKey");
@@ -75,7 +75,7 @@ public class RSACryptoHelper : SingletonBase<RSACryptoHelper>
         }
         catch (Exception e)
         {
-            // The type only: a message may quote the key.
+            // Log only the exception type: the message may quote the key.
             Log.Warning($"RSA failed with {e.GetType().Name}: the key does not load, or the data does not fit it.");
             return CErrCode.ERR_BASE_RSA_PARAMETER_ERROR;
         }

@@ -2,7 +2,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil;
 
-/// <summary>Folders. Expected failures are codes; what the file system itself refuses reaches the caller.</summary>
+/// <summary>Folder operations. Bad arguments and missing folders return a <see cref="CErrCode"/>; I/O exceptions propagate.</summary>
 public static class DirFileHelper
 {
     public static int CreateDirIfNotExist(string? directoryPath)
@@ -13,7 +13,7 @@ public static class DirFileHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>0 when the folder holds neither files nor folders.</summary>
+    /// <summary>Returns 0 when the folder holds neither files nor folders.</summary>
     public static int IsEmptyDirectory(string? directoryPath)
     {
         int code = GetFileNames(directoryPath, out string[]? files);
@@ -45,14 +45,14 @@ public static class DirFileHelper
         return code;
     }
 
-    /// <summary>Unlike its neighbours it takes the folder to be there.</summary>
+    /// <summary>Unlike the other overload, this throws when the folder is missing.</summary>
     public static int GetDirectories(string directoryPath, string searchPattern, bool isSearchChild, out string[] fileList)
     {
         fileList = Directory.GetDirectories(directoryPath, searchPattern, Depth(isSearchChild));
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>0 when the folder holds a file that fits the pattern.</summary>
+    /// <summary>Returns 0 when the folder holds a file that matches the pattern.</summary>
     public static int Contains(string? directoryPath, string searchPattern, bool isSearchChild = false)
     {
         int code = GetFileNames(directoryPath, searchPattern, isSearchChild, out string[]? files);
@@ -69,12 +69,12 @@ public static class DirFileHelper
         return code;
     }
 
-    /// <summary>Copies all that is in the folder over what is there. A failure leaves what was copied so far.</summary>
+    /// <summary>Copies a folder recursively, overwriting files. A failure returns a code and leaves the partial copy.</summary>
     public static int CopyFolder(string? scrDirectoryPath, string? desDirectoryPath)
     {
         try
         {
-            // Listed before the destination is made: that may lie inside the source, and is then no part of it.
+            // List the source before creating the destination, which may be inside it.
             FileSystemInfo[]? entries = Directory.Exists(scrDirectoryPath)
                 ? new DirectoryInfo(scrDirectoryPath).GetFileSystemInfos("*", SearchOption.AllDirectories)
                 : null;
@@ -106,7 +106,7 @@ public static class DirFileHelper
         }
     }
 
-    /// <summary>Makes the folder in which a file is to stand. A bare file name has none and is refused.</summary>
+    /// <summary>Creates a file's parent folder. A bare file name is an argument error.</summary>
     internal static int CreateParent(string? filePath) =>
         CreateDirIfNotExist(FilePathHelper.GetDirectoryName(FilePathHelper.PathNormalize(filePath)));
 

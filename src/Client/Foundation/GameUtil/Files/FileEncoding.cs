@@ -2,12 +2,12 @@ using System.Text;
 
 namespace QUON.GameUtil;
 
-/// <summary>Guesses in which encoding a text was written.</summary>
+/// <summary>Detects the encoding of a text file.</summary>
 public static class FileEncoding
 {
     public static Encoding GetType(string path) => GetType(File.OpenRead(path));
 
-    /// <summary>UTF-8, UTF-16 by its byte-order mark, else <see cref="Encoding.Default"/>. Closes the stream.</summary>
+    /// <summary>Returns UTF-8, UTF-16 (by its byte-order mark) or <see cref="Encoding.Default"/>. Closes the stream.</summary>
     public static Encoding GetType(Stream stream)
     {
         using (stream)
@@ -26,7 +26,7 @@ public static class FileEncoding
         }
     }
 
-    /// <summary>Whether the bytes are sequences of the form of UTF-8. Throws when the last one is cut off.</summary>
+    /// <summary>Whether the bytes have the structure of UTF-8. Throws when the last sequence is truncated.</summary>
     public static bool IsUTF8Bytes(byte[] data)
     {
         int following = 0;

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace QUON.GameUtil;
 
-/// <summary>Callers of the file helpers see a code only, so the cause goes to the log.</summary>
+/// <summary>Logs the exception behind an error code, since callers of the file helpers only see the code.</summary>
 internal static class FileFault
 {
     public static int Report(Exception cause, int code, [CallerMemberName] string operation = "")

@@ -4,7 +4,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil;
 
-/// <summary>Whole files. Texts are UTF-8 unless the caller names another encoding, and are written without a byte-order mark.</summary>
+/// <summary>Whole-file operations that return a <see cref="CErrCode"/>. Text defaults to UTF-8 and is written without a byte-order mark.</summary>
 public static class FileHelper
 {
     public static int LoadFile(string? path, out string content, Encoding? encoding = null)
@@ -15,7 +15,7 @@ public static class FileHelper
             : CErrCode.ERR_ASSET_FILE_NOT_FOUND;
     }
 
-    /// <summary>The encoding plays no part here; it is there for symmetry.</summary>
+    /// <summary>Reads all bytes of a file. <paramref name="encoding"/> is ignored.</summary>
     public static int LoadByteFile(string? path, out byte[]? content, Encoding? encoding = null)
     {
         content = null;
@@ -25,14 +25,14 @@ public static class FileHelper
     public static int SaveFile(string? path, string content, Encoding? encoding = null) =>
         SaveByteFile(path, (encoding ?? Encoding.UTF8).GetBytes(content));
 
-    /// <summary>The encoding plays no part here; it is there for symmetry.</summary>
+    /// <summary>Writes a file, creating its folder. <paramref name="encoding"/> is ignored.</summary>
     public static int SaveByteFile(string? path, byte[] content, Encoding? encoding = null)
     {
         int code = DirFileHelper.CreateParent(path);
         return code != CErrCode.ERR_CommonSuccess ? code : Write(() => File.WriteAllBytes(path!, content));
     }
 
-    /// <summary>Makes an empty file; one that is there stays as it is.</summary>
+    /// <summary>Creates an empty file; an existing file is left unchanged.</summary>
     public static int CreateFile(string? path)
     {
         if (string.IsNullOrEmpty(path))
@@ -55,7 +55,7 @@ public static class FileHelper
         return code;
     }
 
-    /// <summary>Moves a file over an existing one in a single step.</summary>
+    /// <summary>Moves a file, replacing an existing target in a single step.</summary>
     public static int MoveFile(string? sourceFilePath, string? descFilePath)
     {
         int code = PrepareTransfer(sourceFilePath, descFilePath);
@@ -79,7 +79,7 @@ public static class FileHelper
         return string.IsNullOrEmpty(path) ? CErrCode.ERR_ASSET_FILE_ARGUMENT_ERROR : Read(() => File.ReadLines(path).Count(), ref linecount);
     }
 
-    /// <summary>Fails for a file of 2 GiB and more, whose size an int can't hold.</summary>
+    /// <summary>Returns an error code for a file of 2 GiB or more, whose size overflows an int.</summary>
     public static int GetFileSize(string? path, out int fileSize)
     {
         fileSize = 0;

@@ -1,9 +1,9 @@
 namespace QUON.GameUtil;
 
-/// <summary>Parts of paths.</summary>
+/// <summary>Path helpers that return an empty string instead of null.</summary>
 public static class FilePathHelper
 {
-    /// <summary>The path with "/" for every backslash.</summary>
+    /// <summary>Replaces backslashes with slashes.</summary>
     public static string PathNormalize(string? str) => str?.Replace('\\', '/') ?? "";
 
     public static string GetDirectoryName(string? path) => Path.GetDirectoryName(path) ?? "";
@@ -12,7 +12,7 @@ public static class FilePathHelper
 
     public static string GetFileNameWithoutExtension(string? path) => Path.GetFileNameWithoutExtension(path) ?? "";
 
-    /// <summary>The extension with its point.</summary>
+    /// <summary>The extension including its dot.</summary>
     public static string GetFileExtension(string? path) => Path.GetExtension(path) ?? "";
 
     public static string ReplaceFileExtension(string? path, string? extension) => Path.ChangeExtension(path, extension) ?? "";

@@ -8,7 +8,7 @@ public static class MD5Helper
 {
     public static byte[] CreateMD5(byte[] data) => MD5.HashData(data);
 
-    /// <summary>Lower-case hexadecimal digits.</summary>
+    /// <summary>Formats a digest as lower-case hex.</summary>
     public static string FormatMD5(byte[] data) => Convert.ToHexStringLower(data);
 
     public static int BuildFileMd5(string? filename, out string filemd5)
@@ -30,7 +30,7 @@ public static class MD5Helper
         }
     }
 
-    /// <summary>A digest over the digests of all files below the folder, in the order of their paths. A file that can't be read fails it.</summary>
+    /// <summary>Hashes the digests of all files below the folder, in path order. Fails when any file can't be read.</summary>
     public static int BuildDirectoryMd5(string? dirPath, out string dirMD5)
     {
         dirMD5 = "";
@@ -40,7 +40,7 @@ public static class MD5Helper
         if (code != CErrCode.ERR_CommonSuccess)
             return code;
 
-        // The file system's own order differs from machine to machine, and so does the separator.
+        // Sort normalized paths: enumeration order and separator differ between machines.
         Array.Sort(Array.ConvertAll(files!, FilePathHelper.PathNormalize), files, StringComparer.Ordinal);
         var digests = new System.Text.StringBuilder();
         foreach (string file in files!)

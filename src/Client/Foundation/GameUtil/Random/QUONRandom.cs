@@ -1,6 +1,6 @@
 namespace QUON.GameUtil.Random;
 
-/// <summary>Random numbers that depend on the seed alone (MT19937), so that two sides draw the same ones.</summary>
+/// <summary>A deterministic generator (MT19937), so that client and server draw the same numbers from the same seed.</summary>
 public class QUONRandom
 {
     public const int MAX_SEED_NUM = 624;
@@ -12,7 +12,7 @@ public class QUONRandom
 
     public QUONRandom(int randSeed) => seed = (uint)randSeed;
 
-    /// <summary>Writing it, also with the same value, starts the sequence anew.</summary>
+    /// <summary>Setting the seed restarts the sequence, even with the same value.</summary>
     public uint seed
     {
         get => currentSeed;
@@ -23,7 +23,7 @@ public class QUONRandom
         }
     }
 
-    /// <summary>Starts the sequence anew. The first 624 draws are the seeding words themselves: both sides rely on that.</summary>
+    /// <summary>Restarts the sequence. Unlike standard MT19937, the first 624 draws use the untwisted state; peers rely on that.</summary>
     public void Init()
     {
         next = 0;
@@ -45,14 +45,14 @@ public class QUONRandom
 
     public uint Next() => Random();
 
-    /// <summary>Below the magnitude of the bound; for 0 any number.</summary>
+    /// <summary>A number below the absolute value of <paramref name="maxValue"/>; 0 means no bound.</summary>
     public uint Next(int maxValue)
     {
         uint drawn = Random();
         return maxValue == 0 ? drawn : (uint)(drawn % (long)maxValue);
     }
 
-    /// <summary>Between the bounds, both included, in either order. Equal bounds draw nothing.</summary>
+    /// <summary>A number between the bounds, inclusive and in either order. Equal bounds don't advance the sequence.</summary>
     public uint Next(uint minValue, uint maxValue)
     {
         if (minValue == maxValue)
@@ -63,7 +63,7 @@ public class QUONRandom
         return span == 0 ? drawn : least + drawn % span;
     }
 
-    /// <summary>From 0 to 10000, both included.</summary>
+    /// <summary>A number from 0 to 10000 inclusive.</summary>
     public uint NextPercent() => Random() % (BATTLE_RANDOM_MAX + 1);
 
     private void Renew()

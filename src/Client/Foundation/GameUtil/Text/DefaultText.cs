@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace QUON.GameUtil;
 
-/// <summary>The text of a value as the client shows it, whatever the machine's language.</summary>
+/// <summary>Formats values as en-US, whatever the machine's culture.</summary>
 internal static class DefaultText
 {
     private static readonly CultureInfo culture = CultureInfo.GetCultureInfo("en-US");

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace QUON.GameUtil.Str;
 
-/// <summary>Numbers as short texts: sizes in bytes, and large amounts.</summary>
+/// <summary>Abbreviates byte sizes and large numbers.</summary>
 public static class NumberFormatter
 {
     private static readonly string[] units = ["B", "KB", "MB", "GB", "TB", "PB"];
@@ -15,7 +15,7 @@ public static class NumberFormatter
 
     public static string ToBytesString(ulong n) => BytesConvertCommon(n);
 
-    /// <summary>Three digits and a unit. A unit begins at 1000 but holds 1024 of the one before.</summary>
+    /// <summary>Formats three significant digits and a unit. Divides by 1024 but switches units at 1000, so 1000 gives "0.977KB".</summary>
     public static string BytesConvertCommon(double num)
     {
         int unit = 0;
@@ -27,7 +27,10 @@ public static class NumberFormatter
         return number + units[unit];
     }
 
-    /// <summary>Shortens a number by signs at powers of ten, such as K at 3 and M at 6, as long as <paramref name="integerCount"/> digits stay before the point.</summary>
+    /// <summary>
+    /// Abbreviates a number with suffixes at powers of ten, such as K at 3 and M at 6,
+    /// keeping at least <paramref name="integerCount"/> digits before the decimal point.
+    /// </summary>
     public static string BriefNumber(long num, int[] divitionPosition, string[] divitionSign, int integerCount, int decimalPointCount)
     {
         if (decimalPointCount < 0 || integerCount <= 0 || divitionPosition.Length != divitionSign.Length || divitionPosition.Length == 0)
@@ -51,7 +54,7 @@ public static class NumberFormatter
         return text + sign;
     }
 
-    /// <summary>0 for a negative base or exponent.</summary>
+    /// <summary>Returns 0 for a negative base or exponent.</summary>
     public static double Pow(double baseNum, int exponent)
     {
         if (baseNum < 0 || exponent < 0)

@@ -3,7 +3,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil.Str;
 
-/// <summary>Replaces, counts, cuts and checks texts, letter for letter.</summary>
+/// <summary>String helpers that compare ordinally and return a <see cref="CErrCode"/>.</summary>
 public static class StringHelper
 {
     public static int ReplaceFirst(string? srcStr, string? oldValue, string? newValue, out string result, int startIndex = 0)
@@ -22,7 +22,7 @@ public static class StringHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>How often the mark can be taken out until none is left: "aabb" holds "ab" twice.</summary>
+    /// <summary>Counts how often <paramref name="mark"/> can be removed until none is left, so "aabb" contains "ab" twice.</summary>
     public static int CountString(string? srcStr, string? mark, out int count, int startIndex = 0)
     {
         count = 0;
@@ -33,7 +33,7 @@ public static class StringHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>Cuts the text before the last mark; without one it stays whole.</summary>
+    /// <summary>Cuts the string at the last occurrence of <paramref name="mark"/>; without one it is unchanged.</summary>
     public static int DelLastChar(string? srcStr, string? mark, out string result)
     {
         result = srcStr ?? "";
@@ -45,7 +45,7 @@ public static class StringHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>Whether a regular expression matches somewhere in the value.</summary>
+    /// <summary>Returns 0 when the regular expression matches anywhere in the value.</summary>
     public static int QuickValidate(string _express, string? _value)
     {
         if (_value == null)

@@ -4,7 +4,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil.TimeAPI;
 
-/// <summary>Dates as texts, and seconds since 1970. The first moment of year 1 stands for a missing date.</summary>
+/// <summary>Date formatting and Unix timestamps. <see cref="DateTime.MinValue"/> means "no date".</summary>
 public static class TimeHelper
 {
     private static readonly string[] patterns =
@@ -13,15 +13,15 @@ public static class TimeHelper
         "MM/dd", "MM月dd日", "yyyy-MM", "yyyy/MM", "yyyy年MM月",
     ];
 
-    /// <summary>1970 on the local clock, by the offset in force then: summer times are not taken into account.</summary>
+    /// <summary>The Unix epoch in local time, with the UTC offset of 1970: daylight saving time is ignored.</summary>
     private static DateTime LocalEpoch => DateTime.UnixEpoch.ToLocalTime();
 
     public static string FormatTime(DateTime date) => Text(date, "yyyy-MM-dd HH:mm:ss");
 
-    /// <summary>Takes a date in its stored form, as <see cref="DateTime.ToBinary"/> gives it.</summary>
+    /// <summary>Formats a <see cref="DateTime.ToBinary"/> value, not a Unix timestamp.</summary>
     public static string FormatTime(double datetime) => FormatTime(DateTime.FromBinary((long)datetime));
 
-    /// <summary>Year, month and day. A missing date stands for today.</summary>
+    /// <summary>Formats year, month and day. <see cref="DateTime.MinValue"/> means today.</summary>
     public static int GetFormatDate(DateTime dt, char Separator, out string result)
     {
         dt = OrNow(dt);
@@ -29,7 +29,7 @@ public static class TimeHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>Hour (1 to 12), minute and second. A missing date stands for now.</summary>
+    /// <summary>Formats hour (1 to 12), minute and second. <see cref="DateTime.MinValue"/> means now.</summary>
     public static int GetFormatTime(DateTime dt, char Separator, out string result)
     {
         dt = OrNow(dt);

@@ -7,7 +7,7 @@ using QUON.GameUtil.ErrCode;
 
 namespace QUON.GameUtil.TypeChange;
 
-/// <summary>Turns the texts of configuration tables into typed values and back.</summary>
+/// <summary>Converts the strings of configuration tables to typed values and back.</summary>
 public static class TypeChangeHelper
 {
     public const char KEY_VALUE_SPRITER = ':';
@@ -15,7 +15,10 @@ public static class TypeChangeHelper
     public const char LIST_SPRITER = ',';
     public const int READER_FRAME_SIZE = 32;
 
-    /// <summary>Reads numbers, texts, enumerations (as numbers), lists and dictionaries. Every text but "0" is a true bool. Other types succeed with their default value.</summary>
+    /// <summary>
+    /// Parses numbers, strings, enums (by number), lists and dictionaries. As a bool, any string but "0" is true.
+    /// Other types succeed with their default value.
+    /// </summary>
     public static int TryConvertValue<T>(string? value, out T? result)
     {
         int code = Convert(value, typeof(T), out object? converted);
@@ -23,7 +26,7 @@ public static class TypeChangeHelper
         return code;
     }
 
-    /// <summary>Splits at every separator. Pieces that do not convert are left out.</summary>
+    /// <summary>Splits a string into a list, skipping parts that don't convert.</summary>
     public static int ConvertStringToAnyList<T>(string? srcStr, out List<T> result, char listSpriter = LIST_SPRITER)
     {
         result = [];
@@ -38,7 +41,7 @@ public static class TypeChangeHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>Reads "key:value,key:value". Entries that do not convert are left out; of equal keys the first wins.</summary>
+    /// <summary>Parses "key:value,key:value", skipping entries that don't convert. Of duplicate keys the first wins.</summary>
     public static int ConvertStringToAnyMap<K, V>(
         string? srcStr, out Dictionary<K, V> result, char keyValueSpriter = KEY_VALUE_SPRITER, char mapSpriter = MAP_SPRITER) where K : notnull
     {
@@ -70,7 +73,7 @@ public static class TypeChangeHelper
         return CErrCode.ERR_CommonSuccess;
     }
 
-    /// <summary>The pieces between separators, read as they are asked for. An empty last piece is left out; the reader stays open.</summary>
+    /// <summary>Lazily splits a reader's text at a separator. An empty last part is omitted; the reader stays open.</summary>
     public static IEnumerable<string> ReadStringFromReader(TextReader reader, char splitor)
     {
         var piece = new StringBuilder();
@@ -91,7 +94,7 @@ public static class TypeChangeHelper
             yield return piece.ToString();
     }
 
-    /// <summary>Writes a whole number in another base: 2, 8, 10 or 16. Binary texts of three to seven digits are filled up to eight.</summary>
+    /// <summary>Converts an integer between the bases 2, 8, 10 and 16. Binary results of three to seven digits are padded to eight.</summary>
     public static int ConvertBase(string? value, int from, int to, out string outdata)
     {
         outdata = "";
@@ -135,7 +138,7 @@ public static class TypeChangeHelper
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
             return ConvertList(text, type, out value);
 
-        // An enumeration has the type code of the numbers behind it.
+        // An enum has the type code of its underlying type.
         bool fits = Type.GetTypeCode(type) switch
         {
             TypeCode.SByte => ParseInteger<sbyte>(text, out value),
@@ -204,7 +207,7 @@ public static class TypeChangeHelper
 
     private static bool Parse<N>(string text, NumberStyles style, out object? value) where N : struct, INumberBase<N>
     {
-        // A number too large for a floating point type reads as infinity.
+        // TryParse returns infinity on floating-point overflow.
         bool fits = N.TryParse(text, style, CultureInfo.InvariantCulture, out N number) && !N.IsInfinity(number);
         value = number;
         return fits;

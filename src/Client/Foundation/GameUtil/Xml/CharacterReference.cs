@@ -3,10 +3,10 @@ using System.Text;
 
 namespace QUON.GameUtil.XML;
 
-/// <summary>What stands between "&amp;" and ";".</summary>
+/// <summary>Decodes XML character references and the predefined entities.</summary>
 internal static class CharacterReference
 {
-    /// <summary>The character of a number, which may take two units; null for anything else.</summary>
+    /// <summary>Decodes a numeric reference, possibly to a surrogate pair; null when it is not a valid code point.</summary>
     public static string? Read(string digits, bool hexadecimal)
     {
         NumberStyles style = hexadecimal ? NumberStyles.AllowHexSpecifier : NumberStyles.None;

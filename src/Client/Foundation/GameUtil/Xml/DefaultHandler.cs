@@ -1,6 +1,6 @@
 namespace QUON.GameUtil.XML;
 
-/// <summary>Ignores everything: a base for handlers that need some of the callbacks.</summary>
+/// <summary>A no-op base for handlers that need only some of the callbacks.</summary>
 public class DefaultHandler : IContentHandler
 {
     public virtual void OnStartParsing(SmallXmlParser parser) { }

@@ -1,6 +1,6 @@
 namespace QUON.GameUtil.XML;
 
-/// <summary>Hears what a <see cref="SmallXmlParser"/> reads.</summary>
+/// <summary>Receives the parse events of a <see cref="SmallXmlParser"/>.</summary>
 public interface IContentHandler
 {
     void OnStartParsing(SmallXmlParser parser);

@@ -14,10 +14,10 @@ public partial class MiniParser
     private const int FirstError = 0x80;
     private const int NoState = 0xFF;
 
-    /// <summary>Characters in the order of their kinds.</summary>
+    /// <summary>The special characters, indexed by <see cref="CharKind"/>.</summary>
     private const string Kinds = "<>/?=&'\"![ ]\t\r\n";
 
-    /// <summary>A row for each state, a column for each kind of character: the next state, after an action or alone. E is an error.</summary>
+    /// <summary>The transition table: a row per state, a column per character kind. A cell is "state", "action:state" or "E" and an error index.</summary>
     private static readonly string[] rows =
     [
         //<    >      /      ?      =      &      '      "      !      [      space  ]      other
@@ -50,7 +50,7 @@ public partial class MiniParser
 
     private static readonly int[] steps = [.. rows.SelectMany(row => row.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Select(Step)];
 
-    /// <summary>The step for a kind of character in a state: the action in the third hexadecimal digit, the next state in the last two.</summary>
+    /// <summary>Looks up a transition: the action is in bits 8 to 11, the next state in the low byte.</summary>
     protected static int Xlat(int charCode, int state)
     {
         int column = charCode == (int)CharKind.CHARS ? Columns - 1 : charCode;

@@ -2,7 +2,7 @@ namespace QUON.GameUtil.XML;
 
 public partial class MiniParser
 {
-    /// <summary>Kinds of characters.</summary>
+    /// <summary>The character classes of the transition table.</summary>
     public enum CharKind : byte
     {
         LEFT_BR = 0,
@@ -24,7 +24,7 @@ public partial class MiniParser
         UNKNOWN = 31,
     }
 
-    /// <summary>What a step does.</summary>
+    /// <summary>The action that a transition performs.</summary>
     public enum ActionCode : byte
     {
         START_ELEM = 0,
@@ -44,14 +44,14 @@ public partial class MiniParser
         UNKNOWN = 15,
     }
 
-    /// <summary>Where the characters come from.</summary>
+    /// <summary>The parser's input.</summary>
     public interface IReader
     {
         /// <summary>The next character, or -1 at the end.</summary>
         int Read();
     }
 
-    /// <summary>Hears what is read.</summary>
+    /// <summary>Receives the parse events.</summary>
     public interface IHandler
     {
         void OnStartParsing(MiniParser parser);
@@ -75,14 +75,14 @@ public partial class MiniParser
 
         void CopyFrom(IAttrList attrs);
 
-        /// <summary>Removes the attribute at a place; a negative one removes nothing.</summary>
+        /// <summary>Removes the attribute at an index; a negative index does nothing.</summary>
         void Remove(int i);
 
         /// <summary>Removes the first attribute of that name.</summary>
         void Remove(string name);
     }
 
-    /// <summary>Ignores everything: a base for handlers that need some of the callbacks.</summary>
+    /// <summary>A no-op base for handlers that need only some of the callbacks.</summary>
     public class HandlerAdapter : IHandler
     {
         public virtual void OnStartParsing(MiniParser parser) { }
@@ -96,7 +96,7 @@ public partial class MiniParser
         public virtual void OnEndParsing(MiniParser parser) { }
     }
 
-    /// <summary>Attributes that can also be changed and removed.</summary>
+    /// <summary>A mutable attribute list.</summary>
     public class AttrListImpl : SmallXmlParser.AttrListImpl, IMutableAttrList
     {
         public AttrListImpl() { }
@@ -136,7 +136,7 @@ public partial class MiniParser
         }
     }
 
-    /// <summary>A document that the reader refuses, and where.</summary>
+    /// <summary>A parse error with its line and column.</summary>
     public class XMLError(string descr, int line, int column) : Exception(descr)
     {
         public XMLError() : this("") { }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace QUON.GameUtil.XML;
 
-/// <summary>Reads documents in which an element holds either text or elements. A table says what may follow what.</summary>
+/// <summary>A table-driven XML parser without mixed content: an element holds either text or child elements.</summary>
 public partial class MiniParser
 {
     private readonly Stack<string> openElements = new();
@@ -15,7 +15,7 @@ public partial class MiniParser
     private int line;
     private int col;
 
-    /// <summary>Reads the whole input. At the first error it stops with an <see cref="XMLError"/>.</summary>
+    /// <summary>Parses the whole input; throws <see cref="XMLError"/> at the first error.</summary>
     public void Parse(IReader reader, IHandler? handler)
     {
         ArgumentNullException.ThrowIfNull(reader);
@@ -39,7 +39,7 @@ public partial class MiniParser
         this.handler.OnEndParsing(this);
     }
 
-    /// <summary>Sets the position back to the start.</summary>
+    /// <summary>Resets the line and column counters.</summary>
     public void Reset() => line = col = 0;
 
     protected static bool StrEquals(string str, StringBuilder sb, int sbStart, int len) =>
@@ -128,7 +128,7 @@ public partial class MiniParser
         handler.OnEndElement(expected);
     }
 
-    /// <summary>After "&lt;!": opens character data, or skips a comment or any other declaration.</summary>
+    /// <summary>After "&lt;!": opens a CDATA section, or skips a comment or declaration. Returns the next state.</summary>
     private int ReadDeclaration(char c)
     {
         if (c == '[')
@@ -160,7 +160,7 @@ public partial class MiniParser
             dashes = c == '-' ? dashes + 1 : 0;
     }
 
-    /// <summary>To the bracket that closes it: a declaration may hold others.</summary>
+    /// <summary>Skips to the matching closing bracket; declarations can nest.</summary>
     private void SkipDeclaration()
     {
         for (int depth = 1; depth > 0;)

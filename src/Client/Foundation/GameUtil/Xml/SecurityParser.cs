@@ -2,7 +2,7 @@ using System.Security;
 
 namespace QUON.GameUtil.XML;
 
-/// <summary>Reads a document into a tree of elements.</summary>
+/// <summary>Parses XML into a <see cref="SecurityElement"/> tree.</summary>
 public class SecurityParser : SmallXmlParser, IContentHandler
 {
     private readonly Stack<SecurityElement> open = new();
@@ -17,7 +17,7 @@ public class SecurityParser : SmallXmlParser, IContentHandler
         root = top;
     }
 
-    /// <summary>The root of the document that was loaded last; null when that failed.</summary>
+    /// <summary>The root of the last document loaded; null when loading failed.</summary>
     public SecurityElement? ToXml() => root;
 
     public void OnStartParsing(SmallXmlParser parser) { }
@@ -35,7 +35,7 @@ public class SecurityParser : SmallXmlParser, IContentHandler
             throw Error("There is more than one root element.");
         open.Push(element);
 
-        // Elements hold their texts escaped and give them back as they were.
+        // SecurityElement stores escaped text and unescapes it when read.
         for (int i = 0; i < attrs.Length; i++)
             element.AddAttribute(attrs.GetName(i), SecurityElement.Escape(attrs.GetValue(i)));
     }
@@ -44,7 +44,7 @@ public class SecurityParser : SmallXmlParser, IContentHandler
 
     public void OnProcessingInstruction(string name, string text) { }
 
-    /// <summary>Of several texts in an element the last one stays.</summary>
+    /// <summary>Sets the current element's text; of several text nodes the last one wins.</summary>
     public void OnChars(string text)
     {
         if (!open.TryPeek(out SecurityElement? current))

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace QUON.GameUtil.XML;
 
-/// <summary>Reads small XML documents and tells a handler what is in them. No document types, no entities of their own, no namespaces.</summary>
+/// <summary>An event-based parser for small XML documents. No DTDs, custom entities or namespaces.</summary>
 public class SmallXmlParser
 {
     private const int EndOfInput = -1;
@@ -20,7 +20,7 @@ public class SmallXmlParser
     private int line = 1;
     private int column;
 
-    /// <summary>Reads the whole input. At the first error it stops with a <see cref="SmallXmlParserException"/>.</summary>
+    /// <summary>Parses the whole input; throws <see cref="SmallXmlParserException"/> at the first error.</summary>
     public void Parse(TextReader reader, IContentHandler handler)
     {
         Reset();
@@ -38,7 +38,7 @@ public class SmallXmlParser
         Reset();
     }
 
-    /// <summary>An error at the place that was read last.</summary>
+    /// <summary>Creates an exception for the current line and column.</summary>
     protected SmallXmlParserException Error(string msg) => new(msg, line, column);
 
     private static bool IsWhitespaceCharacter(int c) => c is ' ' or '\t' or '\r' or '\n';
@@ -322,7 +322,7 @@ public class SmallXmlParser
     private SmallXmlParserException UnexpectedEnd() =>
         Error($"Unexpected end of stream. Element stack content is {string.Join(',', elementNames)}");
 
-    /// <summary>The attributes of one start tag. A name may come twice.</summary>
+    /// <summary>The attributes of one start tag. Duplicate names are allowed.</summary>
     public class AttrListImpl : IAttrList
     {
         private protected readonly List<string> names = [];

@@ -1,6 +1,6 @@
 namespace QUON.GameUtil.XML;
 
-/// <summary>A document that the reader refuses, and where.</summary>
+/// <summary>A parse error with its line and column.</summary>
 public class SmallXmlParserException(string msg, int line, int column) : SystemException($"{msg}. At ({line},{column})")
 {
     public int Line { get; } = line;

@@ -2,12 +2,12 @@ using Engine.Scene;
 
 namespace QUON.NewPool;
 
-/// <summary>A pool whose instances are copies of a scene object, under a root of their own.</summary>
+/// <summary>A pool of clones of a scene object, kept under a common root.</summary>
 public abstract class CopyPool<T> : ObjectPool<T> where T : Component
 {
     private const string CopyMark = "(Clone)";
 
-    /// <summary>Under which new copies stand. Without one the pool makes a root.</summary>
+    /// <summary>The parent of new clones. When null, the pool creates a root object.</summary>
     public Transform? parent;
 
     private protected SceneObject? templateObject;
@@ -16,10 +16,10 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
 
     private protected CopyPool() { }
 
-    /// <summary>The object that is copied.</summary>
+    /// <summary>The object that is cloned.</summary>
     public abstract SceneObject? templateGO { get; }
 
-    /// <summary>Whether the root stays when another scene is loaded.</summary>
+    /// <summary>Whether the root survives scene loads.</summary>
     public bool keepAcrossScenes
     {
         get => isKept;
@@ -30,7 +30,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
         }
     }
 
-    /// <summary>The root, while it lives.</summary>
+    /// <summary><see cref="parent"/>, or a real null once that is destroyed.</summary>
     internal Transform? Root => parent != null ? parent : null;
 
     public override void inspectorInstanceConstructor()
@@ -41,7 +41,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
         KeepRoot();
     }
 
-    /// <summary>Destroys all instances, the root, and the template unless that belongs to the content.</summary>
+    /// <summary>Destroys all instances, the root and the template, unless the template is a loaded asset.</summary>
     public override void SelfDestruct()
     {
         base.SelfDestruct();
@@ -59,12 +59,12 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
 
     protected override void ItemSetActive(T instance, bool value)
     {
-        // One that was destroyed by others shows when it is next spawned.
+        // An instance destroyed outside the pool is reported when it is next spawned.
         if (instance != null)
             instance.SceneObject.Active = value;
     }
 
-    /// <summary>Calls "SetArg" on all components of the instance and below it.</summary>
+    /// <summary>Calls "SetArg" on all components of the instance and its descendants.</summary>
     protected override void ItemSetArg(T instance, object?[]? args) => instance.SceneObject.Call("SetArg", args, below: true);
 
     private protected static string WithoutCopyMark(string name) => name.Replace(CopyMark, "");

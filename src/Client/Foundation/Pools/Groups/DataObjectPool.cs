@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace QUON.NewPool;
 
-/// <summary>Data objects of one type.</summary>
+/// <summary>A pool of data objects of one type.</summary>
 public class DataObjectPool<T> : ObjectPool<T> where T : DataObject
 {
     public override void nameInstance(T instance)

@@ -1,6 +1,6 @@
 namespace QUON.NewPool;
 
-/// <summary>A plain object that takes part in being pooled.</summary>
+/// <summary>Lets a plain object receive the lifecycle calls of its <see cref="ObjectPool{T}"/>.</summary>
 public interface IPoolItem
 {
     string PName { get; set; }

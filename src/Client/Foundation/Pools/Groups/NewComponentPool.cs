@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace QUON.NewPool;
 
-/// <summary>Components of one type, each on an object of its own.</summary>
+/// <summary>A pool of components of one type, each on its own scene object.</summary>
 public class NewComponentPool<T> : CopyPool<T> where T : Component
 {
     public override SceneObject templateGO
@@ -19,7 +19,7 @@ public class NewComponentPool<T> : CopyPool<T> where T : Component
         }
     }
 
-    /// <summary>The component that is copied.</summary>
+    /// <summary>The component that is cloned.</summary>
     public T? templateComp { get; private set; }
 
     public override void inspectorInstanceConstructor()

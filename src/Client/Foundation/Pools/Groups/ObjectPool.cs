@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace QUON.NewPool;
 
-/// <summary>Instances of one type, those that are out and those that wait. Derived classes say how one is made, shown and destroyed.</summary>
+/// <summary>Tracks the spawned and idle instances of one type. Subclasses define how to create, activate and destroy one.</summary>
 public class ObjectPool<T> : AbstractObjectPool where T : class
 {
     private readonly List<T> spawned = [];
@@ -14,7 +14,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     public ObjectPool() => name = "[ObjectPool]" + typeof(T).FullName;
 
-    /// <summary>Another number at each reading, from 1.</summary>
+    /// <summary>A counter that starts at 1 and increases on every read.</summary>
     public int index => ++nextIndex;
 
     public int totalCount => spawned.Count + despawned.Count;
@@ -25,10 +25,10 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     public override string ToString() => $"[{name}: spawned={spawned.Count}, despawned={despawned.Count}, totalCount={totalCount}]";
 
-    /// <summary>Prepares the pool when a group is offered it.</summary>
+    /// <summary>Initialises the pool; called by the group's CreatePool.</summary>
     public new virtual void inspectorInstanceConstructor() { }
 
-    /// <summary>The instance that waits longest, else a new one; null when the limit allows none.</summary>
+    /// <summary>Returns the instance that has been idle longest, or a new one; null at the instance limit.</summary>
     public T? SpawnInstance(object?[]? args)
     {
         if (limitInstances && limitFIFO && spawned.Count > 0 && spawned.Count >= limitAmount)
@@ -44,10 +44,10 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         return instance;
     }
 
-    /// <summary>Takes an instance back; false when it waits here already.</summary>
+    /// <summary>Returns an instance to the pool; false when it is already idle.</summary>
     public bool DespawnInstance(T xform) => DespawnInstance(xform, false);
 
-    /// <summary>The same; the second word plays no part.</summary>
+    /// <summary>Returns an instance to the pool; false when it is already idle. <paramref name="sendEventMessage"/> is ignored.</summary>
     public bool DespawnInstance(T xform, bool sendEventMessage)
     {
         if (despawned.Contains(xform))
@@ -71,7 +71,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         return true;
     }
 
-    /// <summary>Destroys some of the waiting instances while there are too many in all.</summary>
+    /// <summary>Destroys a batch of idle instances while the total exceeds <see cref="AbstractObjectPool.holdNum"/>.</summary>
     public override void OnUpdate()
     {
         if (!triggerAutoClear || Time.Real - lastClearTime < autoDestorySpan || despawned.Count == 0 || totalCount <= holdNum)
@@ -106,10 +106,10 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         DestructAll(spawned);
     }
 
-    /// <summary>Destroys all waiting instances.</summary>
+    /// <summary>Destroys all idle instances.</summary>
     public virtual void ClearAllDespawn() => DestructAll(despawned);
 
-    /// <summary>Gives an instance a name with a number. The pool itself never does.</summary>
+    /// <summary>Appends a number to the instance's name. The pool never calls this itself.</summary>
     public virtual void nameInstance(T instance)
     {
         if (IsImplementIPoolItem)
@@ -132,7 +132,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             ((IPoolItem)instance).PSetActive(value);
     }
 
-    /// <summary>Hands the arguments of a spawn to the new or reused instance.</summary>
+    /// <summary>Passes the spawn arguments to a new or reused instance.</summary>
     protected virtual void ItemSetArg(T instance, object?[]? args)
     {
         if (IsImplementIPoolItem)

@@ -15,7 +15,7 @@ public class PoolGroup(string groupName)
     private readonly HashSet<Transform> spawnedSet = [];
     private readonly Dictionary<string, Transform> templates = [];
 
-    /// <summary>Enters the group at the manager, which drives it from then on.</summary>
+    /// <summary>Registers the group with <see cref="PoolManager"/>, which then updates it every frame.</summary>
     public void OnStart()
     {
         if (logMessages)
@@ -31,7 +31,7 @@ public class PoolGroup(string groupName)
             pool.OnUpdate();
     }
 
-    /// <summary>Takes the group out of the manager and destroys its pools.</summary>
+    /// <summary>Unregisters the group and destroys its pools.</summary>
     public void OnDestruct()
     {
         if (logMessages)
@@ -43,7 +43,7 @@ public class PoolGroup(string groupName)
         OnDestruct_TemplatePool();
     }
 
-    /// <summary>Takes a pool in, unless there is one for that type. Either way the pool is prepared.</summary>
+    /// <summary>Adds a pool unless the type already has one. The pool is initialised either way.</summary>
     public void CreatePool<T>(ObjectPool<T> objectPool) where T : class
     {
         if (typePools.TryAdd(typeof(T), objectPool))
@@ -51,7 +51,10 @@ public class PoolGroup(string groupName)
         objectPool.inspectorInstanceConstructor();
     }
 
-    /// <summary>Takes a pool in, unless there is one for that template. Either way the pool is prepared. Of templates named alike the first is found by name.</summary>
+    /// <summary>
+    /// Adds a pool unless the template already has one. The pool is initialised either way.
+    /// When templates share a name, spawning by name uses the first.
+    /// </summary>
     public void CreatePool(TemplatePool templatePool)
     {
         SceneObject template = templatePool.templateGO!;
@@ -83,7 +86,7 @@ public class PoolGroup(string groupName)
         return null;
     }
 
-    /// <summary>An instance of a type; the pool is made when there is none.</summary>
+    /// <summary>Spawns an instance, creating the type's pool if needed; null at the pool's limit. Return it with <see cref="Despawn{T}"/>.</summary>
     public T? Spawn<T>(params object?[]? args) where T : class
     {
         ObjectPool<T>? pool = GetPool<T>();
@@ -102,7 +105,10 @@ public class PoolGroup(string groupName)
 
     public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot) => Spawn(template, pos, rot, null);
 
-    /// <summary>A copy of a template; the pool is made when there is none. The position and rotation go to the copy's "SetArg" methods, which place it.</summary>
+    /// <summary>
+    /// Spawns a clone of the template, creating its pool if needed; null at the pool's limit. Return it with <see cref="Despawn(Transform)"/>.
+    /// Position and rotation are only passed to the clone's "SetArg" methods, which must apply them.
+    /// </summary>
     public Transform? Spawn(Transform template, Vector3 pos, Quaternion rot, Transform? parent)
     {
         TemplatePool pool = FindPool(template.SceneObject) ?? MakePool(template);
@@ -110,7 +116,7 @@ public class PoolGroup(string groupName)
         if (instance == null)
             return null;
         instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
-        // At its limit a pool may hand out again what is out already.
+        // A FIFO pool at its limit returns an instance that is already spawned.
         if (spawnedSet.Add(instance))
             spawned.Add(instance);
         return instance;
@@ -124,7 +130,7 @@ public class PoolGroup(string groupName)
 
     public Transform? Spawn(string templateName, Vector3 pos, Quaternion rot, Transform? parent) => Spawn(templates[templateName], pos, rot, parent);
 
-    /// <summary>Gives back a copy of a template. It stays where it stands until it is spawned again.</summary>
+    /// <summary>Deactivates a spawned clone and returns it to its pool. It keeps its parent until the next spawn.</summary>
     public void Despawn(Transform instance)
     {
         foreach (TemplatePool pool in templatePools)
@@ -154,14 +160,14 @@ public class PoolGroup(string groupName)
         Despawn(instance);
     }
 
-    /// <summary>Gives back all copies of templates.</summary>
+    /// <summary>Despawns all template clones.</summary>
     public void DespawnAll()
     {
         foreach (Transform instance in spawned.ToArray())
             Despawn(instance);
     }
 
-    /// <summary>Does nothing: the waiting copies go by themselves.</summary>
+    /// <summary>Does nothing: idle clones are culled automatically.</summary>
     public void ClearAllDespawnTemplate() { }
 
     private void OnDestruct_TemplatePool()

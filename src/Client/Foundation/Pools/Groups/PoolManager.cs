@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.NewPool;
 
-/// <summary>The pool groups by name.</summary>
+/// <summary>Holds the pool groups by name and updates them.</summary>
 public class PoolManager : StageBehaviourSingle<PoolManager>
 {
     private const string CommonGroupName = "CommonPoolGroup";
@@ -11,7 +11,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
 
     public int Count => groups.Count;
 
-    /// <summary>The group for everybody, made on first use.</summary>
+    /// <summary>The shared default group, created on first use.</summary>
     public PoolGroup common => groups.TryGetValue(CommonGroupName, out PoolGroup? group) ? group : Create(CommonGroupName);
 
     public PoolGroup this[string key]
@@ -23,7 +23,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
             "Cannot set PoolManager.Group[key] directly. SpawnPools add themselves to PoolManager.Pools when created, so there is no need to set them explicitly. Create pools using PoolManager.Pools.Create() or add a SpawnPool component to a SceneObject.");
     }
 
-    /// <summary>Makes a group. When the name is taken, the new one is not driven.</summary>
+    /// <summary>Creates a group. When the name is taken, logs an error and returns a group that is never updated.</summary>
     public PoolGroup Create(string groupName)
     {
         var group = new PoolGroup(groupName);
@@ -48,7 +48,7 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
 
     public bool TryGetValue(string groupName, [NotNullWhen(true)] out PoolGroup? poolGroup) => groups.TryGetValue(groupName, out poolGroup);
 
-    /// <summary>Refused: groups are removed one by one.</summary>
+    /// <summary>Always throws: remove groups individually with <see cref="RemoveGroup"/>.</summary>
     public override void Clear() => throw new InvalidOperationException("Pool Manager Should Clear All Objects");
 
     public override string ToString() => $"[{string.Join(", ", groups.Keys)}]";

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace QUON.NewPool;
 
-/// <summary>Copies of a template, known by their transforms.</summary>
+/// <summary>A pool of clones of a template, identified by their transforms.</summary>
 public class TemplatePool : CopyPool<Transform>
 {
     public Transform? template;
