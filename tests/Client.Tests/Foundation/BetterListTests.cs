@@ -3,7 +3,7 @@ namespace Client.Tests.Foundation;
 public sealed class BetterListTests
 {
     [Fact]
-    public void The_storage_doubles_and_is_kept()
+    public void The_buffer_doubles_and_survives_Clear()
     {
         var list = new BetterList<int>();
         Assert.Empty(list);
@@ -40,7 +40,7 @@ public sealed class BetterListTests
     }
 
     [Fact]
-    public void It_is_a_stack_too()
+    public void Pop_and_Peek_use_the_last_element()
     {
         var list = new BetterList<string>();
         Assert.Throws<StackOverflowException>(() => list.Pop());
@@ -51,7 +51,7 @@ public sealed class BetterListTests
     }
 
     [Fact]
-    public void An_array_of_it_is_its_own_storage()
+    public void ToArray_returns_the_trimmed_buffer_itself()
     {
         BetterList<int> list = [1, 2, 3];
         int[]? array = list.ToArray();

@@ -41,7 +41,7 @@ public sealed class ClientEventTests
     }
 
     [Fact]
-    public void An_event_reaches_its_own_dispatch_only_with_parameters()
+    public void Only_events_with_parameters_can_be_raised_recursively()
     {
         using var host = new HeadlessHost();
         ClientEventManager events = ClientEventManager.Instance;
@@ -71,7 +71,7 @@ public sealed class ClientEventTests
     }
 
     [Fact]
-    public void Handlers_leave_after_the_dispatch_of_their_id()
+    public void Unregistering_is_deferred_until_the_dispatch_ends()
     {
         using var host = new HeadlessHost();
         ClientEventManager events = ClientEventManager.Instance;
@@ -104,7 +104,7 @@ public sealed class ClientEventTests
     }
 
     [Fact]
-    public void Registering_again_takes_a_removal_back()
+    public void Registering_again_cancels_a_deferred_removal()
     {
         using var host = new HeadlessHost();
         ClientEventManager events = ClientEventManager.Instance;
@@ -124,7 +124,7 @@ public sealed class ClientEventTests
     }
 
     [Fact]
-    public void Parameters_are_read_by_place_and_type()
+    public void Parameters_are_read_by_index_and_type()
     {
         var eve = new ClientEvent();
         eve.SetEvent(1, 0, ["text", 5, null]);

@@ -8,7 +8,7 @@ namespace Client.Tests.Foundation;
 public sealed class CommonUtilsTests
 {
     [Fact]
-    public void Objects_tell_their_paths()
+    public void Paths_start_at_the_scene_root_or_a_given_ancestor()
     {
         using var host = new HeadlessHost();
         var a = new SceneObject("a");
@@ -31,7 +31,7 @@ public sealed class CommonUtilsTests
     [InlineData(1048576, "1.0MB")]
     [InlineData(1572864, "1.5MB")]
     [InlineData(5_000_000_000, "4768.4MB")]
-    public void Sizes_become_texts(long size, string text) => Assert.Equal(text, CommonUtils.SizeConvertToString(size));
+    public void Byte_sizes_are_formatted(long size, string text) => Assert.Equal(text, CommonUtils.SizeConvertToString(size));
 
     [Theory]
     [InlineData("", 0, 0, 0, 0)]
@@ -39,11 +39,11 @@ public sealed class CommonUtilsTests
     [InlineData("#00", 0, 1, 1, 1)]
     [InlineData("#FF0000", 1, 0, 0, 1)]
     [InlineData("#fF000080", 1, 0, 0, 128 / 255f)]
-    public void Colours_are_read(string text, float r, float g, float b, float a) =>
+    public void Hex_colours_are_parsed(string text, float r, float g, float b, float a) =>
         Assert.Equal(new Color(r, g, b, a), CommonUtils.GetColorByFFFormat(text, Color.Clear));
 
     [Fact]
-    public void Texts_are_split_and_filled()
+    public void Strings_are_split_and_formatted()
     {
         using var host = new HeadlessHost();
         Assert.Equal("#ff7f00ff", CommonUtils.GetColorString(new Color(1, 0.5f, 0)));
@@ -72,7 +72,7 @@ public sealed class CommonUtilsTests
     }
 
     [Fact]
-    public void Render_textures_are_made()
+    public void Render_textures_have_the_given_size_or_that_of_the_screen()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 20, Height = 30 });
         TargetTexture atlas = CommonUtils.CreateDynamicAtlasRenderTexture(64, 32, 0, PixelFormat.Rgba8);
@@ -83,7 +83,7 @@ public sealed class CommonUtilsTests
     }
 
     [Fact]
-    public void The_device_is_known_by_the_id_that_was_set()
+    public void The_device_id_can_be_overridden()
     {
         using var host = new HeadlessHost();
         Assert.Equal(Device.Id, DeviceUtils.GetDeviceInfo());

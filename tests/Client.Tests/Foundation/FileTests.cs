@@ -32,7 +32,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void A_folder_is_deleted_but_not_what_its_links_lead_to()
+    public void Deleting_a_folder_does_not_follow_symbolic_links()
     {
         Make("kept/a.txt", "tree/b.txt", "tree/in/c.txt");
         File.SetAttributes(root + "/tree/b.txt", FileAttributes.ReadOnly);
@@ -60,7 +60,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Checksums_of_files()
+    public void Crc32_is_computed_for_files_below_the_size_limit()
     {
         File.WriteAllText(root + "/a", "123456789");
         File.WriteAllText(root + "/empty", "");
@@ -73,7 +73,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Files_are_packed_with_a_password()
+    public void Files_are_zipped_with_a_password()
     {
         Make("a.txt", "in/中.txt");
         string archive = root + "/out/logs.zip";
@@ -95,14 +95,14 @@ public sealed class FileTests : IDisposable
     [InlineData("a/", "", "", "a/")]
     [InlineData("a", "a", "a", "a/")]
     [InlineData("", "", "", "")]
-    public void Names_are_taken_apart(string path, string name, string withSuffix, string folder)
+    public void Paths_are_split_into_folder_name_and_suffix(string path, string name, string withSuffix, string folder)
     {
         Assert.Equal((name, withSuffix, folder), (FileUtility.GetFileName(path), FileUtility.GetFileNameWithSuffix(path), FileUtility.GetDir(path)));
         Assert.Equal((name.ToLowerInvariant(), withSuffix.ToLowerInvariant()), (FileUtility.GetLowerFileName(path), FileUtility.GetLowerFileNameWithSuffix(path)));
     }
 
     [Fact]
-    public void Small_help_with_folders()
+    public void Redundant_slashes_are_removed()
     {
         Assert.Equal(@"a/b\c", FileUtility.RemoveRedundantSlash(@"a////b\\\c"));
         Assert.False(FileUtils.CheckAndCreateFolder(root + "/new"));

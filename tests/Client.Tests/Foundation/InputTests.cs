@@ -6,7 +6,7 @@ namespace Client.Tests.Foundation;
 public sealed class InputTests
 {
     [Fact]
-    public void Keys_are_axes_and_key_codes()
+    public void Keys_drive_axes_and_key_code_queries()
     {
         using var host = new HeadlessHost();
         host.Press(Key.A);
@@ -34,7 +34,7 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void The_first_finger_is_the_mouse()
+    public void The_first_touch_acts_as_the_mouse()
     {
         using var host = new HeadlessHost();
         host.MoveMouse(new(5, 6));
@@ -71,7 +71,7 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void Phases_have_their_counterparts() =>
+    public void Engine_touch_phases_are_converted() =>
         Assert.Equal([TouchPhase.Canceled, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended, TouchPhase.Canceled, TouchPhase.Stationary, TouchPhase.Canceled],
             Enumerable.Range(0, 7).Select(phase => ((Engine.Input.TouchPhase)phase).ConvertTouchPhase()));
 }

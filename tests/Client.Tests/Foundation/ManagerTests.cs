@@ -29,7 +29,7 @@ public sealed class ManagerTests
     }
 
     [Fact]
-    public void Lists_are_switched_on_and_off()
+    public void Update_and_late_update_can_be_switched_on_and_off()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -53,7 +53,7 @@ public sealed class ManagerTests
     }
 
     [Fact]
-    public void A_manager_made_during_the_walk_waits_for_the_next_one()
+    public void A_manager_created_during_an_update_waits_for_the_next_frame()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -67,7 +67,7 @@ public sealed class ManagerTests
     }
 
     [Fact]
-    public void The_way_back_to_the_login_ends_with_the_first_error()
+    public void Returning_to_login_stops_at_the_first_exception()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();

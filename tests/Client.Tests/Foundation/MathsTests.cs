@@ -13,11 +13,11 @@ public sealed class MathsTests
     [InlineData(-1e-8f, 0)]
     [InlineData(3.6e30f, 0, 360)]
     [InlineData(float.PositiveInfinity, float.NaN)]
-    public void Angles_become_regular(float angle, float expected, float tolerance = 0) =>
+    public void Angles_wrap_to_below_360_degrees(float angle, float expected, float tolerance = 0) =>
         Assert.True(MathfUtils.RegularAngle(angle) is var regular && (regular.Equals(expected) || regular - expected < tolerance && regular >= 0), $"{regular}");
 
     [Fact]
-    public void Distances_and_comparisons()
+    public void Distances_are_measured_and_compared_with_tolerance()
     {
         Assert.Equal(5.26f, MathfUtils.fastApproxDistance(0, 0, 3, 4));
         Assert.Equal(12 + 0.42f * 5.26f, MathfUtils.fastApproxDistance(0, 0, 0, 3, 4, 12));
@@ -31,10 +31,10 @@ public sealed class MathsTests
     [InlineData("[1,x,-3]", 1, 0, -3)]
     [InlineData("1,2,3", 0, 0, 0)]
     [InlineData(null, 0, 0, 0)]
-    public void Vectors_are_read_from_texts(string? text, float x, float y, float z) => Assert.Equal(new Vector3(x, y, z), MathfUtils.ConvertToVector3(text));
+    public void Vectors_are_parsed_from_strings(string? text, float x, float y, float z) => Assert.Equal(new Vector3(x, y, z), MathfUtils.ConvertToVector3(text));
 
     [Fact]
-    public void Points_lie_in_polygons()
+    public void ContainsPoint_handles_concave_polygons()
     {
         Vector2[] arrow = [new(0, 0), new(2, 1), new(0, 2), new(0.5f, 1)];
         Assert.True(MathfUtils.ContainsPoint(arrow, new(1, 1)));
@@ -51,7 +51,7 @@ public sealed class MathsTests
     [InlineData("0 0 2 0", "3 0 1 0", true, 2, 1, 0)]
     [InlineData("1 0 2 0", "0 0 3 0", true, 3, 1, 0)]
     [InlineData("0 0 1 0", "2 0 3 0", true, 0, 9, 9)]
-    public void Segments_meet(string ab, string cd, bool parallel, int kind, float x, float y)
+    public void Crossing_and_collinear_segments_are_intersected(string ab, string cd, bool parallel, int kind, float x, float y)
     {
         float[] p = Array.ConvertAll($"{ab} {cd}".Split(' '), float.Parse);
         var at = new Vector2(9);
@@ -60,7 +60,7 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void Directions_on_the_ground_and_curves()
+    public void Ground_angles_and_Bezier_points_are_computed()
     {
         Assert.Equal(Vector3.UnitZ, MathGUtils.RadianToVector3(0));
         Assert.Equal(MathF.PI * 1.5f, MathGUtils.Vector3ToAngle(-Vector3.UnitZ), 0.00001f);
@@ -70,7 +70,7 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void Numbers_are_cut_to_decimals()
+    public void Numbers_are_truncated_and_hashed_at_fixed_decimals()
     {
         Assert.Equal(-1.234f, MathExt.ToFixed(-1.23456f), 0.000001f);
         Assert.Equal(1.999f, MathExt.ToFixed(1.9999f), 0.000001f);
@@ -81,7 +81,7 @@ public sealed class MathsTests
     }
 
     [Fact]
-    public void The_terrain_has_a_height()
+    public void Terrain_height_ignores_other_layers()
     {
         using var host = new HeadlessHost();
         foreach ((string layer, float height) in ((string, float)[])[("Terrain", 3), ("Building", 20)])

@@ -36,7 +36,7 @@ public sealed class ObjectCommonTests
     }
 
     [Fact]
-    public void The_way_through_active_objects_is_found()
+    public void FindActive_skips_inactive_siblings_of_the_same_name()
     {
         using var host = new HeadlessHost();
         SceneObject root = Tree("root", "a", "a/b");
@@ -49,7 +49,7 @@ public sealed class ObjectCommonTests
     }
 
     [Fact]
-    public void Trees_are_switched_and_put_on_layers()
+    public void Children_are_activated_by_name_and_layers_are_set_recursively()
     {
         using var host = new HeadlessHost();
         SceneObject root = Tree("root", "a", "b", "c", "b/d");
@@ -103,7 +103,7 @@ public sealed class ObjectCommonTests
     [InlineData(1048576, "1.00MB")]
     [InlineData(1_099_511_627_775, "1,024.00GB")]
     [InlineData(1_099_511_627_776, "1.00TB")]
-    public void Byte_counts_become_texts(long sum, string text) => Assert.Equal(text, ClientCommon.BytesFormatString(sum));
+    public void Byte_counts_are_formatted(long sum, string text) => Assert.Equal(text, ClientCommon.BytesFormatString(sum));
 
     [Theory]
     [InlineData(EAttachMode.Spawn, 1 + 10, true, false)]
@@ -111,7 +111,7 @@ public sealed class ObjectCommonTests
     [InlineData(EAttachMode.UseBonePos, 2 + 10, false, false)]
     [InlineData(EAttachMode.UseBone, 0, false, true)]
     [InlineData(EAttachMode.None, 0, false, false)]
-    public void Things_are_attached_to_models(EAttachMode mode, float x, bool turned, bool attached)
+    public void Each_attach_mode_places_a_transform_on_the_model(EAttachMode mode, float x, bool turned, bool attached)
     {
         using var host = new HeadlessHost();
         var model = new Model();
@@ -124,7 +124,7 @@ public sealed class ObjectCommonTests
     }
 
     [Fact]
-    public void A_tab_tells_its_state_also_when_it_has_it_already()
+    public void Initialising_a_tab_notifies_even_without_a_change()
     {
         using var host = new HeadlessHost();
         var group = new SceneObject("group").Add<ExTabGroup>();
@@ -149,16 +149,16 @@ public sealed class ObjectCommonTests
     }
 
     [Fact]
-    public void A_toggle_tells_its_state_also_when_it_has_it_already()
+    public void Initialising_a_toggle_notifies_even_without_a_change()
     {
         using var host = new HeadlessHost();
         var toggle = new SceneObject("toggle").Add<Toggle>();
         ObjectCommon.InitToggleIsOn(toggle, true);
         Assert.True(toggle.IsOn);
-        var told = new List<bool>();
-        toggle.Changed.Add(told.Add);
+        var changes = new List<bool>();
+        toggle.Changed.Add(changes.Add);
         ObjectCommon.InitToggleIsOn(toggle.SceneObject, true);
-        Assert.Equal([true], told);
+        Assert.Equal([true], changes);
         ObjectCommon.InitToggleIsOn((SceneObject?)null, true);
     }
 

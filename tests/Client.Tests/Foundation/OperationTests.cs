@@ -7,7 +7,7 @@ namespace Client.Tests.Foundation;
 public sealed class OperationTests
 {
     [Fact]
-    public void An_operation_takes_one_step_per_frame_and_tells_its_end()
+    public void An_operation_updates_once_per_frame_and_raises_Completed()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -60,7 +60,7 @@ public sealed class OperationTests
     }
 
     [Fact]
-    public void A_group_is_aborted_together()
+    public void Operations_are_aborted_by_tag()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -83,7 +83,7 @@ public sealed class OperationTests
     }
 
     [Fact]
-    public void An_error_in_a_callback_ends_the_frame_but_not_the_wait()
+    public void A_throwing_callback_ends_the_update_but_still_completes_the_task()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -100,7 +100,7 @@ public sealed class OperationTests
     }
 
     [Fact]
-    public void Without_time_nothing_moves()
+    public void Nothing_is_updated_without_a_time_budget()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -119,15 +119,15 @@ public sealed class OperationTests
     }
 
     [Fact]
-    public void Waiting_on_the_spot_ends_after_a_thousand_steps_in_vain()
+    public void A_synchronous_wait_fails_after_a_thousand_updates()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
-        var patient = new Steps("a", calls, 1000) { WaitsOnTheSpot = true };
+        var patient = new Steps("a", calls, 1000) { WaitsSynchronously = true };
         patient.WaitForAsyncComplete();
         Assert.Equal(EOperationStatus.Succeed, patient.Status);
 
-        var endless = new Steps("b", calls, 1001) { WaitsOnTheSpot = true };
+        var endless = new Steps("b", calls, 1001) { WaitsSynchronously = true };
         endless.WaitForAsyncComplete();
         Assert.Equal((EOperationStatus.Failed, "Operation Steps failed to wait for async complete !"), (endless.Status, endless.Error));
         Assert.Equal(endless.Error, Assert.Single(host.Entries).Text);
@@ -136,7 +136,7 @@ public sealed class OperationTests
     }
 
     [Fact]
-    public void A_routine_waits_for_an_operation()
+    public void A_coroutine_waits_for_an_operation()
     {
         using var host = new HeadlessHost();
         AsyncOperationBase example = new TestExampleOperation().AutoStart();
@@ -154,7 +154,7 @@ public sealed class OperationTests
 
         public bool Done { init => Status = EOperationStatus.Succeed; }
 
-        public bool WaitsOnTheSpot { get; init; }
+        public bool WaitsSynchronously { get; init; }
 
         protected override void OnStart() => calls.Add("start " + name);
 

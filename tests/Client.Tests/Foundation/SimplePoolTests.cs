@@ -6,7 +6,7 @@ namespace Client.Tests.Foundation;
 public sealed class SimplePoolTests
 {
     [Fact]
-    public void Objects_come_back_in_the_order_of_their_return_while_there_is_room()
+    public void Objects_are_reused_oldest_first_up_to_the_capacity()
     {
         using var host = new HeadlessHost();
         int made = 0, reset = 0;
@@ -47,7 +47,7 @@ public sealed class SimplePoolTests
     }
 
     [Fact]
-    public void Renting_and_giving_back_allocates_nothing()
+    public void Renting_and_recycling_allocates_nothing()
     {
         using var host = new HeadlessHost();
         Assert.Equal(0, Allocations.Of(() => SimplePool.Recycle(SimplePool.Rent<Thing>()), times: 1000));

@@ -28,7 +28,7 @@ public sealed class TimerTests
     }
 
     [Fact]
-    public void Only_unscaled_timers_run_while_the_game_stands_still()
+    public void Only_unscaled_timers_run_at_time_scale_zero()
     {
         using var host = new HeadlessHost();
         string fired = "";
@@ -40,7 +40,7 @@ public sealed class TimerTests
     }
 
     [Fact]
-    public void Periods_are_changed_on_the_way()
+    public void The_interval_can_be_changed_and_paused_while_running()
     {
         using var host = new HeadlessHost();
         int fired = 0;
@@ -68,7 +68,7 @@ public sealed class TimerTests
     }
 
     [Fact]
-    public void A_frame_timer_counts_from_its_making()
+    public void A_frame_timer_counts_from_its_creation()
     {
         using var host = new HeadlessHost();
         int fired = 0;

@@ -10,7 +10,7 @@ public sealed class DownloadManagerTests
     public void A_run_ends_once_with_every_file_in_place()
     {
         using var run = new DownloadRun(workers: 4);
-        File.WriteAllText(run.PlaceOf("there"), "as it is");
+        File.WriteAllText(run.SavePathOf("there"), "as it is");
         int size = 0;
         foreach (string name in (string[])["a", "b", "c", "d", "e", "there"])
         {
@@ -18,20 +18,20 @@ public sealed class DownloadManagerTests
             run.Add(name, (uint)size);
         }
 
-        Assert.Equal(["there True"], run.Told);
+        Assert.Equal(["there True"], run.Results);
         var progress = new List<long>();
         run.Manager.OnUpdateProgress = () => progress.Add(run.Manager.GetShowDownSize());
-        run.Manager.OnLoadFileSuccess = task => run.Told.Add(Path.GetFileName(task.saveFilePath));
+        run.Manager.OnLoadFileSuccess = task => run.Results.Add(Path.GetFileName(task.saveFilePath));
         run.Manager.SetOffset(2, 500);
         run.Manager.Ready();
         Assert.Equal((7u, 15_500L, 2u), (run.Manager.GetTotalDownCount(), run.Manager.GetTotalDownSize(), run.Manager.GetCurLoadCount()));
         Assert.Equal([(true, 0)], run.ToEnd());
 
         Assert.Equal((7u, 15_500L), (run.Manager.GetCurLoadCount(), run.Manager.GetShowDownSize()));
-        Assert.Equal(["a", "a True", "b", "b True", "c", "c True", "d", "d True", "e", "e True", "there True"], run.Told.Order(StringComparer.Ordinal));
+        Assert.Equal(["a", "a True", "b", "b True", "c", "c True", "d", "d True", "e", "e True", "there True"], run.Results.Order(StringComparer.Ordinal));
         Assert.Equal(progress.Order(), progress);
         Assert.Equal(15_500, progress[^1]);
-        Assert.Equal("as it is", File.ReadAllText(run.PlaceOf("there")));
+        Assert.Equal("as it is", File.ReadAllText(run.SavePathOf("there")));
         Assert.False(run.Manager.IsLoading);
 
         run.Manager.Start(run.Owner);
@@ -39,7 +39,7 @@ public sealed class DownloadManagerTests
     }
 
     [Fact]
-    public void The_first_file_that_fails_for_good_ends_the_run()
+    public void The_first_file_that_runs_out_of_retries_ends_the_run()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Files["good"] = run.Online.Services.Files.Files["later"] = [1];
@@ -49,13 +49,13 @@ public sealed class DownloadManagerTests
         run.Add("later");
         run.Manager.Ready();
         Assert.Equal([(false, -30005)], run.ToEnd());
-        Assert.Equal(["good True", "missing False", "later False"], run.Told);
-        Assert.Null(run.Manager.GetDownTaskDataBySavePath(run.PlaceOf("missing")));
-        Assert.Contains("下载失败 1", run.Online.Complaints);
+        Assert.Equal(["good True", "missing False", "later False"], run.Results);
+        Assert.Null(run.Manager.GetDownTaskDataBySavePath(run.SavePathOf("missing")));
+        Assert.Contains("下载失败 1", run.Online.WarningsAndErrors);
     }
 
     [Fact]
-    public void Without_a_network_a_run_ends_and_may_be_started_in_the_same_breath()
+    public void An_offline_run_fails_and_can_be_restarted_from_its_callback()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Files["a"] = [1];
@@ -77,7 +77,7 @@ public sealed class DownloadManagerTests
     }
 
     [Fact]
-    public void The_order_can_be_changed_until_a_file_is_on_its_way()
+    public void Queued_files_can_be_reordered()
     {
         using var run = new DownloadRun();
         foreach (string name in (string[])["a", "b", "c", "d", "e"])
@@ -95,7 +95,7 @@ public sealed class DownloadManagerTests
         run.Add("e");
         Assert.Equal(5u, run.Manager.GetTotalDownCount());
         Assert.Equal([(true, 0)], run.ToEnd());
-        Assert.Equal(["b True", "c True", "d True", "a True", "e True"], run.Told);
+        Assert.Equal(["b True", "c True", "d True", "a True", "e True"], run.Results);
     }
 
     [Fact]
@@ -108,18 +108,18 @@ public sealed class DownloadManagerTests
         run.Manager.Ready();
         run.Manager.OnLoadFileSuccess = task =>
         {
-            if (!task.saveFilePath.EndsWith('b') || run.Told.Count > 1)
+            if (!task.saveFilePath.EndsWith('b') || run.Results.Count > 1)
                 return;
-            File.Delete(run.PlaceOf("a"));
+            File.Delete(run.SavePathOf("a"));
             run.Add("a", 1);
         };
         Assert.Equal([(true, 0)], run.ToEnd());
-        Assert.Equal(["a True", "b True", "a True"], run.Told);
+        Assert.Equal(["a True", "b True", "a True"], run.Results);
         Assert.Equal((3u, 3L), (run.Manager.GetCurLoadCount(), run.Manager.GetShowDownSize()));
     }
 
     [Fact]
-    public void A_start_while_the_last_file_is_on_its_way_only_goes_on()
+    public void Start_during_the_last_download_does_not_end_the_run()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Files["a"] = [1];
@@ -130,11 +130,11 @@ public sealed class DownloadManagerTests
         Assert.Empty(run.Ends);
         run.Online.Services.Files.Traffic.Release();
         Assert.Equal([(true, 0)], run.ToEnd());
-        Assert.Equal(["a True"], run.Told);
+        Assert.Equal(["a True"], run.Results);
     }
 
     [Fact]
-    public void A_pause_ends_nothing_and_begins_nothing()
+    public void A_pause_finishes_running_downloads_and_starts_no_new_ones()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Files["a"] = run.Online.Services.Files.Files["b"] = [1];
@@ -146,7 +146,7 @@ public sealed class DownloadManagerTests
         run.Online.Until(() => run.Online.Services.Files.Traffic.Calls.Count == 1);
         run.Manager.PauseDownload();
         run.Online.Services.Files.Traffic.Release();
-        run.Online.Until(() => run.Told.Count == 1);
+        run.Online.Until(() => run.Results.Count == 1);
         run.Online.Host.Step(frames: 20);
         Assert.Single(run.Online.Services.Files.Traffic.Calls);
         run.Manager.ResumeDownload();
@@ -154,7 +154,7 @@ public sealed class DownloadManagerTests
     }
 
     [Fact]
-    public void A_stopped_run_tells_each_task_once_and_nobody_else()
+    public void Stop_fails_each_task_once_without_OnUpdateEnd()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Traffic.Hold();
@@ -166,16 +166,16 @@ public sealed class DownloadManagerTests
         run.Manager.Start(run.Owner);
         run.Online.Until(() => run.Online.Services.Files.Traffic.Calls.Count == 1);
         run.Manager.Stop(true);
-        Assert.Equal(["a False", "b False", "c False"], run.Told);
+        Assert.Equal(["a False", "b False", "c False"], run.Results);
         run.Online.Services.Files.Traffic.Release();
         run.Online.Host.Step(frames: 5);
         Assert.Empty(run.Ends);
-        Assert.Equal(3, run.Told.Count);
-        Assert.Equal(["InvalidOperationException: not now"], run.Online.Complaints);
+        Assert.Equal(3, run.Results.Count);
+        Assert.Equal(["InvalidOperationException: not now"], run.Online.WarningsAndErrors);
     }
 
     [Fact]
-    public void The_speed_is_what_was_shown_in_the_time_that_passed()
+    public void The_speed_is_the_progress_over_the_elapsed_time()
     {
         using var run = new DownloadRun();
         run.Online.Services.Files.Files["a"] = new byte[100_000];
@@ -192,7 +192,7 @@ public sealed class DownloadManagerTests
     }
 
     [Fact]
-    public void A_client_that_was_killed_goes_on_where_it_was()
+    public void A_killed_client_resumes_its_downloads()
     {
         using var run = new DownloadRun();
         FileService files = run.Online.Services.Files;
@@ -217,7 +217,7 @@ public sealed class DownloadManagerTests
         Assert.Equal([(true, 0)], run.ToEnd());
         Assert.Equal(30, files.Traffic.Calls.Count - before);
         Assert.Equal(("/files/file20", "bytes=10000-"), (files.Traffic.Calls[before].Path, files.Traffic.Calls[before].Headers.Range.ToString()));
-        Assert.All(names, name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.PlaceOf(name))));
+        Assert.All(names, name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.SavePathOf(name))));
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
     }
 }

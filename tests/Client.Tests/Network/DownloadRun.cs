@@ -24,13 +24,13 @@ internal sealed class DownloadRun : IDisposable
     public List<(bool Complete, int Code)> Ends { get; } = [];
 
     /// <summary>The task callbacks so far, as "a True".</summary>
-    public List<string> Told { get; } = [];
+    public List<string> Results { get; } = [];
 
-    public string PlaceOf(string name) => $"{Folders.Persistent}/{name}";
+    public string SavePathOf(string name) => $"{Folders.Persistent}/{name}";
 
     public DownloaderTaskData Add(string name, uint size = 0, string? hash = null, bool putFirst = false) =>
-        Manager.AddTaskData(Online.Services.Address + FileService.PathOf(name), PlaceOf(name), name, size, hash, hash != null, false,
-            (arrived, _) => Told.Add($"{name} {arrived}"), null, putFirst);
+        Manager.AddTaskData(Online.Services.Address + FileService.PathOf(name), SavePathOf(name), name, size, hash, hash != null, false,
+            (arrived, _) => Results.Add($"{name} {arrived}"), null, putFirst);
 
     public void Begin(string name)
     {

@@ -55,7 +55,7 @@ public sealed class DownloadWorkerTests
     [InlineData("http://a b/", -30006)]
     [InlineData("ftp://127.0.0.1/", -22513)]
     [InlineData("http://127.0.0.1:{0}/500", -30015)]
-    public void An_address_without_an_answer_is_a_failure_too(string address, int code)
+    public void Invalid_and_unreachable_urls_fail_with_their_code(string address, int code)
     {
         using var online = new Online();
         using var closed = new ClosedPort();
@@ -70,7 +70,7 @@ public sealed class DownloadWorkerTests
     [InlineData(40_000, true, true, 0, "bytes=40000-")]
     [InlineData(100_000, false, true, -30013, null)]
     [InlineData(100_001, false, true, -30013, null)]
-    public void A_partial_file_is_continued_and_always_checked(int there, bool noRanges, bool isSound, int code, string? range)
+    public void A_partial_file_is_continued_and_always_checked(int there, bool noRanges, bool isIntact, int code, string? range)
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = content;
@@ -83,7 +83,7 @@ public sealed class DownloadWorkerTests
             downHash = hash,
             resume = true,
         };
-        File.WriteAllBytes(data.downFilePath, isSound ? [.. content.Take(there), .. new byte[Math.Max(0, there - content.Length)]] : new byte[there]);
+        File.WriteAllBytes(data.downFilePath, isIntact ? [.. content.Take(there), .. new byte[Math.Max(0, there - content.Length)]] : new byte[there]);
         Assert.Equal(code, new HttpDownloadFile().Download(data));
         Assert.Equal(range, online.Services.Files.Traffic.Calls.SingleOrDefault()?.Headers.Range);
         Assert.Equal(code == 0, File.Exists(data.downFilePath));
@@ -107,11 +107,11 @@ public sealed class DownloadWorkerTests
         var data = new HttpDownloadTaskData { downUrl = $"https://{listener.LocalEndpoint}/a", downFilePath = Folders.Temporary + "/file" };
         Assert.Equal(-30006, new HttpDownloadFile().Download(data));
         online.Host.Step();
-        Assert.Contains("RemoteCertificateNameMismatch", Assert.Single(online.Complaints));
+        Assert.Contains("RemoteCertificateNameMismatch", Assert.Single(online.WarningsAndErrors));
     }
 
     [Fact]
-    public void A_silent_server_is_not_waited_for_longer_than_its_time()
+    public void A_stalled_server_times_out()
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = content;
@@ -137,7 +137,7 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
-    public void With_the_limit_on_a_frame_brings_a_hundred_kilobytes()
+    public void The_speed_limit_allows_100_KB_per_frame_without_timing_out()
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = new byte[350_000];
@@ -157,7 +157,7 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
-    public void Addresses_are_tried_in_turn_and_then_again()
+    public void Urls_are_tried_in_order_on_each_retry()
     {
         using var online = new Online();
         online.Services.Files.Fault = _ => new FileFault { Status = 503 };
@@ -195,7 +195,7 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
-    public void A_file_that_cannot_be_moved_to_its_place_has_not_arrived()
+    public void A_download_fails_when_its_file_cannot_be_moved_to_the_save_path()
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = content;
@@ -210,7 +210,7 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
-    public void A_stopped_attempt_lets_go_of_its_file_before_the_next_begins()
+    public void A_stopped_attempt_releases_its_file_before_the_next_begins()
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = content;
@@ -231,7 +231,7 @@ public sealed class DownloadWorkerTests
     }
 
     [Fact]
-    public void The_folder_of_files_under_way_is_made_or_emptied()
+    public void ClearCacheFolder_creates_or_empties_the_folder()
     {
         using var online = new Online();
         Downloader.ClearCacheFolder();

@@ -11,7 +11,7 @@ public sealed class FaultTests
     private static int Rounds => int.Parse(Environment.GetEnvironmentVariable("QUON_FAULT_ROUNDS") ?? "15");
 
     [Fact]
-    public void Downloads_end_with_sound_files_or_with_none()
+    public void Downloads_leave_intact_files_or_none()
     {
         using var run = new DownloadRun(workers: 3);
         FileService files = run.Online.Services.Files;
@@ -26,13 +26,13 @@ public sealed class FaultTests
         };
         for (int round = 0; round < Rounds; round++)
         {
-            run.Told.Clear();
+            run.Results.Clear();
             run.Ends.Clear();
             foreach (string name in names)
             {
-                File.Delete(run.PlaceOf(name));
-                run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.PlaceOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
-                    checkHash: true, resume: true, (arrived, _) => run.Told.Add($"{name} {arrived}"), null, putFirst: false);
+                File.Delete(run.SavePathOf(name));
+                run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.SavePathOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
+                    checkHash: true, resume: true, (arrived, _) => run.Results.Add($"{name} {arrived}"), null, putFirst: false);
             }
 
             run.Manager.Ready();
@@ -45,39 +45,39 @@ public sealed class FaultTests
             });
             (bool complete, int code) = Assert.Single(run.Ends);
             Assert.Equal(complete, code == 0);
-            Assert.Equal(names, run.Told.Select(told => told[..1]).Order());
-            Assert.Equal(complete, run.Told.TrueForAll(told => told.EndsWith("True")));
-            Assert.All(names.Where(name => File.Exists(run.PlaceOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.PlaceOf(name))));
+            Assert.Equal(names, run.Results.Select(results => results[..1]).Order());
+            Assert.Equal(complete, run.Results.TrueForAll(results => results.EndsWith("True")));
+            Assert.All(names.Where(name => File.Exists(run.SavePathOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.SavePathOf(name))));
         }
 
         string Url(string name) => run.Online.Services.Address + FileService.PathOf(name);
     }
 
     [Fact]
-    public void The_game_connection_says_once_how_it_ended()
+    public void The_game_connection_reports_each_disconnect_once()
     {
         using var online = new Online();
         var random = new Random(7);
-        var heard = new List<int>();
-        NetManager.instance.RegisterCommonCallback((id, _, _, _, _) => heard.Add(id));
+        var received = new List<int>();
+        NetManager.instance.RegisterCommonCallback((id, _, _, _, _) => received.Add(id));
         for (int round = 0; round < Rounds * 10; round++)
         {
-            heard.Clear();
+            received.Clear();
             var states = new List<NetState>();
             int before = online.Services.Game.Clients.Count;
             NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, (_, state, _, _) => states.Add(state));
             online.Until(() => states.Contains(NetState.State_Connected) && online.Services.Game.Clients.Count > before);
             GameClient client = online.Services.Game.Clients[^1];
-            int sound = random.Next(5);
+            int valid = random.Next(5);
             client.ByteByByte = random.Next(3) == 0;
-            for (int i = 0; i < sound; i++)
+            for (int i = 0; i < valid; i++)
                 client.Send(new GameMessage((ushort)i, 0, 0, new byte[random.Next(3000)]).Write(i));
             byte[][] ends = [[3, 0, 0, 0, 0], [4, 0, 0, 0, 0], [0, 0, 0, 0x80, 0], [100, 0, 0, 0, 1, 2, 3], [1], []];
             client.Send(ends[random.Next(ends.Length)]);
             client.Close();
             online.Until(() => states[^1] is NetState.State_DisconRecvErr1 or NetState.State_DisconRecvErr2);
             online.Host.Step(frames: 3);
-            Assert.Equal(Enumerable.Range(0, sound), heard);
+            Assert.Equal(Enumerable.Range(0, valid), received);
             Assert.Equal(1, states.Count(state => state > NetState.State_Connected && state != NetState.State_ClientClose));
         }
     }

@@ -9,7 +9,7 @@ namespace Client.Tests.Network;
 public sealed class GameConnectionTests
 {
     [Fact]
-    public void A_message_has_a_head_and_a_number_even_when_it_cannot_be_sent()
+    public void A_message_gets_a_header_and_a_sequence_number_even_when_disconnected()
     {
         using var host = new HeadlessHost();
         using QUONNet first = new(), second = new();
@@ -27,49 +27,49 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void Messages_go_to_the_server_and_their_answers_to_all_who_listen()
+    public void Replies_are_dispatched_to_every_kind_of_handler_in_order()
     {
         using var online = new Online();
         NetManager net = Connect(online);
-        var heard = new List<string>();
+        var received = new List<string>();
         List<int> listed = [5], both = [5];
         QUONNet.s_LuaCallBack = (_, id, sequence, serverSequence, serverId, stream) =>
         {
-            heard.Add($"game {id} {sequence} {serverSequence} {serverId} at {stream.GetPos()}");
+            received.Add($"game {id} {sequence} {serverSequence} {serverId} at {stream.GetPos()}");
             Read(stream);
         };
-        MsgCommonCallbackDelegate common = (id, _, _, _, stream) => heard.Add($"all {id} at {stream.GetPos()}");
+        MsgCommonCallbackDelegate common = (id, _, _, _, stream) => received.Add($"all {id} at {stream.GetPos()}");
         net.RegisterCommonCallback(common);
         net.RegisterCommonCallback((_, _, _, _, stream) => Read(stream));
         net.RegisterCommonCallback(common);
-        net.Register<Order>(5, (_, _, _, _) => heard.Add("replaced"));
-        net.Register<Order>(5, (id, sequence, serverId, order) => heard.Add($"{id} {sequence} {serverId} {order.Name}"));
+        net.Register<Order>(5, (_, _, _, _) => received.Add("replaced"));
+        net.Register<Order>(5, (id, sequence, serverId, order) => received.Add($"{id} {sequence} {serverId} {order.Name}"));
         net.Register<Order>(5, null);
 
         // One of the common handlers consumes the first four bytes of the body.
         byte[] body = [0, 0, 0, 0, 0x12, 5, .. "bread"u8];
         net.SendBuffer(0x10005, 3, body, out int first);
-        online.Until(() => heard.Count == 2);
-        Assert.Equal(["all 5 at 28", $"5 {first} 3 bread"], heard);
+        online.Until(() => received.Count == 2);
+        Assert.Equal(["all 5 at 28", $"5 {first} 3 bread"], received);
 
-        heard.Clear();
+        received.Clear();
         net.Register(listed);
         net.SendBuffer(5, 3, body, out int second);
-        online.Until(() => heard.Count == 3);
-        Assert.Equal([$"game 5 {second} 2 3 at 24", "all 5 at 28", $"5 {second} 3 bread"], heard);
+        online.Until(() => received.Count == 3);
+        Assert.Equal([$"game 5 {second} 2 3 at 24", "all 5 at 28", $"5 {second} 3 bread"], received);
 
-        heard.Clear();
+        received.Clear();
         net.RegisterBoth(both);
         net.SendBuffer(5, 3, body, out _);
-        online.Until(() => heard.Count >= 3);
+        online.Until(() => received.Count >= 3);
         // For an id in both lists, the position is restored only to where the first call left it.
-        Assert.EndsWith("at 24", heard[0]);
-        Assert.EndsWith("at 28", heard[1]);
-        Assert.Equal("all 5 at 32", heard[2]);
+        Assert.EndsWith("at 24", received[0]);
+        Assert.EndsWith("at 28", received[1]);
+        Assert.Equal("all 5 at 32", received[2]);
     }
 
     [Fact]
-    public void A_typed_handler_is_spared_what_is_no_message()
+    public void A_typed_handler_is_not_called_for_an_invalid_body()
     {
         using var online = new Online();
         NetManager net = Connect(online);
@@ -82,13 +82,13 @@ public sealed class GameConnectionTests
         net.SendBuffer(1, 0, null, out _);
         online.Until(() => amounts.Count == 2);
         Assert.Equal([4, 0], amounts);
-        Assert.Equal(["msgId = 1, MsgStreamCallbackDelegate : data is null", "msgId = 2, callback error = not today"], online.Complaints.Skip(1));
+        Assert.Equal(["msgId = 1, MsgStreamCallbackDelegate : data is null", "msgId = 2, callback error = not today"], online.WarningsAndErrors.Skip(1));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Messages_arrive_whole_however_they_travel(bool byteByByte)
+    public void Messages_are_reassembled_from_any_fragmentation(bool byteByByte)
     {
         using var online = new Online();
         NetManager net = Connect(online);
@@ -109,53 +109,53 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void A_message_shorter_than_its_head_reads_as_zeros()
+    public void A_message_shorter_than_its_header_reads_as_zeros()
     {
         using var online = new Online();
         NetManager net = Connect(online);
-        var heard = new List<(int, int, ushort)>();
-        net.RegisterCommonCallback((id, sequence, _, serverId, _) => heard.Add((id, sequence, serverId)));
+        var received = new List<(int, int, ushort)>();
+        net.RegisterCommonCallback((id, sequence, _, serverId, _) => received.Add((id, sequence, serverId)));
         GameClient client = online.Services.Game.Clients[0];
         client.Send(new GameMessage(0xFFFF, -1, 0xFFFF, [1, 2, 3]).Write(-1));
         client.Send([6, 0, 0, 0, 9, 0]);
-        online.Until(() => heard.Count == 2);
-        Assert.Equal([(0xFFFF, -1, 0xFFFF), (9, 0, 0)], heard);
+        online.Until(() => received.Count == 2);
+        Assert.Equal([(0xFFFF, -1, 0xFFFF), (9, 0, 0)], received);
     }
 
     [Fact]
-    public void The_thread_stops_reading_while_the_frame_does_not_take_messages()
+    public void The_receive_thread_pauses_while_the_queue_is_full()
     {
         using var online = new Online();
         using QUONNet net = Connect(online, online.Services.Game.Port);
         // Stepping the host delivers nothing: NetManager doesn't own this connection.
         online.Until(() => online.Services.Game.Clients.Count == 1);
-        int heard = 0;
-        net.RegisterCommonCallback((id, _, _, _, _) => Assert.Equal(heard++, id));
+        int received = 0;
+        net.RegisterCommonCallback((id, _, _, _, _) => Assert.Equal(received++, id));
         for (int i = 0; i < 1000; i++)
             online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, []));
         int[] perFrame = new int[2];
         for (int i = 0; i < 2; i++)
         {
-            int before = heard;
-            online.Until(() => net.Waiting == ThreadReviceNet.QUEUE_SIZE - 1);
+            int before = received;
+            online.Until(() => net.PendingCount == ThreadReviceNet.QUEUE_SIZE - 1);
             net.UpdateConnection();
-            perFrame[i] = heard - before;
+            perFrame[i] = received - before;
         }
 
         Assert.Equal([399, 399], perFrame);
-        online.Until(() => net.UpdateConnection() && heard == 1000);
+        online.Until(() => net.UpdateConnection() && received == 1000);
 
         // Now both threads run concurrently at full speed.
-        heard = 0;
+        received = 0;
         for (int i = 0; i < 20_000; i++)
             online.Services.Game.Clients[0].Send(new GameMessage((ushort)i, 0, 0, new byte[200]));
-        while (net.IsConnected && heard < 20_000)
+        while (net.IsConnected && received < 20_000)
             net.UpdateConnection();
-        Assert.Equal(20_000, heard);
+        Assert.Equal(20_000, received);
     }
 
     [Fact]
-    public void Each_end_of_a_connection_has_its_state()
+    public void Each_kind_of_disconnect_reports_its_state()
     {
         using var online = new Online();
         var changes = new List<string>();
@@ -204,31 +204,31 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void A_server_that_is_not_there_is_a_failed_connect()
+    public void Connecting_to_a_closed_port_or_an_empty_host_fails()
     {
         using var online = new Online();
         using var closed = new ClosedPort();
         var changes = new List<string>();
-        NetManager.instance.Connect("127.0.0.1", closed.Number, Note(changes));
+        NetManager.instance.Connect("127.0.0.1", closed.Number, RecordChanges(changes));
         online.Until(() => changes.Count == 3);
         Assert.Equal("State_Initialized State_ConnectFailed InternalSocketHasError ", changes[^1]);
 
         changes.Clear();
-        NetManager.instance.Connect("", closed.Number, Note(changes));
+        NetManager.instance.Connect("", closed.Number, RecordChanges(changes));
         online.Host.Step();
         Assert.Equal("State_Initialized State_ConnectFailed InternalSocketBeginConnectException ", changes[^1]);
     }
 
     [Fact]
-    public void A_new_connect_silences_the_one_before()
+    public void A_replaced_connect_reports_no_failure()
     {
         using var online = new Online();
         using var busy = new BusyServer();
         for (int i = 0; i < 20; i++)
         {
             var changes = new List<string>();
-            NetManager.instance.Connect("127.0.0.1", busy.Port, Note([]));
-            NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, Note(changes));
+            NetManager.instance.Connect("127.0.0.1", busy.Port, RecordChanges([]));
+            NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, RecordChanges(changes));
             online.Until(() => changes.Count > 0 && changes[^1].StartsWith("State_Initialized State_Connected"));
             Assert.DoesNotContain(changes, change => change.Contains("Failed"));
             Assert.True(NetManager.instance.IsConnected);
@@ -242,7 +242,7 @@ public sealed class GameConnectionTests
 
         // An attempt that is closed but not replaced still reports its failure.
         var ends = new List<string>();
-        NetManager.instance.Connect("127.0.0.1", busy.Port, Note(ends));
+        NetManager.instance.Connect("127.0.0.1", busy.Port, RecordChanges(ends));
         online.Host.Step();
         NetManager.instance.DisConnectTimeout();
         online.Until(() => ends[^1].Contains("Failed"));
@@ -250,13 +250,13 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void A_connect_that_fails_at_once_also_silences_the_one_before()
+    public void A_replaced_connect_reports_no_failure_when_the_new_one_fails_at_once()
     {
         using var online = new Online();
         using var busy = new BusyServer();
         var changes = new List<string>();
-        NetManager.instance.Connect("127.0.0.1", busy.Port, Note(changes));
-        NetManager.instance.Connect("", busy.Port, Note(changes));
+        NetManager.instance.Connect("127.0.0.1", busy.Port, RecordChanges(changes));
+        NetManager.instance.Connect("", busy.Port, RecordChanges(changes));
         // The aborted attempt ends on the thread pool; a whole exchange on another connection gives it the time.
         using QUONNet other = Connect(online, online.Services.Game.Port);
         online.Until(() => online.Services.Game.Clients.Count == 1);
@@ -265,7 +265,7 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void Connecting_again_and_again_in_the_callback_lets_the_frame_end()
+    public void Reconnecting_endlessly_from_the_callback_does_not_hang_the_frame()
     {
         using var host = new HeadlessHost();
         int failures = 0;
@@ -284,18 +284,18 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
-    public void Messages_leave_no_garbage()
+    public void Sending_and_receiving_allocates_nothing()
     {
         using var online = new Online();
         using var server = new Mirror();
         using QUONNet net = Connect(online, server.Port);
-        int heard = 0;
-        net.RegisterCommonCallback((_, _, _, _, _) => heard++);
+        int received = 0;
+        net.RegisterCommonCallback((_, _, _, _, _) => received++);
         byte[] body = new byte[200];
         // Fill the queue to its peak once, so that all streams are allocated before measuring.
         for (int i = 0; i < 50; i++)
             net.SendBuffer(1, 0, body, out _);
-        online.Until(() => net.Waiting == 50);
+        online.Until(() => net.PendingCount == 50);
         Exchange(1_000);
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         int streams = IStream._AllocateCount;
@@ -306,11 +306,11 @@ public sealed class GameConnectionTests
         void Exchange(int count)
         {
             net.UpdateConnection();
-            for (int end = heard + count; heard < end;)
+            for (int end = received + count; received < end;)
             {
                 for (int i = 0; i < 50; i++)
                     net.SendBuffer(1, 0, body, out _);
-                for (int all = heard + 50; heard < all; net.UpdateConnection())
+                for (int all = received + 50; received < all; net.UpdateConnection())
                     Assert.True(net.IsConnected);
             }
         }
@@ -320,7 +320,7 @@ public sealed class GameConnectionTests
     {
         changes ??= [];
         int before = online.Services.Game.Clients.Count;
-        NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, Note(changes));
+        NetManager.instance.Connect(online.Services.Game.Host, online.Services.Game.Port, RecordChanges(changes));
         online.Until(() => changes.Count > 0 && changes[^1].StartsWith("State_Initialized State_Connected") && online.Services.Game.Clients.Count > before);
         return NetManager.instance;
     }
@@ -335,7 +335,7 @@ public sealed class GameConnectionTests
         return net;
     }
 
-    private static Action<NetState, NetState, ENetStateChangeReason, int?> Note(List<string> changes) =>
+    private static Action<NetState, NetState, ENetStateChangeReason, int?> RecordChanges(List<string> changes) =>
         (oldState, newState, reason, customReason) => changes.Add($"{oldState} {newState} {reason} {customReason}");
 
     private static void Read(BitMemStream stream)

@@ -11,7 +11,7 @@ namespace Client.Tests.Network;
 internal sealed class Online : IDisposable
 {
     // Long enough that only a hanging test reaches it, even on a slow machine.
-    private static readonly TimeSpan longest = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan timeout = TimeSpan.FromMinutes(2);
 
     public Online()
     {
@@ -27,7 +27,7 @@ internal sealed class Online : IDisposable
     public FakeTimeProvider Clock { get; } = new();
 
     /// <summary>The logged warnings and errors.</summary>
-    public IEnumerable<string> Complaints => Host.Entries.Where(entry => entry.Kind != LogKind.Info).Select(entry => entry.Text);
+    public IEnumerable<string> WarningsAndErrors => Host.Entries.Where(entry => entry.Kind != LogKind.Info).Select(entry => entry.Text);
 
     /// <summary>Steps frames of <paramref name="frame"/> seconds until the condition is true.</summary>
     public void Until(Func<bool> test, float frame = 1f / 60)
@@ -35,7 +35,7 @@ internal sealed class Online : IDisposable
         long start = Stopwatch.GetTimestamp();
         while (!test())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start) < longest, "This never comes.");
+            Assert.True(Stopwatch.GetElapsedTime(start) < timeout, "This never comes.");
             // Yield the CPU to the server and worker threads.
             Thread.Sleep(1);
             Host.Step(frame);

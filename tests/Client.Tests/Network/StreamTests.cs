@@ -47,7 +47,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void Numbers_travel_with_their_lowest_byte_first()
+    public void Numbers_are_little_endian()
     {
         var stream = new MemStream(false);
         int whole = 0x01020304;
@@ -76,7 +76,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void A_text_longer_than_the_rest_is_an_error()
+    public void A_string_longer_than_the_remaining_bytes_throws()
     {
         using var host = new HeadlessHost();
         var stream = new BitMemStream(true);
@@ -103,7 +103,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void A_stream_used_again_is_as_good_as_new()
+    public void Reset_leaves_no_stale_bytes()
     {
         var stream = new BitMemStream(true);
         byte[] large = [.. Enumerable.Repeat((byte)1, 20_000)];
@@ -120,7 +120,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void Messages_fill_the_rest_of_a_stream()
+    public void A_serialized_body_takes_the_rest_of_the_stream()
     {
         using var host = new HeadlessHost();
         var stream = new BitMemStream(false);
@@ -143,7 +143,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void A_stream_goes_over_a_network_stream()
+    public void WriteTo_and_ReadFrom_use_their_length_prefixes()
     {
         var stream = new MemStream(false);
         int value = 5;
@@ -160,7 +160,7 @@ public sealed class StreamTests
     }
 
     [Fact]
-    public void Sets_of_bits()
+    public void BitSet_sets_compares_resizes_and_combines_bits()
     {
         var eight = new BitSet(8);
         eight.SetUint(0b101, 1, 3);

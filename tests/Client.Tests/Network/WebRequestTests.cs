@@ -16,44 +16,44 @@ public sealed class WebRequestTests
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = "狼牙"u8.ToArray();
-        var told = new List<string>();
+        var results = new List<string>();
         string url = online.Services.Address + FileService.PathOf("a");
         for (int i = 0; i < 3; i++)
         {
-            Assert.True(HttpAccessorManager.Instance.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes!.Length} {ok}"), LongTimeout));
+            Assert.True(HttpAccessorManager.Instance.StartRequestGet(url, (text, bytes, ok) => results.Add($"{text} {bytes!.Length} {ok}"), LongTimeout));
             Assert.False(HttpAccessorManager.Instance.StartRequestGet(url + "?x=1", null, LongTimeout));
             Assert.False(HttpAccessorManager.Instance.StartRequestGet("", null, LongTimeout));
             Assert.True(HttpAccessorManager.Instance.StartRequestGet("", null, LongTimeout, checkRepeated: false));
-            online.Until(() => told.Count == i + 1);
+            online.Until(() => results.Count == i + 1);
             online.Host.Step();
         }
 
-        Assert.Equal(["狼牙 6 True", "狼牙 6 True", "狼牙 6 True"], told);
+        Assert.Equal(["狼牙 6 True", "狼牙 6 True", "狼牙 6 True"], results);
         Assert.InRange(SceneObject.FindAll<HttpAccessor>(inactive: true).Length, 2, 3);
         Assert.Equal(3, online.Services.Files.Traffic.Calls.Count);
-        Assert.Empty(online.Complaints);
+        Assert.Empty(online.WarningsAndErrors);
     }
 
     [Fact]
-    public void A_failure_is_told_after_the_second_attempt()
+    public void A_failure_is_reported_after_one_retry()
     {
         using var online = new Online();
-        var told = new List<string>();
+        var results = new List<string>();
         string url = online.Services.Address + FileService.PathOf("missing");
         var accessor = new SceneObject("Accessor").Add<HttpAccessor>();
-        Assert.True(accessor.StartRequestGet(url, (text, bytes, ok) => told.Add($"{text} {bytes == null} {ok}"), LongTimeout, retryOnce: true));
+        Assert.True(accessor.StartRequestGet(url, (text, bytes, ok) => results.Add($"{text} {bytes == null} {ok}"), LongTimeout, retryOnce: true));
         online.Until(() => accessor.HttpEnd);
-        Assert.Equal(["[error] HTTP 404 Not Found True False"], told);
-        Assert.Equal(told[0][..26], accessor.LastError);
+        Assert.Equal(["[error] HTTP 404 Not Found True False"], results);
+        Assert.Equal(results[0][..26], accessor.LastError);
         Assert.Equal(2, online.Services.Files.Traffic.Calls.Count);
-        Assert.Equal([$"HTTP 404 Not Found -- {url}", $"HTTP 404 Not Found -- {url}"], online.Complaints);
+        Assert.Equal([$"HTTP 404 Not Found -- {url}", $"HTTP 404 Not Found -- {url}"], online.WarningsAndErrors);
 
         // A timeout of 0 means one second, and a request without a callback is not retried.
         online.Services.Files.Traffic.Hold();
         accessor.StartRequestGet(url, null, 0, retryOnce: true);
         online.Until(() => accessor.HttpEnd);
         Assert.Equal("", accessor.LastError);
-        Assert.Equal($"Request timeout -- {url}", Assert.Single(online.Complaints.Skip(2)));
+        Assert.Equal($"Request timeout -- {url}", Assert.Single(online.WarningsAndErrors.Skip(2)));
     }
 
     [Fact]
@@ -62,21 +62,21 @@ public sealed class WebRequestTests
         using var online = new Online();
         online.Services.Files.Files["a"] = online.Services.Files.Files["b"] = "text"u8.ToArray();
         var accessor = new SceneObject("Accessor").Add<HttpAccessor>();
-        var told = new List<bool>();
+        var results = new List<bool>();
         string first = online.Services.Address + FileService.PathOf("a");
         accessor.StartRequestGet(first, (_, _, ok) =>
         {
-            told.Add(accessor.StartRequestGet(first, null, LongTimeout));
-            told.Add(accessor.StartRequestGet(online.Services.Address + FileService.PathOf("b"), (_, _, again) => told.Add(again), LongTimeout));
+            results.Add(accessor.StartRequestGet(first, null, LongTimeout));
+            results.Add(accessor.StartRequestGet(online.Services.Address + FileService.PathOf("b"), (_, _, again) => results.Add(again), LongTimeout));
         }, LongTimeout);
         online.Until(() => accessor.HttpEnd);
-        Assert.Equal([false, true, true], told);
+        Assert.Equal([false, true, true], results);
     }
 
     [Theory]
     [InlineData("""{"a":"狼"}""")]
     [InlineData("")]
-    public void A_post_sends_its_text(string text)
+    public void A_post_sends_its_json_body(string text)
     {
         using var online = new Online();
         JsonNode? echo = null;
@@ -86,7 +86,7 @@ public sealed class WebRequestTests
     }
 
     [Fact]
-    public void An_address_can_be_made_new_for_every_start_of_the_program()
+    public void The_cache_busting_query_is_constant_within_a_launch()
     {
         using var online = new Online();
         online.Host.UtcNow = new DateTime(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -104,7 +104,7 @@ public sealed class WebRequestTests
     }
 
     [Fact]
-    public void A_text_is_read_on_a_thread_of_its_own()
+    public void HttpWebHelper_delivers_the_text_or_a_failure()
     {
         using var online = new Online();
         online.Services.Files.Files["a"] = [0xFF, 0xFE, .. System.Text.Encoding.Unicode.GetBytes("狼牙")];
@@ -112,24 +112,24 @@ public sealed class WebRequestTests
         online.Services.Files.Files["error"] = "[error]"u8.ToArray();
         online.Services.Files.Files["cut"] = new byte[1000];
         online.Services.Files.Fault = name => name == "cut" ? new FileFault { CutAfter = 10 } : null;
-        var told = new List<(string?, bool)>();
+        var results = new List<(string?, bool)>();
         foreach (string name in (string[])["a", "empty", "error", "cut", "missing"])
         {
-            int before = told.Count;
-            Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null, (text, ok) => told.Add((text, ok))));
-            online.Until(() => told.Count > before);
+            int before = results.Count;
+            Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null, (text, ok) => results.Add((text, ok))));
+            online.Until(() => results.Count > before);
         }
 
-        Assert.Equal([("狼牙", true), ("", true), (null, false), (null, false), (null, false)], told);
+        Assert.Equal([("狼牙", true), ("", true), (null, false), (null, false), (null, false)], results);
         Assert.Equal("game.example", online.Services.Files.Traffic.Calls[0].Headers.Host);
         Assert.Null(HttpWebHelper.Create("", null, (_, _) => { }));
         Assert.Null(HttpWebHelper.Create("http://a", null, null));
-        Assert.Empty(online.Complaints);
+        Assert.Empty(online.WarningsAndErrors);
 
-        HttpWebHelper.Create("no address", null, (text, ok) => told.Add((text, ok)));
-        online.Until(() => told.Count == 6);
-        Assert.Equal((null, false), told[5]);
-        Assert.StartsWith("System.UriFormatException", Assert.Single(online.Complaints));
+        HttpWebHelper.Create("no address", null, (text, ok) => results.Add((text, ok)));
+        online.Until(() => results.Count == 6);
+        Assert.Equal((null, false), results[5]);
+        Assert.StartsWith("System.UriFormatException", Assert.Single(online.WarningsAndErrors));
     }
 
     [Theory]
@@ -143,7 +143,7 @@ public sealed class WebRequestTests
     [InlineData("game.example/a", "")]
     [InlineData("http://", "")]
     [InlineData(null, "")]
-    public void The_host_of_an_address(string? address, string host) => Assert.Equal(host, UrlUtils.ExtractBaseAddress(address));
+    public void The_host_is_extracted_from_a_url(string? address, string host) => Assert.Equal(host, UrlUtils.ExtractBaseAddress(address));
 
     [Fact]
     public void The_first_domain_that_answers_is_kept()

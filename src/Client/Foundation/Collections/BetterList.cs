@@ -3,7 +3,7 @@ using System.Collections;
 /// <summary>A list that exposes its backing array, so that hot loops can index it directly.</summary>
 public class BetterList<T> : IList<T>
 {
-    private const int FirstCapacity = 32;
+    private const int InitialCapacity = 32;
 
     /// <summary>The backing array; null until the first element is added. Slots from <see cref="size"/> on may hold stale elements.</summary>
     public T[]? buffer;
@@ -25,7 +25,7 @@ public class BetterList<T> : IList<T>
 
     public void Add(T item)
     {
-        MakeRoom();
+        GrowIfFull();
         buffer[size++] = item;
     }
 
@@ -38,7 +38,7 @@ public class BetterList<T> : IList<T>
             return;
         }
 
-        MakeRoom();
+        GrowIfFull();
         Array.Copy(buffer, index, buffer, index + 1, size - index);
         buffer[index] = item;
         size++;
@@ -136,9 +136,9 @@ public class BetterList<T> : IList<T>
     private int Find(T item) => buffer == null || size <= 0 ? -1 : Array.IndexOf(buffer, item, 0, size);
 
     [MemberNotNull(nameof(buffer))]
-    private void MakeRoom()
+    private void GrowIfFull()
     {
         if (buffer == null || size == buffer.Length)
-            Array.Resize(ref buffer, buffer == null ? FirstCapacity : Math.Max(buffer.Length * 2, FirstCapacity));
+            Array.Resize(ref buffer, buffer == null ? InitialCapacity : Math.Max(buffer.Length * 2, InitialCapacity));
     }
 }

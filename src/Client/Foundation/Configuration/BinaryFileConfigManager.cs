@@ -24,8 +24,8 @@ public class BinaryFileConfigManager : IFileConfigManager
     {
         try
         {
-            if (records.TryGetValue(xmlName, out object? known))
-                return known is T typed ? typed : default;
+            if (records.TryGetValue(xmlName, out object? cached))
+                return cached is T typed ? typed : default;
             T? record = XmlDatabase.Instance.Get<T>(xmlName);
             if (record != null)
             {

@@ -30,11 +30,11 @@ public class BinarySheetConfigManager : ISheetConfigManager
             return default;
         try
         {
-            if (Known(rowsById, sheetName, id, out object? known))
-                return known is T typed ? typed : default;
+            if (TryGetCached(rowsById, sheetName, id, out object? cached))
+                return cached is T typed ? typed : default;
             T? row = SheetDatabase.Instance.GetSheetItem<T>(sheetName, id);
             if (row != null)
-                Keep(rowsById, sheetName, id, row);
+                AddToCache(rowsById, sheetName, id, row);
             else
                 LeveledLog.Normal($"Miss id : {id}  {typeof(T).FullName}");
             return row;
@@ -55,11 +55,11 @@ public class BinarySheetConfigManager : ISheetConfigManager
         {
             lock (lockObject)
             {
-                if (Known(rowsByKey, sheetName, id, out object? known))
-                    return known is T typed ? typed : default;
+                if (TryGetCached(rowsByKey, sheetName, id, out object? cached))
+                    return cached is T typed ? typed : default;
                 T? row = SheetDatabase.Instance.GetSheetItem<T>(sheetName, id);
                 if (row != null)
-                    Keep(rowsByKey, sheetName, id, row);
+                    AddToCache(rowsByKey, sheetName, id, row);
                 return row;
             }
         }
@@ -102,13 +102,13 @@ public class BinarySheetConfigManager : ISheetConfigManager
         }
     }
 
-    private static bool Known<K>(Dictionary<string, Dictionary<K, object>> sheets, string sheet, K id, out object? row) where K : notnull
+    private static bool TryGetCached<K>(Dictionary<string, Dictionary<K, object>> sheets, string sheet, K id, out object? row) where K : notnull
     {
         row = null;
         return sheets.TryGetValue(sheet, out Dictionary<K, object>? rows) && rows.TryGetValue(id, out row);
     }
 
-    private static void Keep<K>(Dictionary<string, Dictionary<K, object>> sheets, string sheet, K id, object row) where K : notnull
+    private static void AddToCache<K>(Dictionary<string, Dictionary<K, object>> sheets, string sheet, K id, object row) where K : notnull
     {
         if (!sheets.TryGetValue(sheet, out Dictionary<K, object>? rows))
             sheets.Add(sheet, rows = []);

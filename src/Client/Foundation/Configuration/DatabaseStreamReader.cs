@@ -7,7 +7,7 @@ namespace QUON.Common.Config;
 public static class DatabaseStreamReader
 {
     /// <summary>In bytes.</summary>
-    internal const int LongestName = 1024;
+    internal const int MaxNameLength = 1024;
 
     public static ushort ReadUShort(Stream stream)
     {
@@ -36,11 +36,11 @@ public static class DatabaseStreamReader
     }
 
     /// <summary>Returns the count, or throws when the rest of the stream is too short for it, so that a corrupt count allocates nothing.</summary>
-    internal static int Backed(Stream stream, long count, int leastSize = 1)
+    internal static int CheckCount(Stream stream, long count, int minSize = 1)
     {
         long left = stream.Length - stream.Position;
-        if (count < 0 || count * leastSize > left)
-            throw new InvalidDataException($"{count} entries of at least {leastSize} bytes don't fit into the {left} bytes after {stream.Position}.");
+        if (count < 0 || count * minSize > left)
+            throw new InvalidDataException($"{count} entries of at least {minSize} bytes don't fit into the {left} bytes after {stream.Position}.");
         return (int)count;
     }
 

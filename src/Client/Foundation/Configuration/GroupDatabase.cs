@@ -18,7 +18,7 @@ public abstract class GroupDatabase<TItem>
     public string? AddToDatabaseFromStream(Stream stream)
     {
         stream.Position = 0;
-        Span<byte> buffer = stackalloc byte[DatabaseStreamReader.LongestName];
+        Span<byte> buffer = stackalloc byte[DatabaseStreamReader.MaxNameLength];
         string name = DatabaseStreamReader.ReadName(stream, buffer);
         if (name.StartsWith(GameConfigOption.PathPre, StringComparison.Ordinal))
             name = name[GameConfigOption.PathPre.Length..];
@@ -82,7 +82,7 @@ public abstract class GroupDatabase<TItem>
 
     private static string[] ReadTypeNames(Stream stream, Span<byte> buffer)
     {
-        var names = new string[DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadUShort(stream))];
+        var names = new string[DatabaseStreamReader.CheckCount(stream, DatabaseStreamReader.ReadUShort(stream))];
         for (int i = 0; i < names.Length; i++)
             names[i] = DatabaseStreamReader.ReadShortName(stream, buffer);
         return names;

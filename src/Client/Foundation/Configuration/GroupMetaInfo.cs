@@ -39,7 +39,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
     public T? DoDeserialize<T>(Type type)
     {
         Stream stream = UsedStream!;
-        int length = DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadInt(stream));
+        int length = DatabaseStreamReader.CheckCount(stream, DatabaseStreamReader.ReadInt(stream));
         byte[] body = ArrayPool<byte>.Shared.Rent(length);
         try
         {
@@ -78,7 +78,7 @@ public sealed class GroupMetaInfo(string assemblyName, string groupName) : IDisp
             return null;
         UsedStream.Position = offset;
         typeName = GetTypeName(DatabaseStreamReader.ReadUShort(UsedStream));
-        byte[] body = new byte[DatabaseStreamReader.Backed(UsedStream, DatabaseStreamReader.ReadInt(UsedStream))];
+        byte[] body = new byte[DatabaseStreamReader.CheckCount(UsedStream, DatabaseStreamReader.ReadInt(UsedStream))];
         UsedStream.ReadExactly(body);
         return body;
     }

@@ -22,7 +22,7 @@ public static class ProtoBufInheritSupport
         for (Type? ancestor = type.BaseType; ancestor != null && ancestor != typeof(object); ancestor = ancestor.BaseType)
         {
             if (IsContract(ancestor))
-                TakeOver(ancestor, type);
+                AddInheritedMembers(ancestor, type);
         }
     }
 
@@ -42,7 +42,7 @@ public static class ProtoBufInheritSupport
         AddType(type);
     }
 
-    private static void TakeOver(Type ancestor, Type type)
+    private static void AddInheritedMembers(Type ancestor, Type type)
     {
         MetaType message = RuntimeTypeModel.Default.Add(type);
         foreach (MemberInfo member in MarkedMembers(ancestor, AnyAccess | BindingFlags.DeclaredOnly))

@@ -5,8 +5,8 @@ namespace QUON.Common.Config;
 /// <summary>The sheets of all loaded files.</summary>
 public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
 {
-    private const uint KeySheetMark = 1u << 31;
-    private const int LeastKeyRowSize = sizeof(byte) + sizeof(int);
+    private const uint KeySheetFlag = 1u << 31;
+    private const int MinKeyRowSize = sizeof(byte) + sizeof(int);
     private const int IdRowSize = 2 * sizeof(int);
 
     private SheetDatabase() { }
@@ -40,7 +40,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
 
     private protected override void ReadIndex(GroupMetaInfo group, Stream stream, Span<byte> buffer)
     {
-        var offsets = new int[DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadUShort(stream), sizeof(int))];
+        var offsets = new int[DatabaseStreamReader.CheckCount(stream, DatabaseStreamReader.ReadUShort(stream), sizeof(int))];
         for (int i = 0; i < offsets.Length; i++)
             offsets[i] = DatabaseStreamReader.ReadInt(stream);
 
@@ -51,8 +51,8 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
             stream.Position = offsets[i];
             string name = DatabaseStreamReader.ReadName(stream, buffer);
             uint kindAndCount = DatabaseStreamReader.ReadUInt(stream);
-            ISheetInfo sheet = (kindAndCount & KeySheetMark) != 0
-                ? ReadKeySheet(group, stream, kindAndCount & ~KeySheetMark, buffer)
+            ISheetInfo sheet = (kindAndCount & KeySheetFlag) != 0
+                ? ReadKeySheet(group, stream, kindAndCount & ~KeySheetFlag, buffer)
                 : ReadIdSheet(group, stream, kindAndCount);
             if (items.TryAdd(name, sheet))
                 names[i] = name;
@@ -63,7 +63,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
 
     private static KeySheetData ReadKeySheet(GroupMetaInfo group, Stream stream, long count, Span<byte> buffer)
     {
-        var keys = new string[DatabaseStreamReader.Backed(stream, count, LeastKeyRowSize)];
+        var keys = new string[DatabaseStreamReader.CheckCount(stream, count, MinKeyRowSize)];
         var offsets = new int[keys.Length];
         for (int i = 0; i < keys.Length; i++)
         {
@@ -76,7 +76,7 @@ public sealed class SheetDatabase : GroupDatabase<ISheetInfo>
 
     private static IdSheetData ReadIdSheet(GroupMetaInfo group, Stream stream, long count)
     {
-        var ids = new int[DatabaseStreamReader.Backed(stream, count, IdRowSize)];
+        var ids = new int[DatabaseStreamReader.CheckCount(stream, count, IdRowSize)];
         var offsets = new int[ids.Length];
         for (int i = 0; i < ids.Length; i++)
         {

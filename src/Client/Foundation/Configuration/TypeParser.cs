@@ -44,52 +44,52 @@ public static class TypeParser
 
     public static bool ParseColor(string? str, out Color32 color)
     {
-        bool fits = ParseColorToInt(str, out int value);
+        bool isValid = ParseColorToInt(str, out int value);
         color = new Color32 { R = (byte)(value >> 24), G = (byte)(value >> 16), B = (byte)(value >> 8), A = (byte)value };
-        return fits;
+        return isValid;
     }
 
     public static bool ParseVector2(string? str, out Vector2 value)
     {
         Span<float> parts = stackalloc float[2];
-        bool fits = ParseNumbers(str, parts);
+        bool isValid = ParseNumbers(str, parts);
         value = new Vector2(parts);
-        return fits;
+        return isValid;
     }
 
     public static bool ParseVector3(string? str, out Vector3 value)
     {
         Span<float> parts = stackalloc float[3];
-        bool fits = ParseNumbers(str, parts);
+        bool isValid = ParseNumbers(str, parts);
         value = new Vector3(parts);
-        return fits;
+        return isValid;
     }
 
     public static bool ParseVector4(string? str, out Vector4 value)
     {
         Span<float> parts = stackalloc float[4];
-        bool fits = ParseNumbers(str, parts);
+        bool isValid = ParseNumbers(str, parts);
         value = new Vector4(parts);
-        return fits;
+        return isValid;
     }
 
     public static bool ParseRect(string? str, out Rect value)
     {
         Span<float> parts = stackalloc float[4];
-        bool fits = ParseNumbers(str, parts);
+        bool isValid = ParseNumbers(str, parts);
         value = new Rect { X = parts[0], Y = parts[1], Width = parts[2], Height = parts[3] };
-        return fits;
+        return isValid;
     }
 
     private static bool ParseNumbers(string? text, Span<float> numbers)
     {
         numbers.Clear();
         string[] parts = string.IsNullOrEmpty(text) ? [] : trimBracket(text).Split(',');
-        bool fits = parts.Length == numbers.Length;
-        for (int i = 0; fits && i < parts.Length; i++)
-            fits = float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]) && float.IsFinite(numbers[i]);
-        if (!fits)
+        bool isValid = parts.Length == numbers.Length;
+        for (int i = 0; isValid && i < parts.Length; i++)
+            isValid = float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]) && float.IsFinite(numbers[i]);
+        if (!isValid)
             numbers.Clear();
-        return fits;
+        return isValid;
     }
 }

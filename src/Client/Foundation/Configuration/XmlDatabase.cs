@@ -5,7 +5,7 @@ namespace QUON.Common.Config;
 /// <summary>The named records of all loaded files.</summary>
 public sealed class XmlDatabase : GroupDatabase<IDataInfo>
 {
-    private const int LeastEntrySize = sizeof(ushort) + sizeof(int);
+    private const int MinEntrySize = sizeof(ushort) + sizeof(int);
 
     private XmlDatabase() { }
 
@@ -27,7 +27,7 @@ public sealed class XmlDatabase : GroupDatabase<IDataInfo>
 
     private protected override void ReadIndex(GroupMetaInfo group, Stream stream, Span<byte> buffer)
     {
-        int count = DatabaseStreamReader.Backed(stream, DatabaseStreamReader.ReadUShort(stream), LeastEntrySize);
+        int count = DatabaseStreamReader.CheckCount(stream, DatabaseStreamReader.ReadUShort(stream), MinEntrySize);
         string?[] names = BeginItems(group, count);
         for (int i = 0; i < count; i++)
         {

@@ -5,7 +5,7 @@ public static class FileToCRC32
 {
     public static readonly uint[] Crc32Table = MakeTable();
 
-    private const int TooLarge = 52_428_800;
+    private const int SizeLimit = 52_428_800;
 
     /// <summary>The checksum in upper-case hex; "-" for a file that is missing or too large.</summary>
     public static string GetFileCRC32Str(string? filePath) => CanRead(filePath) ? Compute(filePath).ToString("X") : "-";
@@ -13,7 +13,7 @@ public static class FileToCRC32
     /// <summary>The checksum; 0 for a file that is missing, empty or too large.</summary>
     public static uint GetFileCRC32Int(string? filePath) => CanRead(filePath) ? Compute(filePath) : 0;
 
-    private static bool CanRead([NotNullWhen(true)] string? path) => !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < TooLarge };
+    private static bool CanRead([NotNullWhen(true)] string? path) => !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < SizeLimit };
 
     private static uint Compute(string path)
     {

@@ -11,7 +11,7 @@ public static class FileUtility
             return 0;
         }
 
-        if (!File.Exists(Slashed(fileName)))
+        if (!File.Exists(NormalizeSlashes(fileName)))
         {
             Log.Error(fileName + " does not exist");
             return 0;
@@ -19,7 +19,7 @@ public static class FileUtility
 
         try
         {
-            using var file = new FileStream(Slashed(fileName), FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+            using var file = new FileStream(NormalizeSlashes(fileName), FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
             return file.Length;
         }
         catch (Exception e)
@@ -33,7 +33,7 @@ public static class FileUtility
     public static void CreateDirectory(string? path)
     {
         if (!string.IsNullOrEmpty(path))
-            Directory.CreateDirectory(Slashed(path));
+            Directory.CreateDirectory(NormalizeSlashes(path));
     }
 
     /// <summary>Deletes a folder recursively. Paths that start with "C:/" are refused with a logged error.</summary>
@@ -41,8 +41,8 @@ public static class FileUtility
     {
         if (string.IsNullOrEmpty(path))
             return;
-        var directory = new DirectoryInfo(Slashed(path));
-        if (Slashed(path).StartsWith("C:/", StringComparison.Ordinal))
+        var directory = new DirectoryInfo(NormalizeSlashes(path));
+        if (NormalizeSlashes(path).StartsWith("C:/", StringComparison.Ordinal))
             Log.Error("It's dangerous to delete " + path);
         else if (directory.Exists)
             Delete(directory);
@@ -50,7 +50,7 @@ public static class FileUtility
 
     public static void DeleteFile(string? path)
     {
-        path = Slashed(path);
+        path = NormalizeSlashes(path);
         if (File.Exists(path))
             File.Delete(path);
     }
@@ -59,7 +59,7 @@ public static class FileUtility
     public static List<string> GetAllFiles(string? path)
     {
         var files = new List<string>();
-        path = Slashed(path);
+        path = NormalizeSlashes(path);
         if (Directory.Exists(path))
             Collect(Path.GetFullPath(path), files);
         return files;
@@ -78,7 +78,7 @@ public static class FileUtility
     /// <summary>The file name including its extension.</summary>
     public static string GetFileNameWithSuffix(string? name)
     {
-        string path = Slashed(name);
+        string path = NormalizeSlashes(name);
         return path[(path.LastIndexOf('/') + 1)..];
     }
 
@@ -87,7 +87,7 @@ public static class FileUtility
     /// <summary>The folder part with a trailing slash. A name without any slash is treated as a folder.</summary>
     public static string GetDir(string? name)
     {
-        string path = Slashed(name);
+        string path = NormalizeSlashes(name);
         int end = path.LastIndexOf('/');
         return end >= 0 ? path[..(end + 1)] : path.Length > 0 ? path + "/" : "";
     }
@@ -115,12 +115,12 @@ public static class FileUtility
         entry.Delete();
     }
 
-    internal static string Slashed(string? path) => (path ?? "").Replace('\\', '/');
+    internal static string NormalizeSlashes(string? path) => (path ?? "").Replace('\\', '/');
 
     private static void Collect(string directory, List<string> files)
     {
         foreach (string file in Directory.GetFiles(directory))
-            files.Add(Slashed(file));
+            files.Add(NormalizeSlashes(file));
         foreach (string inner in Directory.GetDirectories(directory))
             Collect(inner, files);
     }
@@ -131,7 +131,7 @@ public static class FileUtility
             return false;
         try
         {
-            path = Slashed(path);
+            path = NormalizeSlashes(path);
             string temporary = path + ".temp";
             CreateDirectory(path[..Math.Max(0, path.LastIndexOf('/'))]);
             write(temporary);

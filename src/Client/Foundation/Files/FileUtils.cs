@@ -66,19 +66,19 @@ public static class FileUtils
         }
     }
 
-    private static void Collect(string source, string target, string[] leftOut, List<(string Source, string Target)> files)
+    private static void Collect(string source, string target, string[] excluded, List<(string Source, string Target)> files)
     {
         foreach (FileSystemInfo entry in new DirectoryInfo(source).GetFileSystemInfos())
         {
             string from = Path.Combine(source, entry.Name), to = Path.Combine(target, entry.Name);
             if (entry is FileInfo)
             {
-                if (!EndsInOneOf(to, leftOut))
+                if (!EndsInOneOf(to, excluded))
                     files.Add((from, to));
             }
-            else if (!EndsInOneOf(FileUtility.Slashed(from), leftOut) && !from.Contains(".git", StringComparison.OrdinalIgnoreCase))
+            else if (!EndsInOneOf(FileUtility.NormalizeSlashes(from), excluded) && !from.Contains(".git", StringComparison.OrdinalIgnoreCase))
             {
-                Collect(from, to, leftOut, files);
+                Collect(from, to, excluded, files);
             }
         }
     }

@@ -15,7 +15,7 @@ public abstract class MgrBase
     /// <summary>The launcher's transform, which the game can use as the parent of its managers' objects.</summary>
     public static Transform? s_Parent;
 
-    static MgrBase() => App.Ended += Forget;
+    static MgrBase() => App.Ended += ResetStatics;
 
     /// <summary>Updates the managers, newest first. A manager added during the loop is first updated in the next frame.</summary>
     public static void UpdateAll(float deltaTime)
@@ -77,7 +77,7 @@ public abstract class MgrBase
     internal virtual void ReturnLogin() { }
     internal virtual void OnFocus(bool hasFocus) { }
 
-    private static void Forget()
+    private static void ResetStatics()
     {
         s_MgrList.Clear();
         s_UpdateMgrList.Clear();

@@ -31,13 +31,13 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
     /// <summary>Each assignment of true adds one <see cref="MgrBase.OnLateUpdate"/> call per frame; false removes them all.</summary>
     public bool lateUpdateEnable
     {
-        set => Enter(s_LateUpdateMgrList, value);
+        set => SetListed(s_LateUpdateMgrList, value);
     }
 
     /// <summary>Each assignment of true adds one <see cref="MgrBase.OnFocus"/> call per focus change; false removes them all.</summary>
     internal bool focusEnable
     {
-        set => Enter(s_FocusMgrList, value);
+        set => SetListed(s_FocusMgrList, value);
     }
 
     private static T Create()
@@ -50,7 +50,7 @@ public abstract class Singleton<T> : MgrBase where T : Singleton<T>, new()
         return created;
     }
 
-    private void Enter(List<MgrBase> managers, bool on)
+    private void SetListed(List<MgrBase> managers, bool on)
     {
         if (on)
             managers.Add(this);

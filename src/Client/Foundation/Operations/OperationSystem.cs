@@ -54,7 +54,7 @@ public static class OperationSystem
     {
         updateStart = watch?.ElapsedMilliseconds ?? 0;
         if (started.Count > 0)
-            TakeStarted();
+            MergeStarted();
 
         for (int i = 0; i < operations.Count && !IsBusy; i++)
         {
@@ -81,14 +81,14 @@ public static class OperationSystem
         MaxTimeSlice = long.MaxValue;
     }
 
-    private static void TakeStarted()
+    private static void MergeStarted()
     {
-        bool ranked = false;
+        bool hasPriority = false;
         foreach (AsyncOperationBase operation in started)
-            ranked |= operation.Priority > 0;
+            hasPriority |= operation.Priority > 0;
         operations.AddRange(started);
         started.Clear();
-        if (ranked)
+        if (hasPriority)
             operations.Sort();
     }
 

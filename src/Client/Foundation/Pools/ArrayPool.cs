@@ -30,14 +30,14 @@ public static class ArrayPool<T>
         if (minimumLength > 1 << HighestClaimedPower)
             throw new ArgumentException("Too high minimum length");
         int power = BitOperations.Log2(BitOperations.RoundUpToPowerOf2((uint)minimumLength));
-        return Take(pool, power) ?? new T[1 << power];
+        return PopFrom(pool, power) ?? new T[1 << power];
     }
 
     public static T[] ClaimWithExactLength(int length)
     {
         if (BitOperations.IsPow2(length))
             return Claim(length);
-        return length > MaximumExactArrayLength ? new T[length] : Take(exactPool, length) ?? new T[length];
+        return length > MaximumExactArrayLength ? new T[length] : PopFrom(exactPool, length) ?? new T[length];
     }
 
     /// <summary>Returns an array and nulls the reference; throws when it is already pooled. Long non-power-of-two arrays are dropped.</summary>
@@ -53,13 +53,13 @@ public static class ArrayPool<T>
             throw new ArgumentException("Length is not a power of 2");
 
         if (isPower)
-            Keep(pool, BitOperations.Log2((uint)array.Length), array);
+            PushTo(pool, BitOperations.Log2((uint)array.Length), array);
         else if (array.Length <= MaximumExactArrayLength)
-            Keep(exactPool, array.Length, array);
+            PushTo(exactPool, array.Length, array);
         array = null;
     }
 
-    private static T[]? Take(Stack<T[]>?[] stacks, int index)
+    private static T[]? PopFrom(Stack<T[]>?[] stacks, int index)
     {
         lock (pool)
         {
@@ -71,7 +71,7 @@ public static class ArrayPool<T>
         }
     }
 
-    private static void Keep(Stack<T[]>?[] stacks, int index, T[] array)
+    private static void PushTo(Stack<T[]>?[] stacks, int index, T[] array)
     {
         lock (pool)
         {

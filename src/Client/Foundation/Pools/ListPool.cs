@@ -25,7 +25,7 @@ public static class ListPool<T>
     public static List<T> Claim()
     {
         lock (pool)
-            return pool.Count > 0 ? Take(pool, pool.Count - 1) : [];
+            return pool.Count > 0 ? RemoveUnordered(pool, pool.Count - 1) : [];
     }
 
     /// <summary>Rents the best fit for a capacity among the most recently released lists. Its capacity may be smaller.</summary>
@@ -33,11 +33,11 @@ public static class ListPool<T>
     {
         lock (pool)
         {
-            int large = capacity > LargeThreshold ? FindRoomy(largePool, capacity) : -1;
+            int large = capacity > LargeThreshold ? FindBestFit(largePool, capacity) : -1;
             if (large >= 0)
-                return Take(largePool, large);
-            int found = FindRoomy(pool, capacity);
-            return found >= 0 ? Take(pool, found) : new List<T>(capacity);
+                return RemoveUnordered(largePool, large);
+            int found = FindBestFit(pool, capacity);
+            return found >= 0 ? RemoveUnordered(pool, found) : new List<T>(capacity);
         }
     }
 
@@ -87,24 +87,24 @@ public static class ListPool<T>
     /// <summary>The number of pooled lists, not counting large ones.</summary>
     public static int GetSize() => pool.Count;
 
-    private static int FindRoomy(List<List<T>> lists, int capacity)
+    private static int FindBestFit(List<List<T>> lists, int capacity)
     {
         int best = -1;
         int last = Math.Max(lists.Count - MaxCapacitySearchLength, 0);
         for (int i = lists.Count - 1; i >= last; i--)
         {
-            int room = lists[i].Capacity;
-            if (room >= 16L * capacity || (best >= 0 && room <= lists[best].Capacity))
+            int available = lists[i].Capacity;
+            if (available >= 16L * capacity || (best >= 0 && available <= lists[best].Capacity))
                 continue;
             best = i;
-            if (room >= capacity)
+            if (available >= capacity)
                 break;
         }
 
         return best;
     }
 
-    private static List<T> Take(List<List<T>> lists, int index)
+    private static List<T> RemoveUnordered(List<List<T>> lists, int index)
     {
         List<T> taken = lists[index];
         lists[index] = lists[^1];

@@ -65,8 +65,8 @@ public class Downloader : IDisposable
             return;
         }
 
-        foreach (DirectoryInfo below in folder.GetDirectories())
-            below.Delete(recursive: true);
+        foreach (DirectoryInfo subfolder in folder.GetDirectories())
+            subfolder.Delete(recursive: true);
         foreach (FileInfo file in folder.GetFiles())
             file.Delete();
     }
@@ -81,7 +81,7 @@ public class Downloader : IDisposable
         }
 
         taskData.curDownSize = 0;
-        Take(taskData, reSetRef);
+        Assign(taskData, reSetRef);
     }
 
     /// <summary>Starts a task, resetting the retry count if the task's <see cref="DownloaderTaskData.reSetRef"/> is set.</summary>
@@ -90,7 +90,7 @@ public class Downloader : IDisposable
         if (data == null)
             Log.Error("taskData is null");
         else
-            Take(data, data.reSetRef);
+            Assign(data, data.reSetRef);
     }
 
     public void ClearState() => state = DownloadState.None;
@@ -147,10 +147,10 @@ public class Downloader : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    private void Take(DownloaderTaskData task, bool withAllRetries)
+    private void Assign(DownloaderTaskData task, bool resetRetries)
     {
         ObjectDisposedException.ThrowIf(isDisposed, this);
-        if (withAllRetries)
+        if (resetRetries)
             retries = RETRY_COUNTER;
         lock (gate)
         {
@@ -178,7 +178,7 @@ public class Downloader : IDisposable
     {
         while (!isDisposed)
         {
-            if (!Begin(out HttpDownloadTaskData? data, out string? savePath, out int attempt))
+            if (!TryBeginAttempt(out HttpDownloadTaskData? data, out string? savePath, out int attempt))
             {
                 Thread.Sleep(IdleMilliseconds);
                 continue;
@@ -189,7 +189,7 @@ public class Downloader : IDisposable
                 Log.Info("Start Download:" + data.downUrl);
                 int code = loader.Run(data);
                 if (IsCurrent(attempt))
-                    End(attempt, Place(data.downFilePath, savePath, code));
+                    EndAttempt(attempt, FinishFile(data.downFilePath, savePath, code));
             }
             finally
             {
@@ -202,7 +202,7 @@ public class Downloader : IDisposable
     }
 
     /// <summary>Prepares an attempt with the next URL; false when no task is ready or another attempt still uses its file.</summary>
-    private bool Begin([NotNullWhen(true)] out HttpDownloadTaskData? data, [NotNullWhen(true)] out string? savePath, out int attempt)
+    private bool TryBeginAttempt([NotNullWhen(true)] out HttpDownloadTaskData? data, [NotNullWhen(true)] out string? savePath, out int attempt)
     {
         (data, savePath) = (null, null);
         lock (gate)
@@ -230,13 +230,13 @@ public class Downloader : IDisposable
                 resume = task.resume,
             };
             currentState = DownloadState.Ing;
-            loader.Renew();
+            loader.ResetCancellation();
             return true;
         }
     }
 
     /// <summary>Moves a complete temporary file to its save path, or deletes it after a failure. Returns the final result code.</summary>
-    private static int Place(string path, string savePath, int code)
+    private static int FinishFile(string path, string savePath, int code)
     {
         if (path != savePath && code == DownloadErrorCodeDefine.SUCCESS)
             code = MoveFile(path, savePath);
@@ -282,7 +282,7 @@ public class Downloader : IDisposable
             return attempt == currentAttempt;
     }
 
-    private void End(int attempt, int code)
+    private void EndAttempt(int attempt, int code)
     {
         lock (gate)
         {

@@ -12,7 +12,7 @@ public class DownloaderManager : IDisposable
 {
     private const int MAX_THREAD_CNT = 4;
     private const int COMPUTE_RESET_MILLISECONDS = 5000;
-    private const int PassesPerLook = 5;
+    private const int PollsPerCheck = 5;
 
     /// <summary>The KB that a speed-limited worker may read per frame.</summary>
     public static int LimitPerReadTimes = 100;
@@ -39,7 +39,7 @@ public class DownloaderManager : IDisposable
     private StageBehaviour? host;
     private Routine? routine;
     private bool isPaused;
-    private int passes;
+    private int polls;
     private uint totalCount, finishedCount, offsetCount;
     private long totalSize, finishedSize, shownSize, offsetSize;
     private double elapsedMilliseconds, lastMilliseconds;
@@ -91,7 +91,7 @@ public class DownloaderManager : IDisposable
         failed.Clear();
         finishedCount = 0;
         finishedSize = shownSize = 0;
-        passes = 0;
+        polls = 0;
         totalCount = (uint)queue.Count;
         totalSize = queue.Sum(static task => task.downSize);
     }
@@ -138,14 +138,14 @@ public class DownloaderManager : IDisposable
 
         missing.AddRange(queue);
         // Clear the state before invoking callbacks: one may start a new run.
-        DownloaderTaskData[] records = TakeAll();
+        DownloaderTaskData[] tasks = RemoveAllTasks();
         if (notify)
         {
             foreach (DownloaderTaskData task in missing)
                 task.SetLoadResult(false);
         }
 
-        Array.ForEach(records, DownloaderTaskData.Recycle);
+        Array.ForEach(tasks, DownloaderTaskData.Recycle);
     }
 
     /// <summary>Cancels the run without callbacks and shuts the workers down.</summary>
@@ -155,7 +155,7 @@ public class DownloaderManager : IDisposable
         foreach (Downloader worker in workers)
             worker.Dispose();
         workers.Clear();
-        Array.ForEach(TakeAll(), DownloaderTaskData.Recycle);
+        Array.ForEach(RemoveAllTasks(), DownloaderTaskData.Recycle);
         GC.SuppressFinalize(this);
     }
 
@@ -166,14 +166,14 @@ public class DownloaderManager : IDisposable
     {
         if (taskData == null)
             return;
-        if (failed.Remove(taskData.saveFilePath) || taskData.Waiting?.List == queue)
+        if (failed.Remove(taskData.saveFilePath) || taskData.QueueNode?.List == queue)
             Enqueue(taskData, first: true);
     }
 
     /// <summary>Moves a queued task to the end of the queue.</summary>
     internal void SetLastDownload(string savePath)
     {
-        if (all.TryGetValue(savePath, out DownloaderTaskData? task) && task.Waiting?.List == queue)
+        if (all.TryGetValue(savePath, out DownloaderTaskData? task) && task.QueueNode?.List == queue)
             Enqueue(task, first: false);
     }
 
@@ -211,7 +211,7 @@ public class DownloaderManager : IDisposable
     private DownloaderTaskData Add(string url, string[]? urls, string savePath, string? tmpFileName, uint size, string? hash, bool checkHash, bool resume,
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst)
     {
-        bool isThere = File.Exists(savePath);
+        bool fileExists = File.Exists(savePath);
         bool isKnown = all.TryGetValue(savePath, out DownloaderTaskData? task);
         if (task == null)
         {
@@ -223,7 +223,7 @@ public class DownloaderManager : IDisposable
 
         (task.checkHash, task.resume) = (checkHash, resume);
         (task.userData, task.onLoadCallBack) = (userData, onLoadBack);
-        if (isThere)
+        if (fileExists)
         {
             task.SetLoadResult(true);
         }
@@ -238,7 +238,7 @@ public class DownloaderManager : IDisposable
                 totalSize += size;
             }
         }
-        else if (failed.Remove(savePath) || (putFirst && task.Waiting?.List == queue))
+        else if (failed.Remove(savePath) || (putFirst && task.QueueNode?.List == queue))
         {
             Enqueue(task, putFirst);
         }
@@ -249,12 +249,12 @@ public class DownloaderManager : IDisposable
     /// <summary>Adds or moves a task to the front or the end of the queue.</summary>
     private void Enqueue(DownloaderTaskData task, bool first)
     {
-        task.Waiting ??= new LinkedListNode<DownloaderTaskData>(task);
-        task.Waiting.List?.Remove(task.Waiting);
+        task.QueueNode ??= new LinkedListNode<DownloaderTaskData>(task);
+        task.QueueNode.List?.Remove(task.QueueNode);
         if (first)
-            queue.AddFirst(task.Waiting);
+            queue.AddFirst(task.QueueNode);
         else
-            queue.AddLast(task.Waiting);
+            queue.AddLast(task.QueueNode);
     }
 
     private bool IsAnyWorking()
@@ -276,13 +276,13 @@ public class DownloaderManager : IDisposable
         routine = null;
     }
 
-    private DownloaderTaskData[] TakeAll()
+    private DownloaderTaskData[] RemoveAllTasks()
     {
-        DownloaderTaskData[] records = [.. all.Values];
+        DownloaderTaskData[] tasks = [.. all.Values];
         failed.Clear();
         queue.Clear();
         all.Clear();
-        return records;
+        return tasks;
     }
 
     private IEnumerator Run()
@@ -299,23 +299,23 @@ public class DownloaderManager : IDisposable
                 yield return null;
                 DownloadResEnd();
             }
-            else if (passes % PassesPerLook == 0 && Device.Reachability == Reachability.None)
+            else if (polls % PollsPerCheck == 0 && Device.Reachability == Reachability.None)
             {
                 Stop(true);
                 OnUpdateEnd?.Invoke(false, DownloadErrorCodeDefine.NOT_FOUND);
             }
             else
             {
-                Pass();
+                PollWorkers();
             }
         }
     }
 
     /// <summary>Collects each worker's result, retries failures and assigns the next files.</summary>
-    private void Pass()
+    private void PollWorkers()
     {
         Routine? run = routine;
-        bool hasProgressed = passes % PassesPerLook == 0;
+        bool hasProgressed = polls % PollsPerCheck == 0;
         long running = 0;
         elapsedMilliseconds += Time.UnscaledDelta * 1000.0;
         for (int i = 0; i < workers.Count; i++)
@@ -325,7 +325,7 @@ public class DownloaderManager : IDisposable
             switch (worker.state)
             {
                 case Downloader.DownloadState.None:
-                    GiveNext(worker);
+                    AssignNext(worker);
                     break;
                 case Downloader.DownloadState.Ing:
                     uint size = worker.GetDownSize();
@@ -340,7 +340,7 @@ public class DownloaderManager : IDisposable
                     FileDownLoaded(task, true);
                     if (routine != run)
                         return;
-                    GiveNext(worker);
+                    AssignNext(worker);
                     break;
                 case Downloader.DownloadState.DataProcessingError when worker.IsNeedReTry():
                     worker.ReTry();
@@ -357,10 +357,10 @@ public class DownloaderManager : IDisposable
         shownSize = Math.Max(shownSize, finishedSize + running);
         if (hasProgressed)
             UpdateUIProgress();
-        passes++;
+        polls++;
     }
 
-    private void GiveNext(Downloader worker)
+    private void AssignNext(Downloader worker)
     {
         if (isPaused || queue.First is not { } next)
         {

@@ -52,7 +52,7 @@ public class DownloaderTaskData
         downUrls = urls;
 
     /// <summary>The task's node in the manager's queue; its List is null while the task is not queued.</summary>
-    internal LinkedListNode<DownloaderTaskData>? Waiting { get; set; }
+    internal LinkedListNode<DownloaderTaskData>? QueueNode { get; set; }
 
     public static DownloaderTaskData Rent() => Cache.TryDequeue(out DownloaderTaskData? data) ? data : new DownloaderTaskData();
 
@@ -73,18 +73,18 @@ public class DownloaderTaskData
     {
         result = res;
         curDownSize = res ? downSize : 0;
-        Tell(ref onLoadCallBack);
-        Tell(ref onLoadCallBackEx);
+        InvokeOnce(ref onLoadCallBack);
+        InvokeOnce(ref onLoadCallBackEx);
     }
 
-    private void Tell(ref Action<bool, DownloaderTaskData>? callBack)
+    private void InvokeOnce(ref Action<bool, DownloaderTaskData>? callBack)
     {
         // Clear first, so that the callback can register a new one.
-        Action<bool, DownloaderTaskData>? told = callBack;
+        Action<bool, DownloaderTaskData>? pending = callBack;
         callBack = null;
         try
         {
-            told?.Invoke(result, this);
+            pending?.Invoke(result, this);
         }
         catch (Exception e)
         {

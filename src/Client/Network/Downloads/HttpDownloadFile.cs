@@ -23,7 +23,7 @@ public class HttpDownloadFile
 
     // The tick at which the current read budget began, and the bytes read from that budget.
     private int startTick;
-    private int taken;
+    private int budgetUsed;
 
     /// <summary>Limits reading to <see cref="DownloaderManager.LimitPerReadTimes"/> KB per <see cref="Update"/>.</summary>
     public bool limitSpeed { get; set; }
@@ -34,7 +34,7 @@ public class HttpDownloadFile
     /// <summary>Runs one attempt and returns a <see cref="DownloadErrorCodeDefine"/> code.</summary>
     public int Download(HttpDownloadTaskData data)
     {
-        Renew();
+        ResetCancellation();
         return Run(data);
     }
 
@@ -66,7 +66,7 @@ public class HttpDownloadFile
                 DeleteFile();
         }
 
-        taken = 0;
+        budgetUsed = 0;
         if (!clearFinishFlag)
             return;
         path = null;
@@ -75,7 +75,7 @@ public class HttpDownloadFile
         remoteLength = 0;
     }
 
-    internal void Renew()
+    internal void ResetCancellation()
     {
         lock (gate)
             isCancelled = false;
@@ -88,11 +88,11 @@ public class HttpDownloadFile
         int code;
         try
         {
-            code = Ask(data);
+            code = SendRequest(data);
             if (code == DownloadErrorCodeDefine.SUCCESS)
                 code = Receive(data);
             if (code == DownloadErrorCodeDefine.SUCCESS)
-                code = Check(data);
+                code = Verify(data);
         }
         catch (Exception e)
         {
@@ -106,7 +106,7 @@ public class HttpDownloadFile
         return code;
     }
 
-    private int Ask(HttpDownloadTaskData data)
+    private int SendRequest(HttpDownloadTaskData data)
     {
         int code = InitFileStream(data, out long start);
         if (code != DownloadErrorCodeDefine.SUCCESS)
@@ -188,9 +188,9 @@ public class HttpDownloadFile
     {
         try
         {
-            while (Allowance() is > 0 and var most)
+            while (WaitForReadBudget() is > 0 and var maxBytes)
             {
-                int count = exchange!.Read(buffer.AsMemory(0, most));
+                int count = exchange!.Read(buffer.AsMemory(0, maxBytes));
                 if (count == 0)
                 {
                     isFinished = remoteLength <= 0 || remoteLength == position;
@@ -200,7 +200,7 @@ public class HttpDownloadFile
 
                 file!.Write(buffer, 0, count);
                 Volatile.Write(ref position, position + count);
-                taken += count;
+                budgetUsed += count;
                 Thread.Sleep(0);
             }
 
@@ -218,23 +218,23 @@ public class HttpDownloadFile
     }
 
     /// <summary>Returns how many bytes may be read now, or 0 when cancelled. Blocks until the next frame when the speed limit is reached.</summary>
-    private int Allowance()
+    private int WaitForReadBudget()
     {
         while (!isCancelled)
         {
             int budget = BUFF_SIZE * (limitSpeed ? DownloaderManager.LimitPerReadTimes : DownloaderManager.InfinitePerReadTimes);
-            if (taken < budget)
-                return Math.Min(budget - taken, buffer.Length);
+            if (budgetUsed < budget)
+                return Math.Min(budget - budgetUsed, buffer.Length);
             if (limitSpeed && tick == startTick)
                 Thread.Sleep(3);
             else
-                (startTick, taken) = (tick, 0);
+                (startTick, budgetUsed) = (tick, 0);
         }
 
         return 0;
     }
 
-    private int Check(HttpDownloadTaskData data)
+    private int Verify(HttpDownloadTaskData data)
     {
         if (data.downSize > 0 && position != data.downSize)
         {

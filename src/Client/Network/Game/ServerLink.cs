@@ -9,7 +9,7 @@ internal sealed class ServerLink(IPEndPoint server)
 {
     public Socket Socket { get; } = new(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
 
-    public FrameCutter Cutter { get; } = new();
+    public FrameDecoder Decoder { get; } = new();
 
     public async Task Connect()
     {

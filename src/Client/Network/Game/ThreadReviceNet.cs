@@ -45,7 +45,7 @@ public class ThreadReviceNet : IDisposable
     public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket.Connected;
 
     /// <summary>The number of received messages that are not yet delivered.</summary>
-    internal int Waiting => received.Count;
+    internal int PendingCount => received.Count;
 
     /// <summary>Starts connecting. Returns false when an attempt is already in progress or this one fails immediately.</summary>
     public bool BeginConnectServer(string hostname, int port, AddressFamily addFamily = AddressFamily.Unspecified, bool quiet = false)
@@ -76,7 +76,7 @@ public class ThreadReviceNet : IDisposable
         catch (Exception e)
         {
             Log.Error(e.Message);
-            Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketBeginConnectException);
+            ChangeState(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketBeginConnectException);
             return false;
         }
     }
@@ -85,7 +85,7 @@ public class ThreadReviceNet : IDisposable
     public bool UpdateConnection()
     {
         DeliverMessages();
-        NoteLateFailure();
+        ReportLateFailure();
         for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty; delivered++)
         {
             // Messages that arrived before a disconnect are delivered before the disconnect is reported.
@@ -219,7 +219,7 @@ public class ThreadReviceNet : IDisposable
 
     protected virtual void OnNetStateChange(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason) { }
 
-    private void Change(NetState newState, ENetStateChangeReason reason, int? customReason = null)
+    private void ChangeState(NetState newState, ENetStateChangeReason reason, int? customReason = null)
     {
         lock (gate)
         {
@@ -250,8 +250,8 @@ public class ThreadReviceNet : IDisposable
             await attempt.Connect().ConfigureAwait(false);
             lock (gate)
             {
-                ObjectDisposedException.ThrowIf(IsOver(attempt), this);
-                Change(NetState.State_Connected, ENetStateChangeReason.InternalOnConnectSuccess);
+                ObjectDisposedException.ThrowIf(IsClosedOrReplaced(attempt), this);
+                ChangeState(NetState.State_Connected, ENetStateChangeReason.InternalOnConnectSuccess);
                 if (receiver == null)
                 {
                     receiver = new Thread(ReceiveMsg) { IsBackground = true, Name = "Game connection" };
@@ -275,7 +275,7 @@ public class ThreadReviceNet : IDisposable
                 }
 
                 Log.Warning("Connect failed: " + e.Message);
-                Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
+                ChangeState(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
                 TakeOpenLink();
             }
 
@@ -284,20 +284,20 @@ public class ThreadReviceNet : IDisposable
     }
 
     /// <summary>Reports the failure of an attempt that the game closed, unless a new attempt has replaced it.</summary>
-    private void NoteLateFailure()
+    private void ReportLateFailure()
     {
         if (failedAfterClose == null)
             return;
         lock (gate)
         {
             if (failedAfterClose == link)
-                Change(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
+                ChangeState(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
             failedAfterClose = null;
         }
     }
 
     /// <summary>Whether a link was closed or replaced.</summary>
-    private bool IsOver(ServerLink which) => which != link || needClose;
+    private bool IsClosedOrReplaced(ServerLink candidate) => candidate != link || needClose;
 
     private void ReceiveMsg()
     {
@@ -313,16 +313,16 @@ public class ThreadReviceNet : IDisposable
     {
         try
         {
-            while (HandOver(from))
+            while (EnqueueMessages(from))
             {
                 // A length of 4 or less is invalid, but only ends the connection once further bytes follow it.
-                int missing = from.Cutter.Missing;
+                int missing = from.Decoder.MissingBytes;
                 int count = 0;
-                if (missing > 0 || !from.Cutter.HasMore)
+                if (missing > 0 || !from.Decoder.HasPayload)
                 {
                     if (!from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
                         return true;
-                    count = from.Socket.Receive(from.Cutter.Room());
+                    count = from.Socket.Receive(from.Decoder.GetFreeSpace());
                 }
 
                 if (missing < 0)
@@ -333,7 +333,7 @@ public class ThreadReviceNet : IDisposable
                     return false;
                 }
 
-                from.Cutter.Add(count);
+                from.Decoder.Advance(count);
             }
         }
         catch (Exception e)
@@ -346,18 +346,18 @@ public class ThreadReviceNet : IDisposable
     }
 
     /// <summary>Queues all complete messages; false when the queue is full or the connection has ended.</summary>
-    private bool HandOver(ServerLink from)
+    private bool EnqueueMessages(ServerLink from)
     {
         lock (gate)
         {
-            if (IsOver(from))
+            if (IsClosedOrReplaced(from))
                 return false;
-            while (from.Cutter.HasMessage)
+            while (from.Decoder.HasMessage)
             {
                 if (!received.HasIdle)
                     return false;
                 BitMemStream msg = GetRecvMsg();
-                from.Cutter.Take(msg);
+                from.Decoder.ReadMessage(msg);
                 received.Push(msg);
             }
 
@@ -370,9 +370,9 @@ public class ThreadReviceNet : IDisposable
     {
         lock (gate)
         {
-            if (IsOver(from) || state != NetState.State_Connected)
+            if (IsClosedOrReplaced(from) || state != NetState.State_Connected)
                 return false;
-            Change(newState, ENetStateChangeReason.InternalRecvMessageHasError);
+            ChangeState(newState, ENetStateChangeReason.InternalRecvMessageHasError);
             return true;
         }
     }
@@ -385,7 +385,7 @@ public class ThreadReviceNet : IDisposable
         {
             if (state > onlyFrom)
                 return false;
-            Change(newState, reason, customReason);
+            ChangeState(newState, reason, customReason);
             open = TakeOpenLink();
         }
 

@@ -17,9 +17,9 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
 
     public void Serial(ref long val)
     {
-        ulong same = (ulong)val;
-        Serial(ref same);
-        val = (long)same;
+        ulong raw = (ulong)val;
+        Serial(ref raw);
+        val = (long)raw;
     }
 
     public override void Serial(ref bool val) => SerialBit(ref val);
@@ -64,7 +64,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
     public void PrepareNextByte()
     {
         _Pos++;
-        Take(1)[0] = 0;
+        Advance(1)[0] = 0;
         _Pos--;
     }
 
@@ -82,7 +82,7 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
     public void Reset()
     {
         Clear();
-        Wipe();
+        ZeroBuffer();
     }
 
     /// <summary>Deserializes the rest of the message. Null for an output stream, or after a logged error.</summary>
@@ -125,8 +125,8 @@ public class BitMemStream(bool inputStream) : MemStream(inputStream)
     private protected override Span<byte> Next(int count)
     {
         if (_InputStream || count <= 0)
-            return Take(count);
-        Span<byte> next = Take(count + 1);
+            return Advance(count);
+        Span<byte> next = Advance(count + 1);
         next[count] = 0;
         _Pos--;
         return next[..count];

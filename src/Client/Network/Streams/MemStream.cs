@@ -6,7 +6,7 @@ namespace QUONNetwork;
 /// <summary>A little-endian stream over a byte array. The first four bytes are a header with the total length; the payload follows.</summary>
 public class MemStream : IStream
 {
-    private protected const int HeadSize = 4;
+    private protected const int HeaderSize = 4;
     private const int DefaultSize = 10240;
 
     private protected int _Pos;
@@ -21,7 +21,7 @@ public class MemStream : IStream
     public MemStream(int len, bool inputStream) : base(inputStream)
     {
         buffer = new byte[len];
-        _Pos = HeadSize;
+        _Pos = HeaderSize;
         _DataSize = len;
     }
 
@@ -29,7 +29,7 @@ public class MemStream : IStream
     public MemStream(byte[] buf, int len, bool setPos0) : base(true)
     {
         buffer = buf.AsSpan(0, len).ToArray();
-        _Pos = setPos0 ? 0 : HeadSize;
+        _Pos = setPos0 ? 0 : HeaderSize;
         _DataSize = written = len;
     }
 
@@ -39,7 +39,7 @@ public class MemStream : IStream
         buffer = new byte[len];
         ReadOnlySpan<byte> rest = buf.AsSpan(Math.Min(offsetPos, buf.Length));
         rest[..Math.Min(len, rest.Length)].CopyTo(buffer);
-        _Pos = HeadSize;
+        _Pos = HeaderSize;
         _DataSize = written = len;
     }
 
@@ -59,16 +59,16 @@ public class MemStream : IStream
     /// <summary>The payload length: the total when reading, the bytes written so far when writing.</summary>
     public virtual uint Length => _InputStream ? LengthR : LengthS;
 
-    public uint LengthR => (uint)Math.Max(0, _DataSize - HeadSize);
+    public uint LengthR => (uint)Math.Max(0, _DataSize - HeaderSize);
 
-    public uint LengthS => (uint)Math.Max(0, _Pos - HeadSize);
+    public uint LengthS => (uint)Math.Max(0, _Pos - HeaderSize);
 
-    public uint BufferLengthR => (uint)Math.Max(0, buffer.Length - HeadSize);
+    public uint BufferLengthR => (uint)Math.Max(0, buffer.Length - HeaderSize);
 
     public bool End => _Pos == Length;
 
     /// <summary>The header and the payload.</summary>
-    internal ReadOnlySpan<byte> Message => buffer.AsSpan(0, (int)Length + HeadSize);
+    internal ReadOnlySpan<byte> Message => buffer.AsSpan(0, (int)Length + HeaderSize);
 
     /// <summary>Uses the array in place, starting at offset 0.</summary>
     [MemberNotNull(nameof(buffer))]
@@ -96,9 +96,9 @@ public class MemStream : IStream
 
     public override void Serial(ref uint val)
     {
-        int same = (int)val;
-        Serial(ref same);
-        val = (uint)same;
+        int raw = (int)val;
+        Serial(ref raw);
+        val = (uint)raw;
     }
 
     public override void Serial(ref short val)
@@ -112,9 +112,9 @@ public class MemStream : IStream
 
     public override void Serial(ref ushort val)
     {
-        short same = (short)val;
-        Serial(ref same);
-        val = (ushort)same;
+        short raw = (short)val;
+        Serial(ref raw);
+        val = (ushort)raw;
     }
 
     public override void Serial(ref byte val)
@@ -128,21 +128,21 @@ public class MemStream : IStream
 
     public override void Serial(ref bool val)
     {
-        byte same = val ? (byte)1 : (byte)0;
-        Serial(ref same);
-        val = same != 0;
+        byte raw = val ? (byte)1 : (byte)0;
+        Serial(ref raw);
+        val = raw != 0;
     }
 
     public override void Serial(ref float val)
     {
-        int same = BitConverter.SingleToInt32Bits(val);
-        Serial(ref same);
-        val = BitConverter.Int32BitsToSingle(same);
+        int raw = BitConverter.SingleToInt32Bits(val);
+        Serial(ref raw);
+        val = BitConverter.Int32BitsToSingle(raw);
     }
 
     public override void Serial(ref double val)
     {
-        Span<byte> next = Take(sizeof(double));
+        Span<byte> next = Advance(sizeof(double));
         if (_InputStream)
             val = BinaryPrimitives.ReadDoubleLittleEndian(next);
         else
@@ -209,9 +209,9 @@ public class MemStream : IStream
 
     public override void SerialBit(ref bool val)
     {
-        byte same = val ? (byte)1 : (byte)0;
-        Serial(ref same);
-        val = same != 0;
+        byte raw = val ? (byte)1 : (byte)0;
+        Serial(ref raw);
+        val = raw != 0;
     }
 
     /// <summary>Reads or writes a count followed by UTF-16 code units.</summary>
@@ -223,15 +223,15 @@ public class MemStream : IStream
         {
             foreach (char unit in val)
             {
-                ushort same = unit;
-                Serial(ref same);
+                ushort raw = unit;
+                Serial(ref raw);
             }
 
             return;
         }
 
         val = "";
-        if (count > (long)Length - _Pos + HeadSize)
+        if (count > (long)Length - _Pos + HeaderSize)
             throw new InvalidDataException($"unicode str outof stream, {count} > {Length} - {_Pos}");
         var units = new StringBuilder((int)count);
         for (uint i = 0; i < count; i++)
@@ -258,8 +258,8 @@ public class MemStream : IStream
     /// <summary>Writes the total message length into the header.</summary>
     public void FixMsg()
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(buffer, Length + HeadSize);
-        written = Math.Max(written, HeadSize);
+        BinaryPrimitives.WriteUInt32LittleEndian(buffer, Length + HeaderSize);
+        written = Math.Max(written, HeaderSize);
     }
 
     public void WriteTo(Stream network)
@@ -271,25 +271,25 @@ public class MemStream : IStream
     /// <summary>Reads a big-endian payload length and then the payload. This is not the format that <see cref="WriteTo"/> writes.</summary>
     public void ReadFrom(Stream network)
     {
-        network.ReadAtLeast(Buffer.AsSpan(0, HeadSize), HeadSize, throwOnEndOfStream: false);
+        network.ReadAtLeast(Buffer.AsSpan(0, HeaderSize), HeaderSize, throwOnEndOfStream: false);
         int count = BinaryPrimitives.ReadInt32BigEndian(buffer);
-        network.ReadAtLeast(buffer.AsSpan(HeadSize, count), count, throwOnEndOfStream: false);
-        _Pos = HeadSize;
+        network.ReadAtLeast(buffer.AsSpan(HeaderSize, count), count, throwOnEndOfStream: false);
+        _Pos = HeaderSize;
     }
 
     /// <summary>Switches from writing to reading the same bytes, or back.</summary>
     public virtual void Invert()
     {
-        _Pos = _InputStream ? (int)BufferLengthR : HeadSize;
+        _Pos = _InputStream ? (int)BufferLengthR : HeaderSize;
         _InputStream = !_InputStream;
     }
 
-    public virtual void Clear() => _Pos = HeadSize;
+    public virtual void Clear() => _Pos = HeaderSize;
 
     /// <summary>Sets the payload size and returns the backing array for the caller to fill after the header.</summary>
     public virtual byte[] BufferToFill(uint size)
     {
-        _Pos = _DataSize = (int)size + HeadSize;
+        _Pos = _DataSize = (int)size + HeaderSize;
         return Buffer;
     }
 
@@ -308,9 +308,9 @@ public class MemStream : IStream
     }
 
     /// <summary>Advances the position and returns the bytes to read or write.</summary>
-    private protected virtual Span<byte> Next(int count) => Take(count);
+    private protected virtual Span<byte> Next(int count) => Advance(count);
 
-    private protected Span<byte> Take(int count)
+    private protected Span<byte> Advance(int count)
     {
         if (count < 0 || count > buffer.Length - (long)_Pos)
             throw new IndexOutOfRangeException($"{count} bytes at {_Pos} are outside of a stream of {buffer.Length}.");
@@ -332,15 +332,15 @@ public class MemStream : IStream
     /// <summary>Copies a payload in after the header, growing the buffer if needed.</summary>
     private protected void Load(ReadOnlySpan<byte> data)
     {
-        _DataSize = data.Length + HeadSize;
+        _DataSize = data.Length + HeaderSize;
         if (buffer.Length < _DataSize)
             (buffer, written) = (new byte[_DataSize], 0);
-        data.CopyTo(buffer.AsSpan(HeadSize));
+        data.CopyTo(buffer.AsSpan(HeaderSize));
         written = Math.Max(written, _DataSize);
     }
 
     /// <summary>Zeroes the part of the buffer that was written.</summary>
-    private protected void Wipe()
+    private protected void ZeroBuffer()
     {
         buffer.AsSpan(0, written).Clear();
         written = 0;

@@ -2,22 +2,22 @@ using System.Net.Http.Headers;
 using System.Net.Sockets;
 
 /// <summary>One blocking GET for a worker thread. Waiting for the headers and each read time out after ten seconds.</summary>
-internal sealed class HttpExchange(string address) : IDisposable
+internal sealed class HttpExchange(string url) : IDisposable
 {
-    private static readonly HttpClient following = Client(follow: true), staying = Client(follow: false);
+    private static readonly HttpClient redirectingClient = CreateClient(followRedirects: true), directClient = CreateClient(followRedirects: false);
     private static readonly TimeSpan timeout = TimeSpan.FromSeconds(10);
 
-    private readonly CancellationTokenSource limit = new(timeout, Clock);
-    private HttpResponseMessage? answer;
+    private readonly CancellationTokenSource cancellation = new(timeout, Clock);
+    private HttpResponseMessage? response;
     private Stream? body;
 
     /// <summary>The clock for the timeout; tests replace it.</summary>
     internal static TimeProvider Clock { get; set; } = TimeProvider.System;
 
-    public int Status => (int)answer!.StatusCode;
+    public int Status => (int)response!.StatusCode;
 
     /// <summary>The Content-Length; 0 when the server sends none.</summary>
-    public long Length => answer!.Content.Headers.ContentLength ?? 0;
+    public long Length => response!.Content.Headers.ContentLength ?? 0;
 
     /// <summary>
     /// Sends the request and waits for the headers. Throws <see cref="TransportException"/> on a network error or a status of 400
@@ -27,14 +27,14 @@ internal sealed class HttpExchange(string address) : IDisposable
     /// <param name="host">Overrides the Host header and disables redirects.</param>
     public void Send(long offset = 0, string? host = null)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address));
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(url));
         if (offset > 0)
             request.Headers.Range = new RangeHeaderValue(offset, null);
         if (!string.IsNullOrEmpty(host))
             request.Headers.Host = host;
         try
         {
-            answer = (string.IsNullOrEmpty(host) ? following : staying).Send(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            response = (string.IsNullOrEmpty(host) ? redirectingClient : directClient).Send(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token);
         }
         catch (HttpRequestException e) when (e.HttpRequestError == HttpRequestError.ConnectionError)
         {
@@ -51,17 +51,17 @@ internal sealed class HttpExchange(string address) : IDisposable
 
         StopTimeout();
         if (Status >= 400)
-            throw new TransportException($"({Status}) {answer.StatusCode}");
-        body = answer.Content.ReadAsStream();
+            throw new TransportException($"({Status}) {response.StatusCode}");
+        body = response.Content.ReadAsStream();
     }
 
     /// <summary>Reads from the body; returns 0 at its end.</summary>
     public int Read(Memory<byte> into)
     {
-        limit.CancelAfter(timeout);
+        cancellation.CancelAfter(timeout);
         try
         {
-            ValueTask<int> read = body!.ReadAsync(into, limit.Token);
+            ValueTask<int> read = body!.ReadAsync(into, cancellation.Token);
             int count = read.IsCompletedSuccessfully ? read.Result : read.AsTask().GetAwaiter().GetResult();
             StopTimeout();
             return count;
@@ -73,20 +73,20 @@ internal sealed class HttpExchange(string address) : IDisposable
     }
 
     /// <summary>Cancels a blocked send or read from any thread.</summary>
-    public void Abort() => limit.Cancel();
+    public void Abort() => cancellation.Cancel();
 
     public void Dispose()
     {
-        answer?.Dispose();
-        limit.Dispose();
+        response?.Dispose();
+        cancellation.Dispose();
     }
 
     // Only waiting for the server counts: between reads a speed-limited worker waits for the next frame.
-    private void StopTimeout() => limit.CancelAfter(Timeout.InfiniteTimeSpan);
+    private void StopTimeout() => cancellation.CancelAfter(Timeout.InfiniteTimeSpan);
 
-    private static HttpClient Client(bool follow) => new(new SocketsHttpHandler
+    private static HttpClient CreateClient(bool followRedirects) => new(new SocketsHttpHandler
     {
-        AllowAutoRedirect = follow,
+        AllowAutoRedirect = followRedirects,
         UseCookies = false,
         PooledConnectionIdleTimeout = TimeSpan.FromSeconds(10),
         ActivityHeadersPropagator = null,

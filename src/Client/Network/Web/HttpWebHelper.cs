@@ -6,7 +6,7 @@ public class HttpWebHelper
 {
     public const string ERROR_STRING = "[error]";
 
-    private const float FirstLookSeconds = 0.1f, LookSeconds = 0.05f;
+    private const float FirstPollSeconds = 0.1f, PollSeconds = 0.05f;
 
     private readonly Lock gate = new();
     private readonly string url;
@@ -26,19 +26,19 @@ public class HttpWebHelper
             return null;
         var helper = new HttpWebHelper(url, host, callBack);
         new Thread(helper.Read) { IsBackground = true, Name = "Web text" }.Start();
-        helper.LookIn(FirstLookSeconds);
+        helper.SchedulePoll(FirstPollSeconds);
         return helper;
     }
 
-    private void LookIn(float seconds) => Timer.DelayCall(Look, seconds, unscaled: true);
+    private void SchedulePoll(float seconds) => Timer.DelayCall(Poll, seconds, unscaled: true);
 
-    private void Look()
+    private void Poll()
     {
         string? result;
         lock (gate)
             result = this.result;
         if (result == null)
-            LookIn(LookSeconds);
+            SchedulePoll(PollSeconds);
         else if (result == ERROR_STRING)
             contentCallBackAction(null, false);
         else

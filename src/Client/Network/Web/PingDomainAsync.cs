@@ -66,10 +66,10 @@ public static class PingDomainAsync
             return;
         result.Status = EPingResult.Unknown;
         result.TryCount = tryCount;
-        TryUntilItAnswers(result).Forget();
+        PingWithRetries(result).Forget();
     }
 
-    private static async Task TryUntilItAnswers(PingResult result)
+    private static async Task PingWithRetries(PingResult result)
     {
         do
         {
@@ -105,10 +105,10 @@ public static class PingDomainAsync
 
     private static void Finish(PingResult result)
     {
-        var told = new Dictionary<string, object> { ["domain"] = result.DomainName };
+        var payload = new Dictionary<string, object> { ["domain"] = result.DomainName };
         if (result.Status != EPingResult.Success)
         {
-            SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingFailed, Json.Write(told, JsonStyle.Members));
+            SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingFailed, Json.Write(payload, JsonStyle.Members));
             return;
         }
 
@@ -119,8 +119,8 @@ public static class PingDomainAsync
             Preferences.Save();
         }
 
-        told["costTime"] = result.CostTime;
-        SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingSuccess, Json.Write(told, JsonStyle.Members));
+        payload["costTime"] = result.CostTime;
+        SDKBIBridge.SendEvent(SDKBIBridge.LaunchPingSuccess, Json.Write(payload, JsonStyle.Members));
     }
 
     /// <summary>The ping state of one domain.</summary>

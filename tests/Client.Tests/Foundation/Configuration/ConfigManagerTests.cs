@@ -37,7 +37,7 @@ public sealed class ConfigManagerTests : IDisposable
     }
 
     [Fact]
-    public void Rows_are_shared_and_misses_by_number_are_told()
+    public void Rows_are_cached_and_missing_ids_are_logged()
     {
         using var host = new HeadlessHost();
         var file = new MemoryStream();
@@ -71,7 +71,7 @@ public sealed class ConfigManagerTests : IDisposable
     }
 
     [Fact]
-    public void Localised_texts()
+    public void Only_keys_with_a_hash_sign_are_localised()
     {
         using var host = new HeadlessHost();
         Assert.Equal("#title", MultiLanguageSupport.GetString("#title", out bool cache));
@@ -97,7 +97,7 @@ public sealed class ConfigManagerTests : IDisposable
     [InlineData("1,2,x", 0)]
     [InlineData("FF0000\n", 0)]
     [InlineData("", 0)]
-    public void Colours(string text, uint expected)
+    public void Colours_are_parsed_from_hex_and_channel_lists(string text, uint expected)
     {
         Assert.Equal(expected != 0, TypeParser.ParseColor(text, out Color32 color));
         Assert.Equal(expected, (uint)TypeParser.getColorFromString(text));
@@ -105,7 +105,7 @@ public sealed class ConfigManagerTests : IDisposable
     }
 
     [Fact]
-    public void Vectors_and_rectangles()
+    public void Vectors_and_rectangles_need_the_exact_number_of_components()
     {
         Assert.True(TypeParser.ParseVector3("[1.5, 2,-3e1]", out Vector3 three));
         Assert.Equal(new Vector3(1.5f, 2, -30), three);

@@ -50,7 +50,7 @@ public sealed class RecordTests
         int32 id = 1; int32 gearType = 2; string model = 3; repeated double scale = 4; repeated double angle = 5; double speed = 6; int32 dir = 7;
         repeated double para1 = 8; repeated double para2 = 9; repeated double para3 = 10
         """)]
-    public void Messages(Type record, string fields)
+    public void Records_have_the_expected_field_numbers_and_types(Type record, string fields)
     {
         string[] schema = RuntimeTypeModel.Default.GetSchema(record, ProtoSyntax.Proto3).Split('\n', StringSplitOptions.TrimEntries);
         IEnumerable<string> actual = schema
@@ -60,7 +60,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void What_a_message_lacks_stays_as_constructed()
+    public void Absent_fields_keep_their_defaults_and_repeated_fields_accumulate()
     {
         var unit = RuntimeTypeModel.Default.Deserialize<ConfBattleUnit>(new ReadOnlyMemory<byte>([0xD2, 3, 1, (byte)'a', 0xD2, 3, 1, (byte)'b']));
         Assert.Equal(["a", "b"], unit.baseParam);

@@ -61,7 +61,7 @@ public sealed class StoreTests
     }
 
     [Fact]
-    public void Groups_share_one_space_of_names()
+    public void Record_names_are_unique_across_groups()
     {
         using var host = new HeadlessHost(gameCodeHere);
         XmlDatabase store = XmlDatabase.Instance;
@@ -80,7 +80,7 @@ public sealed class StoreTests
     }
 
     [Fact]
-    public void Rows_are_found_by_number_or_by_key()
+    public void Rows_are_found_by_id_or_by_key()
     {
         using var host = new HeadlessHost(gameCodeHere);
         SheetDatabase store = SheetDatabase.Instance;
@@ -122,7 +122,7 @@ public sealed class StoreTests
     }
 
     [Fact]
-    public void Damaged_files_end_with_an_error_and_take_no_memory_that_they_do_not_hold()
+    public void Corrupt_files_fail_without_large_allocations()
     {
         using var host = new HeadlessHost(gameCodeHere);
         byte[] records = Records("single_cfg.dat", ("rex", new Dog { Name = "Rex", Toys = { new Toy() } }), ("ball", new Toy())).ToArray();
@@ -135,7 +135,7 @@ public sealed class StoreTests
 
         foreach (byte[] damaged in Damage(records))
         {
-            AssertFrugal(() =>
+            AssertAllocatesLittle(() =>
             {
                 recordManager.Init(new MemoryStream(damaged));
                 foreach (string name in recordManager.GetAllXmls())
@@ -150,7 +150,7 @@ public sealed class StoreTests
 
         foreach (byte[] damaged in Damage(sheets))
         {
-            AssertFrugal(() =>
+            AssertAllocatesLittle(() =>
             {
                 sheetManager.Init(new MemoryStream(damaged));
                 sheetManager.GetSheetBytes(1, "ids", out _, false);
@@ -181,7 +181,7 @@ public sealed class StoreTests
         }
     }
 
-    private static void AssertFrugal(Action action)
+    private static void AssertAllocatesLittle(Action action)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         action();

@@ -7,7 +7,7 @@ namespace Client.Tests.Foundation.GameUtil;
 public sealed class CryptoTests
 {
     [Fact]
-    public void Des()
+    public void Des_round_trips_and_rejects_bad_keys()
     {
         using var host = new HeadlessHost();
         DESCryptoHelper des = DESCryptoHelper.GetInstance();
@@ -28,7 +28,7 @@ public sealed class CryptoTests
     }
 
     [Fact]
-    public void Rsa()
+    public void Rsa_round_trips_and_returns_codes_for_bad_input()
     {
         using var host = new HeadlessHost();
         RSACryptoHelper rsa = RSACryptoHelper.GetInstance();

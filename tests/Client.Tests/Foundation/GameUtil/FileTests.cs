@@ -28,7 +28,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Failures_are_codes()
+    public void Failures_return_error_codes()
     {
         string missing = folder + "/missing";
         Assert.Equal((-22901, ""), (FileHelper.LoadFile(missing, out string text), text));
@@ -80,7 +80,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Folders_answer_what_they_hold()
+    public void Folders_are_created_searched_and_deleted()
     {
         Assert.Equal(0, DirFileHelper.IsEmptyDirectory(folder));
         Assert.Equal(0, DirFileHelper.CreateDirIfNotExist(folder + "/below/below"));
@@ -94,7 +94,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Digests()
+    public void Md5_covers_bytes_files_and_folders_in_path_order()
     {
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", MD5Helper.FormatMD5(MD5Helper.CreateMD5("abc"u8.ToArray())));
         Assert.Equal((-22901, ""), (MD5Helper.BuildFileMd5(folder + "/missing", out string digest), digest));
@@ -132,7 +132,7 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
-    public void Paths()
+    public void Paths_are_normalized_and_split()
     {
         Assert.Equal("a/b/c", FilePathHelper.PathNormalize(@"a\b\c"));
         Assert.Equal(

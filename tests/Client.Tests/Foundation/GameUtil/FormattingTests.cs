@@ -21,7 +21,7 @@ public sealed class FormattingTests
     [InlineData(1ul << 50, "1PB")]
     [InlineData(1ul << 60, "1024PB")]
     [InlineData(ulong.MaxValue, "16384PB")]
-    public void Sizes(ulong bytes, string text) => Assert.Equal(text, NumberFormatter.ToBytesString(bytes));
+    public void Byte_sizes_have_three_significant_digits(ulong bytes, string text) => Assert.Equal(text, NumberFormatter.ToBytesString(bytes));
 
     [Theory]
     [InlineData(1234567, 1, 2, "1.23M")]
@@ -31,7 +31,7 @@ public sealed class FormattingTests
     [InlineData(2000000, 1, 2, "2M")]
     [InlineData(-5000, 1, 2, "-5000")]
     [InlineData(5000, 0, 2, "")]
-    public void Large_numbers(long number, int digits, int decimals, string text) =>
+    public void Large_numbers_are_abbreviated(long number, int digits, int decimals, string text) =>
         Assert.Equal(text, NumberFormatter.BriefNumber(number, [3, 6, 9], ["K", "M", "B"], digits, decimals));
 
     [Theory]
@@ -46,7 +46,7 @@ public sealed class FormattingTests
     [InlineData(8, "2024/03")]
     [InlineData(9, "2024年03月")]
     [InlineData(10, "")]
-    public void Dates(int mode, string text)
+    public void Dates_are_formatted_by_mode(int mode, string text)
     {
         Assert.Equal(text == "" ? -15019 : 0, TimeHelper.FormatDate(evening, mode, out string result));
         Assert.Equal(text, result);
@@ -64,7 +64,7 @@ public sealed class FormattingTests
     }
 
     [Fact]
-    public void Months_differences_and_time_stamps()
+    public void Month_lengths_differences_and_timestamps_are_computed()
     {
         Assert.Equal(0, TimeHelper.GetMonthLastDate(2024, 2, out int days));
         Assert.Equal(29, days);
@@ -78,7 +78,7 @@ public sealed class FormattingTests
     }
 
     [Fact]
-    public void Texts()
+    public void Strings_are_replaced_counted_cut_and_validated()
     {
         Assert.Equal((0, "aXabc"), (StringHelper.ReplaceFirst("abcabc", "bc", "X", out string replaced), replaced));
         Assert.Equal((0, "abcaX"), (StringHelper.ReplaceFirst("abcabc", "bc", "X", out replaced, 2), replaced));
@@ -112,7 +112,7 @@ public sealed class FormattingTests
     }
 
     [Fact]
-    public void Bits()
+    public void Bits_are_set_and_cleared_within_the_width_of_the_type()
     {
         byte small = 0;
         Assert.Equal(0, BitHelper.BitSetN(ref small, 7));

@@ -5,7 +5,7 @@ namespace Client.Tests.Foundation.GameUtil;
 public sealed class PriorityQueueTests
 {
     [Fact]
-    public void Every_change_of_the_head_is_told()
+    public void Every_change_of_the_head_raises_the_event()
     {
         var queue = new KeyedPriorityQueue<int, string, int>();
         var changes = new List<(string?, string?)>();
@@ -48,7 +48,7 @@ public sealed class PriorityQueueTests
     }
 
     [Fact]
-    public void Values_may_be_their_own_priorities_and_the_order_can_be_turned()
+    public void Values_can_be_their_own_priorities_and_the_order_can_be_reversed()
     {
         var queue = new KVPriorityQueue<int, string>();
         var largestFirst = new LargestFirst();

@@ -5,7 +5,7 @@ namespace Client.Tests.Foundation.GameUtil;
 public sealed class RandomTests
 {
     [Fact]
-    public void The_sequence_begins_with_the_seeding_words_and_goes_on_as_the_reference()
+    public void The_sequence_matches_MT19937_after_the_first_624_draws()
     {
         var random = new QUONRandom(5489);
         uint[] drawn = [.. Enumerable.Range(0, 626).Select(_ => random.Random())];
@@ -18,7 +18,7 @@ public sealed class RandomTests
     }
 
     [Fact]
-    public void Ranges()
+    public void Bounded_draws_are_derived_from_the_raw_sequence()
     {
         var random = new QUONRandom(1);
         var raw = new QUONRandom(1);

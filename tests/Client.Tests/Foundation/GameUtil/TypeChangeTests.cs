@@ -8,7 +8,7 @@ public sealed class TypeChangeTests
     private enum Rank : short { Low = 1, High = 7 }
 
     [Fact]
-    public void Scalars()
+    public void Strings_convert_to_scalars()
     {
         Assert.Equal((0, 7), Convert<int>(" 7 "));
         Assert.Equal((-15009, 0), Convert<int>(""));
@@ -28,7 +28,7 @@ public sealed class TypeChangeTests
     }
 
     [Fact]
-    public void Lists_and_dictionaries()
+    public void Lists_and_dictionaries_skip_invalid_entries()
     {
         Assert.Equal([1, 3], Convert<List<int>>("1,x,3").Value);
         Assert.Equal((-15016, null), Convert<List<int>>("  "));
@@ -50,7 +50,7 @@ public sealed class TypeChangeTests
     [InlineData(",a", new[] { "", "a" })]
     [InlineData("", new string[0])]
     [InlineData("0123456789012345678901234567890,123456789012345678901234567890123456789,x", new[] { "0123456789012345678901234567890", "123456789012345678901234567890123456789", "x" })]
-    public void Pieces_of_a_reader(string source, string[] pieces) =>
+    public void A_reader_is_split_at_the_separator(string source, string[] pieces) =>
         Assert.Equal(pieces, TypeChangeHelper.ReadStringFromReader(new StringReader(source), ','));
 
     [Theory]
@@ -64,14 +64,14 @@ public sealed class TypeChangeTests
     [InlineData("4294967296", 10, 2, CErrCode.ERR_BASE_TYPE_CHANGE_EXCEPTION_ERROR, "")]
     [InlineData("-5", 16, 10, CErrCode.ERR_BASE_TYPE_CHANGE_EXCEPTION_ERROR, "")]
     [InlineData(null, 10, 10, CErrCode.ERR_BASE_TYPE_CHANGE_EXCEPTION_ERROR, "")]
-    public void Number_bases(string? value, int from, int to, int code, string expected)
+    public void Integers_convert_between_bases(string? value, int from, int to, int code, string expected)
     {
         Assert.Equal(code, TypeChangeHelper.ConvertBase(value, from, to, out string result));
         Assert.Equal(expected, result);
     }
 
     [Fact]
-    public void Zeros_and_bytes()
+    public void Strings_are_zero_padded_and_bytes_convert_to_an_int()
     {
         TypeChangeHelper.RepairZero("123", 5, out string padded);
         TypeChangeHelper.RepairZero("123456", 5, out string whole);

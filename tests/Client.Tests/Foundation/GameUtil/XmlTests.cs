@@ -11,7 +11,7 @@ public sealed class XmlTests
     [InlineData("<a> x </a>", "<a> ' x ' </a>")]
     [InlineData("<a> <![CDATA[<]]]>y<!-- - c --> z</a>", "<a> ' <]y z' </a>")]
     [InlineData("<?pi a?b?><?p?><a/>", "<?pi 'a?b'?> <?p ''?> <a> </a>")]
-    public void Small_documents(string xml, string events)
+    public void SmallXmlParser_reports_events_in_document_order(string xml, string events)
     {
         var handler = new Recorder();
         new SmallXmlParser().Parse(new StringReader(xml), handler);
@@ -33,7 +33,7 @@ public sealed class XmlTests
     [InlineData("<a><!-- --", "Unexpected end of stream. Element stack content is a. At (1,10)")]
     [InlineData("<a><![CDATA[x]]</a>", "Unexpected end of stream. Element stack content is a. At (1,19)")]
     [InlineData("<1/>", "XML name start character is expected.. At (1,1)")]
-    public void A_refused_document_leaves_the_parser_fresh(string xml, string message)
+    public void SmallXmlParser_rejects_invalid_documents_and_stays_usable(string xml, string message)
     {
         var parser = new SmallXmlParser();
         Assert.Equal(message, Assert.Throws<SmallXmlParserException>(() => parser.Parse(new StringReader(xml), new DefaultHandler())).Message);
@@ -43,7 +43,7 @@ public sealed class XmlTests
     }
 
     [Fact]
-    public void A_tree_of_elements()
+    public void SecurityParser_builds_an_element_tree()
     {
         var parser = new SecurityParser();
         parser.LoadXml("<?xml version='1.0'?>\n<r k=\"&lt;&amp;amp;'&quot;\"><c>t</c>end &amp;lt; &lt;</r>\n");
@@ -62,7 +62,7 @@ public sealed class XmlTests
     [InlineData("<a x='1' y=\"\n2&amp;\"><b/><c >t\t&#65;</c ></a>", "<a x=1 y=2&> <b> </b> <c> 't\tA' </c> </a>")]
     [InlineData("<?xml?><!-- <x> --><a> <b>x<!--c-->y<![CDATA[]<]]]></b><b></b></a>\r\n", "<a> <b> 'xy]<]' </b> <b> </b> </a>")]
     [InlineData("<!DOCTYPE a [ <!ELEMENT a (b)> ]><a><!----></a><b/>", "<a> </a> <b> </b>")]
-    public void Documents_by_the_table(string xml, string events)
+    public void MiniParser_reports_events_in_document_order(string xml, string events)
     {
         var handler = new MiniRecorder();
         new MiniParser().Parse(new Characters(xml), handler);
@@ -82,7 +82,7 @@ public sealed class XmlTests
     [InlineData("<a>&nbsp;</a>", "Bad entity ref @ (line = 1, col = 9)")]
     [InlineData("<a>&#x;</a>", "Bad char ref @ (line = 1, col = 7)")]
     [InlineData("<a><!-x></a>", "Invalid comment @ (line = 1, col = 7)")]
-    public void What_the_table_refuses(string xml, string error) =>
+    public void MiniParser_rejects_invalid_documents_with_their_position(string xml, string error) =>
         Assert.Equal(error, Assert.Throws<MiniParser.XMLError>(() => new MiniParser().Parse(new Characters(xml), null)).ToString());
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Client.Tests.Foundation.Pools;
 public sealed class CollectionPoolTests
 {
     [Fact]
-    public void A_list_with_about_the_right_room_is_found()
+    public void Claim_picks_the_list_with_the_best_capacity()
     {
         ListPool<Guid>.Clear();
         foreach (int capacity in new[] { 4, 200, 8 })
@@ -38,7 +38,7 @@ public sealed class CollectionPoolTests
     }
 
     [Fact]
-    public void Arrays_come_back_by_length()
+    public void Arrays_are_reused_by_length()
     {
         string[]? eight = ArrayPool<string>.Claim(5);
         string[] same = eight;
@@ -84,7 +84,7 @@ public sealed class CollectionPoolTests
     }
 
     [Fact]
-    public void The_last_element_is_taken_off()
+    public void Pop_removes_the_last_element()
     {
         List<int> list = [1, 2];
         Assert.Equal((2, 1), (list.Pop(), list.Pop()));

@@ -24,7 +24,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Copies_of_a_template()
+    public void Template_clones_are_spawned_despawned_and_reused()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
@@ -74,7 +74,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void A_full_pool_refuses_or_takes_the_oldest_back()
+    public void A_full_pool_returns_null_or_reuses_the_oldest_instance()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
@@ -92,7 +92,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Idle_instances_go_after_a_while()
+    public void Idle_instances_are_destroyed_after_a_delay()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
@@ -115,7 +115,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Components_and_data_objects()
+    public void Components_and_data_objects_are_pooled_by_type()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
@@ -133,7 +133,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void An_instance_that_others_destroyed_is_reported_when_it_is_its_turn()
+    public void An_externally_destroyed_instance_throws_when_it_is_reused()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
@@ -146,7 +146,7 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Renting_and_giving_back_by_type_allocates_nothing()
+    public void Spawning_and_despawning_by_type_allocates_nothing()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;

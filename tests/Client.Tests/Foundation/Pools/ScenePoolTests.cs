@@ -7,7 +7,7 @@ namespace Client.Tests.Foundation.Pools;
 public sealed class ScenePoolTests
 {
     [Fact]
-    public void A_component_comes_inactive_and_goes_back_under_the_root_of_its_type()
+    public void A_component_is_rented_inactive_and_returned_under_the_root_of_its_type()
     {
         using var host = new HeadlessHost();
         ComponentPool pool = ComponentPool.Instance;
@@ -40,7 +40,7 @@ public sealed class ScenePoolTests
     }
 
     [Fact]
-    public void Too_many_components_go_a_few_at_a_time_the_oldest_first()
+    public void Surplus_components_are_culled_in_batches_oldest_first()
     {
         using var host = new HeadlessHost();
         ComponentPool pool = ComponentPool.Instance;
@@ -58,7 +58,7 @@ public sealed class ScenePoolTests
     }
 
     [Fact]
-    public void The_copy_that_came_back_last_goes_out_first()
+    public void The_most_recently_returned_clone_is_rented_first()
     {
         using var host = new HeadlessHost();
         var template = new SceneObject("Tree");
@@ -87,7 +87,7 @@ public sealed class ScenePoolTests
     }
 
     [Fact]
-    public void Copies_made_in_advance_are_thinned_out()
+    public void Surplus_preallocated_clones_are_culled()
     {
         using var host = new HeadlessHost();
         SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"), initCount: 12)!;
@@ -99,7 +99,7 @@ public sealed class ScenePoolTests
     }
 
     [Fact]
-    public void Renting_and_giving_back_allocates_nothing()
+    public void Renting_and_returning_allocates_nothing()
     {
         using var host = new HeadlessHost();
         SceneObjectPool copies = ObjectPoolManager.instance.CreatePool(new SceneObject("Tree"))!;

@@ -20,12 +20,12 @@ internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> he
         V? oldHead = Head;
         var node = new Node(key, value, priority);
         nodes.Add(node);
-        int place = nodes.Count - 1;
+        int index = nodes.Count - 1;
         // Sifts up past equal priorities too, so the newest of equals can become the head.
-        for (; place > 0 && isHigher(priority, nodes[Parent(place)].Priority); place = Parent(place))
-            nodes[place] = nodes[Parent(place)];
-        nodes[place] = node;
-        TellUnlessEqual(oldHead);
+        for (; index > 0 && isHigher(priority, nodes[Parent(index)].Priority); index = Parent(index))
+            nodes[index] = nodes[Parent(index)];
+        nodes[index] = node;
+        NotifyIfHeadChanged(oldHead);
     }
 
     public V? Dequeue()
@@ -33,72 +33,72 @@ internal sealed class Heap<K, V, P>(Func<P, P, bool> isHigher, Action<V?, V?> he
         if (nodes.Count == 0)
             return null;
         V oldHead = nodes[0].Value;
-        TakeOut(0);
+        RemoveAt(0);
         headChanged(oldHead, Head);
         return oldHead;
     }
 
     public V? Remove(K key)
     {
-        int place = nodes.FindIndex(node => EqualityComparer<K>.Default.Equals(node.Key, key));
-        if (place < 0)
+        int index = nodes.FindIndex(node => EqualityComparer<K>.Default.Equals(node.Key, key));
+        if (index < 0)
             return null;
         V? oldHead = Head;
-        V removed = nodes[place].Value;
-        TakeOut(place);
-        TellUnlessEqual(oldHead);
+        V removed = nodes[index].Value;
+        RemoveAt(index);
+        NotifyIfHeadChanged(oldHead);
         return removed;
     }
 
     public void Clear() => nodes.Clear();
 
     /// <summary>Depth-first search for a matching value whose priority is at least as high as the given one.</summary>
-    public V? Find(P priority, Predicate<V> match, int place = 0)
+    public V? Find(P priority, Predicate<V> match, int index = 0)
     {
-        if (place >= nodes.Count || !isHigher(nodes[place].Priority, priority))
+        if (index >= nodes.Count || !isHigher(nodes[index].Priority, priority))
             return null;
-        V value = nodes[place].Value;
-        return value != null && match(value) ? value : Find(priority, match, Left(place)) ?? Find(priority, match, Left(place) + 1);
+        V value = nodes[index].Value;
+        return value != null && match(value) ? value : Find(priority, match, Left(index)) ?? Find(priority, match, Left(index) + 1);
     }
 
-    private static int Parent(int place) => (place - 1) / 2;
+    private static int Parent(int index) => (index - 1) / 2;
 
-    private static int Left(int place) => 2 * place + 1;
+    private static int Left(int index) => 2 * index + 1;
 
-    private void TellUnlessEqual(V? oldHead)
+    private void NotifyIfHeadChanged(V? oldHead)
     {
         if (!EqualityComparer<V>.Default.Equals(oldHead, Head))
             headChanged(oldHead, Head);
     }
 
     /// <summary>Moves the last node into the gap and sifts it down or up.</summary>
-    private void TakeOut(int place)
+    private void RemoveAt(int index)
     {
         int last = nodes.Count - 1;
-        nodes[place] = nodes[last];
+        nodes[index] = nodes[last];
         nodes.RemoveAt(last);
-        if (place == last)
+        if (index == last)
             return;
-        SiftDown(place);
-        for (; place > 0 && !isHigher(nodes[Parent(place)].Priority, nodes[place].Priority); place = Parent(place))
-            Swap(place, Parent(place));
+        SiftDown(index);
+        for (; index > 0 && !isHigher(nodes[Parent(index)].Priority, nodes[index].Priority); index = Parent(index))
+            Swap(index, Parent(index));
     }
 
-    private void SiftDown(int place)
+    private void SiftDown(int index)
     {
         while (true)
         {
-            int best = place;
-            for (int child = Left(place); child <= Left(place) + 1 && child < nodes.Count; child++)
+            int best = index;
+            for (int child = Left(index); child <= Left(index) + 1 && child < nodes.Count; child++)
             {
                 if (isHigher(nodes[child].Priority, nodes[best].Priority))
                     best = child;
             }
 
-            if (best == place)
+            if (best == index)
                 return;
-            Swap(place, best);
-            place = best;
+            Swap(index, best);
+            index = best;
         }
     }
 

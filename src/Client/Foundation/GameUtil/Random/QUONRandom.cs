@@ -6,7 +6,7 @@ public class QUONRandom
     public const int MAX_SEED_NUM = 624;
     public const uint BATTLE_RANDOM_MAX = 10000;
 
-    private readonly uint[] words = new uint[MAX_SEED_NUM];
+    private readonly uint[] state = new uint[MAX_SEED_NUM];
     private uint currentSeed;
     private int next;
 
@@ -27,16 +27,16 @@ public class QUONRandom
     public void Init()
     {
         next = 0;
-        words[0] = currentSeed;
+        state[0] = currentSeed;
         for (uint i = 1; i < MAX_SEED_NUM; i++)
-            words[i] = 1812433253 * (words[i - 1] ^ (words[i - 1] >> 30)) + i;
+            state[i] = 1812433253 * (state[i - 1] ^ (state[i - 1] >> 30)) + i;
     }
 
     public uint Random()
     {
         if (next == MAX_SEED_NUM)
-            Renew();
-        uint y = words[next++];
+            Twist();
+        uint y = state[next++];
         y ^= y >> 11;
         y ^= (y << 7) & 0x9D2C5680;
         y ^= (y << 15) & 0xEFC60000;
@@ -57,21 +57,21 @@ public class QUONRandom
     {
         if (minValue == maxValue)
             return minValue;
-        uint least = Math.Min(minValue, maxValue);
-        uint span = Math.Max(minValue, maxValue) - least + 1;
+        uint min = Math.Min(minValue, maxValue);
+        uint span = Math.Max(minValue, maxValue) - min + 1;
         uint drawn = Random();
-        return span == 0 ? drawn : least + drawn % span;
+        return span == 0 ? drawn : min + drawn % span;
     }
 
     /// <summary>A number from 0 to 10000 inclusive.</summary>
     public uint NextPercent() => Random() % (BATTLE_RANDOM_MAX + 1);
 
-    private void Renew()
+    private void Twist()
     {
         for (int i = 0; i < MAX_SEED_NUM; i++)
         {
-            uint y = (words[i] & 0x80000000) | (words[(i + 1) % MAX_SEED_NUM] & 0x7FFFFFFF);
-            words[i] = words[(i + 397) % MAX_SEED_NUM] ^ (y >> 1) ^ ((y & 1) * 0x9908B0DF);
+            uint y = (state[i] & 0x80000000) | (state[(i + 1) % MAX_SEED_NUM] & 0x7FFFFFFF);
+            state[i] = state[(i + 397) % MAX_SEED_NUM] ^ (y >> 1) ^ ((y & 1) * 0x9908B0DF);
         }
 
         next = 0;

@@ -139,7 +139,7 @@ public static class TypeChangeHelper
             return ConvertList(text, type, out value);
 
         // An enum has the type code of its underlying type.
-        bool fits = Type.GetTypeCode(type) switch
+        bool isValid = Type.GetTypeCode(type) switch
         {
             TypeCode.SByte => ParseInteger<sbyte>(text, out value),
             TypeCode.Byte => ParseInteger<byte>(text, out value),
@@ -151,11 +151,11 @@ public static class TypeChangeHelper
             TypeCode.UInt64 => ParseInteger<ulong>(text, out value),
             TypeCode.Single => Parse<float>(text, NumberStyles.Float, out value),
             TypeCode.Double => Parse<double>(text, NumberStyles.Float, out value),
-            TypeCode.Boolean => Take(text != "0", out value),
-            TypeCode.String => Take(text, out value),
-            _ => Take(GetDefault(type), out value),
+            TypeCode.Boolean => Accept(text != "0", out value),
+            TypeCode.String => Accept(text, out value),
+            _ => Accept(GetDefault(type), out value),
         };
-        if (!fits)
+        if (!isValid)
             return CErrCode.ERR_BASE_TYPE_CHANGE_ERROR;
         if (type.IsEnum)
             value = Enum.ToObject(type, value!);
@@ -208,14 +208,14 @@ public static class TypeChangeHelper
     private static bool Parse<N>(string text, NumberStyles style, out object? value) where N : struct, INumberBase<N>
     {
         // TryParse returns infinity on floating-point overflow.
-        bool fits = N.TryParse(text, style, CultureInfo.InvariantCulture, out N number) && !N.IsInfinity(number);
+        bool isValid = N.TryParse(text, style, CultureInfo.InvariantCulture, out N number) && !N.IsInfinity(number);
         value = number;
-        return fits;
+        return isValid;
     }
 
-    private static bool Take(object? taken, out object? value)
+    private static bool Accept(object? accepted, out object? value)
     {
-        value = taken;
+        value = accepted;
         return true;
     }
 }

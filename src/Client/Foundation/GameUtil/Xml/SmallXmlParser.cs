@@ -8,13 +8,13 @@ public class SmallXmlParser
 {
     private const int EndOfInput = -1;
 
-    private static readonly IContentHandler nobody = new DefaultHandler();
+    private static readonly IContentHandler nullHandler = new DefaultHandler();
 
     private readonly Stack<string> elementNames = new();
     private readonly AttrListImpl attributes = new();
     private readonly StringBuilder pending = new(200);
     private TextReader reader = TextReader.Null;
-    private IContentHandler handler = nobody;
+    private IContentHandler handler = nullHandler;
     private bool isWhitespace;
     private int next;
     private int line = 1;
@@ -68,7 +68,7 @@ public class SmallXmlParser
     private void Reset()
     {
         reader = TextReader.Null;
-        handler = nobody;
+        handler = nullHandler;
         elementNames.Clear();
         attributes.Clear();
         pending.Clear();

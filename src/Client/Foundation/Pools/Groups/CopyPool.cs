@@ -5,7 +5,7 @@ namespace QUON.NewPool;
 /// <summary>A pool of clones of a scene object, kept under a common root.</summary>
 public abstract class CopyPool<T> : ObjectPool<T> where T : Component
 {
-    private const string CopyMark = "(Clone)";
+    private const string CloneSuffix = "(Clone)";
 
     /// <summary>The parent of new clones. When null, the pool creates a root object.</summary>
     public Transform? parent;
@@ -37,7 +37,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     {
         SceneObject template = templateGO!;
         if (parent == null)
-            parent = new SceneObject(WithoutCopyMark(template.Name) + "Pool").Transform;
+            parent = new SceneObject(WithoutCloneSuffix(template.Name) + "Pool").Transform;
         KeepRoot();
     }
 
@@ -67,7 +67,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     /// <summary>Calls "SetArg" on all components of the instance and its descendants.</summary>
     protected override void ItemSetArg(T instance, object?[]? args) => instance.SceneObject.Call("SetArg", args, below: true);
 
-    private protected static string WithoutCopyMark(string name) => name.Replace(CopyMark, "");
+    private protected static string WithoutCloneSuffix(string name) => name.Replace(CloneSuffix, "");
 
     private void KeepRoot()
     {

@@ -28,7 +28,7 @@ public class NewComponentPool<T> : CopyPool<T> where T : Component
         templateGO.Transform.SetParent(parent, keepWorld: true);
     }
 
-    public override void nameInstance(T instance) => instance.Name = WithoutCopyMark(instance.Name) + Number(index);
+    public override void nameInstance(T instance) => instance.Name = WithoutCloneSuffix(instance.Name) + Number(index);
 
     protected override T Instantiate(object?[]? args)
     {

@@ -17,7 +17,7 @@ public class TemplatePool : CopyPool<Transform>
         }
     }
 
-    public override void nameInstance(Transform instance) => instance.Name = WithoutCopyMark(instance.Name) + Number(totalCount + 1);
+    public override void nameInstance(Transform instance) => instance.Name = WithoutCloneSuffix(instance.Name) + Number(totalCount + 1);
 
     protected override Transform Instantiate(object?[]? args)
     {

@@ -97,15 +97,15 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
 
     private void DropUnused()
     {
-        foreach (var (address, loader) in mLoaderMap)
+        foreach (var (url, loader) in mLoaderMap)
         {
             if (loader.GetRef() == 0)
-                mTempList.Add(address);
+                mTempList.Add(url);
         }
 
-        foreach (string address in mTempList)
+        foreach (string url in mTempList)
         {
-            mLoaderMap.Remove(address, out NetImageDownloader? loader);
+            mLoaderMap.Remove(url, out NetImageDownloader? loader);
             mLoaderList.Remove(loader!);
             SimplePool.Recycle(loader);
         }

@@ -8,69 +8,69 @@ using Services.Files;
 
 namespace Client.Tests.Network;
 
-public sealed class PictureTests
+public sealed class NetImageTests
 {
     [Fact]
-    public void A_picture_is_loaded_once_for_all_who_want_it()
+    public void An_image_is_downloaded_once_and_shared()
     {
         using var online = new Online();
         string url = Serve(online, "red");
         var got = new List<Texture?>();
         NetImageDownloader.TextureCallBack first = got.Add, second = tex => got.Add(tex);
-        NetImageDownloaderManager pictures = NetImageDownloaderManager.instance;
-        pictures.LoadTexture(url, _ => throw new InvalidOperationException("not now"));
-        pictures.LoadTexture(url, first);
-        pictures.LoadTexture(url, second);
+        NetImageDownloaderManager images = NetImageDownloaderManager.instance;
+        images.LoadTexture(url, _ => throw new InvalidOperationException("not now"));
+        images.LoadTexture(url, first);
+        images.LoadTexture(url, second);
         online.Until(() => got.Count == 2);
-        pictures.LoadTexture(url, first);
+        images.LoadTexture(url, first);
         Assert.Equal(3, got.Count);
         Assert.All(got, tex => Assert.Same(got[0], tex));
         Assert.Equal(new Color32(255, 0, 0, 255), got[0]!.Read()[0]);
         Assert.Single(online.Services.Files.Traffic.Calls);
-        Assert.Single(online.Complaints);
+        Assert.Single(online.WarningsAndErrors);
     }
 
     [Fact]
-    public void A_picture_without_users_goes_and_comes_back_from_its_file()
+    public void An_unused_texture_is_destroyed_and_reloaded_from_the_disk_cache()
     {
         using var online = new Online();
         string url = Serve(online, "red");
         var got = new List<Texture?>();
         NetImageDownloader.TextureCallBack callBack = got.Add;
-        NetImageDownloaderManager pictures = NetImageDownloaderManager.instance;
-        pictures.LoadTexture(url, callBack);
+        NetImageDownloaderManager images = NetImageDownloaderManager.instance;
+        images.LoadTexture(url, callBack);
         online.Until(() => got.Count == 1);
         online.Host.Step(6);
         Assert.True(got[0] != null);
-        pictures.UnLoadTexture(url, callBack);
+        images.UnLoadTexture(url, callBack);
         online.Host.Step(6, frames: 2);
         Assert.True(got[0] == null);
-        Assert.Empty(pictures.GetLoaderMap());
+        Assert.Empty(images.GetLoaderMap());
 
-        pictures.LoadTexture(url, callBack);
+        images.LoadTexture(url, callBack);
         online.Until(() => got.Count == 2);
         Assert.Single(online.Services.Files.Traffic.Calls);
         Assert.True(File.Exists($"{PathHelper.GetPersistentRootPath()}/cacheTexture/{HashUtility.StringMD5(url)}"));
     }
 
     [Fact]
-    public void A_failed_download_is_tried_three_times_more()
+    public void A_failed_download_is_retried_three_times()
     {
         using var online = new Online();
         var got = new List<Texture?>();
         string url = online.Services.Address + FileService.PathOf("red");
-        NetImageDownloaderManager pictures = NetImageDownloaderManager.instance;
-        pictures.LoadTexture(url, got.Add);
-        NetImageDownloader entry = pictures.GetLoaderMap()[url];
+        NetImageDownloaderManager images = NetImageDownloaderManager.instance;
+        images.LoadTexture(url, got.Add);
+        NetImageDownloader entry = images.GetLoaderMap()[url];
         online.Until(() => entry is { tryCounter: 0, status: EAssetDataStatus.Fail });
         online.Host.Step(1, frames: 5);
         Assert.Equal(4, online.Services.Files.Traffic.Calls.Count);
         Assert.Empty(got);
 
         Serve(online, "red");
-        pictures.LoadTexture(url, got.Add);
+        images.LoadTexture(url, got.Add);
         Assert.Equal([null, null], got);
-        pictures.LoadTexture(url, got.Add);
+        images.LoadTexture(url, got.Add);
         online.Until(() => entry.status == EAssetDataStatus.Success);
         Assert.Equal(3, got.Count);
     }
@@ -90,11 +90,11 @@ public sealed class PictureTests
             NetImageDownloaderManager.instance.LoadTexture(url, got.Add);
         online.Until(() => got.Count == 3);
         online.Host.Step(1, frames: 3);
-        Assert.Equal(["Images are not loaded from network shares," + share], online.Complaints);
+        Assert.Equal(["Images are not loaded from network shares," + share], online.WarningsAndErrors);
     }
 
     [Fact]
-    public void A_damaged_file_is_loaded_anew()
+    public void A_corrupt_cache_file_is_downloaded_again()
     {
         using var online = new Online();
         string url = Serve(online, "red"), file = $"{PathHelper.GetPersistentRootPath()}/cacheTexture/{HashUtility.StringMD5(url)}";
@@ -119,7 +119,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void An_image_shows_one_address_at_a_time()
+    public void UINetTexture_holds_a_reference_only_to_its_current_url()
     {
         using var online = new Online();
         string red = Serve(online, "red"), other = Serve(online, "other");
@@ -144,9 +144,9 @@ public sealed class PictureTests
 
     private static string Serve(Online online, string name)
     {
-        var picture = new Texture(4, 2);
-        picture.Write([.. Enumerable.Repeat(new Color32(255, 0, 0, 255), 8)]);
-        online.Services.Files.Files[name] = picture.ToPng();
+        var texture = new Texture(4, 2);
+        texture.Write([.. Enumerable.Repeat(new Color32(255, 0, 0, 255), 8)]);
+        online.Services.Files.Files[name] = texture.ToPng();
         return online.Services.Address + FileService.PathOf(name);
     }
 }

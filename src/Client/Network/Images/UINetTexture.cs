@@ -69,10 +69,10 @@ public class UINetTexture : TextureImage
         curServerTextureUrl = null;
     }
 
-    private void SetTexture(Texture? picture)
+    private void SetTexture(Texture? texture)
     {
-        Texture = picture;
-        if (picture != null && mSetNative)
+        Texture = texture;
+        if (texture != null && mSetNative)
             SetNativeSize();
         ShowGray();
     }
