@@ -4,29 +4,19 @@ namespace Engine.Application;
 public static class Callbacks
 {
     /// <summary>Invokes each listener and logs any exception. A null delegate is ignored.</summary>
-    public static void Run(Action? listeners)
-    {
-        foreach (Action listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
-    }
+    public static void Run(Action? listeners) => Run(listeners, 0, static (listener, _) => listener());
 
     /// <summary>Invokes each listener with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
-    public static void Run<T>(Action<T>? listeners, T value)
+    public static void Run<T>(Action<T>? listeners, T value) => Run(listeners, value, static (listener, argument) => listener(argument));
+
+    /// <summary>Passes each listener of any delegate type to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
+    public static void Run<TListener, TState>(TListener? listeners, TState state, Action<TListener, TState> invoke) where TListener : Delegate
     {
-        foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))
+        foreach (TListener listener in Delegate.EnumerateInvocationList(listeners))
         {
             try
             {
-                listener(value);
+                invoke(listener, state);
             }
             catch (Exception e)
             {

@@ -10,13 +10,16 @@ public sealed class CommonCounterTests
     public void Values_are_counted_by_key()
     {
         var counter = new CommonCounter<string, string>();
-        Assert.Equal([0, 1, 1, 2], [counter.AddValue("a", null), counter.AddValue("a", "1"), counter.AddValue("a", "1"), counter.AddValue("a", "1", autoDelRepeat: false)]);
+        Assert.Equal([0, 1, 1, 2],
+            [counter.AddValue("a", null), counter.AddValue("a", "1"), counter.AddValue("a", "1"), counter.AddValue("a", "1", autoDelRepeat: false)]);
         counter.AddValue("b", "2");
         counter.AddValue("b", "3");
-        Assert.Equal((4, 2, 4, 0), (counter.GetTotalCount(), counter.GetTypeCount("b"), counter.GetTypeCount(["a", "b", "c"]), counter.GetTypeCount((string[]?)null)));
+        Assert.Equal((4, 2, 4, 0),
+            (counter.GetTotalCount(), counter.GetTypeCount("b"), counter.GetTypeCount(["a", "b", "c"]), counter.GetTypeCount((string[]?)null)));
 
         Assert.Equal(("3", "2", null), (counter.PopupValue("b"), counter.PopupValue("b"), counter.PopupValue("b")));
-        Assert.Equal((2, 1, 0, 0), (counter.RemoveValue("a", "x"), counter.RemoveValue("a", "1"), counter.RemoveValue("a", "1"), counter.RemoveValue("a", "1")));
+        Assert.Equal((2, 1, 0, 0),
+            (counter.RemoveValue("a", "x"), counter.RemoveValue("a", "1"), counter.RemoveValue("a", "1"), counter.RemoveValue("a", "1")));
         Assert.Empty(counter.GetAllTypes());
         Assert.Null(counter.GetList("a"));
     }

@@ -14,7 +14,8 @@ public sealed class CommonUtilsTests
         var a = new SceneObject("a");
         var b = new SceneObject("b", a.Transform);
         var c = new SceneObject("c", b.Transform);
-        Assert.Equal(("a/b/c", "b/c", "a/b/c", ""), (CommonUtils.GetFullPath(c), CommonUtils.GetFullUIPath(c, b), CommonUtils.GetFullUIPath(c, new SceneObject("x")), CommonUtils.GetFullPath(null)));
+        Assert.Equal(("a/b/c", "b/c", "a/b/c", ""), (CommonUtils.GetFullPath(c), CommonUtils.GetFullUIPath(c, b),
+            CommonUtils.GetFullUIPath(c, new SceneObject("x")), CommonUtils.GetFullPath(null)));
     }
 
     [Theory]

@@ -65,6 +65,7 @@ public sealed class FileTests : IDisposable
         File.WriteAllText(root + "/a", "123456789");
         File.WriteAllText(root + "/empty", "");
         Assert.Equal(("CBF43926", 0xCBF43926), (FileToCRC32.GetFileCRC32Str(root + "/a"), FileToCRC32.GetFileCRC32Int(root + "/a")));
+        Assert.Equal((0x77073096u, 0x2D02EF8Du), (FileToCRC32.Crc32Table[1], FileToCRC32.Crc32Table[255]));
         Assert.Equal(("0", 0u), (FileToCRC32.GetFileCRC32Str(root + "/empty"), FileToCRC32.GetFileCRC32Int(root + "/empty")));
         Assert.Equal(("-", "-"), (FileToCRC32.GetFileCRC32Str(root + "/none"), FileToCRC32.GetFileCRC32Str("")));
         using (FileStream large = File.Create(root + "/large"))
@@ -98,15 +99,26 @@ public sealed class FileTests : IDisposable
     public void Paths_are_split_into_folder_name_and_suffix(string path, string name, string withSuffix, string folder)
     {
         Assert.Equal((name, withSuffix, folder), (FileUtility.GetFileName(path), FileUtility.GetFileNameWithSuffix(path), FileUtility.GetDir(path)));
-        Assert.Equal((name.ToLowerInvariant(), withSuffix.ToLowerInvariant()), (FileUtility.GetLowerFileName(path), FileUtility.GetLowerFileNameWithSuffix(path)));
+        Assert.Equal((name.ToLowerInvariant(), withSuffix.ToLowerInvariant()),
+            (FileUtility.GetLowerFileName(path), FileUtility.GetLowerFileNameWithSuffix(path)));
     }
 
     [Fact]
     public void Redundant_slashes_are_removed()
     {
         Assert.Equal(@"a/b\c", FileUtility.RemoveRedundantSlash(@"a////b\\\c"));
+    }
+
+    [Fact]
+    public void CheckAndCreateFolder_returns_whether_the_folder_existed()
+    {
         Assert.False(FileUtils.CheckAndCreateFolder(root + "/new"));
         Assert.True(FileUtils.CheckAndCreateFolder(root + "/new"));
+    }
+
+    [Fact]
+    public void The_size_of_a_missing_file_is_zero_and_logged()
+    {
         Assert.Equal((0, 0), (FileUtility.GetFileSize(""), FileUtility.GetFileSize("none")));
         Assert.Equal(["fileName is null", "none does not exist"], host.Entries.Select(entry => entry.Text));
     }

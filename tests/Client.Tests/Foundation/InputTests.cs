@@ -30,7 +30,8 @@ public sealed class InputTests
     {
         Key[] reached = [.. Enum.GetValues<KeyCode>().Select(code => code.ConvertKey()).Where(key => key != Key.None).Order()];
         Assert.Equal(Enum.GetValues<Key>().Where(key => key != Key.None), reached);
-        Assert.Equal((Key.Digit7, Key.Numpad7, Key.F12, Key.None), (KeyCode.Alpha7.ConvertKey(), KeyCode.Keypad7.ConvertKey(), KeyCode.F12.ConvertKey(), KeyCode.F13.ConvertKey()));
+        Assert.Equal((Key.Digit7, Key.Numpad7, Key.F12, Key.None),
+            (KeyCode.Alpha7.ConvertKey(), KeyCode.Keypad7.ConvertKey(), KeyCode.F12.ConvertKey(), KeyCode.F13.ConvertKey()));
     }
 
     [Fact]
@@ -72,6 +73,7 @@ public sealed class InputTests
 
     [Fact]
     public void Engine_touch_phases_are_converted() =>
-        Assert.Equal([TouchPhase.Canceled, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended, TouchPhase.Canceled, TouchPhase.Stationary, TouchPhase.Canceled],
+        Assert.Equal(
+            [TouchPhase.Canceled, TouchPhase.Began, TouchPhase.Moved, TouchPhase.Ended, TouchPhase.Canceled, TouchPhase.Stationary, TouchPhase.Canceled],
             Enumerable.Range(0, 7).Select(phase => ((Engine.Input.TouchPhase)phase).ConvertTouchPhase()));
 }

@@ -14,14 +14,17 @@ public sealed class MathsTests
     [InlineData(3.6e30f, 0, 360)]
     [InlineData(float.PositiveInfinity, float.NaN)]
     public void Angles_wrap_to_below_360_degrees(float angle, float expected, float tolerance = 0) =>
-        Assert.True(MathfUtils.RegularAngle(angle) is var regular && (regular.Equals(expected) || regular - expected < tolerance && regular >= 0), $"{regular}");
+        Assert.True(MathfUtils.RegularAngle(angle) is var regular
+            && (regular.Equals(expected) || regular - expected < tolerance && regular >= 0), $"{regular}");
 
     [Fact]
     public void Distances_are_measured_and_compared_with_tolerance()
     {
         Assert.Equal(5.26f, MathfUtils.fastApproxDistance(0, 0, 3, 4));
         Assert.Equal(12 + 0.42f * 5.26f, MathfUtils.fastApproxDistance(0, 0, 0, 3, 4, 12));
-        Assert.Equal((5, 16, 4), (MathfUtils.GetDistance(default, new(0, 3, 4)), MathfUtils.GetXZSqrtDistance(default, new(0, 3, 4)), MathfUtils.GetDistanceEx(default, new(1, 9, -4))));
+        Assert.Equal((5, 16, 4),
+            (MathfUtils.GetDistance(default, new(0, 3, 4)), MathfUtils.GetXZSqrtDistance(default, new(0, 3, 4)),
+                MathfUtils.GetDistanceEx(default, new(1, 9, -4))));
         Assert.True(MathfUtils.Approximately(1d, 1.00009d) && !MathfUtils.Approximately(1f, 1.00009f));
         Assert.True(MathGUtils.Vector3EqualRejectY(default, new(0, 9, 0)) && !MathGUtils.Vector3Equal(default, new(0, 0.001f, 0)));
     }
@@ -31,7 +34,8 @@ public sealed class MathsTests
     [InlineData("[1,x,-3]", 1, 0, -3)]
     [InlineData("1,2,3", 0, 0, 0)]
     [InlineData(null, 0, 0, 0)]
-    public void Vectors_are_parsed_from_strings(string? text, float x, float y, float z) => Assert.Equal(new Vector3(x, y, z), MathfUtils.ConvertToVector3(text));
+    public void Vectors_are_parsed_from_strings(string? text, float x, float y, float z) =>
+        Assert.Equal(new Vector3(x, y, z), MathfUtils.ConvertToVector3(text));
 
     [Fact]
     public void ContainsPoint_handles_concave_polygons()

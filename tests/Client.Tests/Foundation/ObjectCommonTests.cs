@@ -174,7 +174,8 @@ public sealed class ObjectCommonTests
         return root;
     }
 
-    private static IEnumerable<SceneObject> Children(SceneObject parent) => Enumerable.Range(0, parent.Transform.ChildCount).Select(i => parent.Transform.Child(i).SceneObject);
+    private static IEnumerable<SceneObject> Children(SceneObject parent) =>
+        Enumerable.Range(0, parent.Transform.ChildCount).Select(i => parent.Transform.Child(i).SceneObject);
 
     private sealed class Model : IModelCommonBase
     {

@@ -29,7 +29,7 @@ internal sealed class DownloadRun : IDisposable
     public string SavePathOf(string name) => $"{Folders.Persistent}/{name}";
 
     public DownloaderTaskData Add(string name, uint size = 0, string? hash = null, bool putFirst = false) =>
-        Manager.AddTaskData(Online.Services.Address + FileService.PathOf(name), SavePathOf(name), name, size, hash, hash != null, false,
+        Manager.AddTaskData(Online.Services.Address + FileService.PathOf(name), SavePathOf(name), name, size, hash, checkHash: hash != null, resume: false,
             (arrived, _) => Results.Add($"{name} {arrived}"), null, putFirst);
 
     public void Begin(string name)

@@ -19,7 +19,7 @@ public sealed class DownloadWorkerTests
     {
         { "whole", 0, null, new() { downSize = 100_000, checkHash = true, downHash = hash } },
         { "no size known", 0, null, new() },
-        { "no length told", 0, new() { NoLength = true }, new() { downSize = 100_000 } },
+        { "no Content-Length", 0, new() { NoLength = true }, new() { downSize = 100_000 } },
         { "not changed", -22512, new() { Status = 304 }, new() },
         { "no content", -30002, new() { Status = 204 }, new() },
         { "server error", -30003, new() { Status = 500 }, new() },
@@ -27,10 +27,10 @@ public sealed class DownloadWorkerTests
         { "not there", -30005, new() { Status = 404 }, new() },
         { "overloaded", -30006, new() { Status = 503 }, new() },
         { "too short", -30007, new() { Missing = 1 }, new() { downSize = 100_000 } },
-        { "too short, length not told", -30007, new() { Missing = 1, NoLength = true }, new() { downSize = 100_000 } },
+        { "too short, no Content-Length", -30007, new() { Missing = 1, NoLength = true }, new() { downSize = 100_000 } },
         { "cut", -30012, new() { CutAfter = 50_000 }, new() },
         { "damaged", -30014, new() { Damaged = true }, new() { checkHash = true, downHash = hash } },
-        { "damaged, but nobody looks", 0, new() { Damaged = true }, new() { downHash = hash } },
+        { "damaged, hash not checked", 0, new() { Damaged = true }, new() { downHash = hash } },
         { "hash in capitals", -30014, null, new() { checkHash = true, downHash = hash.ToUpperInvariant() } },
     };
 
@@ -227,7 +227,8 @@ public sealed class DownloadWorkerTests
         Assert.Equal(content, File.ReadAllBytes(Folders.Persistent + "/two"));
         Assert.False(File.Exists(Folders.Persistent + "/one"));
 
-        DownloaderTaskData Task(string name) => new(online.Services.Address + FileService.PathOf("a"), 100_000, Folders.Persistent + "/" + name, "../same", true);
+        DownloaderTaskData Task(string name) =>
+            new(online.Services.Address + FileService.PathOf("a"), 100_000, Folders.Persistent + "/" + name, "../same", true);
     }
 
     [Fact]

@@ -31,8 +31,9 @@ public sealed class FaultTests
             foreach (string name in names)
             {
                 File.Delete(run.SavePathOf(name));
-                run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.SavePathOf(name), name, (uint)files.Files[name].Length, HashUtility.BytesMD5(files.Files[name]),
-                    checkHash: true, resume: true, (arrived, _) => run.Results.Add($"{name} {arrived}"), null, putFirst: false);
+                run.Manager.AddTaskData([Url(name), Url(name), Url(name)], run.SavePathOf(name), name, (uint)files.Files[name].Length,
+                    HashUtility.BytesMD5(files.Files[name]), checkHash: true, resume: true,
+                    (arrived, _) => run.Results.Add($"{name} {arrived}"), null, putFirst: false);
             }
 
             run.Manager.Ready();
@@ -47,7 +48,8 @@ public sealed class FaultTests
             Assert.Equal(complete, code == 0);
             Assert.Equal(names, run.Results.Select(results => results[..1]).Order());
             Assert.Equal(complete, run.Results.TrueForAll(results => results.EndsWith("True")));
-            Assert.All(names.Where(name => File.Exists(run.SavePathOf(name))), name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.SavePathOf(name))));
+            Assert.All(names.Where(name => File.Exists(run.SavePathOf(name))),
+                name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.SavePathOf(name))));
         }
 
         string Url(string name) => run.Online.Services.Address + FileService.PathOf(name);

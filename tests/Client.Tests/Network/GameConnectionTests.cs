@@ -161,7 +161,8 @@ public sealed class GameConnectionTests
         var changes = new List<string>();
         NetManager net = Connect(online, changes);
         Assert.Equal(
-            ["NS_Null State_ClientClose Custom 5", "State_ClientClose State_Initialized InternalSocketInit ", "State_Initialized State_Connected InternalOnConnectSuccess "],
+            ["NS_Null State_ClientClose Custom 5", "State_ClientClose State_Initialized InternalSocketInit ",
+             "State_Initialized State_Connected InternalOnConnectSuccess "],
             changes);
 
         Ends("State_DisconRecvErr1", client => client.Close());

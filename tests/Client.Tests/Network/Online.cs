@@ -35,7 +35,7 @@ internal sealed class Online : IDisposable
         long start = Stopwatch.GetTimestamp();
         while (!test())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start) < timeout, "This never comes.");
+            Assert.True(Stopwatch.GetElapsedTime(start) < timeout, "The condition was not met before the timeout.");
             // Yield the CPU to the server and worker threads.
             Thread.Sleep(1);
             Host.Step(frame);

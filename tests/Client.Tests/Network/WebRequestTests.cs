@@ -80,7 +80,8 @@ public sealed class WebRequestTests
     {
         using var online = new Online();
         JsonNode? echo = null;
-        HttpAccessorManager.Instance.StartRequestPost(online.Services.Address + EchoService.Path, (reply, _, _) => echo = JsonNode.Parse(reply), LongTimeout, jsonData: text);
+        HttpAccessorManager.Instance.StartRequestPost(online.Services.Address + EchoService.Path,
+            (reply, _, _) => echo = JsonNode.Parse(reply), LongTimeout, jsonData: text);
         online.Until(() => echo != null);
         Assert.Equal(("POST", "application/json", text), ((string)echo!["method"]!, (string)echo["headers"]!["Content-Type"]!, (string)echo["body"]!));
     }
@@ -116,7 +117,8 @@ public sealed class WebRequestTests
         foreach (string name in (string[])["a", "empty", "error", "cut", "missing"])
         {
             int before = results.Count;
-            Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null, (text, ok) => results.Add((text, ok))));
+            Assert.NotNull(HttpWebHelper.Create(online.Services.Address + FileService.PathOf(name), name == "a" ? "game.example" : null,
+                (text, ok) => results.Add((text, ok))));
             online.Until(() => results.Count > before);
         }
 
@@ -161,7 +163,8 @@ public sealed class WebRequestTests
             Assert.False(PingDomainAsync.IfNeedWaitPing());
             Assert.Equal(["dead", "dead", "dead", "quick", "silent", "silent", "silent", "slow"], pings.Order());
             Assert.Equal(
-                ["""LaunchPingFailed {"domain":"dead"}""", """LaunchPingSuccess {"domain":"quick","costTime":30}""", """LaunchPingSuccess {"domain":"slow","costTime":300}""", """LaunchPingFailed {"domain":"silent"}"""],
+                ["""LaunchPingFailed {"domain":"dead"}""", """LaunchPingSuccess {"domain":"quick","costTime":30}""",
+                 """LaunchPingSuccess {"domain":"slow","costTime":300}""", """LaunchPingFailed {"domain":"silent"}"""],
                 events);
 
             PingDomainAsync.PingDomainList(["slow"], 1);

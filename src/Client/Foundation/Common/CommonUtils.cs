@@ -82,7 +82,8 @@ public static class CommonUtils
     /// <summary>Formats channels from 0 to 255 as "#ff8000ff".</summary>
     public static string GetColorStringInt(int r, int g, int b, int a) => $"#{r:x2}{g:x2}{b:x2}{a:x2}";
 
-    public static string GetColorString(float r, float g, float b, float a) => GetColorStringInt((int)(r * 255), (int)(g * 255), (int)(b * 255), (int)(a * 255));
+    public static string GetColorString(float r, float g, float b, float a) =>
+        GetColorStringInt((int)(r * 255), (int)(g * 255), (int)(b * 255), (int)(a * 255));
 
     public static string GetColorString(Color color) => GetColorString(color.R, color.G, color.B, color.A);
 

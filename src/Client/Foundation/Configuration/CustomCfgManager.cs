@@ -11,7 +11,8 @@ public class CustomCfgManager : SingletonBase<CustomCfgManager>
     public void InitBundle()
     {
         if (cfgBundle == null)
-            AssetsManager.LoadAssetSyncEx(BrennAssetDefine.GetBTreeBundleName(BrennAssetDefine.MainPackageName), ResourceType.None, request => cfgBundle = request.asset as Bundle);
+            AssetsManager.LoadAssetSyncEx(BrennAssetDefine.GetBTreeBundleName(BrennAssetDefine.MainPackageName), ResourceType.None,
+                request => cfgBundle = request.asset as Bundle);
     }
 
     /// <summary>The text of "{key}.bytes"; null when there is no such file. <paramref name="suffix"/> is ignored.</summary>

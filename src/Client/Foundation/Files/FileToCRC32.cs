@@ -3,6 +3,7 @@ using System.IO.Hashing;
 /// <summary>CRC-32 checksums of files smaller than 50 MiB.</summary>
 public static class FileToCRC32
 {
+    /// <summary>The standard CRC-32 lookup table, for game code.</summary>
     public static readonly uint[] Crc32Table = MakeTable();
 
     private const int SizeLimit = 52_428_800;
@@ -13,7 +14,8 @@ public static class FileToCRC32
     /// <summary>The checksum; 0 for a file that is missing, empty or too large.</summary>
     public static uint GetFileCRC32Int(string? filePath) => CanRead(filePath) ? Compute(filePath) : 0;
 
-    private static bool CanRead([NotNullWhen(true)] string? path) => !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < SizeLimit };
+    private static bool CanRead([NotNullWhen(true)] string? path) =>
+        !string.IsNullOrEmpty(path) && new FileInfo(path) is { Exists: true, Length: < SizeLimit };
 
     private static uint Compute(string path)
     {

@@ -47,7 +47,11 @@ public static class ArrayPool<T>
             return;
         // A covariant array would throw when its next user stores a plain T.
         if (array.GetType() != typeof(T[]))
-            throw new ArgumentException($"Expected array type {typeof(T[]).Name}, but found {array.GetType().Name}\nAre you using the correct generic class?\n");
+        {
+            throw new ArgumentException(
+                $"Expected array type {typeof(T[]).Name}, but found {array.GetType().Name}\nAre you using the correct generic class?\n");
+        }
+
         bool isPower = BitOperations.IsPow2(array.Length);
         if (!isPower && array.Length != 0 && !allowNonPowerOfTwo)
             throw new ArgumentException("Length is not a power of 2");

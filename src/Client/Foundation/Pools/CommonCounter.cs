@@ -22,7 +22,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
     {
         if (value == null)
             return 0;
-        List<TValue> values = GetList(type, true)!;
+        List<TValue> values = GetList(type, autoAdd: true)!;
         if (autoDelRepeat && values.Contains(value))
             return values.Count;
         if (autoDestory && values.Count >= maxCount && value is EngineObject surplus)

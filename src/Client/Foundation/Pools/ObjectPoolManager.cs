@@ -11,7 +11,8 @@ public class ObjectPoolManager : StageBehaviourSingle<ObjectPoolManager>
 
     /// <summary>Creates a pool, or reconfigures the one of that name, which defaults to the template's. Null without a template.</summary>
     public SceneObjectPool? CreatePool(
-        SceneObject? template, string? poolName = null, int cullAbove = 10, float cullDelay = 0.01f, uint cullMaxPerPass = 3, int limitAmount = int.MaxValue, int initCount = 0)
+        SceneObject? template, string? poolName = null, int cullAbove = 10, float cullDelay = 0.01f, uint cullMaxPerPass = 3,
+        int limitAmount = int.MaxValue, int initCount = 0)
     {
         if (template == null)
         {

@@ -62,7 +62,7 @@ public class SimplePool : SingletonBase<SimplePool>
         lock (pools)
         {
             if (!pools.TryGetValue(typeof(T), out pool))
-                pools.Add(typeof(T), pool = new Pool<T>(null, null, DEFAULT_POOL_SIZE, true));
+                pools.Add(typeof(T), pool = new Pool<T>(null, null, DEFAULT_POOL_SIZE, clearWhenChangeScene: true));
         }
 
         if (pool is Pool<T> found)

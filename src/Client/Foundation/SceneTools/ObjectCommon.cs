@@ -144,7 +144,7 @@ public static partial class ObjectCommon
     public static void SetObjectAndChildrenLayer(SceneObject? gObj, int layer)
     {
         if (gObj != null)
-            SetObjLayer(gObj.Transform, layer, true);
+            SetObjLayer(gObj.Transform, layer, recursively: true);
     }
 
     public static void SetObjLayer(Transform? tran, int layer, bool recursively)
@@ -153,7 +153,7 @@ public static partial class ObjectCommon
             return;
         tran.SceneObject.Layer = layer;
         for (int i = 0; recursively && i < tran.ChildCount; i++)
-            SetObjLayer(tran.Child(i), layer, true);
+            SetObjLayer(tran.Child(i), layer, recursively: true);
     }
 
     /// <summary>Destroys all descendants immediately, deepest first.</summary>

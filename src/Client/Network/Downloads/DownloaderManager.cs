@@ -101,8 +101,8 @@ public class DownloaderManager : IDisposable
     {
         if (queue.Count == 0 && !IsAnyWorking())
         {
-            Stop(false);
-            OnUpdateEnd?.Invoke(true, DownloadErrorCodeDefine.SUCCESS);
+            Stop(notify: false);
+            OnUpdateEnd?.Invoke(complete: true, DownloadErrorCodeDefine.SUCCESS);
             return;
         }
 
@@ -216,13 +216,19 @@ public class DownloaderManager : IDisposable
         if (task == null)
         {
             task = DownloaderTaskData.Rent();
-            (task.downUrl, task.downUrls, task.saveFilePath, task.tmpFileName) = (url, urls, savePath, tmpFileName);
-            (task.downSize, task.downHash) = (size, hash);
+            task.downUrl = url;
+            task.downUrls = urls;
+            task.saveFilePath = savePath;
+            task.tmpFileName = tmpFileName;
+            task.downSize = size;
+            task.downHash = hash;
             all.Add(savePath, task);
         }
 
-        (task.checkHash, task.resume) = (checkHash, resume);
-        (task.userData, task.onLoadCallBack) = (userData, onLoadBack);
+        task.checkHash = checkHash;
+        task.resume = resume;
+        task.userData = userData;
+        task.onLoadCallBack = onLoadBack;
         if (fileExists)
         {
             task.SetLoadResult(true);
@@ -301,8 +307,8 @@ public class DownloaderManager : IDisposable
             }
             else if (polls % PollsPerCheck == 0 && Device.Reachability == Reachability.None)
             {
-                Stop(true);
-                OnUpdateEnd?.Invoke(false, DownloadErrorCodeDefine.NOT_FOUND);
+                Stop(notify: true);
+                OnUpdateEnd?.Invoke(complete: false, DownloadErrorCodeDefine.NOT_FOUND);
             }
             else
             {
@@ -337,7 +343,7 @@ public class DownloaderManager : IDisposable
                     finishedSize += task.downSize;
                     finishedCount++;
                     hasProgressed = true;
-                    FileDownLoaded(task, true);
+                    FileDownLoaded(task, complete: true);
                     if (routine != run)
                         return;
                     AssignNext(worker);
@@ -347,7 +353,7 @@ public class DownloaderManager : IDisposable
                     break;
                 case Downloader.DownloadState.DataProcessingError:
                     worker.ClearState();
-                    FileDownLoaded(worker.GetTaskData(), false);
+                    FileDownLoaded(worker.GetTaskData(), complete: false);
                     m_RestartFlag = m_RetryRepeat = false;
                     DownloadResEnd();
                     return;
@@ -415,10 +421,10 @@ public class DownloaderManager : IDisposable
 
         Log.Error($"下载失败 {failed.Count}");
         int code = failed.Values.FirstOrDefault(static task => task.errorCode != 0)?.errorCode ?? 0;
-        Stop(true);
+        Stop(notify: true);
         if (code == 0)
             code = Device.Reachability != Reachability.None ? DownloadErrorCodeDefine.NOT_FOUND : DownloadErrorCodeDefine.NETWORK_ERROR;
-        OnUpdateEnd?.Invoke(false, code);
+        OnUpdateEnd?.Invoke(complete: false, code);
     }
 
     private void UpdateUIProgress()

@@ -83,7 +83,7 @@ public class HttpDownloadFile
 
     internal int Run(HttpDownloadTaskData data)
     {
-        Clear(true);
+        Clear(clearFinishFlag: true);
         path = data.downFilePath;
         int code;
         try
@@ -102,7 +102,7 @@ public class HttpDownloadFile
         }
 
         if (code != DownloadErrorCodeDefine.SUCCESS)
-            Clear(true);
+            Clear(clearFinishFlag: true);
         return code;
     }
 
@@ -194,7 +194,7 @@ public class HttpDownloadFile
                 if (count == 0)
                 {
                     isFinished = remoteLength <= 0 || remoteLength == position;
-                    Clear(false);
+                    Clear(clearFinishFlag: false);
                     return isFinished ? DownloadErrorCodeDefine.SUCCESS : DownloadErrorCodeDefine.UNKNOW_ERROR;
                 }
 
@@ -210,7 +210,7 @@ public class HttpDownloadFile
         {
             if (isCancelled)
                 return DownloadErrorCodeDefine.CANCEL;
-            Log.Error($"{data.downUrl} broke off at {position}: {e.Message}");
+            Log.Error($"{data.downUrl} was interrupted at byte {position}: {e.Message}");
             return e is HttpIOException { HttpRequestError: HttpRequestError.ResponseEnded } && remoteLength > 0
                 ? DownloadErrorCodeDefine.UNKNOW_ERROR
                 : DownloadErrorCodeDefine.UNKNOW_EXCEPTION;

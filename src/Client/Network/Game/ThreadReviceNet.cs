@@ -161,9 +161,9 @@ public class ThreadReviceNet : IDisposable
     public BitMemStream GetSendMsg()
     {
         if (outgoing == null)
-            return outgoing = new BitMemStream(false);
+            return outgoing = new BitMemStream(inputStream: false);
         outgoing.Reset();
-        outgoing.SetInOut(false);
+        outgoing.SetInOut(inputStream: false);
         return outgoing;
     }
 
@@ -171,9 +171,9 @@ public class ThreadReviceNet : IDisposable
     public BitMemStream GetRecvMsg()
     {
         if (!recycled.Pop(out BitMemStream? msg))
-            return new BitMemStream(true);
+            return new BitMemStream(inputStream: true);
         msg.Reset();
-        msg.SetInOut(true);
+        msg.SetInOut(inputStream: true);
         return msg;
     }
 
@@ -326,7 +326,7 @@ public class ThreadReviceNet : IDisposable
                 }
 
                 if (missing < 0)
-                    throw new InvalidDataException("A message is said to be shorter than its own length field.");
+                    throw new InvalidDataException("The message length is smaller than the length prefix itself.");
                 if (missing == 0 || count <= 0)
                 {
                     EndReceiving(from, NetState.State_DisconRecvErr1);

@@ -54,17 +54,7 @@ public class NetImageDownloader
         // Clear first: a callback may request the same image again.
         TextureCallBack? waiting = callBack;
         callBack = null;
-        foreach (TextureCallBack each in Delegate.EnumerateInvocationList(waiting))
-        {
-            try
-            {
-                each(texture);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
+        Callbacks.Run(waiting, this, static (each, self) => each(self.texture));
     }
 
     /// <summary>Decodes the texture from a cached file.</summary>

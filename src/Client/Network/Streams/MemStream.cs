@@ -26,7 +26,7 @@ public class MemStream : IStream
     }
 
     /// <summary>Reads a copy of the first <paramref name="len"/> bytes, starting at offset 0 or after the header.</summary>
-    public MemStream(byte[] buf, int len, bool setPos0) : base(true)
+    public MemStream(byte[] buf, int len, bool setPos0) : base(inputStream: true)
     {
         buffer = buf.AsSpan(0, len).ToArray();
         _Pos = setPos0 ? 0 : HeaderSize;
@@ -34,7 +34,7 @@ public class MemStream : IStream
     }
 
     /// <summary>Reads a copy of <paramref name="len"/> bytes from an offset, zero-padded when the array is too short.</summary>
-    public MemStream(byte[] buf, int len, int offsetPos) : base(true)
+    public MemStream(byte[] buf, int len, int offsetPos) : base(inputStream: true)
     {
         buffer = new byte[len];
         ReadOnlySpan<byte> rest = buf.AsSpan(Math.Min(offsetPos, buf.Length));
@@ -44,7 +44,7 @@ public class MemStream : IStream
     }
 
     /// <summary>Reads the array in place, starting at offset 0.</summary>
-    public MemStream(byte[]? buf) : base(true) => SetData(buf);
+    public MemStream(byte[]? buf) : base(inputStream: true) => SetData(buf);
 
     /// <summary>The backing array, not a copy.</summary>
     public byte[] Buffer

@@ -110,12 +110,12 @@ public class HttpAccessor : StageBehaviour
         {
             if (succeeded)
             {
-                callback?.Invoke(ended.Reply!.Text, ended.Reply.Bytes, true);
+                callback?.Invoke(ended.Reply!.Text, ended.Reply.Bytes, requestSuc: true);
             }
             else if (callback != null)
             {
                 mLastError = "[error] " + ended.Error;
-                callback(mLastError, null, false);
+                callback(mLastError, null, requestSuc: false);
             }
         }
         finally

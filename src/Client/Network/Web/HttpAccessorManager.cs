@@ -14,7 +14,8 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
 
     /// <summary>Starts a GET. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading.</summary>
     /// <inheritdoc cref="HttpAccessor.StartRequestGet"/>
-    public bool StartRequestGet(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null, bool checkRepeated = true)
+    public bool StartRequestGet(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, WebForm? postForm = null,
+        bool checkRepeated = true)
     {
         if (Rent(url, checkRepeated) is not { } accessor)
             return false;
@@ -23,7 +24,8 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
     }
 
     /// <summary>Starts a JSON POST. With <c>checkRepeated</c>, returns false and never calls back when the URL is already loading.</summary>
-    public bool StartRequestPost(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, string jsonData = "", bool checkRepeated = true)
+    public bool StartRequestPost(string url, HttpAccessor.ResponseDelegate? callback, int timeout, bool retryOnce = false, string jsonData = "",
+        bool checkRepeated = true)
     {
         if (Rent(url, checkRepeated) is not { } accessor)
             return false;

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 /// <summary>One blocking GET for a worker thread. Waiting for the headers and each read time out after ten seconds.</summary>
 internal sealed class HttpExchange(string url) : IDisposable
 {
-    private static readonly HttpClient redirectingClient = CreateClient(followRedirects: true), directClient = CreateClient(followRedirects: false);
+    private static readonly HttpClient redirectingClient = CreateClient(followRedirects: true), nonRedirectingClient = CreateClient(followRedirects: false);
     private static readonly TimeSpan timeout = TimeSpan.FromSeconds(10);
 
     private readonly CancellationTokenSource cancellation = new(timeout, Clock);
@@ -34,7 +34,8 @@ internal sealed class HttpExchange(string url) : IDisposable
             request.Headers.Host = host;
         try
         {
-            response = (string.IsNullOrEmpty(host) ? redirectingClient : directClient).Send(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token);
+            HttpClient client = string.IsNullOrEmpty(host) ? redirectingClient : nonRedirectingClient;
+            response = client.Send(request, HttpCompletionOption.ResponseHeadersRead, cancellation.Token);
         }
         catch (HttpRequestException e) when (e.HttpRequestError == HttpRequestError.ConnectionError)
         {

@@ -14,7 +14,12 @@ public class HttpWebHelper
     private readonly Action<string?, bool> contentCallBackAction;
     private string? result;
 
-    private HttpWebHelper(string url, string? host, Action<string?, bool> callBack) => (this.url, this.host, contentCallBackAction) = (url, host, callBack);
+    private HttpWebHelper(string url, string? host, Action<string?, bool> callBack)
+    {
+        this.url = url;
+        this.host = host;
+        contentCallBackAction = callBack;
+    }
 
     /// <summary>Starts the request. Returns null and does nothing without a URL or a callback.</summary>
     /// <param name="url">An HTTP or HTTPS URL.</param>

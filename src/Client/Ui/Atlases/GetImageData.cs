@@ -64,16 +64,6 @@ public class GetImageData
         OnCallBackMetRect? callbacks = Waiting;
         Waiting = null;
         Notified += callbacks;
-        foreach (OnCallBackMetRect callback in Delegate.EnumerateInvocationList(callbacks))
-        {
-            try
-            {
-                callback(material, uv);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
+        Callbacks.Run(callbacks, (material, uv), static (callback, result) => callback(result.material, result.uv));
     }
 }

@@ -111,7 +111,9 @@ public sealed class StoreTests
         using var host = new HeadlessHost(gameCodeHere);
         const int Rows = 100_000;
         var file = new CountingStream();
-        ConfigFileWriter.Write(file, "large", new ConfigSheet("rows", ById: Enumerable.Range(0, Rows).ToDictionary(id => id, object (id) => new Toy { Price = id, Name = new string('x', 100) })));
+        ConfigFileWriter.Write(file, "large",
+            new ConfigSheet("rows", ById: Enumerable.Range(0, Rows)
+                .ToDictionary(id => id, object (id) => new Toy { Price = id, Name = new string('x', 100) })));
 
         SheetDatabase.Instance.AddToDatabaseFromStream(file);
         Assert.InRange(file.BytesRead, Rows * 8, Rows * 8 + 200);

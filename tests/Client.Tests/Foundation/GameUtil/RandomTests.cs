@@ -28,6 +28,11 @@ public sealed class RandomTests
         Assert.Equal(5 + raw.Next() % 6, random.Next(10, 5));
         Assert.Equal(raw.Next(), random.Next(0, uint.MaxValue));
         Assert.Equal(raw.Next() % 10001, random.NextPercent());
+    }
+
+    [Fact]
+    public void Choice_returns_an_element_or_the_default()
+    {
         Assert.Equal(0, BaseRandomHelper.Choice<int>([]));
         Assert.Equal("a", BaseRandomHelper.Choice(["a"]));
     }

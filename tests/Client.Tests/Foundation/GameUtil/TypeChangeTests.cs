@@ -49,7 +49,8 @@ public sealed class TypeChangeTests
     [InlineData("a,", new[] { "a" })]
     [InlineData(",a", new[] { "", "a" })]
     [InlineData("", new string[0])]
-    [InlineData("0123456789012345678901234567890,123456789012345678901234567890123456789,x", new[] { "0123456789012345678901234567890", "123456789012345678901234567890123456789", "x" })]
+    [InlineData("0123456789012345678901234567890,123456789012345678901234567890123456789,x",
+        new[] { "0123456789012345678901234567890", "123456789012345678901234567890123456789", "x" })]
     public void A_reader_is_split_at_the_separator(string source, string[] pieces) =>
         Assert.Equal(pieces, TypeChangeHelper.ReadStringFromReader(new StringReader(source), ','));
 

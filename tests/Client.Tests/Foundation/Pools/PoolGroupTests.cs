@@ -19,7 +19,8 @@ public sealed class PoolGroupTests
         Assert.False(manager.RemoveGroup("CommonPoolGroup"));
         Assert.Equal("Pool Manager Should Clear All Objects", Assert.Throws<InvalidOperationException>(manager.Clear).Message);
         Assert.Equal(
-            ["PoolManager.Add(PoolGroup group), 已经存在groupName=CommonPoolGroup的PoolGroup", "PoolManager: Unable to destroy 'CommonPoolGroup'. Not in PoolManager"],
+            ["PoolManager.Add(PoolGroup group), 已经存在groupName=CommonPoolGroup的PoolGroup",
+             "PoolManager: Unable to destroy 'CommonPoolGroup'. Not in PoolManager"],
             host.Entries.Select(entry => entry.Text));
     }
 
@@ -42,7 +43,8 @@ public sealed class PoolGroupTests
         group.Despawn(first);
         group.Despawn(elsewhere);
         Assert.Equal(
-            ["SpawnPool CommonPoolGroup: Tree(Clone) has already been despawned. You cannot despawn something more than once!", "SpawnPool CommonPoolGroup: elsewhere not found in SpawnPool"],
+            ["SpawnPool CommonPoolGroup: Tree(Clone) has already been despawned. You cannot despawn something more than once!",
+             "SpawnPool CommonPoolGroup: elsewhere not found in SpawnPool"],
             host.Entries.Select(entry => entry.Text));
 
         Assert.Same(first, group.Spawn(template.Transform, Vector3.One, Quaternion.Identity));
@@ -115,17 +117,25 @@ public sealed class PoolGroupTests
     }
 
     [Fact]
-    public void Components_and_data_objects_are_pooled_by_type()
+    public void Components_are_pooled_by_type()
     {
         using var host = new HeadlessHost();
         PoolGroup group = PoolManager.instance.common;
         group.CreatePool(new NewComponentPool<Placed> { keepAcrossScenes = true });
         Placed placed = group.Spawn<Placed>(Vector3.One, Quaternion.Identity)!;
         string typeName = typeof(Placed).FullName!;
-        Assert.Equal((true, $"Component_templete_{typeName}Pool", Vector3.One), (placed.SceneObject.Active, placed.Transform.Parent!.Name, placed.Transform.Position));
+        Assert.Equal((true, $"Component_templete_{typeName}Pool", Vector3.One),
+            (placed.SceneObject.Active, placed.Transform.Parent!.Name, placed.Transform.Position));
         group.GetPool<Placed>()!.nameInstance(placed);
         Assert.Equal($"Component_templete_{typeName}001", placed.Name);
 
+    }
+
+    [Fact]
+    public void Data_objects_are_pooled_by_type()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
         group.CreatePool(new DataObjectPool<Data>());
         Data data = group.Spawn<Data>()!;
         group.Despawn(data);

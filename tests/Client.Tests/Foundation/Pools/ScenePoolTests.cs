@@ -22,7 +22,8 @@ public sealed class ScenePoolTests
         Rented second = pool.GetStageBehaviour<Rented>()!;
         pool.AddToCache(first);
         pool.AddToCache(second);
-        Assert.Equal((root, Vector3.Zero, Vector3.Zero, Vector3.One), (first.Transform.Parent, first.Transform.LocalPosition, first.Transform.LocalAngles, first.Transform.LocalScale));
+        Assert.Equal((root, Vector3.Zero, Vector3.Zero, Vector3.One),
+            (first.Transform.Parent, first.Transform.LocalPosition, first.Transform.LocalAngles, first.Transform.LocalScale));
         Assert.False(first.SceneObject.Active);
 
         EngineObject.DestroyNow(first.SceneObject);

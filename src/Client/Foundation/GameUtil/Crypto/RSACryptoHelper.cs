@@ -59,7 +59,7 @@ public class RSACryptoHelper : SingletonBase<RSACryptoHelper>
         }
         catch (CryptographicException e)
         {
-            Log.Warning($"No RSA key could be made: {e.Message}");
+            Log.Warning($"RSA key generation failed: {e.Message}");
             return CErrCode.ERR_BASE_RSA_GENERATEKEY_ERROR;
         }
     }

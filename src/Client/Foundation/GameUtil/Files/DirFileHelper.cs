@@ -25,7 +25,8 @@ public static class DirFileHelper
         return files!.Length + folders!.Length > 0 ? CErrCode.ERR_ASSET_FOLDER_NOTEMPTY : CErrCode.ERR_CommonSuccess;
     }
 
-    public static int GetFileNames(string? directoryPath, out string[]? fileList) => GetFileNames(directoryPath, "*", false, out fileList);
+    public static int GetFileNames(string? directoryPath, out string[]? fileList) =>
+        GetFileNames(directoryPath, "*", isSearchChild: false, out fileList);
 
     public static int GetFileNames(string? directoryPath, string searchPattern, bool isSearchChild, out string[]? fileList)
     {

@@ -8,7 +8,7 @@ internal static class FileFault
 {
     public static int Report(Exception cause, int code, [CallerMemberName] string operation = "")
     {
-        Log.Warning($"{operation} gave {code}: {cause.Message}");
+        Log.Warning($"{operation} returned {code}: {cause.Message}");
         return code;
     }
 }

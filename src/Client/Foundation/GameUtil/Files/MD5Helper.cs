@@ -36,7 +36,7 @@ public static class MD5Helper
         dirMD5 = "";
         if (string.IsNullOrEmpty(dirPath))
             return CErrCode.ERR_BASE_MD5_DIRECTORY_PARAMETER_ERROR;
-        int code = DirFileHelper.GetFileNames(dirPath, "*", true, out string[]? files);
+        int code = DirFileHelper.GetFileNames(dirPath, "*", isSearchChild: true, out string[]? files);
         if (code != CErrCode.ERR_CommonSuccess)
             return code;
 

@@ -45,7 +45,9 @@ public static class NumberFormatter
             double shorter = value / factor;
             if (value < factor || shorter.ToString("F0", CultureInfo.InvariantCulture).Length < integerCount)
                 break;
-            (value, sign, reached) = (shorter, divitionSign[i], divitionPosition[i]);
+            value = shorter;
+            sign = divitionSign[i];
+            reached = divitionPosition[i];
         }
 
         string text = value.ToString("F" + decimalPointCount, CultureInfo.InvariantCulture);

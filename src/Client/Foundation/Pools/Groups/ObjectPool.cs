@@ -45,7 +45,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     }
 
     /// <summary>Returns an instance to the pool; false when it is already idle.</summary>
-    public bool DespawnInstance(T xform) => DespawnInstance(xform, false);
+    public bool DespawnInstance(T xform) => DespawnInstance(xform, sendEventMessage: false);
 
     /// <summary>Returns an instance to the pool; false when it is already idle. <paramref name="sendEventMessage"/> is ignored.</summary>
     public bool DespawnInstance(T xform, bool sendEventMessage)

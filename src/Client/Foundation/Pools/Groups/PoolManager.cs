@@ -20,7 +20,9 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
             ? group
             : throw new KeyNotFoundException($"A PoolGroup with the name '{key}' not found. \nPools={this}");
         set => throw new NotImplementedException(
-            "Cannot set PoolManager.Group[key] directly. SpawnPools add themselves to PoolManager.Pools when created, so there is no need to set them explicitly. Create pools using PoolManager.Pools.Create() or add a SpawnPool component to a SceneObject.");
+            "Cannot set PoolManager.Group[key] directly. SpawnPools add themselves to PoolManager.Pools when created, "
+            + "so there is no need to set them explicitly. "
+            + "Create pools using PoolManager.Pools.Create() or add a SpawnPool component to a SceneObject.");
     }
 
     /// <summary>Creates a group. When the name is taken, logs an error and returns a group that is never updated.</summary>
