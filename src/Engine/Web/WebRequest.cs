@@ -1,5 +1,6 @@
 using System.Collections;
 using System.IO.Compression;
+using System.IO.Pipelines;
 using System.Net.Http.Headers;
 using System.Text;
 using Engine.Application;
@@ -218,11 +219,29 @@ public sealed class WebRequest : IEnumerator, IDisposable
         Stream stream = await response.Content.ReadAsStreamAsync(stop).ConfigureAwait(false);
         long length = contentHeaders.ContentLength ?? 0;
         if (contentHeaders.ContentEncoding.Any(static coding => coding is "gzip" or "x-gzip"))
-            (stream, length) = (new GZipStream(stream, CompressionMode.Decompress), 0);
+        {
+            bool endsOnClose = contentHeaders.ContentLength == null && response.Headers.TransferEncodingChunked != true && Status is not (204 or 304);
+            if (succeeded && endsOnClose)
+                stream = await RequireData(stream, stop).ConfigureAwait(false);
+            stream = new GZipStream(stream, CompressionMode.Decompress);
+            length = 0;
+        }
+
         await using (stream.ConfigureAwait(false))
             Reply = new WebReply(await ReadBody(stream, length, succeeded ? SaveTo : null, stop).ConfigureAwait(false), response);
         if (!succeeded)
             Error = $"HTTP {Status} {response.ReasonPhrase}".TrimEnd();
+    }
+
+    /// <summary>Throws when the connection closed right after the headers; GZipStream would accept that as an empty body.</summary>
+    private static async Task<Stream> RequireData(Stream from, CancellationToken stop)
+    {
+        PipeReader reader = PipeReader.Create(from);
+        ReadResult first = await reader.ReadAsync(stop).ConfigureAwait(false);
+        if (first.Buffer.IsEmpty)
+            throw new InvalidDataException("The gzip body is missing.");
+        reader.AdvanceTo(first.Buffer.Start);
+        return reader.AsStream();
     }
 
     /// <summary>Reads the whole body into memory, or into a temporary file that is renamed when complete.</summary>

@@ -159,6 +159,39 @@ public sealed class WebRequestTests
     }
 
     [Fact]
+    public void A_gzip_reply_without_a_length_is_read_until_the_connection_closes()
+    {
+        using var host = new HeadlessHost();
+        byte[] content = new byte[20_000];
+        new Random(1).NextBytes(content);
+        var reply = new MemoryStream();
+        reply.Write("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nConnection: close\r\n\r\n"u8);
+        using (var zip = new GZipStream(reply, CompressionLevel.Fastest))
+            zip.Write(content);
+        using var server = new SmallServer(_ => reply.ToArray());
+        WebRequest request = WebRequest.Get(server.Address).Send();
+        host.WaitUntil(() => request.IsDone);
+        Assert.Equal(content, request.Reply!.Bytes);
+    }
+
+    [Theory]
+    [InlineData("200 OK", "", false)]
+    [InlineData("200 OK\r\nContent-Length: 0", "", true)]
+    [InlineData("200 OK\r\nTransfer-Encoding: chunked", "0\r\n\r\n", true)]
+    [InlineData("204 No Content", "", true)]
+    [InlineData("304 Not Modified", "", true)]
+    public void An_empty_gzip_reply_succeeds_only_when_the_server_declares_it_empty(string head, string body, bool succeeds)
+    {
+        using var host = new HeadlessHost();
+        using var server = new SmallServer(_ => Encoding.ASCII.GetBytes($"HTTP/1.1 {head}\r\nContent-Encoding: gzip\r\nConnection: close\r\n\r\n{body}"));
+        WebRequest request = WebRequest.Get(server.Address);
+        request.SaveTo = Folders.Temporary + "/saved";
+        request.Send();
+        host.WaitUntil(() => request.IsDone);
+        Assert.Equal((succeeds, succeeds), (request.Error.Length == 0, File.Exists(request.SaveTo)));
+    }
+
+    [Fact]
     public void Simulated_and_real_pings_report_their_time_or_failure()
     {
         using var host = new HeadlessHost();
