@@ -12,6 +12,7 @@ public class NetImageDownloader
     public const int MAX_TRY_COUNTER = 3;
 
     private const int TimeoutSeconds = 60;
+    private const string FileScheme = "file://";
 
     // The file is untrusted. This allows a 4K screenshot and caps the decoded size at 32 MB.
     private const int MaxPixels = 4096 * 2048;
@@ -95,9 +96,8 @@ public class NetImageDownloader
     /// <summary>True for a file on another host. URLs may come from other players, and opening a share can send it the user's login.</summary>
     private static bool IsNetworkShare(string url)
     {
-        const string scheme = "file://";
-        bool isFileUrl = url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
-        return (isFileUrl ? url[scheme.Length..] : url) switch
+        bool isFileUrl = url.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase);
+        return (isFileUrl ? url[FileScheme.Length..] : url) switch
         {
             // A share only on Windows. Elsewhere it is a local path, as "file:///" + path produces it.
             ['/', '/', ..] => OperatingSystem.IsWindows(),
@@ -106,11 +106,30 @@ public class NetImageDownloader
         };
     }
 
+    /// <summary>Devices and pipes report a length of 0. Copying one such as /dev/zero would fill the disk, and opening a pipe can block forever.</summary>
+    private static bool IsDeviceOrEmptyFile(string url)
+    {
+        string path = url.StartsWith(FileScheme, StringComparison.OrdinalIgnoreCase) ? url[FileScheme.Length..] : url;
+        if (!File.Exists(path))
+            return false;
+        try
+        {
+            return (File.ResolveLinkTarget(path, returnFinalTarget: true) ?? new FileInfo(path)) is not FileInfo { Exists: true, Length: > 0 };
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A link that can't be resolved can't be opened either; the request logs why.
+            return false;
+        }
+    }
+
     private IEnumerator Download()
     {
-        if (IsNetworkShare(downloadPath))
+        // Shares first: even looking at one contacts its host.
+        string? refused = IsNetworkShare(downloadPath) ? "network shares" : IsDeviceOrEmptyFile(downloadPath) ? "devices or empty files" : null;
+        if (refused != null)
         {
-            Log.Error($"Images are not loaded from network shares,{downloadPath}");
+            Log.Error($"Images are not loaded from {refused},{downloadPath}");
             tryCounter = 0;
             status = EAssetDataStatus.Fail;
             yield break;
@@ -134,7 +153,7 @@ public class NetImageDownloader
 
     private IEnumerator Decode()
     {
-        webRequest = WebRequest.Get("file://" + localFullPath);
+        webRequest = WebRequest.Get(FileScheme + localFullPath);
         yield return webRequest.Send();
         byte[] file = webRequest.Reply?.Bytes ?? [];
         webRequest = null;
