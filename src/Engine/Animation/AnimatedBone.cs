@@ -11,15 +11,15 @@ internal sealed class AnimatedBone(int name, Transform transform, bool isRoot)
     private bool hasRotation;
     private bool hasScale;
 
-    /// <summary>The hash of the name by which tracks find it.</summary>
+    /// <summary>The name hash by which tracks find this bone.</summary>
     public int Name => name;
 
     public Transform Transform => transform;
 
-    /// <summary>Whether it is the animator's own object.</summary>
+    /// <summary>True for the transform of the animator's own object.</summary>
     public bool IsRoot => isRoot;
 
-    /// <summary>The pose for channels that the playing clip doesn't key. The root is placed by the game, so it rests where it is.</summary>
+    /// <summary>The pose for channels that the playing clip doesn't key. Game code places the root, so its rest pose is its current one.</summary>
     public BonePose Rest => isRoot ? BonePose.Of(transform) : rest;
 
     /// <summary>Takes over the channels that a track keys; the value that a channel has at that moment is its rest value.</summary>

@@ -11,12 +11,12 @@ public class AnimationController : EngineObject
 
     private protected AnimationController() => states = [];
 
-    /// <summary>The clips of its states.</summary>
+    /// <summary>The distinct clips of all states, in a new list.</summary>
     public IReadOnlyList<MotionClip> Clips => [.. States.Select(ClipOf).OfType<MotionClip>().Distinct()];
 
     internal virtual AnimationState[] States => states;
 
-    /// <summary>The state that plays at the start.</summary>
+    /// <summary>The name hash of the default state.</summary>
     internal virtual int First { get; }
 
     internal virtual MotionClip? ClipOf(AnimationState state) => state.Clip;
@@ -35,10 +35,7 @@ public class AnimationController : EngineObject
     internal override EngineObject CopyAsset() => new AnimationController(states, First) { Name = Name + "(Clone)" };
 }
 
-/// <summary>Something that an animator can play.</summary>
-/// <param name="Name">Its name; animators know it by its hash.</param>
-/// <param name="Clip">What moves.</param>
-/// <param name="Speed">How fast.</param>
+/// <summary>A state of a controller: a clip and its playback speed. Animators identify it by the hash of its name.</summary>
 internal sealed record AnimationState(string Name, MotionClip? Clip, float Speed)
 {
     public int Hash { get; } = NameHash.Of(Name);

@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Animation;
 
-/// <summary>The readers of models, clips and controllers.</summary>
+/// <summary>Registers the asset readers for models, clips and controllers.</summary>
 internal static class AnimationKinds
 {
     private const int Slots = 15;
@@ -15,7 +15,7 @@ internal static class AnimationKinds
         kinds.Add(".controller", StoredDocument.Decode, Controller);
     }
 
-    /// <summary>A controller of empty slots, to be filled by an <see cref="OverrideController"/>.</summary>
+    /// <summary>Registers the built-in controller of empty slots, which an <see cref="OverrideController"/> fills.</summary>
     public static void Enter(ResourceFolder resources) => resources.Add("controller1", static () =>
     {
         var states = new AnimationState[Slots];

@@ -4,10 +4,10 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>Plays clips on the objects below it.</summary>
+/// <summary>Plays the clips of a controller on this object's descendants, matching bones by name.</summary>
 public sealed class Animator : Component
 {
-    // A position counts as reached a moment before, so that rounding can't delay an event.
+    // Tolerance in normalized time, so that rounding can't delay an event by a frame.
     private const double Near = 1e-6;
 
     private readonly Pose pose = new(), target = new(), leaving = new();
@@ -17,34 +17,35 @@ public sealed class Animator : Component
     private double transition, transitionLength;
     private bool isLeavingPose, isChanged = true;
 
-    /// <summary>The states that it can play. Taken off, it keeps the pose; with the same states given back it goes on where it was.</summary>
+    /// <summary>The states to play. Null freezes the pose; assigning a controller with the same states resumes playback.</summary>
     public AnimationController? Controller { get; set; }
 
-    /// <summary>How fast it plays.</summary>
+    /// <summary>The playback speed factor; negative plays backwards.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Whether it writes its pose also when nobody sees it.</summary>
+    /// <summary>Writes the pose even while no camera sees any of the renderers. Time and events advance either way.</summary>
     public bool AlwaysAnimate { get; set; }
 
-    /// <summary>Whether clips also move the object itself.</summary>
+    /// <summary>Whether clips may also move the animator's own transform.</summary>
     public bool MovesRoot { get; set; }
 
-    /// <summary>Whether it is between two states.</summary>
+    /// <summary>True during a cross-fade.</summary>
     public bool InTransition => Settle() && next.State != 0;
 
-    /// <summary>Whether the clip of the state loops.</summary>
+    /// <summary>Whether the current state's clip loops.</summary>
     public bool IsLooping => Settle() && ClipOf(current) is { Loops: true };
 
-    /// <summary>Where it is in the state: the whole part counts rounds. During a transition the state is the one that it leaves.</summary>
+    /// <summary>The position in the current state; the integer part counts loops. During a cross-fade it refers to the outgoing state.</summary>
     public float NormalizedTime => Settle() ? (float)current.Rounds : 0;
 
-    /// <summary>The hash of the state's name.</summary>
+    /// <summary>The name hash of the current state; 0 without a controller.</summary>
     public int State => Settle() ? current.State : 0;
 
-    /// <summary>Whether there is a state of that name hash.</summary>
+    /// <summary>Whether the controller has a state with this name hash.</summary>
     public bool HasState(int hash) => Controller != null && Controller.Find(hash) != null;
 
-    /// <summary>Plays a state; without a start, one that runs already is left alone.</summary>
+    /// <summary>Switches to a state at once. An unknown state logs a warning and changes nothing.</summary>
+    /// <param name="start">The normalized start time. When null, a state that is already playing is not restarted.</param>
     public void Play(int hash, float? start = null)
     {
         ThrowIfDestroyed();
@@ -56,10 +57,12 @@ public sealed class Animator : Component
         isChanged = true;
     }
 
-    /// <summary>Plays a state.</summary>
+    /// <inheritdoc cref="Play(int, float?)"/>
     public void Play(string state, float? start = null) => Play(NameHash.Of(state), start);
 
-    /// <summary>Goes over to a state during a share of the current one's length.</summary>
+    /// <summary>Blends into a state. An unknown state logs a warning and changes nothing.</summary>
+    /// <param name="fraction">The duration of the blend, as a fraction of the current state's length.</param>
+    /// <param name="start">The normalized start time in the new state.</param>
     public void CrossFade(int hash, float fraction, float start = 0)
     {
         ThrowIfDestroyed();
@@ -72,7 +75,7 @@ public sealed class Animator : Component
             return;
         }
 
-        // Out of the middle of a transition it leaves the pose that stands there.
+        // An interrupted cross-fade continues from a snapshot of the blended pose.
         isLeavingPose = next.State != 0 && transition > 0;
         if (isLeavingPose)
         {
@@ -85,7 +88,7 @@ public sealed class Animator : Component
         isChanged = true;
     }
 
-    /// <summary>Moves on by hand; by 0 it only shows the state.</summary>
+    /// <summary>Advances playback manually, writes the pose and raises due events. With 0 it only writes the pose.</summary>
     public void Advance(float seconds)
     {
         ThrowIfDestroyed();
@@ -184,7 +187,7 @@ public sealed class Animator : Component
         }
     }
 
-    /// <summary>Makes sure that a state of the controller is current: the first one at the start. False without any.</summary>
+    /// <summary>Falls back to the default state when the controller lacks the current one. False when there is no state to play.</summary>
     private bool Settle()
     {
         if (Controller == null)
@@ -213,7 +216,7 @@ public sealed class Animator : Component
 
     private MotionClip? ClipOf(in Playing playing) => Controller!.Find(playing.State) is { } state ? Controller.ClipOf(state) : null;
 
-    /// <summary>The seconds that a round of a state takes.</summary>
+    /// <summary>The duration of one loop of a state in seconds, at the state's speed.</summary>
     private double LengthOf(in Playing playing)
     {
         AnimationState? state = Controller!.Find(playing.State);
@@ -240,7 +243,7 @@ public sealed class Animator : Component
         playing.IsFresh = false;
     }
 
-    /// <summary>Finds the events between two positions, in the order in which they are passed.</summary>
+    /// <summary>Queues the events between two normalized times, in playback order.</summary>
     private void Collect(MotionClip clip, double from, double to, bool withStart)
     {
         bool isForward = to >= from;
@@ -271,13 +274,13 @@ public sealed class Animator : Component
         return (float)((rounds - Math.Floor(rounds)) * clip.Length);
     }
 
-    /// <summary>A state and how far it is; the state 0 is none.</summary>
+    /// <summary>A state hash (0 for none) and its normalized time.</summary>
     private struct Playing(int state, double rounds)
     {
         public int State = state;
         public double Rounds = rounds;
 
-        /// <summary>Nothing has been passed yet, so an event right at the start is still due.</summary>
+        /// <summary>True until the first step, so that an event exactly at the start still fires.</summary>
         public bool IsFresh = true;
     }
 }

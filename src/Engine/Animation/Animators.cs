@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>The animators that are active.</summary>
+/// <summary>Steps the active animators once per frame.</summary>
 internal sealed class Animators(Clocks clocks, SceneTree tree)
 {
     private readonly CreationList<Animator> animators = new();

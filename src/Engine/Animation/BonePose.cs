@@ -5,7 +5,7 @@ namespace Engine.Animation;
 /// <summary>The position, rotation and scale of a bone relative to its parent.</summary>
 public readonly record struct BonePose(Vector3 Position, Quaternion Rotation, Vector3 Scale)
 {
-    /// <summary>From the bone's space to its parent's.</summary>
+    /// <summary>Transforms from the bone's space to its parent's.</summary>
     public Matrix4 Matrix => Matrix4.Place(Position, Rotation, Scale);
 
     internal static BonePose Of(Transform transform)

@@ -1,8 +1,8 @@
 namespace Engine.Animation;
 
-/// <summary>A component below an animator that has work to do on each new pose.</summary>
+/// <summary>A component on or below an animator that adjusts or reads each new pose.</summary>
 public interface IPoseListener
 {
-    /// <summary>The pose is written.</summary>
+    /// <summary>Called on the main thread after the animator has written its pose. Exceptions are logged.</summary>
     void PoseApplied();
 }

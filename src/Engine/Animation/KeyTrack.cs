@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>A value that changes over the time of a clip. Between two keys it is mixed, or stays as at the first.</summary>
+/// <summary>The keyframes of one channel. Values between keys are interpolated, or stepped when there is no interpolation function.</summary>
 internal sealed class KeyTrack<T>(float[] times, T[] values, Func<T, T, float, T>? mix)
 {
     public float Length => times.Length == 0 ? 0 : times[^1];
@@ -19,9 +19,5 @@ internal sealed class KeyTrack<T>(float[] times, T[] values, Func<T, T, float, T
     }
 }
 
-/// <summary>The movement of one bone in a clip.</summary>
-/// <param name="Bone">The hash of its name.</param>
-/// <param name="Position">Null when it stays.</param>
-/// <param name="Rotation">Null when it stays.</param>
-/// <param name="Scale">Null when it stays.</param>
+/// <summary>The keyframes of the bone with this name hash. A channel that the clip doesn't animate is null.</summary>
 internal sealed record BoneTrack(int Bone, KeyTrack<Vector3>? Position, KeyTrack<Quaternion>? Rotation, KeyTrack<Vector3>? Scale);

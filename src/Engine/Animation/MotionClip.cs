@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>A movement of bones over time.</summary>
+/// <summary>A skeletal animation: keyframes for bones, which are matched by name.</summary>
 public sealed class MotionClip : EngineObject
 {
     internal MotionClip(string name, float length, bool loops, BoneTrack[] tracks)
@@ -11,13 +11,12 @@ public sealed class MotionClip : EngineObject
         (Length, Loops, Tracks) = (length, loops, tracks);
     }
 
-    /// <summary>Its length in seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Length { get; }
 
-    /// <summary>Whether it begins again at its end.</summary>
     public bool Loops { get; }
 
-    /// <summary>The calls that it makes while it plays, for all who play it.</summary>
+    /// <summary>The events raised during playback. The list is shared by all animators that play this clip.</summary>
     public List<ClipEvent> Events { get; } = [];
 
     internal BoneTrack[] Tracks { get; }
@@ -30,8 +29,8 @@ public sealed class MotionClip : EngineObject
     }
 }
 
-/// <summary>A call that a clip makes on the animated object.</summary>
-/// <param name="Time">When, in seconds of the clip.</param>
-/// <param name="Method">What is called.</param>
-/// <param name="Argument">What it is given.</param>
+/// <summary>A method call that a clip makes on the animator's object during playback.</summary>
+/// <param name="Time">The position in the clip, in seconds.</param>
+/// <param name="Method">The name of the method to invoke on the object's components.</param>
+/// <param name="Argument">The method's argument, or null.</param>
 public record struct ClipEvent(float Time, string Method, object? Argument);

@@ -2,15 +2,15 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>The states of another controller, with other clips.</summary>
+/// <summary>Reuses the states of another controller and replaces some of its clips.</summary>
 public sealed class OverrideController : AnimationController
 {
     private readonly Dictionary<string, MotionClip> clips = [];
 
-    /// <summary>Where the states come from.</summary>
+    /// <summary>The controller that supplies the states.</summary>
     public AnimationController? Base { get; set; }
 
-    /// <summary>The clip that plays in place of the one with this name; null for that one itself.</summary>
+    /// <summary>The replacement for the base controller's clip of this name; null when it is not replaced.</summary>
     public MotionClip? this[string placeholder]
     {
         get => clips.GetValueOrDefault(placeholder);

@@ -18,7 +18,7 @@ internal sealed class Skeleton(Transform root)
 
     public List<IPoseListener> Listeners { get; } = [];
 
-    /// <summary>True when a camera shows one of its renderers, or when it has none.</summary>
+    /// <summary>True when a camera sees one of the skeleton's renderers, or when there are no renderers.</summary>
     public bool IsSeen
     {
         get
@@ -93,14 +93,14 @@ internal sealed class Skeleton(Transform root)
         return isSame;
     }
 
-    /// <summary>Of two objects with one name, the one that came below the root first wins: an attached part never takes a bone's tracks.</summary>
+    /// <summary>Of two objects with the same name, the one attached first wins, so an attached part never takes over a bone's tracks.</summary>
     private void MapNames()
     {
         byName.Clear();
         foreach (var node in nodes)
         {
             int name = NameHash.Of(node.Transform.Name);
-            // The root gives way, because pools rename it after its key.
+            // The root loses any name clash, because pools rename it after its key.
             if (!byName.TryGetValue(name, out var other) || node.AttachOrder < other.AttachOrder || ReferenceEquals(other.Transform, root))
                 byName[name] = node;
         }

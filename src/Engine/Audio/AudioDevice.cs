@@ -6,7 +6,7 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>The machine's sound device. It asks for samples on a thread of its own; without a sound card it goes on unheard.</summary>
+/// <summary>The audio output device, which pulls samples on its own thread. Without sound hardware it uses SDL's silent dummy driver.</summary>
 internal sealed unsafe class AudioDevice : IDisposable
 {
     private const string Unheard = "dummy";
@@ -22,10 +22,10 @@ internal sealed unsafe class AudioDevice : IDisposable
             stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(renderer));
     }
 
-    /// <summary>Opens it; null when the frames must make the samples themselves.</summary>
+    /// <summary>Opens the default device. Null when that fails; the main loop must then render the audio itself.</summary>
     public static AudioDevice? Open(SoundRenderer source)
     {
-        // Without a sound card the system's library would complain at length.
+        // Without sound hardware, probing ALSA would flood the console with errors.
         if (OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd"))
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio," + Unheard);
         var speaker = new AudioDevice(source);

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Plays a clip from where it stands.</summary>
+/// <summary>Plays a sound clip, optionally positioned in 3D relative to the main camera.</summary>
 public sealed class AudioEmitter : Component, IVoiceSource
 {
     private const float FastestPitch = 3;
@@ -20,7 +20,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private int start;
     private bool isAtEnd;
 
-    /// <summary>What it plays. Another one ends the sound and begins at its start.</summary>
+    /// <summary>The clip to play. Assigning a different one stops playback and rewinds.</summary>
     public SoundClip? Clip
     {
         get => clip;
@@ -33,16 +33,16 @@ public sealed class AudioEmitter : Component, IVoiceSource
         }
     }
 
-    /// <summary>The mixer group that hears it; without one it goes past the mixer.</summary>
+    /// <summary>The mixer group to play into; null bypasses the mixer.</summary>
     public MixerGroup? Output { get; set; }
 
     /// <summary>The linear gain, from 0 to 1. NaN is refused with a warning.</summary>
     public float Volume { get; set => field = IsNumber(value) ? value : field; } = 1;
 
-    /// <summary>The playing rate, from -3 to 3; negative plays backwards. NaN is refused with a warning.</summary>
+    /// <summary>The playback rate, from -3 to 3; negative plays backwards. NaN is refused with a warning.</summary>
     public float Pitch { get; set => field = IsNumber(value) ? value : field; } = 1;
 
-    /// <summary>The position in seconds.</summary>
+    /// <summary>The playback position in seconds.</summary>
     public float Time
     {
         get => clip == null ? 0 : (float)(Position / clip.Frequency);
@@ -53,70 +53,69 @@ public sealed class AudioEmitter : Component, IVoiceSource
         }
     }
 
-    /// <summary>From -1 on the left to 1 on the right.</summary>
+    /// <summary>The stereo pan, from -1 (left) to 1 (right).</summary>
     public float Pan { get; set; }
 
-    /// <summary>How much the place in the world counts, from 0 to 1.</summary>
+    /// <summary>Blends from 2D (0) to fully positional (1) sound. Setting it removes its distance curve.</summary>
     public float SpatialBlend { get => spatialBlend; set => SetPlain(ref spatialBlend, value, AudioCurve.SpatialBlend); }
 
-    /// <summary>How wide a near sound is, in degrees.</summary>
+    /// <summary>The stereo spread of a positional sound, from 0 to 360 degrees. Setting it removes its distance curve.</summary>
     public float Spread { get => spread; set => SetPlain(ref spread, value, AudioCurve.Spread); }
 
-    /// <summary>Up to here it is at its loudest.</summary>
+    /// <summary>The distance up to which the sound has full volume.</summary>
     public float MinDistance { get; set; } = 1;
 
-    /// <summary>From here on it gets no quieter.</summary>
+    /// <summary>The distance at which attenuation stops. Distance curves are normalized to it.</summary>
     public float MaxDistance { get; set; } = 500;
 
-    /// <summary>The position in samples.</summary>
+    /// <summary>The playback position in sample frames.</summary>
     public int SamplePosition { get => (int)Position; set => MoveTo(value); }
 
-    /// <summary>Who is heard when there are too many; 0 is most important.</summary>
+    /// <summary>Decides which voices stay audible when too many play at once; 0 is the highest priority.</summary>
     public int Priority { get; set; } = 128;
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public float ReverbZoneMix { get => reverbZoneMix; set => SetPlain(ref reverbZoneMix, value, AudioCurve.ReverbZoneMix); }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public float DopplerLevel { get; set; } = 1;
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public VelocityUpdate VelocityUpdate { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool IgnoreListenerVolume { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool IgnoreListenerPause { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool Spatialize { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool SpatializeAfterEffects { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool BypassListenerEffects { get; set; }
 
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     public bool BypassReverbZones { get; set; }
 
-    /// <summary>Whether it begins again at its end.</summary>
     public bool Loop { get; set; }
 
-    /// <summary>Whether it is silent.</summary>
+    /// <summary>Silences the emitter while playback continues.</summary>
     public bool Mute { get; set; }
 
-    /// <summary>Whether it plays as soon as it is active.</summary>
+    /// <summary>Starts playback whenever the emitter becomes active.</summary>
     public bool PlayOnActivation { get; set; } = true;
 
-    /// <summary>Whether it passes the filters of its object.</summary>
+    /// <summary>Skips the filter components on this object.</summary>
     public bool BypassEffects { get; set; }
 
-    /// <summary>How it gets quieter with distance.</summary>
+    /// <summary>How the volume falls with distance.</summary>
     public Rolloff Rolloff { get; set; }
 
-    /// <summary>Whether it plays, or waits for its start.</summary>
+    /// <summary>True while playing or waiting for a scheduled start; false while paused.</summary>
     public bool IsPlaying
     {
         get
@@ -135,33 +134,33 @@ public sealed class AudioEmitter : Component, IVoiceSource
         }
     }
 
-    /// <summary>Begins.</summary>
+    /// <summary>Starts playback, or restarts it. Does nothing without a clip; logs a warning when the emitter is inactive.</summary>
     public void Play() => Play(0);
 
-    /// <summary>Begins when <see cref="AudioOutput.Clock"/> gets there.</summary>
+    /// <summary>Schedules playback to start at a time of <see cref="AudioOutput.Clock"/>.</summary>
     public void PlayAt(double clock) => Play(clock);
 
-    /// <summary>Begins after so many seconds.</summary>
+    /// <summary>Schedules playback to start after a delay.</summary>
     public void PlayAfter(float seconds) => Play(AudioOutput.Clock + seconds);
 
-    /// <summary>Moves a start that is still to come.</summary>
+    /// <summary>Reschedules a pending start to another time of <see cref="AudioOutput.Clock"/>. Does nothing once playback has begun.</summary>
     public void MoveStart(double clock)
     {
         if (IsWaiting)
             startAt = clock;
     }
 
-    /// <summary>Ends when <see cref="AudioOutput.Clock"/> gets there.</summary>
+    /// <summary>Schedules playback to end at a time of <see cref="AudioOutput.Clock"/>.</summary>
     public void EndAt(double clock) => endAt = clock;
 
-    /// <summary>Ends, and goes back to the start.</summary>
+    /// <summary>Stops playback, rewinds and cancels any scheduled start or end.</summary>
     public void Stop()
     {
         mode = Mode.Stopped;
         (place, startAt, endAt, isAtEnd) = (0, 0, 0, false);
     }
 
-    /// <summary>Stands still.</summary>
+    /// <summary>Halts playback and keeps the position for <see cref="Resume"/>.</summary>
     public void Pause()
     {
         if (!IsPlaying)
@@ -170,20 +169,20 @@ public sealed class AudioEmitter : Component, IVoiceSource
         mode = Mode.Paused;
     }
 
-    /// <summary>Goes on after a pause.</summary>
+    /// <summary>Continues after <see cref="Pause"/>; does nothing otherwise.</summary>
     public void Resume()
     {
         if (mode == Mode.Paused)
             Begin();
     }
 
-    /// <summary>Sets how something changes with distance; null goes back to the plain value.</summary>
+    /// <summary>Drives a setting by a curve over distance, where 1 is <see cref="MaxDistance"/>. Null restores the constant value.</summary>
     public void SetCurve(AudioCurve kind, Curve? curve) => curves[(int)kind] = curve;
 
-    /// <summary>How something changes with distance; null when it has a plain value.</summary>
+    /// <summary>The distance curve of a setting; null when the setting is constant.</summary>
     public Curve? GetCurve(AudioCurve kind) => curves[(int)kind];
 
-    /// <summary>The samples that were last heard of it.</summary>
+    /// <summary>Fills the array with the most recent output samples of channel 0 (left) or 1 (right), the newest last.</summary>
     public void ReadOutput(float[] samples, int channel)
     {
         ArgumentNullException.ThrowIfNull(samples);
@@ -193,7 +192,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             voice.ReadHeard(samples, channel);
     }
 
-    /// <summary>How loud each range of frequencies is, from 0 to half the sample rate; a full sine is about 1.</summary>
+    /// <summary>Fills the array with FFT magnitudes of the recent output, from 0 Hz to half the sample rate. A full-scale sine gives about 1.</summary>
     public void ReadSpectrum(float[] bins, int channel, SpectrumWindow window)
     {
         ArgumentNullException.ThrowIfNull(bins);
@@ -295,7 +294,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             Begin();
     }
 
-    /// <summary>Takes note of an end that the sound came to by itself.</summary>
+    /// <summary>Switches to the stopped state when the audio thread has reached the end of the sound.</summary>
     private void Settle()
     {
         if (mode != Mode.Playing || voice?.HasEnded(start) != true)
@@ -361,7 +360,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             SoundRenderer.PrepareListeners();
     }
 
-    /// <summary>From left to left and right, then from right: as in the clip, mixed with what comes from its place.</summary>
+    /// <summary>The 2×2 gain matrix for <see cref="Samples.Pan"/>: the 2D pan and the positional pan, mixed by the spatial blend.</summary>
     private Vector4 Gains(in Listener listener, float distance, float share)
     {
         if (Mute)
@@ -395,48 +394,47 @@ public sealed class AudioEmitter : Component, IVoiceSource
     }
 }
 
-/// <summary>How a sound gets quieter with distance.</summary>
+/// <summary>How an emitter's volume falls with distance.</summary>
 public enum Rolloff
 {
-    /// <summary>As in nature.</summary>
+    /// <summary>Inversely proportional to the distance.</summary>
     Logarithmic,
-    /// <summary>Evenly, down to nothing.</summary>
+    /// <summary>Linearly, reaching silence at the maximum distance.</summary>
     Linear,
-    /// <summary>By a curve.</summary>
+    /// <summary>By the emitter's <see cref="AudioCurve.CustomRolloff"/> curve.</summary>
     Custom,
 }
 
-/// <summary>What can change with distance.</summary>
+/// <summary>The emitter settings that a curve over distance can drive.</summary>
 public enum AudioCurve
 {
-    /// <summary>How loud it is.</summary>
+    /// <summary>The volume, when the rolloff is <see cref="Rolloff.Custom"/>.</summary>
     CustomRolloff,
-    /// <summary>How much the place counts.</summary>
+    /// <summary>Drives <see cref="AudioEmitter.SpatialBlend"/>.</summary>
     SpatialBlend,
-    /// <summary>Kept for the game.</summary>
+    /// <summary>Stored only: it has no effect on the sound.</summary>
     ReverbZoneMix,
-    /// <summary>How wide it is.</summary>
+    /// <summary>Drives <see cref="AudioEmitter.Spread"/>.</summary>
     Spread,
 }
 
-/// <summary>When an emitter's speed is measured.</summary>
+/// <summary>When an emitter's velocity would be sampled. Stored only: it has no effect on the sound.</summary>
 public enum VelocityUpdate
 {
-    /// <summary>As fits.</summary>
     Auto,
-    /// <summary>With the frames.</summary>
+    /// <summary>Once per frame.</summary>
     Frame,
-    /// <summary>With the steps of physics.</summary>
+    /// <summary>Once per physics step.</summary>
     Fixed,
 }
 
-/// <summary>How samples are weighed for a spectrum.</summary>
+/// <summary>The window function applied before the FFT.</summary>
 public enum SpectrumWindow
 {
-    /// <summary>All alike.</summary>
+    /// <summary>No windowing: the sharpest peaks and the most leakage.</summary>
     Rectangular,
-    /// <summary>The middle most.</summary>
+    /// <summary>A compromise between peak width and leakage.</summary>
     Hann,
-    /// <summary>The middle even more.</summary>
+    /// <summary>The widest peaks and the least leakage.</summary>
     Blackman,
 }

@@ -5,7 +5,7 @@ using NVorbis;
 
 namespace Engine.Audio;
 
-/// <summary>The readers of sounds and mixers.</summary>
+/// <summary>Decodes WAV, Ogg Vorbis and MP3 files, and registers the asset readers for sounds and mixers.</summary>
 internal static class AudioKinds
 {
     private const int Piece = 1 << 14;
@@ -30,7 +30,7 @@ internal static class AudioKinds
         kinds.Add(".mixer", StoredDocument.Decode, MixerReader.Make);
     }
 
-    /// <summary>The decoders report most damage by accident, as an index out of range or the like.</summary>
+    /// <summary>Wraps a decoder's incidental exceptions, such as an index out of range, in one that says that the file is damaged.</summary>
     private static Func<byte[], SoundData> Guarded(Func<byte[], SoundData> decode) => file =>
     {
         try

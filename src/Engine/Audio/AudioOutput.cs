@@ -2,12 +2,12 @@ using Engine.Application;
 
 namespace Engine.Audio;
 
-/// <summary>What comes out of the speakers.</summary>
+/// <summary>The sample rate and the clock of the audio output.</summary>
 public static class AudioOutput
 {
-    /// <summary>Samples a second.</summary>
+    /// <summary>The output sample rate in Hz.</summary>
     public static int SampleRate => SoundRenderer.SampleRate;
 
-    /// <summary>The time of the sound in seconds: it counts the samples that were made.</summary>
+    /// <summary>The seconds of audio rendered so far. Scheduled starts and ends refer to this clock.</summary>
     public static double Clock => (double)Module<AudioState>.Current.Renderer.Clock / SoundRenderer.SampleRate;
 }

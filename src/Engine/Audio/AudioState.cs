@@ -3,13 +3,13 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Tells the audio thread once a frame what is to be heard.</summary>
+/// <summary>Collects the state of all emitters and mixers once per frame and publishes it to the audio thread.</summary>
 internal sealed class AudioState
 {
-    // More would not be told apart; positions run on for the others.
+    // Voices beyond this limit are muted, but their positions keep advancing.
     private const int MaxHeard = 64;
 
-    // How much of a step's sound a host can ask for.
+    // Limits the output that is kept for a headless host to inspect.
     private const int KeptSeconds = 30;
 
     private static readonly Comparison<(int Priority, float Loudness, int Index)> byWeight =
@@ -18,7 +18,7 @@ internal sealed class AudioState
     private readonly CreationList<AudioEmitter> emitters = new();
     private readonly List<(int Priority, float Loudness, int Index)> ranks = [];
 
-    // What was heard in a step. Silence at its end is only counted.
+    // The output rendered without a device. Trailing silence is counted, not stored.
     private float[] heard = [];
     private int heardLength, writtenLength;
     private double owed;
@@ -27,13 +27,13 @@ internal sealed class AudioState
 
     public List<Mixer> Mixers { get; } = [];
 
-    /// <summary>What is heard besides emitters.</summary>
+    /// <summary>Voice sources that aren't emitters, such as video players.</summary>
     public List<IVoiceSource> Others { get; } = [];
 
-    /// <summary>Whether a device asks for the samples; else each frame makes its own.</summary>
+    /// <summary>True when an audio device pulls the samples; otherwise <see cref="Run"/> renders each frame's share.</summary>
     public bool HasDevice { get; set; }
 
-    /// <summary>The samples since <see cref="ForgetHeard"/>, left and right in turn.</summary>
+    /// <summary>The interleaved stereo output since <see cref="ForgetHeard"/>. Empty when a device pulls the samples.</summary>
     public float[] Heard
     {
         get
@@ -70,7 +70,7 @@ internal sealed class AudioState
             Render(seconds, isSilent);
     }
 
-    /// <summary>Keeps the most important and loudest ones.</summary>
+    /// <summary>Mutes the voices beyond the limit, ranked by priority and then by gain.</summary>
     private void Silence(SoundFrame frame)
     {
         ranks.Clear();
@@ -116,5 +116,5 @@ internal sealed class AudioState
     }
 }
 
-/// <summary>Who hears.</summary>
+/// <summary>The position and the right axis of the audio listener, which is the main camera.</summary>
 internal readonly record struct Listener(Vector3 Position, Vector3 Right);

@@ -2,10 +2,10 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Overdrives the emitters beside it.</summary>
+/// <summary>Distorts the emitters on the same object by soft clipping.</summary>
 public sealed class DistortionFilter : Component, ISoundFilter
 {
-    /// <summary>How much, from 0 to 1.</summary>
+    /// <summary>The amount of distortion, from 0 to 1.</summary>
     public float Level { get; set; }
 
     SoundEffect ISoundFilter.MakeEffect() => new DistortionEffect();

@@ -2,19 +2,19 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Repeats the emitters beside it.</summary>
+/// <summary>Adds an echo to the emitters on the same object.</summary>
 public sealed class EchoFilter : Component, ISoundFilter
 {
     /// <summary>The time between repetitions, in ms.</summary>
     public float Delay { get; set; }
 
-    /// <summary>How much of each repetition the next one keeps, from 0 to 1.</summary>
+    /// <summary>The feedback: each repetition's gain relative to the previous one, from 0 to 1.</summary>
     public float DecayRatio { get; set; }
 
-    /// <summary>How much of the sound itself is heard, from 0 to 1.</summary>
+    /// <summary>The gain of the unprocessed signal, from 0 to 1.</summary>
     public float DryMix { get; set; } = 1;
 
-    /// <summary>How much of the repetitions is heard, from 0 to 1.</summary>
+    /// <summary>The gain of the echo, from 0 to 1.</summary>
     public float WetMix { get; set; }
 
     SoundEffect ISoundFilter.MakeEffect() => new EchoEffect();

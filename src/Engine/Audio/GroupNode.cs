@@ -11,14 +11,14 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
     private Ramp gain;
     private int inputs, previousInputs;
 
-    /// <summary>The group that it feeds after its volume; null for none or the final output.</summary>
+    /// <summary>The group that receives this one's post-volume signal; null when it goes to the final output or nowhere.</summary>
     public GroupNode? Out { get; set; }
 
     public bool IsOutput { get; set; }
 
     public GroupSend[] Sends => sends;
 
-    /// <summary>Whether it has sound left even without input.</summary>
+    /// <summary>True while a filter or a fade-out still produces sound without input.</summary>
     public bool Rings
     {
         get
@@ -103,17 +103,15 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
     }
 }
 
-/// <summary>A filter of a group.</summary>
-/// <param name="Effect">What it does.</param>
-/// <param name="Parameter">The number of its cutoff's parameter.</param>
+/// <summary>A filter of a mixer group, with the index of the mixer parameter that holds its cutoff.</summary>
 internal sealed record GroupFilter(SoundEffect Effect, int Parameter);
 
-/// <summary>What a group gives to another one before its volume.</summary>
+/// <summary>Sends a group's pre-volume signal to another group.</summary>
 internal struct GroupSend
 {
     public GroupNode? To;
 
-    /// <summary>The number of its volume's parameter; -1 without one.</summary>
+    /// <summary>The index of the mixer parameter that holds the send level; -1 for unity gain.</summary>
     public int Volume;
     public Ramp Gain;
 }

@@ -2,13 +2,13 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Takes the low tones out of the emitters beside it.</summary>
+/// <summary>Removes low frequencies from the emitters on the same object.</summary>
 public sealed class HighPassFilter : Component, ISoundFilter
 {
-    /// <summary>Where it ends, in Hz.</summary>
+    /// <summary>The cutoff frequency in Hz.</summary>
     public float Cutoff { get; set; } = 10;
 
-    /// <summary>How much it lifts what is there.</summary>
+    /// <summary>The resonance at the cutoff, from 0.1 to 10; 1 gives no peak.</summary>
     public float Resonance { get; set; } = 1;
 
     SoundEffect ISoundFilter.MakeEffect() => new PassFilterEffect(isLowPass: false);

@@ -1,8 +1,8 @@
 namespace Engine.Audio;
 
-/// <summary>A component beside an emitter that hears its samples and may change them.</summary>
+/// <summary>A component that reads or modifies the samples of the emitters on the same object.</summary>
 public interface ISampleListener
 {
-    /// <summary>Comes with each block, channels in turn, on the thread of the sound.</summary>
+    /// <summary>Called on the audio thread with each block of interleaved samples, after the filters. The array is reused: don't keep it.</summary>
     void ReadSamples(float[] block, int channels);
 }

@@ -1,12 +1,12 @@
 namespace Engine.Audio;
 
-/// <summary>A component that changes the sound of the emitters beside it.</summary>
+/// <summary>A component that applies an effect to the emitters on the same object.</summary>
 internal interface ISoundFilter
 {
-    /// <summary>What does it for one emitter.</summary>
+    /// <summary>Creates the audio thread's effect instance for one emitter.</summary>
     SoundEffect MakeEffect();
 
-    /// <summary>What that is set to.</summary>
-    /// <param name="distance">How far the emitter is, as a share of its greatest distance.</param>
+    /// <summary>The effect's parameters for this frame.</summary>
+    /// <param name="distance">The emitter's distance from the listener, divided by its maximum distance.</param>
     EffectSettings Settings(float distance);
 }

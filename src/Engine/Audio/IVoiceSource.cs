@@ -1,8 +1,8 @@
 namespace Engine.Audio;
 
-/// <summary>Something that wants to be heard.</summary>
+/// <summary>Supplies voices to the audio thread, like an emitter or a video player.</summary>
 internal interface IVoiceSource
 {
-    /// <summary>Once a frame: adds what is to be heard of it.</summary>
+    /// <summary>Called once per frame on the main thread; adds the source's voices and their parameters to the frame.</summary>
     void Order(SoundFrame frame, in Listener listener);
 }

@@ -2,10 +2,10 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Takes the high tones out of the emitters beside it.</summary>
+/// <summary>Removes high frequencies from the emitters on the same object.</summary>
 public sealed class LowPassFilter : Component, ISoundFilter
 {
-    /// <summary>Where it begins, in Hz. Setting it ends the curve.</summary>
+    /// <summary>The cutoff frequency in Hz. Setting it removes <see cref="CutoffCurve"/>.</summary>
     public float Cutoff
     {
         get;
@@ -16,10 +16,10 @@ public sealed class LowPassFilter : Component, ISoundFilter
         }
     } = 22000;
 
-    /// <summary>How much it lifts what is there.</summary>
+    /// <summary>The resonance at the cutoff, from 0.1 to 10; 1 gives no peak.</summary>
     public float Resonance { get; set; } = 1;
 
-    /// <summary>The cutoff by distance, 1 for 22000 Hz; null for the plain value.</summary>
+    /// <summary>The cutoff over normalized distance, where a value of 1 is 22000 Hz. Null uses <see cref="Cutoff"/>.</summary>
     public Curve? CutoffCurve { get; set; }
 
     SoundEffect ISoundFilter.MakeEffect() => new PassFilterEffect(isLowPass: true);

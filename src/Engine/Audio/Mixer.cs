@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>Groups that sounds flow through, and named values that set them.</summary>
+/// <summary>An audio mixer: a graph of groups whose volumes and filters are controlled by named parameters.</summary>
 public sealed class Mixer : EngineObject
 {
     private readonly Dictionary<string, int> names;
@@ -19,14 +19,14 @@ public sealed class Mixer : EngineObject
 
     internal MixerGraph Graph { get; }
 
-    /// <summary>The groups whose path holds a text, in the order of the file.</summary>
+    /// <summary>The groups whose path contains the given text, in file order.</summary>
     public MixerGroup[] FindGroups(string partOfPath)
     {
         ArgumentNullException.ThrowIfNull(partOfPath);
         return [.. groups.Where(group => group.Path.Contains(partOfPath, StringComparison.Ordinal))];
     }
 
-    /// <summary>Sets a value, in dB or Hz; false for an unknown name. NaN is refused with a warning.</summary>
+    /// <summary>Sets a parameter, in dB or Hz. Returns false for an unknown name, and for NaN, which also logs a warning.</summary>
     public bool Set(string parameter, float value)
     {
         ArgumentNullException.ThrowIfNull(parameter);
@@ -42,7 +42,7 @@ public sealed class Mixer : EngineObject
         return true;
     }
 
-    /// <summary>Reads a value as it was set; false for an unknown name.</summary>
+    /// <summary>Reads a parameter; returns false for an unknown name.</summary>
     public bool TryGet(string parameter, out float value)
     {
         ArgumentNullException.ThrowIfNull(parameter);

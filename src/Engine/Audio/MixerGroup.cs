@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>A group of a mixer.</summary>
+/// <summary>A bus of a mixer, which emitters select as their <see cref="AudioEmitter.Output"/>.</summary>
 public sealed class MixerGroup : EngineObject
 {
     internal MixerGroup(Mixer mixer, string path, GroupNode node)
@@ -11,10 +11,9 @@ public sealed class MixerGroup : EngineObject
         Name = path[(path.LastIndexOf('/') + 1)..];
     }
 
-    /// <summary>Its place among the groups, such as "Master/Main".</summary>
+    /// <summary>The path in the mixer's hierarchy, such as "Master/Main".</summary>
     public string Path { get; }
 
-    /// <summary>The mixer that it is part of.</summary>
     public Mixer Mixer { get; }
 
     internal GroupNode Node { get; }

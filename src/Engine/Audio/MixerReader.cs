@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Audio;
 
-/// <summary>Makes a mixer of its file.</summary>
+/// <summary>Builds a <see cref="Mixer"/> from a .mixer file.</summary>
 internal static class MixerReader
 {
     public static Mixer Make(AssetFile file, JsonElement root)
@@ -61,7 +61,7 @@ internal static class MixerReader
 
     private static IEnumerable<JsonElement> Items(JsonElement source, string name) => source.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];
 
-    /// <summary>Each group before those that it gives to.</summary>
+    /// <summary>Sorts topologically, each group before the groups that it feeds. Throws on a cycle.</summary>
     private static GroupNode[] Sort(List<GroupNode> groups)
     {
         var sorted = new List<GroupNode>();

@@ -6,7 +6,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
     /// <summary>At these cutoffs the low-pass and the high-pass filter are bypassed.</summary>
     public const float MaxCutoff = 22000, MinCutoff = 10;
 
-    // A faster sweep shifts the phase of low tones audibly.
+    // A faster sweep shifts the phase of low frequencies audibly.
     private const int GlideFrames = SoundRenderer.SampleRate / 40;
 
     // The integrators, left channel in X and right channel in Y.

@@ -7,10 +7,10 @@ internal struct PlayHead(SoundData sound, double from, int start)
 
     public SoundData? Sound = sound;
 
-    /// <summary>In samples of the sound.</summary>
+    /// <summary>The playback position, in sample frames of the sound.</summary>
     public double Place = from;
 
-    /// <summary>Which start of its emitter it is.</summary>
+    /// <summary>Identifies the playback that this head belongs to; see <see cref="VoiceOrders.Start"/>.</summary>
     public int Start = start;
     public bool HasBegun, HasEnded;
 
@@ -27,7 +27,7 @@ internal struct PlayHead(SoundData sound, double from, int start)
             fadeIn = FadeInAt(Place);
             return false;
         }
-        // Fast sounds need more samples than the window takes at once.
+        // At high rates the source frames of a whole block don't fit into the window, so the block is rendered in pieces.
         int most = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
         for (int done = 0; done < into.Length / 2 && !HasEnded; done += most)
             RenderPiece(into.Slice(done * 2, Math.Min(most * 2, into.Length - done * 2)), rate, loops, window);
@@ -43,7 +43,7 @@ internal struct PlayHead(SoundData sound, double from, int start)
         int frames = Sound!.Frames, count = into.Length / 2;
         if (!loops)
         {
-            // As many as there are up to the end of the sound, or back to its start.
+            // The output frames left until the end of the sound, or until its start when playing backwards.
             double left = rate > 0 ? (frames - Place) / rate : (Place + 1e-9) / -rate;
             if (left <= count)
             {

@@ -1,18 +1,18 @@
 namespace Engine.Audio;
 
-/// <summary>Gains that move within 5 ms, so that no step is heard.</summary>
+/// <summary>Four gains that move linearly to their target over 5 ms, to avoid clicks.</summary>
 internal struct Ramp
 {
-    /// <summary>How many samples a move takes.</summary>
+    /// <summary>The length of a ramp in sample frames.</summary>
     public const int Frames = SoundRenderer.SampleRate / 200;
 
     private Vector4 target, step;
     private int left;
 
-    /// <summary>The gains now.</summary>
+    /// <summary>The current gains.</summary>
     public Vector4 Now { get; private set; }
 
-    /// <summary>Sets where it goes; at once when nothing is heard yet.</summary>
+    /// <summary>Ramps towards new gains, or jumps to them when <paramref name="atOnce"/> is set.</summary>
     public void Aim(Vector4 gains, bool atOnce)
     {
         if (atOnce)
@@ -27,13 +27,13 @@ internal struct Ramp
         }
     }
 
-    /// <summary>Whether it has reached its target.</summary>
+    /// <summary>True once the target is reached.</summary>
     public readonly bool IsSettled => left == 0;
 
-    /// <summary>Whether it stands still at nothing.</summary>
+    /// <summary>True once all gains have settled at 0.</summary>
     public readonly bool IsSilent => left == 0 && Now == default;
 
-    /// <summary>Whether it has settled at a gain of 1.</summary>
+    /// <summary>True once all gains have settled at 1.</summary>
     public readonly bool IsUnity => left == 0 && Now == Vector4.One;
 
     /// <summary>A ramp that starts at one value and moves to another.</summary>
@@ -45,7 +45,7 @@ internal struct Ramp
         return ramp;
     }
 
-    /// <summary>The gains of the next sample.</summary>
+    /// <summary>Advances by one sample frame and returns its gains.</summary>
     public Vector4 Next()
     {
         if (left > 0)

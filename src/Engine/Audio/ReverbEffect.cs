@@ -56,7 +56,7 @@ internal sealed class ReverbEffect : SoundEffect
 
     private void Reverberate(Span<float> block, in ReverbSettings reverb)
     {
-        // The rate, not the time, is what the feedback gain follows evenly.
+        // Fades the decay rate instead of the decay time, because the feedback gain follows the rate smoothly.
         decayRateAndDamping.Aim(new Vector2(1 / Limit(reverb.DecaySeconds, 0.1f, 20), Limit(reverb.Damping, 0, 1)));
         while (!block.IsEmpty)
         {
@@ -69,7 +69,7 @@ internal sealed class ReverbEffect : SoundEffect
                 room.Damping = now.Y;
             }
 
-            // Frame by frame while the values move.
+            // One sample frame at a time while the parameters are fading.
             int length = oldWeight > 0 ? 2 : block.Length;
             room.Process(block[..length]);
             block = block[length..];

@@ -100,16 +100,16 @@ public sealed class ReverbFilter : Component, ISoundFilter
     }
 }
 
-/// <summary>Ready-made rooms.</summary>
+/// <summary>Predefined settings for a <see cref="ReverbFilter"/>.</summary>
 public enum ReverbPreset
 {
-    /// <summary>None.</summary>
+    /// <summary>No reverberation.</summary>
     Off,
-    /// <summary>A room.</summary>
+    /// <summary>A decay of 0.4 seconds.</summary>
     Room,
-    /// <summary>A hall.</summary>
+    /// <summary>A decay of 2.2 seconds.</summary>
     Hall,
-    /// <summary>A cave.</summary>
+    /// <summary>A decay of 3.5 seconds.</summary>
     Cave,
     /// <summary>The filter's own values.</summary>
     User,

@@ -11,7 +11,7 @@ internal sealed class SincKernel
 
     private static readonly SincKernel?[] kernels = new SincKernel?[5];
 
-    // One row per phase, and one more to interpolate towards. Each weight stands twice, for left and right.
+    // One row per phase, and one more to interpolate towards. Each weight is stored twice, for left and right.
     private readonly Vector256<float>[] table;
 
     /// <param name="decimation">Lowers the cutoff by this factor, for sounds with a multiple of the output's sample rate.</param>
@@ -34,7 +34,7 @@ internal sealed class SincKernel
     /// <summary>The number of source frames that go into one output frame.</summary>
     public int Taps { get; }
 
-    /// <summary>How many of them lie before the frame at the position.</summary>
+    /// <summary>The number of taps before the frame at the playback position.</summary>
     public int Before => Taps / 2 - 1;
 
     private int RowLength => Taps * 2 / Vector256<float>.Count;

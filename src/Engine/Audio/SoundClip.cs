@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Audio;
 
-/// <summary>A sound that emitters play.</summary>
+/// <summary>Decoded audio that an <see cref="AudioEmitter"/> plays.</summary>
 public sealed class SoundClip : EngineObject
 {
     internal SoundClip(SoundData data, ClipLoading loading = ClipLoading.Decompressed)
@@ -11,7 +11,7 @@ public sealed class SoundClip : EngineObject
         (Frequency, Channels, Samples) = (data.Frequency, data.Channels, data.Frames);
     }
 
-    /// <summary>A silent one, to be written.</summary>
+    /// <summary>Creates a silent clip to fill with <see cref="Write"/>. The caller owns it. Throws when a size or the frequency is below 1.</summary>
     public static SoundClip Create(string name, int samples, int channels, int frequency, bool streamed)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(samples, 1);
@@ -20,37 +20,37 @@ public sealed class SoundClip : EngineObject
         return new(new ExactSound(samples, channels, frequency), streamed ? ClipLoading.Streaming : ClipLoading.Decompressed) { Name = name };
     }
 
-    /// <summary>Samples a second.</summary>
+    /// <summary>The sample rate in Hz.</summary>
     public int Frequency { get; }
 
-    /// <summary>The number of channels.</summary>
     public int Channels { get; }
 
-    /// <summary>Its length in samples of each channel.</summary>
+    /// <summary>The length in samples per channel.</summary>
     public int Samples { get; }
 
-    /// <summary>Its length in seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Length => (float)Samples / Frequency;
 
-    /// <summary>Whether the channels are directions.</summary>
+    /// <summary>Always false: ambisonic clips are not supported.</summary>
     public bool Ambisonic => false;
 
-    /// <summary>Whether its samples are there when it is loaded.</summary>
+    /// <summary>Always true: a clip is decoded completely when it is loaded.</summary>
     public bool Preload => true;
 
-    /// <summary>Whether its samples come without holding up the frame.</summary>
+    /// <summary>Always false: a loaded clip has no samples left to load.</summary>
     public bool LoadInBackground => false;
 
-    /// <summary>How its samples are held.</summary>
+    /// <summary>The declared load type. The samples are held decoded in memory regardless.</summary>
     public ClipLoading Loading { get; }
 
-    /// <summary>Whether its samples are there.</summary>
+    /// <summary>Loaded until the clip is destroyed, then Unloaded.</summary>
     public ClipState State => Data == null ? ClipState.Unloaded : ClipState.Loaded;
 
-    /// <summary>Null once it is unloaded.</summary>
+    /// <summary>The samples; null once the clip is destroyed.</summary>
     internal SoundData? Data { get; private set; }
 
-    /// <summary>Copies samples out, channels in turn, from a sample of each channel on.</summary>
+    /// <summary>Copies interleaved samples out, padding with silence. False when the clip is destroyed or the offset is out of range.</summary>
+    /// <param name="offset">The start, in samples per channel.</param>
     public bool Read(float[] data, int offset)
     {
         ArgumentNullException.ThrowIfNull(data);
@@ -61,7 +61,8 @@ public sealed class SoundClip : EngineObject
         return true;
     }
 
-    /// <summary>Copies samples in, channels in turn, from a sample of each channel on.</summary>
+    /// <summary>Copies interleaved samples in, up to the clip's end. False when the clip is destroyed or the offset is out of range.</summary>
+    /// <param name="offset">The start, in samples per channel.</param>
     public bool Write(float[] data, int offset)
     {
         ArgumentNullException.ThrowIfNull(data);
@@ -91,23 +92,19 @@ public sealed class SoundClip : EngineObject
 /// <summary>How a clip holds its samples.</summary>
 public enum ClipLoading
 {
-    /// <summary>Ready to be played.</summary>
+    /// <summary>Decoded when loaded.</summary>
     Decompressed,
-    /// <summary>As in its file.</summary>
+    /// <summary>Kept compressed in memory.</summary>
     Compressed,
-    /// <summary>Read while it plays.</summary>
+    /// <summary>Read during playback.</summary>
     Streaming,
 }
 
-/// <summary>Whether a clip's samples are there.</summary>
+/// <summary>The load state of a clip's samples.</summary>
 public enum ClipState
 {
-    /// <summary>They are not.</summary>
     Unloaded,
-    /// <summary>They are coming.</summary>
     Loading,
-    /// <summary>They are.</summary>
     Loaded,
-    /// <summary>They can't be read.</summary>
     Failed,
 }

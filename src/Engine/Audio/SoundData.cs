@@ -3,21 +3,21 @@ namespace Engine.Audio;
 /// <summary>The samples of a sound. Any thread may read them.</summary>
 internal abstract class SoundData(int frames, int channels, int frequency)
 {
-    /// <summary>Samples of each channel.</summary>
+    /// <summary>The length in samples per channel.</summary>
     public int Frames => frames;
 
     public int Channels => channels;
 
-    /// <summary>Samples a second.</summary>
+    /// <summary>The sample rate in Hz.</summary>
     public int Frequency => frequency;
 
-    /// <summary>Chosen here, so that the audio thread never has to build its table.</summary>
+    /// <summary>The resampling kernel. Created with the sound, so that the audio thread never has to build its table.</summary>
     public SincKernel Kernel { get; } = SincKernel.For(frequency);
 
-    /// <summary>The sample at a place, channels in turn.</summary>
+    /// <summary>The sample at an index into the interleaved data.</summary>
     public abstract float this[int place] { get; set; }
 
-    /// <summary>Copies frames from a place on as left and right in turn; outside the sound is silence.</summary>
+    /// <summary>Copies frames as interleaved stereo, starting at frame <paramref name="first"/>. Frames outside the sound are silent.</summary>
     public void ReadStereo(int first, Span<float> into)
     {
         int skipped = Math.Min(into.Length / 2, Math.Max(0, -first)), count = Math.Clamp(frames - first - skipped, 0, into.Length / 2 - skipped);
@@ -50,7 +50,7 @@ internal abstract class SoundData(int frames, int channels, int frequency)
     }
 }
 
-/// <summary>Samples as code wrote them.</summary>
+/// <summary>32-bit float samples, so that code reads back exactly what it wrote.</summary>
 internal sealed class ExactSound(int frames, int channels, int frequency) : SoundData(frames, channels, frequency)
 {
     private readonly float[] samples = new float[frames * channels];
@@ -69,7 +69,7 @@ internal sealed class ExactSound(int frames, int channels, int frequency) : Soun
     }
 }
 
-/// <summary>Samples of a file, held in half the memory.</summary>
+/// <summary>16-bit samples for decoded files, at half the memory of floats.</summary>
 internal sealed class PackedSound(short[] samples, int channels, int frequency) : SoundData(samples.Length / channels, channels, frequency)
 {
     private const float Unit = 1f / 32768;

@@ -8,13 +8,13 @@ internal abstract class SoundEffect
     private int silentFrames;
     private bool hasState;
 
-    /// <summary>Whether it can still produce sound although its input has ended.</summary>
+    /// <summary>True while the effect can still produce sound after its input has ended.</summary>
     public bool Rings => hasState;
 
-    /// <summary>Whether it is switched off and has faded out.</summary>
+    /// <summary>True once the effect is switched off and has faded out.</summary>
     public bool IsOut => output.IsSilent;
 
-    /// <summary>How long a signal can stay inside without reaching the output.</summary>
+    /// <summary>The longest time, in sample frames, that a signal can stay inside the effect without reaching its output.</summary>
     protected virtual int LatencyFrames => Ramp.Frames;
 
     /// <param name="wasSilent">Nothing was audible before this block, so switching needs no fade.</param>
@@ -56,7 +56,7 @@ internal abstract class SoundEffect
             DropState();
     }
 
-    /// <summary>Discards whatever still rings.</summary>
+    /// <summary>Discards the effect's remaining tail.</summary>
     public void DropState()
     {
         if (hasState)

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>Lets tools test sound files without a world.</summary>
+/// <summary>Lets tools validate sound files without a running engine.</summary>
 public static class SoundFiles
 {
     /// <summary>Decodes a sound file as loading would and returns its length in seconds. Throws when it is damaged.</summary>

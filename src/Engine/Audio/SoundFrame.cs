@@ -1,11 +1,11 @@
 namespace Engine.Audio;
 
-/// <summary>All that the main thread wants to be heard, as of one frame. The audio thread takes it as a whole.</summary>
+/// <summary>A snapshot of all voice, effect and mixer parameters in one frame, handed to the audio thread as a whole.</summary>
 internal sealed class SoundFrame
 {
     public List<(Voice Voice, VoiceOrders Orders)> Voices { get; } = [];
 
-    /// <summary>What the filters of all voices are set to, one after the other.</summary>
+    /// <summary>The effect parameters of all voices; each voice refers to a range of this list.</summary>
     public List<EffectOrders> Effects { get; } = [];
 
     public List<(MixerGraph Graph, float[] Values)> Mixers { get; } = [];
@@ -16,7 +16,7 @@ internal sealed class SoundFrame
         Effects.Clear();
     }
 
-    /// <summary>Copies the values of a mixer into arrays that are kept for the next time.</summary>
+    /// <summary>Copies the parameter values of all mixers, reusing the arrays while the set of mixers stays the same.</summary>
     public void CopyValues(IReadOnlyList<Mixer> all)
     {
         bool isSame = Mixers.Count == all.Count;
@@ -34,38 +34,38 @@ internal sealed class SoundFrame
     }
 }
 
-/// <summary>What an emitter wants of its voice.</summary>
+/// <summary>The parameters that a source sends to its voice each frame.</summary>
 internal struct VoiceOrders
 {
-    /// <summary>What it plays; null for nothing.</summary>
+    /// <summary>The sound to play; null when stopped or paused.</summary>
     public SoundData? Sound;
 
-    /// <summary>Another number is another start.</summary>
+    /// <summary>Identifies one playback. The source increments it for each play, resume or seek, which makes the voice start over.</summary>
     public int Start;
 
-    /// <summary>Where in the sound it starts, in samples.</summary>
+    /// <summary>The start position, in sample frames of the sound.</summary>
     public double From;
 
-    /// <summary>When it starts and ends, in samples of the output; 0 is at once, and never.</summary>
+    /// <summary>The scheduled start and end on the output clock, in sample frames; 0 means unscheduled.</summary>
     public long StartAt, EndAt;
 
-    /// <summary>Samples of the sound for each one of the output.</summary>
+    /// <summary>Source frames per output frame.</summary>
     public double Rate;
     public bool Loops;
 
-    /// <summary>From left to left and right, then from right.</summary>
+    /// <summary>The gain matrix: left to left, left to right, right to left, right to right.</summary>
     public Vector4 Gains;
 
-    /// <summary>Lower ones are heard first when there are too many.</summary>
+    /// <summary>Lower values stay audible when too many voices play.</summary>
     public int Priority;
 
-    /// <summary>Null: past the mixer.</summary>
+    /// <summary>The mixer group to play into; null bypasses the mixer.</summary>
     public GroupNode? Output;
     public int FirstEffect, EffectCount;
     public ISampleListener[]? Listeners;
 }
 
-/// <summary>What a filter is set to.</summary>
+/// <summary>The parameters of one effect in one frame.</summary>
 internal struct EffectOrders
 {
     public SoundEffect Effect;

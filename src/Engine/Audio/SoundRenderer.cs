@@ -2,12 +2,12 @@ using Engine.Application;
 
 namespace Engine.Audio;
 
-/// <summary>Makes the samples that are heard. One thread at a time calls it; it waits for nobody and allocates nothing.</summary>
+/// <summary>Mixes all voices into the output samples. Only one thread may render at a time; rendering takes no locks and doesn't allocate.</summary>
 internal sealed class SoundRenderer
 {
     public const int SampleRate = 48000;
 
-    /// <summary>The longest block. Orders take effect at the start of a block.</summary>
+    /// <summary>The maximum block length. New parameters take effect at the start of a block.</summary>
     public const int BlockFrames = 256;
 
     private const int MaxVoices = 1024;
@@ -22,10 +22,10 @@ internal sealed class SoundRenderer
     private long clock;
     private bool mixersRing;
 
-    /// <summary>The samples that were made so far.</summary>
+    /// <summary>The number of sample frames rendered so far.</summary>
     public long Clock => Volatile.Read(ref clock);
 
-    /// <summary>For one voice at a time: its samples, those of the sound around them, and a copy for filters.</summary>
+    /// <summary>Work buffers shared by all voices: the voice's block, the resampler's source window, and a dry copy for effects.</summary>
     public float[] Scratch { get; } = new float[BlockFrames * 2];
     public float[] Window { get; } = new float[BlockFrames * 2 * 16];
     public float[] Dry { get; } = new float[BlockFrames * 2];
@@ -33,19 +33,19 @@ internal sealed class SoundRenderer
     /// <summary>The fade-outs that go straight to the output.</summary>
     public TailBuffer Tails { get; } = new();
 
-    /// <summary>Listeners take whole arrays: one for each length is made before the first one is heard.</summary>
+    /// <summary>Preallocates an array for each block length, because sample listeners take whole arrays and the audio thread must not allocate.</summary>
     public static void PrepareListeners()
     {
         for (int i = 1; i <= BlockFrames; i++)
             listenerBlocks[i] ??= new float[i * 2];
     }
 
-    /// <summary>A frame to be written, of those that the audio thread is done with or has not looked at.</summary>
+    /// <summary>A frame for the main thread to fill: the one that the audio thread hasn't picked up yet, one that it has finished, or a new one.</summary>
     public SoundFrame RentFrame() => Interlocked.Exchange(ref ready, null) ?? Interlocked.Exchange(ref used, null) ?? new();
 
     public void Publish(SoundFrame frame) => Volatile.Write(ref ready, frame);
 
-    /// <summary>The next samples, left and right in turn.</summary>
+    /// <summary>Fills the span with the next interleaved stereo samples.</summary>
     public void Render(Span<float> output)
     {
         output.Clear();
@@ -64,7 +64,7 @@ internal sealed class SoundRenderer
         }
     }
 
-    /// <summary>Lets time pass when nothing sounds; false when something does.</summary>
+    /// <summary>Advances the clock without rendering. Returns false, and does nothing, while anything is still audible.</summary>
     public bool TrySkip(int frames)
     {
         if (voiceCount > 0 || mixersRing || !Tails.IsEmpty)
@@ -86,7 +86,7 @@ internal sealed class SoundRenderer
             }
             catch (Exception e)
             {
-                // Once: it would fail with every block.
+                // Log only once: the listener would throw again for every block.
                 if (failed != listener)
                     Log.Exception(e, listener);
                 failed = listener;

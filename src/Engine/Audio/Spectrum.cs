@@ -3,7 +3,7 @@ using Complex = NAudio.Dsp.Complex;
 
 namespace Engine.Audio;
 
-/// <summary>Takes a sound apart into its frequencies. Used on the main thread.</summary>
+/// <summary>Computes the FFT magnitude spectrum of a voice's recent output. Main thread only.</summary>
 internal sealed class Spectrum
 {
     private static readonly Dictionary<(int, SpectrumWindow), Spectrum> made = [];
@@ -19,7 +19,7 @@ internal sealed class Spectrum
         processor = new(size, FftWindowType.None);
         (samples, result) = (new float[size], new Complex[processor.SpectrumLength]);
         weights = [.. Enumerable.Range(0, size).Select(i => Weight(window, (float)i / size))];
-        // Both halves of the spectrum, less what the window takes away.
+        // Compensates for the mirrored half of the spectrum and for the window's attenuation.
         unit = 2 * size / weights.Sum();
     }
 

@@ -8,7 +8,7 @@ internal sealed class TailBuffer
 
     public bool IsEmpty => length == 0;
 
-    /// <summary>Adds at most one block, to be heard from the next <see cref="MixInto"/> on.</summary>
+    /// <summary>Adds at most one block, which starts playing with the next <see cref="MixInto"/>.</summary>
     public void Add(ReadOnlySpan<float> tail, float gain = 1)
     {
         if (gain == 0)

@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>The audio thread's side of an emitter: plays one sound through the emitter's effects into a mixer group.</summary>
 internal sealed class Voice
 {
-    // A power of two; more is kept once somebody asks for more.
+    // The initial size of the output history; a power of two. It grows when a reader asks for more.
     private const int HeardFrames = 1 << 12;
 
     private readonly EffectOrders[] effects = new EffectOrders[16];
@@ -16,21 +16,21 @@ internal sealed class Voice
     private int effectCount, heardTo;
     private bool wasSilent = true, wasCut;
 
-    // Told to the main thread: first the place, then of which start it is.
+    // Published to the main thread: the position is written first, then the id of the playback that it belongs to.
     private double place;
     private int reported, ended;
     private volatile bool isQuiet = true;
 
-    /// <summary>Whether nothing of it sounds any more.</summary>
+    /// <summary>True once the voice has stopped and its effects have died away.</summary>
     public bool IsQuiet => isQuiet;
 
-    /// <summary>The last frame of orders that knew it.</summary>
+    /// <summary>The stamp of the last frame that listed this voice; -1 while it fades out, 0 when the renderer doesn't hold it.</summary>
     public int Seen { get; set; }
 
-    /// <summary>Where a start has got to; null before the audio thread has taken it up.</summary>
+    /// <summary>The position of a playback in sample frames; null until the audio thread has picked it up.</summary>
     public double? PlaceOf(int start) => Volatile.Read(ref reported) == start ? Volatile.Read(ref place) : null;
 
-    /// <summary>Whether a start has come to its end.</summary>
+    /// <summary>Whether the playback with this id has reached its end.</summary>
     public bool HasEnded(int start) => Volatile.Read(ref ended) == start;
 
     public void Take(in VoiceOrders now, ReadOnlySpan<EffectOrders> settings, SoundRenderer renderer)
@@ -45,9 +45,9 @@ internal sealed class Voice
         else if (isRerouted && previousGains.IsSilent)
             BeginReroute();
         else
-            output = orders.Output; // A running cross-fade finishes first; later orders repeat the new route.
+            output = orders.Output; // A running cross-fade finishes first; later frames repeat the new route.
 
-        // A sound that is being heard needs 5 ms to fade out, and a fade-out that has begun is not taken back.
+        // An audible sound needs 5 ms to fade out, and a fade-out that has begun can't be cancelled.
         long earliestEnd = renderer.Clock + Ramp.Frames;
         if (isOtherStart || !current.IsSounding)
             endAt = now.EndAt;
@@ -70,12 +70,12 @@ internal sealed class Voice
         isQuiet = false;
     }
 
-    /// <summary>Fades out a voice whose source sends no more orders.</summary>
+    /// <summary>Fades out a voice that its source no longer submits.</summary>
     public void Leave(SoundRenderer renderer)
     {
         if (!wasSilent)
             RenderTail(renderer);
-        // Or an echo would go on where it left off when the emitter is activated again.
+        // Otherwise an old echo would resume when the emitter is activated again.
         for (int i = 0; i < effectCount; i++)
             effects[i].Effect.DropState();
         Take(new() { Start = orders.Start }, default, renderer);
@@ -110,7 +110,7 @@ internal sealed class Voice
         Remember(block);
     }
 
-    /// <summary>The last samples of a channel, the newest at the end.</summary>
+    /// <summary>Copies the most recent output samples of a channel, the newest last.</summary>
     public void ReadHeard(Span<float> into, int channel)
     {
         if (isQuiet)
@@ -127,7 +127,7 @@ internal sealed class Voice
             into[i] = i < into.Length - ring.Length / 2 ? 0 : ring[place & (ring.Length - 1)];
     }
 
-    /// <summary>Renders a 5 ms fade-out ahead, under the old orders: the new ones may already belong to a pooled emitter's next sound.</summary>
+    /// <summary>Renders a 5 ms fade-out ahead with the old parameters: the new ones may already belong to a pooled emitter's next sound.</summary>
     private void RenderTail(SoundRenderer renderer)
     {
         Span<float> tail = renderer.Scratch.AsSpan(0, Ramp.Frames * 2);
@@ -152,7 +152,7 @@ internal sealed class Voice
         wasCut = true;
     }
 
-    /// <summary>Starts a cross-fade from the present mixer group to the next one.</summary>
+    /// <summary>Starts a cross-fade from the current mixer group to the new one.</summary>
     private void BeginReroute()
     {
         previousOutput = orders.Output;

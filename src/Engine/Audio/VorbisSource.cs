@@ -101,7 +101,7 @@ internal sealed class VorbisSource : NVorbis.Contracts.IPacketProvider
         int type = Read(setup, 4);
         if (type == 0)
             return;
-        // The minimum and the step, two floats.
+        // Skips the minimum and the delta value, two floats.
         setup.SkipBits(64);
         int valueBits = Read(setup, 4) + 1;
         setup.SkipBits(1);

@@ -3,16 +3,16 @@ using Layout = Silk.NET.OpenGL.PixelFormat;
 
 namespace Engine.Graphics;
 
-/// <summary>How texels of a format are stored on the card, and how they are written in memory.</summary>
-/// <param name="Stored">The card's format.</param>
-/// <param name="Layout">The channels in memory.</param>
-/// <param name="Type">The type of a channel in memory.</param>
-/// <param name="Bytes">The size of a texel in memory.</param>
+/// <summary>How a pixel format is stored on the GPU and laid out in CPU memory.</summary>
+/// <param name="Stored">The GPU's internal format.</param>
+/// <param name="Layout">The channels in CPU memory.</param>
+/// <param name="Type">The type of a channel in CPU memory.</param>
+/// <param name="Bytes">The size of a texel in CPU memory.</param>
 internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout, PixelType Type, int Bytes)
 {
     public bool IsDepth => Layout == Layout.DepthComponent;
 
-    /// <summary>Whether the card keeps no opacity, whatever is written.</summary>
+    /// <summary>True when the GPU stores no alpha channel, although the CPU layout has one.</summary>
     public bool IsOpaque => Stored == InternalFormat.Rgb8;
 
     /// <summary>Whether a texel in memory is laid out like a <see cref="Color32"/>.</summary>
@@ -21,7 +21,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
     public static CardFormat Of(PixelFormat format) => format switch
     {
         PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
-        // A desktop has room for all bits. With 5 and 6 of them, a picture drawn into itself some times turns green.
+        // Rgb565 gets 8 bits per channel too: with 5-6-5, rounding tints an image green after a few blits.
         PixelFormat.Rgb8 or PixelFormat.Rgb565 => new(InternalFormat.Rgb8, Layout.Rgba, PixelType.UnsignedByte, 4),
         PixelFormat.R8 => new(InternalFormat.R8, Layout.Red, PixelType.UnsignedByte, 1),
         PixelFormat.R16Float => new(InternalFormat.R16f, Layout.Red, PixelType.HalfFloat, 2),
@@ -33,7 +33,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
         _ => throw new ArgumentOutOfRangeException(nameof(format), format, null),
     };
 
-    /// <summary>The colour of a texel in memory.</summary>
+    /// <summary>Decodes one texel from its CPU layout.</summary>
     public Color Read(ReadOnlySpan<byte> texel) => (Layout, Type) switch
     {
         (Layout.Rgba, PixelType.UnsignedByte) => (Color)new Color32(texel[0], texel[1], texel[2], IsOpaque ? (byte)255 : texel[3]),
@@ -43,7 +43,7 @@ internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout,
         _ => new(BitConverter.ToSingle(texel), 0, 0),
     };
 
-    /// <summary>Writes a colour as a texel in memory.</summary>
+    /// <summary>Encodes one texel in its CPU layout.</summary>
     public void Write(Color color, Span<byte> texel)
     {
         if (Type == PixelType.Float)

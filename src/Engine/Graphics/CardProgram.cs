@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A compiled variant of a shader's pass, and the values that it holds.</summary>
+/// <summary>A linked OpenGL program for one variant of a shader pass, with a cache of its uniform values.</summary>
 internal sealed unsafe class CardProgram : IDisposable
 {
     private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip"), sinceShader = Shader.Property("_SinceShader");
@@ -12,7 +12,7 @@ internal sealed unsafe class CardProgram : IDisposable
     private readonly Uniform[] uniforms;
     private uint handle;
 
-    /// <summary>Throws with the compiler's words when the texts are wrong.</summary>
+    /// <summary>Compiles and links the program. Throws <see cref="InvalidDataException"/> with the driver's log when that fails.</summary>
     public CardProgram(GlDevice card, string vertex, string fragment)
     {
         this.card = card;
@@ -45,7 +45,7 @@ internal sealed unsafe class CardProgram : IDisposable
 
     ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
 
-    /// <summary>Makes it the one that draws, with the values for one draw call.</summary>
+    /// <summary>Binds the program and sets its uniforms and textures for one draw call.</summary>
     public void Use(Painter painter, Material material, in DrawValues values)
     {
         card.Use(handle);
@@ -114,7 +114,7 @@ internal sealed unsafe class CardProgram : IDisposable
         return [.. found];
     }
 
-    /// <summary>One value of the program; what it holds already isn't sent again.</summary>
+    /// <summary>One uniform of the program. It caches its last value to skip redundant uploads.</summary>
     private struct Uniform
     {
         public int Id, Location, Size, Unit;
@@ -188,7 +188,7 @@ internal sealed unsafe class CardProgram : IDisposable
                 gl.Uniform4(Location, (uint)Math.Min(Size, values.Length), (float*)first);
         }
 
-        /// <summary>As it is: large numbers would lose their last digits as floats.</summary>
+        /// <summary>Uploads an integer directly: a large one would lose precision as a float.</summary>
         private void SendWhole(GL gl, int value)
         {
             vector = null;
@@ -205,7 +205,7 @@ internal sealed unsafe class CardProgram : IDisposable
                 Send(gl, default(Vector4));
         }
 
-        /// <summary>The array may still hold what another material had.</summary>
+        /// <summary>Zeroes a uniform array, which may still hold another material's values.</summary>
         private readonly void SendZeros(GL gl)
         {
             float* zeros = stackalloc float[16 * Size];

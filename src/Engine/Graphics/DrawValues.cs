@@ -1,24 +1,24 @@
 namespace Engine.Graphics;
 
-/// <summary>What changes from one draw call to the next.</summary>
+/// <summary>The shader inputs that change with each draw call.</summary>
 internal struct DrawValues()
 {
-    /// <summary>No clipping. Infinite limits would not be numbers in the card's sums.</summary>
+    /// <summary>A clip rectangle that clips nothing. Infinite limits would produce NaN on the GPU.</summary>
     public static readonly Vector4 Unclipped = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
-    /// <summary>From the vertices to the world.</summary>
+    /// <summary>The object-to-world matrix.</summary>
     public Matrix4 Place = Matrix4.Identity;
 
-    /// <summary>Left, bottom, right and top, where the vertices are: nothing outside is drawn.</summary>
+    /// <summary>The clip rectangle in object space: left, bottom, right, top.</summary>
     public Vector4 Clip = Unclipped;
 
-    /// <summary>Goes before the material's main texture.</summary>
+    /// <summary>Overrides the material's main texture.</summary>
     public Texture? MainTexture;
     public PropertyBlock? Block;
 
     /// <summary>The renderer's own material while an override material draws it. It supplies the keywords and values that shape the mesh.</summary>
     public Material? Overridden;
 
-    /// <summary>From the bones to the world, when the mesh hangs on some.</summary>
+    /// <summary>The mesh-to-world matrix of each bone; empty for a rigid mesh.</summary>
     public ReadOnlyMemory<Matrix4> Bones;
 }

@@ -2,10 +2,10 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>Draws without objects in the scene.</summary>
+/// <summary>Immediate drawing that needs no scene objects.</summary>
 public static class Drawing
 {
-    /// <summary>Draws a picture over a whole target, null is the screen; the shader reads it as "_SourceTex".</summary>
+    /// <summary>Draws a texture over a whole render target, or over the screen when that is null. The shader reads it as "_SourceTex".</summary>
     public static void Blit(Texture source, TargetTexture? target, Material? material = null, int pass = 0)
     {
         ArgumentNullException.ThrowIfNull(source);
@@ -13,7 +13,7 @@ public static class Drawing
         graphics.Painter?.Blit(source, target != null ? target : graphics.Surface, material, pass);
     }
 
-    /// <summary>A mesh for this frame, in every camera that shows the layer.</summary>
+    /// <summary>Queues a mesh for this frame only, in every camera that shows the layer.</summary>
     public static void DrawMesh(Mesh mesh, Matrix4 place, Material material, int layer = 0)
     {
         ArgumentNullException.ThrowIfNull(mesh);
@@ -21,7 +21,10 @@ public static class Drawing
         Module<FrameMeshes>.Current.Add(mesh, place, material, layer);
     }
 
-    /// <summary>Draws a mesh once per matrix in this frame, neither casting nor receiving shadows. A list is uploaded again only when its version changes.</summary>
+    /// <summary>
+    /// Draws a mesh once per matrix in this frame, neither casting nor receiving shadows.
+    /// The list is uploaded again only when <paramref name="version"/> changes.
+    /// </summary>
     public static void DrawInstanced(Mesh mesh, Material material, List<Matrix4> places, int layer, int version)
     {
         ArgumentNullException.ThrowIfNull(mesh);
@@ -30,11 +33,11 @@ public static class Drawing
         Module<FrameMeshes>.Current.Add(mesh, material, places, layer, version);
     }
 
-    /// <summary>A thin line, for a time or just this frame.</summary>
+    /// <summary>Draws a thin world-space line for the given time; 0 means this frame only.</summary>
     public static void DrawLine(Vector3 a, Vector3 b, Color color, float seconds = 0) =>
         Module<FrameMeshes>.Current.AddLine(a, b, color.To32(), seconds);
 
-    /// <summary>Saves the picture of this frame when it is complete.</summary>
+    /// <summary>Saves the screen as a PNG file at the end of this frame. A write error is logged.</summary>
     public static void Capture(string pngPath)
     {
         ArgumentException.ThrowIfNullOrEmpty(pngPath);

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>Meshes and lines that code draws without objects, for one frame.</summary>
+/// <summary>Holds the meshes and lines queued through <see cref="Drawing"/> until the cameras have drawn them.</summary>
 internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 {
     private const double KeptSeconds = 1;
@@ -17,15 +17,15 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     private Geometry? lineGeometry;
     private bool areLinesNew;
 
-    /// <summary>What is drawn in this frame.</summary>
+    /// <summary>The meshes queued for this frame.</summary>
     public List<FrameMesh> Meshes { get; } = [];
 
-    /// <summary>Matrices of instanced draws that were sent to the GPU so far.</summary>
+    /// <summary>The total number of instance matrices uploaded to the GPU.</summary>
     public long UploadedMatrices { get; private set; }
 
     public int LineCount => lines.Count;
 
-    /// <summary>All lines, two indices for each.</summary>
+    /// <summary>The geometry of all current lines, with two indices per line.</summary>
     public Geometry Lines
     {
         get
@@ -62,7 +62,7 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         areLinesNew = true;
     }
 
-    /// <summary>All cameras have drawn: what was for this frame goes.</summary>
+    /// <summary>Drops this frame's meshes, expired lines and idle instance buffers. Called after all cameras have drawn.</summary>
     public void EndFrame()
     {
         Meshes.Clear();
@@ -111,5 +111,5 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     }
 }
 
-/// <summary>A mesh that is drawn in one frame, at one place or at many.</summary>
+/// <summary>A mesh queued for one frame, with either one matrix or an instance buffer.</summary>
 internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Place, int Layer, InstanceBuffer? Places);

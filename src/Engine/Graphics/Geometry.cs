@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Vertices and indices on the graphics card. Parts of it can be written anew; it grows by itself and keeps what it holds.</summary>
+/// <summary>A vertex buffer and an index buffer on the GPU. Both allow partial updates, and grow on demand without losing their content.</summary>
 internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 {
     private GlDevice? card;
@@ -15,24 +15,24 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 
     public VertexLayout Layout { get; } = layout;
 
-    /// <summary>Whether two indices make a line, instead of three a triangle.</summary>
+    /// <summary>Draws a line list instead of a triangle list.</summary>
     public bool IsLines { get; init; }
 
-    /// <summary>Writes vertices from a place on; only these go to the card.</summary>
+    /// <summary>Uploads a range of vertices, starting at vertex <paramref name="first"/>.</summary>
     public void WriteVertices<T>(int first, ReadOnlySpan<T> vertices) where T : unmanaged
     {
         if (TakeCard() && !vertices.IsEmpty)
             Write(ref vertexBuffer, ref vertexBytes, first * Layout.Stride, MemoryMarshal.AsBytes(vertices));
     }
 
-    /// <summary>Writes indices from a place on; they count vertices from the start of the buffer.</summary>
+    /// <summary>Uploads a range of indices, starting at index <paramref name="first"/>. The values are absolute vertex indices.</summary>
     public void WriteIndices(int first, ReadOnlySpan<int> indices)
     {
         if (TakeCard() && !indices.IsEmpty)
             Write(ref indexBuffer, ref indexBytes, first * sizeof(int), MemoryMarshal.AsBytes(indices));
     }
 
-    /// <summary>Gives the memory back; to be called on the main thread.</summary>
+    /// <summary>Frees the GPU buffers. Main thread only.</summary>
     public void Dispose()
     {
         Drop();
@@ -40,7 +40,7 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         vertexBytes = indexBytes = 0;
     }
 
-    /// <summary>Makes it the one that is drawn; values that the instances lack are those of <paramref name="common"/>.</summary>
+    /// <summary>Binds the vertex array for drawing. <paramref name="common"/> supplies the properties when the instances have only matrices.</summary>
     public void Bind(GlDevice card, InstanceBuffer? instances, in Instance common)
     {
         GL gl = card.Gl;
@@ -58,7 +58,7 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
             card.UseVertexArray(vertexArray);
         }
 
-        // Without colours all vertices are white. Drawing may change this value.
+        // The default colour for vertices without one. Set each time, because a draw call may leave it undefined.
         gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
         // A mesh without bone weights follows bone 0.
         gl.VertexAttrib4((uint)VertexAttribute.Bones, 0f, 0f, 0f, 0f);
@@ -112,7 +112,7 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         int end = start + bytes.Length;
         if (end > capacity)
             Grow(ref buffer, ref capacity, end);
-        // The copy target belongs to no vertex array, so none is disturbed.
+        // The copy-write binding is not vertex array state, so the bound vertex array stays intact.
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, buffer);
         gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, start, bytes);
     }

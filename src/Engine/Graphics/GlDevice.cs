@@ -6,22 +6,22 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>The OpenGL context and its present state: calls that would change nothing are left out.</summary>
+/// <summary>Wraps the OpenGL context and caches its state to skip redundant calls.</summary>
 internal sealed class GlDevice
 {
     public const uint BoneBinding = 0;
 
-    /// <summary>What one draw call can read; the place after them is for writing, so that theirs stay as they are.</summary>
+    /// <summary>The texture units available to a draw call. The next unit is reserved for uploads, so that they don't disturb the bindings.</summary>
     public const int MaxTextures = 15;
 
     private const int MaxLabelBytes = 128;
     private const int WorkUnit = MaxTextures;
 
-    // As many as every card has room for; the shaders know the number too.
+    // 16 KB of matrices, the uniform block size that every GPU supports. Must match engine.glsl.
     private const int MaxBones = 256;
     private const GetPName NvidiaTotalMemory = (GetPName)0x9048;
 
-    // Finalisers run on their own thread; OpenGL is for the main thread only.
+    // Finalizers run on their own thread but OpenGL calls must come from the main thread, so deletions are queued.
     private readonly ConcurrentQueue<(Action<GL, uint> Delete, uint Handle)> dropped = new();
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
     private readonly Dictionary<PixelFormat, bool> drawable = [];
@@ -66,7 +66,7 @@ internal sealed class GlDevice
     /// <summary>Draw calls since the frame began.</summary>
     public int DrawCalls { get; set; }
 
-    /// <summary>Whether textures of a format can be made and drawn into.</summary>
+    /// <summary>Whether the GPU supports a format as a render target. Probed once per format.</summary>
     public bool CanDrawInto(PixelFormat format)
     {
         if (drawable.TryGetValue(format, out bool can))
@@ -85,7 +85,7 @@ internal sealed class GlDevice
         return drawable[format] = can;
     }
 
-    /// <summary>Begins a named group that graphics tools show.</summary>
+    /// <summary>Begins a named debug group, which graphics debuggers show.</summary>
     public unsafe void BeginLabel(string label)
     {
         bool isShown = hasLabels && label.Length > 0;
@@ -104,7 +104,7 @@ internal sealed class GlDevice
             Gl.PopDebugGroup();
     }
 
-    /// <summary>Draws into these from now on, as far as a viewport allows.</summary>
+    /// <summary>Binds the framebuffer with these attachments, creating it on first use. The viewport is not changed.</summary>
     public void Bind(GlTexture? color, GlTexture? depth)
     {
         var key = (color?.Handle ?? 0, depth?.Handle ?? 0);
@@ -127,10 +127,10 @@ internal sealed class GlDevice
 
     public void SetViewport(IntRect area) => Gl.Viewport(area.X, area.Y, (uint)area.Width, (uint)area.Height);
 
-    /// <summary>Fills the whole target.</summary>
+    /// <summary>Clears the whole bound render target; a null colour leaves the colour buffer alone.</summary>
     public void Clear(Color? color, bool depth)
     {
-        // Masks hold for clearing too.
+        // Clearing obeys the write masks, so they are overridden below and the cached state becomes invalid.
         state = null;
         ClearBufferMask parts = 0;
         if (color is { } c)
@@ -157,7 +157,7 @@ internal sealed class GlDevice
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, before);
     }
 
-    /// <summary>Copies a picture into the window.</summary>
+    /// <summary>Blits a texture to the window's back buffer, scaled to fit.</summary>
     public void Present(GlTexture picture, Int2 window)
     {
         Bind(picture, null);
@@ -182,14 +182,14 @@ internal sealed class GlDevice
         Gl.BindVertexArray(array);
     }
 
-    /// <summary>The calls that write, read and set up textures go to this one.</summary>
+    /// <summary>Binds a texture to the reserved unit for uploads, readbacks and parameter changes.</summary>
     public void WorkOn(GlTexture texture)
     {
         UseTexture(WorkUnit, texture);
         Activate(WorkUnit);
     }
 
-    /// <summary>Lets shaders read it.</summary>
+    /// <summary>Binds a texture to a unit for sampling, optionally with the depth comparison sampler.</summary>
     public void UseTexture(int unit, GlTexture texture, bool compares = false)
     {
         if (units[unit] == (texture.Handle, compares))
@@ -201,7 +201,7 @@ internal sealed class GlDevice
         units[unit] = (texture.Handle, compares);
     }
 
-    /// <summary>Sets how the next surfaces meet what is there; a mirrored place turns their corners the other way round.</summary>
+    /// <summary>Applies a pass's blend, depth and cull state. A mirrored transform flips the winding order.</summary>
     public void Use(in PassState wanted, bool mirrored, bool clipping)
     {
         if (isMirrored != mirrored)
@@ -235,13 +235,13 @@ internal sealed class GlDevice
         if (wanted.Cull != Cull.Off)
             Gl.CullFace(wanted.Cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
         Switch(EnableCap.Blend, wanted.Blend != Blend.Off);
-        // The picture's own opacity grows with what covers it, whatever the colours do.
+        // Alpha always accumulates as coverage, whatever the colour blend mode is.
         BlendingFactor from = wanted.Blend is Blend.Premultiplied ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.DstColor : BlendingFactor.SrcAlpha;
         BlendingFactor to = wanted.Blend is Blend.Add ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.Zero : BlendingFactor.OneMinusSrcAlpha;
         Gl.BlendFuncSeparate(from, to, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }
 
-    /// <summary>Gives the next draw calls their bones.</summary>
+    /// <summary>Uploads the bone matrices for the following draw calls.</summary>
     public unsafe void SetBones(ReadOnlySpan<Matrix4> bones)
     {
         bones = bones[..Math.Min(bones.Length, MaxBones)];
@@ -252,7 +252,7 @@ internal sealed class GlDevice
         Gl.BufferSubData(BufferTargetARB.UniformBuffer, 0, bones);
     }
 
-    /// <summary>Draws a part of the geometry with all that was set before, once or for each instance.</summary>
+    /// <summary>Draws an index range with the current program and state, instanced when there are instances or several copies.</summary>
     public unsafe void Draw(Geometry geometry, int firstIndex, int indexCount, InstanceBuffer? instances, in Instance common, int copies)
     {
         geometry.Bind(this, instances, common);
@@ -269,19 +269,19 @@ internal sealed class GlDevice
         }
 
         Gl.DrawElementsInstanced(kind, (uint)indexCount, DrawElementsType.UnsignedInt, start, (uint)instances.Count);
-        // The buffer may be gone when the geometry is drawn the next time.
+        // The instance buffer may be deleted before this geometry is drawn again.
         for (uint index = (uint)VertexAttribute.Place; index <= (uint)VertexAttribute.Instance1; index++)
             Gl.DisableVertexAttribArray(index);
     }
 
-    /// <summary>Deletes something in the next frame; from any thread.</summary>
+    /// <summary>Queues an OpenGL object for deletion at the start of the next frame. Thread-safe.</summary>
     public void Drop(Action<GL, uint> delete, uint handle)
     {
         if (handle != 0 && !isClosed)
             dropped.Enqueue((delete, handle));
     }
 
-    /// <summary>Deletes a texture, and what was made to draw into it.</summary>
+    /// <summary>Queues a texture for deletion, along with the framebuffers that it is attached to. Thread-safe.</summary>
     public void DropTexture(uint handle) => Drop(deleteTexture ??= (gl, handle) =>
     {
         foreach (var (key, framebuffer) in framebuffers)
@@ -307,11 +307,11 @@ internal sealed class GlDevice
     {
         while (dropped.TryDequeue(out var item))
             item.Delete(Gl, item.Handle);
-        // The deleted one may have been in use; its number comes again.
+        // OpenGL reuses the handles of deleted objects, so the cached bindings can't be trusted.
         program = vertexArray = 0;
     }
 
-    /// <summary>The context goes, and everything in it.</summary>
+    /// <summary>Stops queueing deletions: the context is about to be destroyed with all its objects.</summary>
     public void Close()
     {
         isClosed = true;

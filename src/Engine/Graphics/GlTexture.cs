@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A texture on the card. It is given back when nothing reaches it any more.</summary>
+/// <summary>An OpenGL texture object. The finalizer queues its deletion if it was never disposed.</summary>
 internal sealed unsafe class GlTexture : IDisposable
 {
     private readonly GlDevice card;
@@ -42,7 +42,7 @@ internal sealed unsafe class GlTexture : IDisposable
             card.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    /// <summary>All texels.</summary>
+    /// <summary>Reads all texels back from the GPU.</summary>
     public void Read(Span<byte> into)
     {
         card.WorkOn(this);

@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>The readers of pictures, sprites, shaders and materials.</summary>
+/// <summary>Registers the asset readers for textures, sprites, shaders and materials.</summary>
 internal static class GraphicsKinds
 {
     public static void Enter(AssetKinds kinds)

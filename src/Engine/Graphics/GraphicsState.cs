@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>What drawing shares: the card, the screen's surface, common textures and materials, global values.</summary>
+/// <summary>The shared graphics state: the device, the screen's render target, built-in textures and materials, and global shader values.</summary>
 internal sealed class GraphicsState
 {
     private readonly ScreenState screen;
@@ -25,16 +25,16 @@ internal sealed class GraphicsState
         device.ShaderLevel = card.ShaderLevel;
     }
 
-    /// <summary>What draws; without it all works in memory.</summary>
+    /// <summary>The OpenGL device; null in a host that doesn't draw, where textures live in CPU memory only.</summary>
     public GlDevice? Card { get; }
 
-    /// <summary>Whether pictures are really drawn.</summary>
+    /// <summary>False when there is no OpenGL context and drawing is skipped.</summary>
     public bool HasContext => Card != null;
 
-    /// <summary>Draws, when there is a card.</summary>
+    /// <summary>Issues the draw calls; null without an OpenGL context.</summary>
     public Painter? Painter { get; }
 
-    /// <summary>Who shows the complete picture.</summary>
+    /// <summary>Set by the host to present the finished frame in its window.</summary>
     public Action<TargetTexture>? Show { get; set; }
 
     /// <summary>Draw calls of the last frame.</summary>
@@ -45,7 +45,7 @@ internal sealed class GraphicsState
     public TargetPool Targets { get; }
     public Texture White => PlainTexture("white");
 
-    /// <summary>Two triangles over a whole target.</summary>
+    /// <summary>A quad that covers the whole render target, in clip space.</summary>
     public Mesh FullScreen => fullScreen ??= new()
     {
         Name = "FullScreen",
@@ -54,7 +54,7 @@ internal sealed class GraphicsState
         Triangles = [0, 1, 2, 0, 2, 3],
     };
 
-    /// <summary>The picture of the screen, in the size that the program wants.</summary>
+    /// <summary>The off-screen render target that stands for the screen. Its size is the game's resolution, which may differ from the window's.</summary>
     public TargetTexture Surface => surface ??= new(screen.Width, screen.Height, 24) { Name = "Screen" };
 
     /// <summary>Set by the host while the window can't be seen.</summary>
@@ -63,7 +63,7 @@ internal sealed class GraphicsState
     /// <summary>Whether this frame's screen image is shown or captured. Cameras with a render target draw either way.</summary>
     public bool NeedsScreenImage => !IsScreenHidden || captures.Count > 0;
 
-    /// <summary>A texture of one colour: "white", "black", "gray" or "clear"; "far" is the greatest depth.</summary>
+    /// <summary>A shared single-colour texture: "white", "black", "gray" or "clear", or "far" for a depth texture at the far plane.</summary>
     public Texture PlainTexture(string name)
     {
         if (plainTextures.TryGetValue(name, out Texture? there) && there != null)
@@ -110,7 +110,7 @@ internal sealed class GraphicsState
 
     public void CaptureLater(string path) => captures.Add(path);
 
-    /// <summary>Before the first camera draws.</summary>
+    /// <summary>Deletes queued GPU objects, follows a screen resize and clears the screen. Called before the first camera draws.</summary>
     public void BeginPicture()
     {
         if (Painter is not { } painter)
@@ -128,7 +128,7 @@ internal sealed class GraphicsState
         painter.Clear(Color.Black, depth: true);
     }
 
-    /// <summary>The picture is complete.</summary>
+    /// <summary>Saves the requested screenshots and presents the finished frame.</summary>
     public void EndPicture()
     {
         foreach (string path in captures)

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>One of many that are drawn together, as the card reads it.</summary>
+/// <summary>The data of one instance in an instanced draw call, laid out as the GPU reads it: a matrix and eight floats.</summary>
 internal struct Instance
 {
     public Matrix4 Place;
@@ -19,17 +19,16 @@ internal struct Instance
     }
 }
 
-/// <summary>A property that may differ between instances, and where it stands in them.</summary>
-/// <param name="Name">Its name.</param>
-/// <param name="Start">The first of its numbers, 0 to 7.</param>
-/// <param name="IsVector">Whether it has four numbers instead of one.</param>
+/// <summary>A shader property that can differ per instance, and its location among an instance's eight floats.</summary>
+/// <param name="Start">The index of its first float, 0 to 7.</param>
+/// <param name="IsVector">Whether it takes four floats instead of one.</param>
 internal sealed record InstanceProperty(string Name, int Start, bool IsVector)
 {
     private const int Room = 8;
 
     public int Id { get; } = Shader.Property(Name);
 
-    /// <summary>Finds a place for each; those whose usual value is a vector take four numbers.</summary>
+    /// <summary>Assigns each property its floats: four aligned ones if its default is a vector, otherwise one. Throws when they don't fit.</summary>
     public static InstanceProperty[] Lay(string[] names, PropertyValues defaults)
     {
         var laid = new InstanceProperty[names.Length];
@@ -47,7 +46,7 @@ internal sealed record InstanceProperty(string Name, int Start, bool IsVector)
         return next <= Room ? laid : throw new InvalidDataException($"\"perInstance\" has room for {Room} numbers.");
     }
 
-    /// <summary>How shader texts come to know it.</summary>
+    /// <summary>The GLSL declaration: a uniform, or in an instanced program a macro for the instance attribute.</summary>
     public string Declare(bool isVertex, bool isInstanced)
     {
         if (!isInstanced)

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>The places at which one mesh is drawn many times, with or without values of each.</summary>
+/// <summary>The GPU buffer of an instanced draw call: one matrix per instance, optionally with per-instance properties.</summary>
 internal sealed class InstanceBuffer(GlDevice card) : IDisposable
 {
     private int capacity;
@@ -14,7 +14,7 @@ internal sealed class InstanceBuffer(GlDevice card) : IDisposable
     public uint Handle { get; private set; }
     public int Count { get; private set; }
 
-    /// <summary>Whether each has values of its own.</summary>
+    /// <summary>True when the buffer holds <see cref="Instance"/> records rather than bare matrices.</summary>
     public bool HasValues { get; private set; }
 
     public int Stride => HasValues ? Unsafe.SizeOf<Instance>() : Unsafe.SizeOf<Matrix4>();
@@ -43,7 +43,7 @@ internal sealed class InstanceBuffer(GlDevice card) : IDisposable
         if (Handle == 0)
             Handle = card.Gl.GenBuffer();
         card.Gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Handle);
-        // New memory each time: draw calls that are still on their way keep the old one.
+        // Orphans the buffer, so that pending draw calls keep the old data and the upload doesn't stall.
         capacity = Math.Max(capacity, bytes.Length);
         card.Gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)capacity, null, BufferUsageARB.StreamDraw);
         card.Gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, 0, bytes);

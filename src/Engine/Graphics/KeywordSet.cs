@@ -1,11 +1,11 @@
 namespace Engine.Graphics;
 
-/// <summary>Keywords that are on.</summary>
+/// <summary>A set of enabled shader keywords.</summary>
 internal sealed class KeywordSet
 {
     private readonly HashSet<string> names = [];
 
-    /// <summary>Rises with every change.</summary>
+    /// <summary>Incremented on every change, to invalidate cached variants.</summary>
     public int Version { get; private set; }
 
     public bool Has(string name) => names.Contains(name);

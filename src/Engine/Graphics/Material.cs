@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Graphics;
 
-/// <summary>A shader with values: how a surface looks.</summary>
+/// <summary>A shader together with its property values and keywords.</summary>
 public sealed class Material : EngineObject
 {
     private readonly KeywordSet keywords = new(), passesOff = new();
@@ -12,14 +12,14 @@ public sealed class Material : EngineObject
     private (Shader? Shader, int Own, int All) variantOf;
     private ulong variant;
 
-    /// <summary>A new one with the shader's own values.</summary>
+    /// <summary>Creates a material with the shader's default values. The caller owns it.</summary>
     public Material(Shader shader)
     {
         ArgumentNullException.ThrowIfNull(shader);
         this.shader = shader;
     }
 
-    /// <summary>A copy.</summary>
+    /// <summary>Copies a material; the textures are shared. The caller owns the copy.</summary>
     public Material(Material source)
     {
         ArgumentNullException.ThrowIfNull(source);
@@ -32,7 +32,7 @@ public sealed class Material : EngineObject
         passesOff.CopyFrom(source.passesOff);
     }
 
-    /// <summary>The shader; values stay when it changes.</summary>
+    /// <summary>The shader. Property values and keywords are kept when it changes.</summary>
     public Shader Shader
     {
         get => shader;
@@ -52,7 +52,7 @@ public sealed class Material : EngineObject
         set => Set(PropertyNames.MainTexture, value);
     }
 
-    /// <summary>When it is drawn: up to 2500 are opaque, above transparent. The shader's, until it is set.</summary>
+    /// <summary>The render queue: up to 2500 is opaque, above that transparent. Defaults to the shader's queue.</summary>
     public int Queue { get => queue ?? shader.Queue; set => queue = value; }
 
     /// <summary>Makes opaque colour passes blend by alpha without writing depth. Use it with a transparent <see cref="Queue"/>.</summary>
@@ -61,10 +61,10 @@ public sealed class Material : EngineObject
     /// <summary>Draws back faces too, in every pass.</summary>
     public bool IsDoubleSided { get; set; }
 
-    /// <summary>The number of passes of its shader.</summary>
+    /// <summary>The number of passes in the shader.</summary>
     public int PassCount => shader.Passes.Length;
 
-    /// <summary>Sets a property.</summary>
+    /// <summary>Sets a shader property, by name or by its id from <see cref="Shader.Property"/>. Arrays are copied.</summary>
     public void Set(int id, float value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(int id, int value) => Values.Set(id, value);
@@ -98,32 +98,32 @@ public sealed class Material : EngineObject
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
 
-    /// <summary>A number, the shader's own until it is set; 0 when there is none.</summary>
+    /// <summary>Reads a float property, falling back to the shader's default and then to 0.</summary>
     public float GetFloat(int id) => GetVector(id).X;
     /// <inheritdoc cref="GetFloat(int)"/>
     public float GetFloat(string name) => GetFloat(Shader.Property(name));
-    /// <summary>A vector or colour, the shader's own until it is set; zero when there is none.</summary>
+    /// <summary>Reads a vector or colour property, falling back to the shader's default and then to zero.</summary>
     public Vector4 GetVector(int id) => Values.GetVector(id) ?? shader.Defaults.GetVector(id) ?? default;
     /// <inheritdoc cref="GetVector(int)"/>
     public Vector4 GetVector(string name) => GetVector(Shader.Property(name));
-    /// <summary>A texture; null when none is set.</summary>
+    /// <summary>Reads a texture property; null when this material sets none or the texture was destroyed.</summary>
     public Texture? GetTexture(int id) => Values.GetTexture(id);
     /// <inheritdoc cref="GetTexture(int)"/>
     public Texture? GetTexture(string name) => GetTexture(Shader.Property(name));
 
-    /// <summary>Switches a variant of its shader.</summary>
+    /// <summary>Enables or disables a shader keyword for this material.</summary>
     public void SetKeyword(string name, bool on) => keywords.Set(name, on);
-    /// <summary>Whether a keyword is on in this material.</summary>
+    /// <summary>Whether a keyword is enabled on this material; global keywords don't count.</summary>
     public bool HasKeyword(string name) => keywords.Has(name);
 
-    /// <summary>Switches the passes of a tag; all are on at first.</summary>
+    /// <summary>Enables or disables the passes with this tag. All passes are enabled by default.</summary>
     public void SetPass(string tag, bool on) => passesOff.Set(tag, !on);
-    /// <summary>Whether the passes of a tag are on.</summary>
+    /// <summary>Whether the passes with this tag are enabled.</summary>
     public bool HasPass(string tag) => !passesOff.Has(tag);
 
     internal PropertyValues Values { get; } = new();
 
-    /// <summary>The game's clock when it got its shader.</summary>
+    /// <summary>The game time at which the shader was assigned, from which the "_SinceShader" uniform counts.</summary>
     internal double ShaderSince { get; private set; } = Clocks.Latest.Now;
 
     /// <summary>The render state of a pass with this material's overrides.</summary>
@@ -133,7 +133,7 @@ public sealed class Material : EngineObject
         return IsBlended && state is { WritesColor: true, Blend: Blend.Off } ? state with { Blend = Blend.Alpha, WritesDepth = false } : state;
     }
 
-    /// <summary>The shader's keywords that are on here or everywhere, a bit for each.</summary>
+    /// <summary>A bit mask of the shader's keywords that are enabled on this material or globally.</summary>
     internal ulong Variant(KeywordSet everywhere)
     {
         if (shader.Keywords.Length == 0)

@@ -4,7 +4,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>Reads material files and the values that shader files have too.</summary>
+/// <summary>Reads .material files, and the property values that .shader files write in the same way.</summary>
 internal static class MaterialFiles
 {
     public static JsonElement Decode(AssetFile file)
@@ -42,7 +42,10 @@ internal static class MaterialFiles
         return material;
     }
 
-    /// <summary>A number, two to four numbers, a matrix of 16 row by row, or a texture: a reference, or "white", "black", "gray" or "clear".</summary>
+    /// <summary>
+    /// Sets a property from JSON: a number, two to four numbers, a row-major matrix of 16,
+    /// or a texture, given as a reference or as "white", "black", "gray" or "clear".
+    /// </summary>
     public static void SetValue(PropertyValues values, AssetFile file, string name, JsonElement value)
     {
         int id = Shader.Property(name);

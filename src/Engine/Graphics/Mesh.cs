@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Engine.Graphics;
 
-/// <summary>A surface of triangles; the front of one is where its corners run clockwise. Assign an array again after changing it.</summary>
+/// <summary>A triangle mesh with clockwise front faces. After changing an array's elements, assign the array again to upload it.</summary>
 public sealed class Mesh : EngineObject
 {
     private Box? bounds;
@@ -16,25 +16,25 @@ public sealed class Mesh : EngineObject
     private Geometry? geometry;
     private bool isBuilt;
 
-    /// <summary>The corners.</summary>
+    /// <summary>The vertex positions.</summary>
     public Vector3[] Positions { get => positions; set => Change(ref positions, value); }
 
-    /// <summary>A direction for each corner, for light.</summary>
+    /// <summary>The vertex normals; may be empty.</summary>
     public Vector3[] Normals { get => normals; set => Change(ref normals, value); }
 
-    /// <summary>A place in the texture for each corner.</summary>
+    /// <summary>The texture coordinates; may be empty.</summary>
     public Vector2[] Uv { get => uv; set => Change(ref uv, value); }
 
-    /// <summary>A colour for each corner; white without.</summary>
+    /// <summary>The vertex colours; white when empty.</summary>
     public Color32[] Colors { get => colors; set => Change(ref colors, value); }
 
-    /// <summary>Three corner numbers for each triangle.</summary>
+    /// <summary>Three vertex indices per triangle. An index out of range logs an error, and the mesh is not drawn.</summary>
     public int[] Triangles { get => triangles; set => Change(ref triangles, value); }
 
-    /// <summary>The box around all corners.</summary>
+    /// <summary>The bounding box of the vertices.</summary>
     public Box Bounds => bounds ??= Box.Around(positions);
 
-    /// <summary>How it hangs on bones; null when it doesn't.</summary>
+    /// <summary>The bone weights and bind poses; null for a rigid mesh.</summary>
     internal MeshSkin? Skin
     {
         get;
@@ -45,10 +45,10 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Rises with every change.</summary>
+    /// <summary>Incremented whenever an array is assigned.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>It on the card; null when there is nothing to draw.</summary>
+    /// <summary>The GPU buffers, built on first use; null when the mesh is empty or has an invalid index.</summary>
     internal Geometry? Geometry
     {
         get

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>Draws on the card: into which target, seen from where, with which values.</summary>
+/// <summary>Issues draw calls: tracks the current render target and camera, and resolves the shader properties of each call.</summary>
 internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks clocks)
 {
     private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
@@ -12,7 +12,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
 
     public GlDevice Card => card;
 
-    /// <summary>Where the next draw calls go, and from where they are seen.</summary>
+    /// <summary>The current render target, viewport and camera.</summary>
     public RenderTargetState Aim { get; private set; }
 
     public void SetAim(in RenderTargetState aim)
@@ -22,7 +22,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         SetCamera(aim.View, aim.Projection, aim.Position);
     }
 
-    /// <summary>Draws into these from now on, all over them; one that holds depth is the depth in either place.</summary>
+    /// <summary>Binds a render target and resets the viewport to cover it. A depth texture passed as the colour becomes the depth attachment.</summary>
     public void SetTarget(TargetTexture? color, TargetTexture? depth)
     {
         if (color is { IsDepth: true })
@@ -34,7 +34,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         SetViewport(new(0, 0, any.Width, any.Height));
     }
 
-    /// <summary>Fills the whole target; null keeps the colours.</summary>
+    /// <summary>Clears the whole render target; a null colour leaves the colour buffer alone.</summary>
     public void Clear(Color? color, bool depth)
     {
         if (color != null || depth)
@@ -57,7 +57,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         graphics.Globals.Set(time, (float)clocks.Now);
     }
 
-    /// <summary>Draws a part of a geometry with one pass of a material, once or at many places.</summary>
+    /// <summary>Draws an index range with one pass of a material, optionally instanced.</summary>
     public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
     {
         ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
@@ -72,7 +72,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         card.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
     }
 
-    /// <summary>The value closest by: of the renderer, the material, all, the shader, the overridden material. A null reference without any.</summary>
+    /// <summary>Looks a property up in the block, the material, the globals, the shader's defaults and the overridden material. May be a null ref.</summary>
     public ref PropertyValue Find(int id, Material material, PropertyBlock? block, Material? overridden = null)
     {
         if (block != null)
@@ -92,7 +92,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         return ref value;
     }
 
-    /// <summary>One of many: its place, and the values that the shader takes from each.</summary>
+    /// <summary>Builds the instance data for a draw: its matrix and the values of the shader's per-instance properties.</summary>
     public Instance InstanceOf(Material material, in DrawValues values)
     {
         var instance = new Instance { Place = values.Place };
@@ -106,7 +106,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         return instance;
     }
 
-    /// <summary>One quad over the whole target, whatever its depth. Afterwards all is drawn where it was before.</summary>
+    /// <summary>Draws a texture over a whole render target without a depth buffer, then restores the previous target and camera.</summary>
     public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
     {
         material = material != null ? material : graphics.MaterialOf("Hidden/Copy");
@@ -135,12 +135,12 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
             Draw(geometry, 0, mesh.Triangles.Length, material, drawn, new() { Place = place });
     }
 
-    /// <summary>The texture closest by; one that is destroyed counts as missing, so the next place is asked.</summary>
+    /// <summary>Looks a texture up in the same order as <see cref="Find"/>, skipping destroyed ones.</summary>
     public Texture? FindTexture(int id, Material material, PropertyBlock? block, Material? overridden = null) =>
         block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id)
         ?? (overridden is null ? null : FindTexture(id, overridden, block: null));
 
-    /// <summary>Lets a shader read a texture; for a missing one white, for a missing shadow none.</summary>
+    /// <summary>Binds a texture for sampling. A missing texture reads as white, a missing shadow map as unshadowed.</summary>
     public void UseTexture(int unit, bool compares, Texture? texture)
     {
         if (texture == null || compares && !CardFormat.Of(texture.Format).IsDepth)
@@ -150,7 +150,7 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
 
     public double SecondsSince(double time) => clocks.Now - time;
 
-    /// <summary>The frame is over: no target is held any more.</summary>
+    /// <summary>Drops the references to the render targets at the end of a frame.</summary>
     public void Rest() => Aim = default;
 
     public static bool IsMirrored(in Matrix4 place)

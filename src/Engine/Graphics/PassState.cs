@@ -1,9 +1,9 @@
 namespace Engine.Graphics;
 
-/// <summary>How a pass's surface meets what is there.</summary>
+/// <summary>The fixed-function state of a shader pass: blending, culling, depth test and write masks.</summary>
 internal readonly record struct PassState(Blend Blend, Cull Cull, DepthTest Depth, bool WritesDepth, bool WritesColor);
 
-/// <summary>How colours mix.</summary>
+/// <summary>How a fragment's colour is combined with the render target's.</summary>
 internal enum Blend
 {
     Off,
@@ -13,7 +13,7 @@ internal enum Blend
     Multiply,
 }
 
-/// <summary>Which sides of triangles are left out.</summary>
+/// <summary>Which triangle faces are culled.</summary>
 internal enum Cull
 {
     Back,
@@ -21,7 +21,7 @@ internal enum Cull
     Off,
 }
 
-/// <summary>Which depth wins.</summary>
+/// <summary>The comparison that a fragment's depth must pass.</summary>
 internal enum DepthTest
 {
     LessEqual,

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Graphics;
 
-/// <summary>Picture files, read and written; texels run from the bottom row up.</summary>
+/// <summary>Decodes and encodes image files. Texels are RGBA, bottom row first.</summary>
 internal static class Pictures
 {
     // The largest texture side of desktop GPUs.
@@ -11,7 +11,7 @@ internal static class Pictures
     // The best that the formats can do: deflate packs 1032 bytes of 1-bit pixels into one, and JPEG needs a bit for each 8 × 8 block.
     private const int MaxPngPixelsPerByte = 1032 * 8, MaxJpegPixelsPerByte = 64 * 8;
 
-    /// <summary>Whether the library for pictures and glyphs can be loaded.</summary>
+    /// <summary>Whether the native library for images and glyphs can be loaded.</summary>
     public static bool IsAvailable
     {
         get
@@ -27,7 +27,7 @@ internal static class Pictures
         }
     }
 
-    /// <summary>The texels of a picture file; throws when it is damaged or too large. On any thread.</summary>
+    /// <summary>Decodes an image file, on any thread. Throws <see cref="InvalidDataException"/> when it is damaged or too large.</summary>
     public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file, int maxPixels = Texture.MaxDecodedPixels)
     {
         using SKData data = SKData.CreateCopy(file);

@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>The built-in meshes, of size 1 around the origin.</summary>
+/// <summary>The built-in quad, cube and sphere, each of size 1 and centred on the origin.</summary>
 internal static class PlainMeshes
 {
     private const int Rings = 16, Sectors = 24;
@@ -16,7 +16,7 @@ internal static class PlainMeshes
         resources.Add("Sphere", Sphere);
     }
 
-    /// <summary>Squares that look along their normals.</summary>
+    /// <summary>Builds one unit square per normal, facing along it at the given distance from the origin.</summary>
     private static Mesh Faces(float distance, params ReadOnlySpan<Vector3> normals)
     {
         var positions = new List<Vector3>();

@@ -1,14 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>Values that one renderer sets over its materials.</summary>
+/// <summary>Per-renderer overrides of material properties, applied with <see cref="Rendering.Renderer.WriteBlock"/>.</summary>
 public sealed class PropertyBlock
 {
     internal PropertyValues Values { get; } = new();
 
-    /// <summary>Forgets all values.</summary>
+    /// <summary>Removes all values.</summary>
     public void Clear() => Values.Clear();
 
-    /// <summary>Sets a property.</summary>
+    /// <summary>Sets a shader property, by name or by its id from <see cref="Shader.Property"/>. Arrays are copied.</summary>
     public void Set(int id, float value) => Values.Set(id, value);
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(int id, int value) => Values.Set(id, value);
@@ -42,7 +42,7 @@ public sealed class PropertyBlock
     /// <inheritdoc cref="Set(int, float)"/>
     public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
 
-    /// <summary>A number; 0 when there is none.</summary>
+    /// <summary>Reads a float property; 0 when the block doesn't set it.</summary>
     public float GetFloat(int id) => Values.GetVector(id)?.X ?? 0;
     /// <inheritdoc cref="GetFloat(int)"/>
     public float GetFloat(string name) => GetFloat(Shader.Property(name));

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>Numbers for the names of shader properties: quicker to find, and the same for the whole process.</summary>
+/// <summary>Maps shader property names to integer ids, which are faster to look up and stable for the life of the process.</summary>
 internal static class PropertyNames
 {
     private static readonly ConcurrentDictionary<string, int> numbers = new();

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Graphics;
 
-/// <summary>Values of shader properties by number; few enough to look through. Writes over what is there don't allocate.</summary>
+/// <summary>Shader property values by id, few enough for a linear search. Overwriting a value doesn't allocate.</summary>
 internal sealed class PropertyValues
 {
-    /// <summary>No values at all.</summary>
+    /// <summary>A shared empty set; never write to it.</summary>
     public static readonly PropertyValues None = new();
 
     private int[] ids = [];
@@ -20,7 +20,7 @@ internal sealed class PropertyValues
         Count = 0;
     }
 
-    /// <summary>A copy of a value of somebody else.</summary>
+    /// <summary>Copies a value from another set, including the elements of an array.</summary>
     public void Set(int id, in PropertyValue from)
     {
         ref PropertyValue to = ref Place(id, from.Kind);
@@ -52,21 +52,21 @@ internal sealed class PropertyValues
 
     public void Set(int id, ReadOnlySpan<Vector4> value) => Copy(value, ref Place(id, PropertyKind.Vectors));
 
-    /// <summary>Null when there is none.</summary>
+    /// <summary>A float or vector property; null when it isn't set.</summary>
     public Vector4? GetVector(int id)
     {
         ref PropertyValue value = ref Find(id);
         return Unsafe.IsNullRef(ref value) ? null : value.Vector;
     }
 
-    /// <summary>Null when there is none or it was destroyed.</summary>
+    /// <summary>A texture property; null when it isn't set or the texture was destroyed.</summary>
     public Texture? GetTexture(int id)
     {
         ref PropertyValue value = ref Find(id);
         return !Unsafe.IsNullRef(ref value) && value.Kind == PropertyKind.Texture && value.Reference is Texture texture && texture != null ? texture : null;
     }
 
-    /// <summary>The value, or a null reference.</summary>
+    /// <summary>A reference to the property's value, or a null ref when it isn't set.</summary>
     public ref PropertyValue Find(int id)
     {
         int place = ids.AsSpan(0, Count).IndexOf(id);
@@ -82,7 +82,7 @@ internal sealed class PropertyValues
             Set(other.ids[i], in other.values[i]);
     }
 
-    /// <summary>Whether both have the same values, but for some properties. Arrays count as different.</summary>
+    /// <summary>Whether both sets hold equal values, ignoring the given properties. Arrays and matrices never compare equal.</summary>
     public bool IsLike(PropertyValues other, InstanceProperty[] except) => HasAll(other, except) && other.HasAll(this, except);
 
     private bool HasAll(PropertyValues other, InstanceProperty[] except)
@@ -153,7 +153,10 @@ internal enum PropertyKind
     Matrices,
 }
 
-/// <summary>One value: numbers in <see cref="Vector"/>, a texture or array in <see cref="Reference"/>, with its length in <see cref="Whole"/>. An array stays for the next one.</summary>
+/// <summary>
+/// One property value: floats in <see cref="Vector"/>, a texture or an array in <see cref="Reference"/>,
+/// an integer or the array's length in <see cref="Whole"/>. The array is kept for reuse by later values.
+/// </summary>
 internal struct PropertyValue
 {
     public PropertyKind Kind;

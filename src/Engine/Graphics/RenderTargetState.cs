@@ -1,12 +1,12 @@
 namespace Engine.Graphics;
 
-/// <summary>Where draw calls go, and from where they are seen.</summary>
+/// <summary>The render target, viewport and camera that draw calls use.</summary>
 internal readonly record struct RenderTargetState
 {
     public TargetTexture? Color { get; init; }
     public TargetTexture? Depth { get; init; }
 
-    /// <summary>The part of the target that is drawn into.</summary>
+    /// <summary>The viewport in pixels.</summary>
     public IntRect Viewport { get; init; }
     public Matrix4 View { get; init; }
     public Matrix4 Projection { get; init; }

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Graphics;
 
-/// <summary>How surfaces are drawn: GLSL programs and what they want to know.</summary>
+/// <summary>A shader asset: GLSL passes with their render state, keywords and default property values.</summary>
 public sealed class Shader : EngineObject
 {
     internal Shader(string name, ShaderPass[] passes)
@@ -13,10 +13,10 @@ public sealed class Shader : EngineObject
             pass.Shader = this;
     }
 
-    /// <summary>The shader of that name from the open bundles, else the built-in one.</summary>
+    /// <summary>Finds a shader by name in the loaded bundles, then among the built-in ones. Null when there is none.</summary>
     public static Shader? Find(string name) => Module<GraphicsState>.Current.FindShader(name);
 
-    /// <summary>Whether this machine can draw with it.</summary>
+    /// <summary>Whether all passes compile on this GPU. Compiles them on first use; always true without a GPU.</summary>
     public bool IsSupported
     {
         get
@@ -26,10 +26,10 @@ public sealed class Shader : EngineObject
         }
     }
 
-    /// <summary>The number of a property's name, the same as long as the process runs.</summary>
+    /// <summary>The id of a property name, stable for the life of the process. Thread-safe.</summary>
     public static int Property(string name) => PropertyNames.Number(name);
 
-    /// <summary>A value for all shaders that get none closer by.</summary>
+    /// <summary>Sets a property for all shaders. A value on the material or in a property block takes precedence.</summary>
     public static void SetGlobal(int id, float value) => Globals.Set(id, value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public static void SetGlobal(int id, int value) => Globals.Set(id, value);
@@ -46,21 +46,21 @@ public sealed class Shader : EngineObject
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public static void SetGlobal(int id, Matrix4[] value) => Globals.Set(id, value);
 
-    /// <summary>Switches a variant of all shaders that know the keyword.</summary>
+    /// <summary>Enables or disables a keyword for all shaders that declare it.</summary>
     public static void SetKeyword(string name, bool on) => Module<GraphicsState>.Current.Keywords.Set(name, on);
 
     internal ShaderPass[] Passes { get; }
 
-    /// <summary>The values of properties that nobody sets.</summary>
+    /// <summary>The default values of the properties.</summary>
     internal PropertyValues Defaults { get; } = new();
 
-    /// <summary>The keywords that it knows; the first one is the lowest bit of a variant.</summary>
+    /// <summary>The declared keywords; keyword i is bit i of a variant mask.</summary>
     internal string[] Keywords { get; init; } = [];
 
     /// <summary>Properties that may differ between the instances of one draw call.</summary>
     internal InstanceProperty[] PerInstance { get; set; } = [];
 
-    /// <summary>Names that are defined in all its texts, so that several shaders can share them.</summary>
+    /// <summary>Macros defined in all passes, so that several shaders can share the same GLSL files.</summary>
     internal string[] Defines { get; init; } = [];
 
     internal int Queue { get; init; } = 2000;

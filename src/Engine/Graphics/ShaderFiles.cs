@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>Reads shader files and the GLSL beside them.</summary>
+/// <summary>Reads .shader files and the GLSL sources that they name.</summary>
 internal static class ShaderFiles
 {
     private const int MaxKeywords = 64;

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>One way in which a shader draws, and its programs for each set of keywords.</summary>
+/// <summary>One pass of a shader, with a cache of its compiled variants.</summary>
 internal sealed class ShaderPass(string tag, PassState state, string vertex, string fragment)
 {
     private readonly Dictionary<(ulong, ProgramKind), CardProgram?> programs = [];
@@ -12,10 +12,10 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
     public string Tag => tag;
     public PassState State => state;
 
-    /// <summary>How often it draws a mesh; gl_InstanceID tells the copies apart. For override materials: instanced draws ignore it.</summary>
+    /// <summary>How many times each mesh is drawn, distinguished by gl_InstanceID. Meant for override materials: instanced draws ignore it.</summary>
     public int Copies { get; init; } = 1;
 
-    /// <summary>The program for the keywords that are on, compiled when first wanted; null, after one error entry, when it can't be.</summary>
+    /// <summary>The program for a keyword mask, compiled on first use. Null when compilation fails, which is logged once.</summary>
     public CardProgram? Program(GlDevice card, ulong keywords, ProgramKind kind = ProgramKind.Plain)
     {
         if (programs.TryGetValue((keywords, kind), out CardProgram? program))
@@ -60,13 +60,13 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
     }
 }
 
-/// <summary>What a mesh's place and shape come from.</summary>
+/// <summary>How a program transforms its vertices.</summary>
 internal enum ProgramKind
 {
-    /// <summary>One place for all.</summary>
+    /// <summary>By one matrix, given as a uniform.</summary>
     Plain,
-    /// <summary>A place for each of many.</summary>
+    /// <summary>By one matrix per instance.</summary>
     Instanced,
-    /// <summary>Bones.</summary>
+    /// <summary>By weighted bone matrices.</summary>
     Skinned,
 }

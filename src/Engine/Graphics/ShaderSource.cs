@@ -46,7 +46,7 @@ internal sealed class ShaderSource
         int guard = guardsByText[text];
         if (!openGuards.Add(guard))
             return;
-        // An include guard instead of leaving a repeated file out: its first include may stand in an inactive #if branch.
+        // Use an include guard rather than skipping a repeated file: its first include may be in an inactive #if branch.
         whole.Append($"#ifndef INCLUDED_FILE_{guard}\n#define INCLUDED_FILE_{guard}\n#line 1\n");
         AppendLines(text, isContent);
         whole.Append("#endif\n");

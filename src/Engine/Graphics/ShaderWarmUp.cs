@@ -3,14 +3,14 @@ using Engine.Scene;
 
 namespace Engine.Graphics;
 
-/// <summary>Shader variants that are wanted soon.</summary>
+/// <summary>A list of shader variants to compile ahead of their first use.</summary>
 public sealed class ShaderWarmUp : EngineObject
 {
     private readonly Material[] variants;
 
     internal ShaderWarmUp(Material[] variants) => this.variants = variants;
 
-    /// <summary>Compiles them now, so that no later frame waits for one.</summary>
+    /// <summary>Compiles all listed variants now, so that their first use doesn't stall a frame.</summary>
     public void WarmUp()
     {
         ThrowIfDestroyed();

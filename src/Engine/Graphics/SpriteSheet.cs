@@ -9,10 +9,10 @@ public sealed class SpriteSheet : EngineObject
 
     internal SpriteSheet(Sprite[] sprites) => this.sprites = sprites;
 
-    /// <summary>All of them, in the file's order.</summary>
+    /// <summary>All sprites, in file order.</summary>
     public IReadOnlyList<Sprite> All => sprites;
 
-    /// <summary>The sprite of that name.</summary>
+    /// <summary>The sprite with this name; null when there is none.</summary>
     public Sprite? Find(string name) => Array.Find(sprites, sprite => sprite.Name == name);
 
     internal override EngineObject CopyAsset() => new SpriteSheet(sprites) { Name = Name + "(Clone)" };

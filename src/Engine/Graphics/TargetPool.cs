@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>Target textures that nobody uses at the moment.</summary>
+/// <summary>Pools temporary render targets, and destroys those that stay unused.</summary>
 internal sealed class TargetPool(Clocks clocks)
 {
     private const int KeptFrames = 60;

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Engine.Graphics;
 
-/// <summary>A texture that can be drawn into.</summary>
+/// <summary>A render target: a texture that cameras and commands can draw into.</summary>
 public sealed class TargetTexture : Texture
 {
     /// <summary>The largest width and height of a render target.</summary>
@@ -27,21 +27,21 @@ public sealed class TargetTexture : Texture
         return new((int)Math.Max(1, (long)width * MaxSize / longest), (int)Math.Max(1, (long)height * MaxSize / longest));
     }
 
-    /// <summary>One from the pool, with any content; a size of 0 is the screen's.</summary>
+    /// <summary>Rents a pooled render target with undefined content; return it with <see cref="GiveBack"/>. A size of 0 means the screen's.</summary>
     public static TargetTexture Rent(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat.Rgba8) =>
         Module<GraphicsState>.Current.Targets.Rent(width == 0 ? Screen.Width : width, height == 0 ? Screen.Height : height, depthBits, format);
 
-    /// <summary>Gives one back to the pool.</summary>
+    /// <summary>Returns a rented render target to the pool. Null is ignored.</summary>
     public static void GiveBack(TargetTexture? texture)
     {
         if (texture != null)
             Module<GraphicsState>.Current.Targets.GiveBack(texture);
     }
 
-    /// <summary>Whether it has its memory; false again when the content was lost.</summary>
+    /// <summary>True once the GPU memory is allocated, until <see cref="Release"/>.</summary>
     public bool IsCreated { get; private set; }
 
-    /// <summary>Takes its memory now instead of at the first drawing.</summary>
+    /// <summary>Allocates the GPU memory now instead of at first use.</summary>
     public void Create()
     {
         ThrowIfDestroyed();
@@ -50,10 +50,10 @@ public sealed class TargetTexture : Texture
             Take(card);
     }
 
-    /// <summary>The content is no longer needed. Desktop cards gain nothing by forgetting it, so it stays.</summary>
+    /// <summary>A hint that the content is no longer needed. Desktop GPUs gain nothing from it, so the content stays.</summary>
     public void Discard() => ThrowIfDestroyed();
 
-    /// <summary>Gives its memory back; the next drawing takes it anew.</summary>
+    /// <summary>Frees the GPU memory and loses the content. The next use allocates it again.</summary>
     public void Release()
     {
         ForgetMemory();
@@ -64,17 +64,17 @@ public sealed class TargetTexture : Texture
         depth = null;
     }
 
-    /// <summary>Bits of its own depth buffer: 0, 16 or 24.</summary>
+    /// <summary>The precision of the attached depth buffer: 0 (none), 16 or 24 bits.</summary>
     internal int DepthBits { get; }
 
-    /// <summary>Whether it holds depth itself.</summary>
+    /// <summary>True when this texture itself has a depth format.</summary>
     internal bool IsDepth => CardFormat.Of(Format).IsDepth;
 
-    /// <summary>Its depth buffer, itself when it holds depth, else null.</summary>
+    /// <summary>The depth buffer, created on first use: this texture if it has a depth format, null if it has no depth.</summary>
     internal TargetTexture? Depth =>
         IsDepth ? this : DepthBits == 0 ? null : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
 
-    /// <summary>Its texture on the card, into which something is about to be drawn.</summary>
+    /// <summary>Returns the GPU texture for drawing into, and drops the CPU copy, which is about to become stale.</summary>
     internal GlTexture TakeToDraw(GlDevice card)
     {
         IsCreated = true;
@@ -85,7 +85,7 @@ public sealed class TargetTexture : Texture
 
     private protected override PixelFormat StoredFormat => Format == PixelFormat.ShadowDepth && DepthBits == 16 ? PixelFormat.Depth16 : Format;
 
-    // More may be drawn at any moment.
+    // Any draw call can change a render target, so a readback is never cached.
     private protected override bool KeepsCopy => false;
 
     internal override void Remove()

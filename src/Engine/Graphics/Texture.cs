@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Graphics;
 
-/// <summary>A picture that shaders read; its first row is the bottom one.</summary>
+/// <summary>A 2D texture. Rows are stored bottom first.</summary>
 public class Texture : EngineObject
 {
     /// <summary>Image files with more pixels than this are refused.</summary>
@@ -12,11 +12,11 @@ public class Texture : EngineObject
 
     private readonly CardFormat form;
 
-    // Where the newest content is: in memory before it is drawn with, afterwards on the card. A copy read back is kept until the next change.
+    // The CPU copy: content waiting for upload, or a readback cached until the next change.
     private byte[]? texels;
     private bool isNewerInMemory;
 
-    /// <summary>A new, transparent one; linear, clamped.</summary>
+    /// <summary>Creates a transparent texture with linear filtering and clamped edges. The caller owns it.</summary>
     public Texture(int width, int height, PixelFormat format = PixelFormat.Rgba8, bool mipmaps = false)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
@@ -25,23 +25,22 @@ public class Texture : EngineObject
         form = CardFormat.Of(format);
     }
 
-    /// <summary>A small white one.</summary>
+    /// <summary>A small, shared white texture.</summary>
     public static Texture White => Module<GraphicsState>.Current.White;
 
     /// <summary>The width in texels.</summary>
     public int Width { get; }
     /// <summary>The height in texels.</summary>
     public int Height { get; }
-    /// <summary>What a texel holds.</summary>
     public PixelFormat Format { get; }
-    /// <summary>What is read between texels.</summary>
+    /// <summary>How the texture is sampled between texels.</summary>
     public Filter Filter { get; set; }
-    /// <summary>What is read outside.</summary>
+    /// <summary>How coordinates outside 0 to 1 are sampled.</summary>
     public Wrap Wrap { get; set; }
     /// <summary>Added to the mipmap level: below 0 is sharper.</summary>
     public float MipBias { get; set; }
 
-    /// <summary>Replaces all texels, the bottom row first.</summary>
+    /// <summary>Replaces all texels, bottom row first. Throws when the count doesn't match the texture's size.</summary>
     public void Write(ReadOnlySpan<Color32> pixels)
     {
         ThrowIfDestroyed();
@@ -61,7 +60,7 @@ public class Texture : EngineObject
         Replace(written);
     }
 
-    /// <summary>All texels, the bottom row first.</summary>
+    /// <summary>Returns a copy of all texels, bottom row first. Reading back from the GPU stalls the frame.</summary>
     public Color32[] Read()
     {
         byte[] read = Texels();
@@ -77,7 +76,7 @@ public class Texture : EngineObject
         return pixels;
     }
 
-    /// <summary>The colour at a point from (0, 0), bottom left, to (1, 1), mixed from the nearest texels.</summary>
+    /// <summary>Samples the texture bilinearly on the CPU; (0, 0) is the bottom left and (1, 1) the top right.</summary>
     public Color Sample(float u, float v)
     {
         byte[] read = Texels();
@@ -90,10 +89,10 @@ public class Texture : EngineObject
         Color At(int column, int row) => form.Read(read.AsSpan((row * Width + column) * form.Bytes));
     }
 
-    /// <summary>The picture as a PNG file.</summary>
+    /// <summary>Encodes the texture as a PNG file.</summary>
     public byte[] ToPng() => Pictures.ToPng(Width, Height, MemoryMarshal.AsBytes(Read().AsSpan()).ToArray());
 
-    /// <summary>Makes one from a PNG or JPEG file; null when it is damaged or too large.</summary>
+    /// <summary>Decodes a PNG or JPEG file. The caller owns the texture. Logs an error and returns null when the file is damaged or too large.</summary>
     public static Texture? Decode(byte[] image)
     {
         ArgumentNullException.ThrowIfNull(image);
@@ -133,7 +132,7 @@ public class Texture : EngineObject
         return loading;
     }
 
-    /// <summary>A copy of what was drawn into a part of a target; null stands for the screen.</summary>
+    /// <summary>Copies an area of a render target, or of the screen when that is null, into a new texture that the caller owns.</summary>
     public static Texture ReadBack(TargetTexture? source, IntRect area)
     {
         var copy = new Texture(area.Width, area.Height);
@@ -146,7 +145,7 @@ public class Texture : EngineObject
         return copy;
     }
 
-    /// <summary>One with the content of a picture file.</summary>
+    /// <summary>Creates a texture from a decoded image, taking ownership of its array.</summary>
     internal static Texture Of((int Width, int Height, byte[] Texels) picture, bool mipmaps = false)
     {
         var texture = new Texture(picture.Width, picture.Height, mipmaps: mipmaps);
@@ -154,10 +153,10 @@ public class Texture : EngineObject
         return texture;
     }
 
-    /// <summary>One that holds only opacity, a byte for each texel: shaders read it as white with that opacity.</summary>
+    /// <summary>Creates an alpha-only texture with one byte per texel, which shaders sample as white with that alpha.</summary>
     internal static Texture OfOpacity(int width, int height) => new(width, height, PixelFormat.R8) { IsOpacity = true };
 
-    /// <summary>Whether its one channel is read as the opacity of white.</summary>
+    /// <summary>True when the single channel is sampled as alpha, with white as the colour.</summary>
     internal bool IsOpacity { get; private init; }
 
     internal bool HasMipmaps { get; }
@@ -167,10 +166,10 @@ public class Texture : EngineObject
     /// <summary>The format in which the GPU holds the texels.</summary>
     private protected virtual PixelFormat StoredFormat => Format;
 
-    /// <summary>Whether texels that were read back stay true until the next writing.</summary>
+    /// <summary>Whether a readback can be cached until the next write.</summary>
     private protected virtual bool KeepsCopy => true;
 
-    /// <summary>Replaces a part with texels as they are in memory, of an opacity texture a byte for each; the bottom row first.</summary>
+    /// <summary>Replaces an area with raw texels in the format's CPU layout, bottom row first.</summary>
     internal void WritePart(IntRect area, ReadOnlySpan<byte> part)
     {
         ThrowIfDestroyed();
@@ -188,14 +187,14 @@ public class Texture : EngineObject
         Replace(all);
     }
 
-    /// <summary>Replaces all texels with others in the form that they have in memory; the array belongs to the texture from now on.</summary>
+    /// <summary>Replaces all texels with raw ones in the format's CPU layout, taking ownership of the array.</summary>
     internal void Replace(byte[] written)
     {
         texels = written;
         isNewerInMemory = true;
     }
 
-    /// <summary>Its texture on the card, with the newest content.</summary>
+    /// <summary>Returns the GPU texture, after creating it and uploading pending texels and sampler settings as needed.</summary>
     internal GlTexture Take(GlDevice card)
     {
         if (OnCard == null)
@@ -217,7 +216,7 @@ public class Texture : EngineObject
         return OnCard;
     }
 
-    /// <summary>Something was drawn into it.</summary>
+    /// <summary>Drops the CPU copy, including texels that were not uploaded yet.</summary>
     private protected void ForgetMemory()
     {
         texels = null;
@@ -239,7 +238,7 @@ public class Texture : EngineObject
         return copy;
     }
 
-    /// <summary>Texels that nobody has written: transparent, or as far away as can be.</summary>
+    /// <summary>The initial texels: transparent, or the far plane for a depth format.</summary>
     private byte[] Blank()
     {
         byte[] blank = new byte[Width * Height * form.Bytes];
@@ -261,47 +260,47 @@ public class Texture : EngineObject
     }
 }
 
-/// <summary>What a texel holds.</summary>
+/// <summary>The storage format of a texture's texels.</summary>
 public enum PixelFormat
 {
-    /// <summary>Four bytes.</summary>
+    /// <summary>8 bits each for red, green, blue and alpha.</summary>
     Rgba8,
-    /// <summary>Three bytes, opaque.</summary>
+    /// <summary>8 bits each for red, green and blue; no alpha.</summary>
     Rgb8,
-    /// <summary>16 bits where memory is short, opaque.</summary>
+    /// <summary>16-bit colour without alpha. Stored like <see cref="Rgb8"/> on desktop GPUs.</summary>
     Rgb565,
-    /// <summary>One byte.</summary>
+    /// <summary>One 8-bit channel.</summary>
     R8,
-    /// <summary>One half float.</summary>
+    /// <summary>One half-float channel.</summary>
     R16Float,
-    /// <summary>Three small floats in 32 bits.</summary>
+    /// <summary>Three float channels packed into 32 bits.</summary>
     Rg11B10Float,
-    /// <summary>Four half floats.</summary>
+    /// <summary>Four half-float channels.</summary>
     Rgba16Float,
-    /// <summary>Depth in 16 bits.</summary>
+    /// <summary>16-bit depth.</summary>
     Depth16,
-    /// <summary>Depth in 24 bits.</summary>
+    /// <summary>24-bit depth.</summary>
     Depth24,
-    /// <summary>Depth that shaders compare with.</summary>
+    /// <summary>Depth for shadow maps, sampled with a comparison.</summary>
     ShadowDepth,
-    /// <summary>One 32-bit float.</summary>
+    /// <summary>One 32-bit float channel.</summary>
     R32Float,
 }
 
-/// <summary>What is read between texels.</summary>
+/// <summary>How a texture is sampled between texels.</summary>
 public enum Filter
 {
-    /// <summary>A mix of the nearest.</summary>
+    /// <summary>Interpolates between the nearest texels.</summary>
     Linear,
-    /// <summary>The nearest.</summary>
+    /// <summary>Takes the nearest texel.</summary>
     Point,
 }
 
-/// <summary>What is read outside of a texture.</summary>
+/// <summary>How a texture is sampled outside the coordinates 0 to 1.</summary>
 public enum Wrap
 {
-    /// <summary>The edge.</summary>
+    /// <summary>Extends the edge texels.</summary>
     Clamp,
-    /// <summary>The texture again.</summary>
+    /// <summary>Tiles the texture.</summary>
     Repeat,
 }

@@ -3,7 +3,7 @@ using Engine.Assets;
 
 namespace Engine.Graphics;
 
-/// <summary>Reads textures with settings: a picture, or texels as they stand in a file.</summary>
+/// <summary>Reads .texture files: sampler settings plus either an image file or a file of raw texels.</summary>
 internal static class TextureFiles
 {
     public static TextureParts Decode(AssetFile file)

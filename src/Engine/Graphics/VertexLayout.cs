@@ -1,17 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>Where the parts of a vertex stand in a buffer.</summary>
+/// <summary>The layout of an interleaved vertex buffer.</summary>
 /// <param name="Stride">Bytes from one vertex to the next.</param>
-/// <param name="Parts">The attributes that the buffer has; shaders read zero for others, and white as colour.</param>
+/// <param name="Parts">The attributes in the buffer. Shaders read a missing one as zero, and a missing colour as white.</param>
 internal sealed record VertexLayout(int Stride, params VertexPart[] Parts);
 
-/// <summary>One attribute.</summary>
-/// <param name="Attribute">Which.</param>
-/// <param name="Form">How it is written.</param>
-/// <param name="Offset">Bytes from the start of the vertex.</param>
+/// <summary>One attribute of a vertex layout, with its byte offset from the start of the vertex.</summary>
 internal readonly record struct VertexPart(VertexAttribute Attribute, VertexForm Form, int Offset);
 
-/// <summary>The attributes of a vertex; shaders call them "aPosition" and so on.</summary>
+/// <summary>The vertex attribute locations; shaders name them "aPosition" and so on.</summary>
 internal enum VertexAttribute
 {
     Position,
@@ -24,20 +21,20 @@ internal enum VertexAttribute
     Uv3,
     Bones,
     Weights,
-    /// <summary>A matrix: it takes four numbers.</summary>
+    /// <summary>The instance matrix, which takes four locations.</summary>
     Place,
     Instance0 = Place + 4,
     Instance1,
 }
 
-/// <summary>How an attribute is written.</summary>
+/// <summary>The data type of a vertex attribute.</summary>
 internal enum VertexForm
 {
     Float2,
     Float3,
     Float4,
-    /// <summary>Four bytes read as 0 to 1.</summary>
+    /// <summary>Four bytes, normalized to 0 to 1.</summary>
     Color32,
-    /// <summary>Four 16-bit numbers read as they are.</summary>
+    /// <summary>Four unsigned 16-bit integers, not normalized.</summary>
     Number4,
 }

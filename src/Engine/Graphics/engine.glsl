@@ -1,8 +1,8 @@
-// What every shader may use. The properties that its file lists as "perInstance" are declared too.
+// Uniforms, attributes and helpers for all shaders. The engine also declares the properties that the .shader file lists as "perInstance".
 uniform mat4 _View, _Projection;
 uniform vec3 _CameraPosition;
-uniform float _Time; // the game's seconds
-uniform float _SinceShader; // seconds since the material has this shader
+uniform float _Time; // game time in seconds
+uniform float _SinceShader; // seconds since this shader was assigned to the material
 uniform vec4 _Clip;
 uniform vec4 _Viewport; // x, y, width and height in pixels
 
@@ -37,13 +37,13 @@ mat4 FromMesh()
 mat4 FromMesh() { return _Place; }
 #endif
 
-// A point of the mesh in the world.
+// Transforms a point from mesh space to world space.
 vec3 ToWorld(vec3 point) { return (FromMesh() * vec4(point, 1)).xyz; }
 
-// A direction of the mesh in the world, of any length.
+// Transforms a direction from mesh space to world space, without normalizing it.
 vec3 TurnToWorld(vec3 direction) { return mat3(FromMesh()) * direction; }
 
-// A point of the world in the picture.
+// Transforms a point from world space to clip space, and passes the instance data on to the fragment stage.
 vec4 ToPicture(vec3 world)
 {
 #ifdef INSTANCED
@@ -53,7 +53,7 @@ vec4 ToPicture(vec3 world)
     return _Projection * (_View * vec4(world, 1));
 }
 
-// Cuts off what lies outside of the clip rectangle; points count as they are in the mesh.
+// Sets the clip distances of a mesh-space point against the clip rectangle.
 void Cut(vec3 point)
 {
     gl_ClipDistance[0] = point.x - _Clip.x;
@@ -62,7 +62,7 @@ void Cut(vec3 point)
     gl_ClipDistance[3] = _Clip.w - point.y;
 }
 
-// A point of the mesh in the picture, cut off outside of the clip rectangle.
+// Transforms a point from mesh space to clip space and applies the clip rectangle.
 vec4 Project(vec3 point)
 {
     Cut(point);

@@ -4,13 +4,13 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Looks along its +z and draws what it sees on the screen or into a target.</summary>
+/// <summary>Renders the scene to the screen or to a render target, looking along its transform's +z axis.</summary>
 [OnePerObject]
 public sealed class Camera : Component
 {
     private float? aspect;
 
-    /// <summary>The first enabled camera tagged "MainCamera".</summary>
+    /// <summary>The first enabled camera tagged "MainCamera"; null when there is none.</summary>
     public static Camera? Main
     {
         get
@@ -26,34 +26,34 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>The angle from bottom to top, in degrees.</summary>
+    /// <summary>The vertical field of view in degrees.</summary>
     public float FieldOfView { get; set; } = 60;
-    /// <summary>The distance from which on it sees.</summary>
+    /// <summary>The distance of the near clip plane.</summary>
     public float Near { get; set; } = 0.3f;
-    /// <summary>The distance up to which it sees.</summary>
+    /// <summary>The distance of the far clip plane.</summary>
     public float Far { get; set; } = 1000;
     /// <summary>Width divided by height; follows the target until it is set.</summary>
     public float Aspect { get => aspect ?? (float)PixelWidth / Math.Max(1, PixelHeight); set => aspect = value; }
-    /// <summary>Half the height that an orthographic camera sees.</summary>
+    /// <summary>Half the height of an orthographic camera's view, in world units.</summary>
     public float HalfHeight { get; set; } = 5;
-    /// <summary>Cameras draw in rising order of this.</summary>
+    /// <summary>The draw order: cameras with a lower depth draw first.</summary>
     public float Depth { get; set; }
-    /// <summary>Whether distance makes nothing smaller.</summary>
+    /// <summary>Uses an orthographic instead of a perspective projection.</summary>
     public bool Orthographic { get; set; }
-    /// <summary>Whether the background is filled; else it draws over what is there.</summary>
+    /// <summary>Whether the target is cleared to <see cref="Background"/> first. The depth buffer is always cleared.</summary>
     public bool ClearsColor { get; set; } = true;
-    /// <summary>The colour of the background.</summary>
+    /// <summary>The clear colour.</summary>
     public Color Background { get; set; } = Color.Black;
-    /// <summary>The layers that it draws: at first all but "UIHide".</summary>
+    /// <summary>The layers to draw; by default all except "UIHide".</summary>
     public LayerSet Shows { get; set; }
-    /// <summary>Where it draws; null is the screen.</summary>
+    /// <summary>The render target; null for the screen.</summary>
     public TargetTexture? Target { get; set; }
-    /// <summary>The width of its picture.</summary>
+    /// <summary>The width of the render target or the screen, in pixels.</summary>
     public int PixelWidth => Target is { } target && target != null ? target.Width : Screen.Width;
-    /// <summary>The height of its picture.</summary>
+    /// <summary>The height of the render target or the screen, in pixels.</summary>
     public int PixelHeight => Target is { } target && target != null ? target.Height : Screen.Height;
 
-    /// <summary>From the world to the camera, which looks along -z there.</summary>
+    /// <summary>The world-to-view matrix. In view space the camera looks along -z.</summary>
     public Matrix4 View
     {
         get
@@ -64,7 +64,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>From the camera to the picture; depth is -1 to 1.</summary>
+    /// <summary>The view-to-clip matrix, with depth from -1 to 1.</summary>
     public Matrix4 Projection
     {
         get
@@ -91,7 +91,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>The ray through a point of the picture, from (0, 0), bottom left, to (1, 1). An orthographic camera's rays start side by side.</summary>
+    /// <summary>The world-space ray through a viewport point, from (0, 0) at the bottom left to (1, 1). Orthographic rays are parallel.</summary>
     public Ray PointRay(Vector2 viewport)
     {
         float height = Orthographic ? HalfHeight : MathF.Tan(FieldOfView * MathF.PI / 360);
@@ -99,40 +99,40 @@ public sealed class Camera : Component
         return Orthographic ? new(Transform.Position + aside, Transform.Forward) : new(Transform.Position, Vector3.Normalize(Transform.Forward + aside));
     }
 
-    /// <summary>Draws now, also when switched off.</summary>
+    /// <summary>Renders immediately, even when the camera is disabled.</summary>
     public void Render()
     {
         ThrowIfDestroyed();
         Module<RenderLists>.Current.Draw(this);
     }
 
-    /// <summary>What it is for.</summary>
+    /// <summary>The camera's purpose, by which render features can skip it.</summary>
     public CameraKind Kind { get; set; }
-    /// <summary>Whether it draws over another camera's picture.</summary>
+    /// <summary>An overlay camera draws over the previous camera's output and never clears the colour.</summary>
     public bool IsOverlay { get; set; }
-    /// <summary>Which pipeline it uses.</summary>
+    /// <summary>Selects the <see cref="Pipeline"/>: 0 uses "pipeline0", and so on.</summary>
     public int PipelineIndex { get; set; }
     /// <summary>The distance up to which shadows are drawn.</summary>
     public float MaxShadowDistance { get; set; } = 150;
 
-    /// <summary>What it sees now, to be narrowed and given to <see cref="RenderContext.Cull"/>; false without pixels.</summary>
+    /// <summary>Gets the camera's frustum and layers for <see cref="RenderContext.Cull"/>. False when its target has no pixels.</summary>
     public bool TryGetCulling(out Culling culling)
     {
         culling = new(Projection * View, Shows);
         return PixelWidth > 0 && PixelHeight > 0;
     }
 
-    /// <summary>Runs commands in each of its pictures.</summary>
+    /// <summary>Executes a command list each time this camera renders, until it is removed. The caller still owns the list.</summary>
     public void AddCommands(CameraMoment moment, CommandList commands)
     {
         ArgumentNullException.ThrowIfNull(commands);
         AfterSky.Add(commands);
     }
 
-    /// <summary>No longer runs them.</summary>
+    /// <summary>Removes a list that was added with <see cref="AddCommands"/>.</summary>
     public void RemoveCommands(CameraMoment moment, CommandList commands) => AfterSky.Remove(commands);
 
-    /// <summary>What it runs after the background, the only moment there is.</summary>
+    /// <summary>The command lists for <see cref="CameraMoment.AfterSky"/>, the only moment supported.</summary>
     internal List<CommandList> AfterSky { get; } = [];
 
     internal override void Attached() => Shows = new(~LayerSet.Of("UIHide").Bits);
@@ -142,20 +142,20 @@ public sealed class Camera : Component
     internal override void SwitchedOff() => Module<RenderLists>.Current.Cameras.Remove(this);
 }
 
-/// <summary>What a camera is for.</summary>
+/// <summary>The purpose of a camera.</summary>
 public enum CameraKind
 {
-    /// <summary>The game.</summary>
+    /// <summary>A normal in-game camera.</summary>
     Game,
     /// <summary>A tool's view of the scene.</summary>
     SceneView,
-    /// <summary>A small picture of one thing.</summary>
+    /// <summary>A tool's preview of a single asset.</summary>
     Preview,
 }
 
-/// <summary>When a camera runs commands.</summary>
+/// <summary>The point in a camera's rendering at which a command list is executed.</summary>
 public enum CameraMoment
 {
-    /// <summary>After the background, before all that is transparent.</summary>
+    /// <summary>After the opaque objects and the background, before the transparent objects.</summary>
     AfterSky,
 }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws the picture of one camera, from its first pass to the last.</summary>
+/// <summary>Renders one camera: culling, feature passes, opaque and transparent objects, and image effects.</summary>
 internal sealed class CameraRenderer
 {
     private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"),
@@ -26,7 +26,7 @@ internal sealed class CameraRenderer
     public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
         (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
-        // Without a card nothing is drawn and it is never used.
+        // Null without an OpenGL context, but then Draw returns before using it.
         painter = graphics.Painter!;
         lights = new(lists, graphics);
         passes = new(this, graphics);
@@ -35,11 +35,11 @@ internal sealed class CameraRenderer
         unshadowed.Set("_UniqueShadowParams", Vector4.Zero);
     }
 
-    /// <summary>The camera's picture, and its depth.</summary>
+    /// <summary>The colour and depth targets of the camera that is rendering.</summary>
     public TargetTexture Color { get; private set; } = null!;
     public TargetTexture Depth { get; private set; } = null!;
 
-    /// <summary>The passes that cameras draw.</summary>
+    /// <summary>The draw settings with the pass tags that a camera draws by itself.</summary>
     public static DrawSettings OwnPasses(SortOrder order)
     {
         var settings = new DrawSettings("UniversalForward", order);
@@ -75,10 +75,10 @@ internal sealed class CameraRenderer
         }
     }
 
-    /// <summary>Sets everything to the camera's own picture.</summary>
+    /// <summary>Binds the camera's own targets and matrices.</summary>
     public void Aim() => Aim(Color, Depth);
 
-    /// <summary>The same with another target.</summary>
+    /// <summary>Binds the given targets with the camera's matrices.</summary>
     public void Aim(TargetTexture? color, TargetTexture? depth)
     {
         painter.SetTarget(color, depth);
@@ -116,7 +116,7 @@ internal sealed class CameraRenderer
 
     private void Draw(Camera camera, TargetTexture target)
     {
-        // Until a pass draws shadows there are none.
+        // Shadows are off until a pass renders a shadow map for this camera.
         graphics.Keywords.Set("_MAIN_LIGHT_SHADOWS", false);
         graphics.Globals.Set(shadowMap, graphics.White);
         lights.Set(view, frame);
@@ -166,7 +166,7 @@ internal sealed class CameraRenderer
         }
     }
 
-    /// <summary>What is no renderer: meshes for this frame, lines, canvases.</summary>
+    /// <summary>Adds the draw calls that come from no renderer: queued meshes, lines and canvases.</summary>
     private void AddOthers(in DrawFilter filter)
     {
         foreach (FrameMesh mesh in meshes.Meshes)
@@ -194,7 +194,7 @@ internal sealed class CameraRenderer
         lists.AddFromSources(view.Camera, items);
     }
 
-    /// <summary>Each effect beside the camera works on the result of the one before.</summary>
+    /// <summary>Chains the image effects on the camera's object, and copies the last result back into the target.</summary>
     private void ApplyEffects(Camera camera, TargetTexture target)
     {
         TargetTexture picture = target;

@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>From where a picture is drawn, worked out once.</summary>
+/// <summary>A camera's matrices and position, computed once per render.</summary>
 internal readonly struct CameraView
 {
     private readonly Vector3 forward;

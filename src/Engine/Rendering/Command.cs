@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>One line of a command list; which parts count depends on its kind.</summary>
+/// <summary>One recorded command; its kind decides which fields are used.</summary>
 internal struct Command
 {
     public CommandKind Kind;

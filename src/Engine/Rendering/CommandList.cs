@@ -4,14 +4,14 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Drawing commands that are written down first and run later.</summary>
+/// <summary>Records rendering commands for later execution.</summary>
 public sealed class CommandList : IDisposable
 {
     private readonly List<Command> commands = [];
     private readonly List<Vector4> vectors = [];
     private readonly List<Matrix4> matrices = [];
 
-    /// <summary>A new, empty one; the name shows in graphics tools.</summary>
+    /// <summary>Creates an empty list. The name appears in graphics debuggers.</summary>
     public CommandList(string name) => Name = name;
 
     internal string Name { get; set; }
@@ -24,30 +24,30 @@ public sealed class CommandList : IDisposable
     internal ReadOnlySpan<Vector4> Vectors => CollectionsMarshal.AsSpan(vectors);
     internal ReadOnlySpan<Matrix4> Matrices => CollectionsMarshal.AsSpan(matrices);
 
-    /// <summary>One from the pool.</summary>
+    /// <summary>Rents an empty list from the pool; return it with <see cref="GiveBack"/>.</summary>
     public static CommandList Rent(string name) => Module<CommandRunner>.Current.Rent(name);
 
     /// <summary>Two triangles that cover a whole target.</summary>
     public static Mesh FullScreen => Module<GraphicsState>.Current.FullScreen;
 
-    /// <summary>Gives it back to the pool, empty.</summary>
+    /// <summary>Clears the list and returns it to the pool. Don't use it afterwards.</summary>
     public void GiveBack()
     {
         Clear();
         Module<CommandRunner>.Current.GiveBack(this);
     }
 
-    /// <summary>Runs the commands, which stay; outside of a camera they draw on the screen.</summary>
+    /// <summary>Executes the commands and keeps them. Outside a camera's rendering they draw to the screen.</summary>
     public void Execute() => Module<CommandRunner>.Current.Run(this);
 
-    /// <summary>Runs the commands and forgets them.</summary>
+    /// <summary>Executes the commands, then clears the list.</summary>
     public void Flush()
     {
         Execute();
         Clear();
     }
 
-    /// <summary>Forgets the commands.</summary>
+    /// <summary>Removes all commands.</summary>
     public void Clear()
     {
         commands.Clear();
@@ -55,41 +55,41 @@ public sealed class CommandList : IDisposable
         matrices.Clear();
     }
 
-    /// <summary>Forgets the commands.</summary>
+    /// <summary>Removes all commands; the list holds no native resources.</summary>
     public void Dispose() => Clear();
 
-    /// <summary>Takes a texture from the pool and lets shaders read it under a name.</summary>
+    /// <summary>Rents a temporary render target for <see cref="Target.Named"/>, and binds it to the global shader property with this id.</summary>
     public void RentTarget(int id, in TextureInfo info) => commands.Add(new() { Kind = CommandKind.RentTarget, Id = id, Info = info });
 
-    /// <summary>Gives it back to the pool.</summary>
+    /// <summary>Releases the temporary render target that was rented under this id.</summary>
     public void GiveBackTarget(int id) => commands.Add(new() { Kind = CommandKind.GiveBackTarget, Id = id });
 
-    /// <summary>Draws there from now on, all over it.</summary>
+    /// <summary>Sets the render target for the following commands, and resets the viewport to cover it.</summary>
     public void SetTarget(Target color, Target depth = default) => commands.Add(new() { Kind = CommandKind.SetTarget, First = color, Second = depth });
 
-    /// <summary>Clears the target.</summary>
+    /// <summary>Clears the whole current render target, regardless of the viewport.</summary>
     public void ClearTarget(ClearParts parts, Color color = default) => commands.Add(new() { Kind = CommandKind.ClearTarget, Parts = parts, Vector = new(color.R, color.G, color.B, color.A) });
 
-    /// <summary>Draws only into a part of the target.</summary>
+    /// <summary>Sets the viewport within the current render target.</summary>
     public void SetViewport(Rect pixels) => commands.Add(new() { Kind = CommandKind.SetViewport, Vector = new(pixels.X, pixels.Y, pixels.Width, pixels.Height) });
 
-    /// <summary>Looks from elsewhere.</summary>
+    /// <summary>Sets the view and projection matrices for the following commands.</summary>
     public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Place = view, Projection = projection });
 
-    /// <summary>Draws into the whole viewport again. Nothing here limits it further, so there is nothing to undo.</summary>
+    /// <summary>Does nothing, because the engine never enables the scissor test.</summary>
     public void DisableScissor() { }
 
-    /// <summary>Copies depth, also into a colour texture.</summary>
+    /// <summary>Copies a depth buffer into a depth or colour texture.</summary>
     public void CopyDepth(Target source, Target target) => commands.Add(new() { Kind = CommandKind.CopyDepth, First = source, Second = target });
 
-    /// <summary>Draws one texture over another; then all goes on where it was before.</summary>
+    /// <summary>Draws one target over another, then restores the current render target. The shader reads the source as "_SourceTex".</summary>
     public void Blit(Target source, Target target, Material? material = null, int pass = 0) =>
         commands.Add(new() { Kind = CommandKind.Blit, First = source, Second = target, Material = material, Id = pass });
 
     /// <summary>Like <see cref="Blit"/> without a material, but takes the nearest texel instead of filtering.</summary>
     public void BlitUnfiltered(Target source, Target target) => Blit(source, target, Module<GraphicsState>.Current.MaterialOf("Hidden/Copy"), pass: 1);
 
-    /// <summary>Draws a mesh.</summary>
+    /// <summary>Draws a mesh with one pass of a material.</summary>
     public void DrawMesh(Mesh mesh, Matrix4 place, Material material, int pass = 0)
     {
         ArgumentNullException.ThrowIfNull(mesh);
@@ -97,14 +97,14 @@ public sealed class CommandList : IDisposable
         commands.Add(new() { Kind = CommandKind.DrawMesh, Mesh = mesh, Place = place, Material = material, Id = pass });
     }
 
-    /// <summary>Covers the whole target.</summary>
+    /// <summary>Draws a full-screen quad with one pass of a material.</summary>
     public void DrawFullScreen(Material material, int pass = 0)
     {
         ArgumentNullException.ThrowIfNull(material);
         commands.Add(new() { Kind = CommandKind.DrawFullScreen, Material = material, Id = pass });
     }
 
-    /// <summary>A value for all shaders that get none closer by.</summary>
+    /// <summary>Sets a property for all shaders; a value on the material takes precedence. Arrays are copied when recorded.</summary>
     public void SetGlobal(int id, float value) => commands.Add(new() { Kind = CommandKind.SetFloat, Id = id, Vector = new(value) });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public void SetGlobal(int id, int value) => commands.Add(new() { Kind = CommandKind.SetInt, Id = id, Whole = value });
@@ -122,23 +122,23 @@ public sealed class CommandList : IDisposable
     public void SetGlobal(int id, Vector4[] value) => SetArray(CommandKind.SetVectors, id, vectors, value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public void SetGlobal(int id, Matrix4[] value) => SetArray(CommandKind.SetMatrices, id, matrices, value);
-    /// <summary>The texture that a target stands for when the command runs.</summary>
+    /// <summary>Sets a global texture property to the texture that the target resolves to when the command executes.</summary>
     public void SetGlobal(int id, Target value) => commands.Add(new() { Kind = CommandKind.SetGlobalTarget, Id = id, First = value });
 
-    /// <summary>Switches a variant of all shaders that know the keyword.</summary>
+    /// <summary>Enables or disables a keyword for all shaders that declare it.</summary>
     public void SetKeyword(string name, bool on)
     {
         ArgumentNullException.ThrowIfNull(name);
         commands.Add(new() { Kind = on ? CommandKind.SwitchOn : CommandKind.SwitchOff, About = name });
     }
 
-    /// <summary>Tells shaders for which light shadows are drawn, and how far they are moved: along the light, then along the surface.</summary>
+    /// <summary>Sets the light direction and the bias for shadow caster passes: depth bias in x, normal bias in y.</summary>
     public void SetShadowCaster(VisibleLight light, Vector4 bias) => commands.Add(new() { Kind = CommandKind.SetShadowCaster, About = light.Light, Vector = bias });
 
-    /// <summary>Begins a named group in graphics tools.</summary>
+    /// <summary>Begins a named group for graphics debuggers.</summary>
     public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, About = label });
 
-    /// <summary>Ends it.</summary>
+    /// <summary>Ends the group begun by <see cref="BeginLabel"/>.</summary>
     public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, About = label });
 
     private void SetArray<T>(CommandKind kind, int id, List<T> store, ReadOnlySpan<T> elements)

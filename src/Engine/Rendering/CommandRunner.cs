@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Runs the commands of lists, and keeps the lists that nobody needs.</summary>
+/// <summary>Executes command lists and pools them.</summary>
 internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
 {
     private static readonly int shadowBias = Shader.Property("_ShadowBias"), lightDirection = Shader.Property("_LightDirection");
@@ -29,7 +29,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
     {
         if (graphics.Painter is not { } painter || list.Commands.IsEmpty)
             return;
-        // Outside of a camera nobody has said yet where to draw.
+        // Outside a camera's rendering no target is bound yet, so default to the screen.
         if (lists.Picture == null)
             painter.SetTarget(graphics.Surface, graphics.Surface.Depth);
         painter.Card.BeginLabel(list.Name);

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>The space in which renderers are looked for: six planes whose normals point inwards.</summary>
+/// <summary>A culling frustum: six planes whose normals point inwards.</summary>
 public struct Culling
 {
     private SixPlanes planes;
@@ -14,7 +14,7 @@ public struct Culling
         projectionAndView.FrustumPlanes(planes);
     }
 
-    /// <summary>Replaces one plane: left, right, bottom, top, near, far.</summary>
+    /// <summary>Replaces one plane. The indices 0 to 5 are left, right, bottom, top, near and far.</summary>
     public void SetPlane(int index, Plane plane) => planes[index] = plane;
 
     internal LayerSet Layers { get; }
@@ -38,7 +38,7 @@ public struct Culling
     }
 }
 
-/// <summary>Renderers that were found in a space.</summary>
+/// <summary>The renderers that passed frustum culling.</summary>
 public sealed class CullResult
 {
     internal CullResult() { }

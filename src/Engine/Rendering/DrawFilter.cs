@@ -2,13 +2,13 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Which renderers are drawn; limits are included.</summary>
+/// <summary>Selects the renderers to draw by render queue and layer. The queue limits are inclusive.</summary>
 public struct DrawFilter
 {
     /// <summary>The highest queue that counts as opaque.</summary>
     public const int LastOpaque = 2500;
 
-    /// <summary>All renderers.</summary>
+    /// <summary>Creates a filter that accepts all renderers.</summary>
     public DrawFilter() { }
 
     /// <summary>All opaque renderers.</summary>
@@ -17,12 +17,12 @@ public struct DrawFilter
     /// <summary>All renderers between two queues, given in either order.</summary>
     public static DrawFilter Between(int queue, int otherQueue) => new() { QueueMin = Math.Min(queue, otherQueue), QueueMax = Math.Max(queue, otherQueue) };
 
-    /// <summary>The lowest queue.</summary>
+    /// <summary>The lowest render queue to draw.</summary>
     public int QueueMin = 0;
-    /// <summary>The highest queue.</summary>
+    /// <summary>The highest render queue to draw.</summary>
     public int QueueMax = 5000;
-    /// <summary>The layers.</summary>
+    /// <summary>The object layers to draw.</summary>
     public LayerSet Layers = LayerSet.All;
-    /// <summary>Bits of which a renderer needs one.</summary>
+    /// <summary>A mask that must share at least one bit with <see cref="Renderer.RenderingLayers"/>.</summary>
     public uint RenderingLayers = uint.MaxValue;
 }

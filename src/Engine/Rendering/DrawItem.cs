@@ -2,43 +2,43 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>One draw call of a sorted list: by order, then queue, then from far to near, then as added.</summary>
+/// <summary>One draw call in a <see cref="DrawList"/>, with its sort keys.</summary>
 internal struct DrawItem()
 {
-    /// <summary>No clipping.</summary>
+    /// <summary>A clip rectangle that clips nothing.</summary>
     public static Vector4 Unclipped => DrawValues.Unclipped;
 
     public int Order;
     public int Queue = 3000;
 
-    /// <summary>From the camera along its view.</summary>
+    /// <summary>The distance from the camera along its view direction.</summary>
     public float Distance;
 
-    /// <summary>The buffer, and the part of it that is drawn.</summary>
+    /// <summary>The geometry, of which FirstIndex and IndexCount select a range.</summary>
     public required Geometry Geometry;
     public int FirstIndex;
     public int IndexCount;
 
-    /// <summary>From the vertices to the world.</summary>
+    /// <summary>The object-to-world matrix.</summary>
     public Matrix4 Place = Matrix4.Identity;
     public required Material Material;
 
-    /// <summary>Goes before the material's main texture.</summary>
+    /// <summary>Overrides the material's main texture.</summary>
     public Texture? MainTexture;
 
-    /// <summary>Left, bottom, right and top, where the vertices are: nothing outside is drawn.</summary>
+    /// <summary>The clip rectangle in object space: left, bottom, right, top.</summary>
     public Vector4 Clip = Unclipped;
     public PropertyBlock? Block;
 
-    /// <summary>Many places instead of one.</summary>
+    /// <summary>The matrices of an instanced draw; null for a single object.</summary>
     public InstanceBuffer? Instances;
 
-    /// <summary>Bones instead of a place.</summary>
+    /// <summary>The bone matrices of a skinned mesh, used instead of the object's matrix.</summary>
     public ReadOnlyMemory<Matrix4> Bones;
 
     public readonly DrawValues Values => new() { Place = Place, Clip = Clip, MainTexture = MainTexture, Block = Block, Bones = Bones };
 
-    /// <summary>Whether both differ only in what instances of one draw call may differ in.</summary>
+    /// <summary>Whether both items can be merged into one instanced draw call.</summary>
     public readonly bool IsLike(in DrawItem other) =>
         Geometry == other.Geometry && Material == other.Material && FirstIndex == other.FirstIndex && IndexCount == other.IndexCount
         && ReferenceEquals(MainTexture, other.MainTexture) && Clip == other.Clip && Instances == null && other.Instances == null

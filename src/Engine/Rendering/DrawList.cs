@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draw calls for one picture. It keeps its memory from frame to frame.</summary>
+/// <summary>Sorts draw calls and merges compatible ones by instancing. Its arrays are reused from frame to frame.</summary>
 internal sealed class DrawList
 {
     private const int MaxInstances = 4096;
@@ -18,7 +18,7 @@ internal sealed class DrawList
     private readonly Dictionary<(Geometry, Material), int> firstOfKind = [];
     private DrawItem[] items = new DrawItem[64];
     private Key[] keys = [];
-    // Items that are drawn together hang on the first of them: the next one and the last one of each.
+    // Each batch is a linked list through the item indices. Its head also knows the last item; Last is -1 for the other members.
     private (int Next, int Last)[] chains = [];
     private Instance[] instances = [];
     private InstanceBuffer? buffer;
@@ -38,7 +38,7 @@ internal sealed class DrawList
         Count = 0;
     }
 
-    /// <summary>Draws all items in their order, each with the passes that are wanted; equal ones together, as long as the picture stays the same.</summary>
+    /// <summary>Sorts, batches and draws all items with the passes that the settings select.</summary>
     public void Draw(Painter painter, SortOrder order, in DrawSettings settings)
     {
         if (Count == 0)
@@ -81,7 +81,7 @@ internal sealed class DrawList
                     continue;
                 }
 
-                // Its own passes only say whether it is drawn.
+                // With an override material, the item's own passes only decide whether it is drawn.
                 values.Overridden = material;
                 if ((uint)settings.OverridePass < (uint)other.Shader.Passes.Length)
                     painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
@@ -90,7 +90,10 @@ internal sealed class DrawList
         }
     }
 
-    /// <summary>Hangs equal items on the first one. Opaque ones may be drawn in any order, transparent ones only if nothing stands between them. Another material knows nothing of what each has of its own.</summary>
+    /// <summary>
+    /// Links compatible items into batches: opaque ones in any order, transparent ones only when adjacent.
+    /// Batching is off under an override material, which doesn't know the items' per-instance properties.
+    /// </summary>
     private void Chain(Span<Key> sorted, SortOrder order, bool canJoin)
     {
         firstOfKind.Clear();

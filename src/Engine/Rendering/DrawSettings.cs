@@ -3,26 +3,26 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Which passes of the materials are drawn, and in which order the renderers come.</summary>
+/// <summary>Selects the shader passes to draw, by tag, and the sort order of the renderers.</summary>
 public struct DrawSettings
 {
     private const int Room = 8;
 
     private Tags tags;
 
-    /// <summary>Draws the passes of one tag.</summary>
+    /// <summary>Creates settings that draw the passes with one tag.</summary>
     public DrawSettings(string tag, SortOrder order)
     {
         Order = order;
         SetTag(0, tag);
     }
 
-    /// <summary>Draws all with this material instead of their own.</summary>
+    /// <summary>When set, replaces each renderer's own material.</summary>
     public Material? Override;
-    /// <summary>The pass of that material.</summary>
+    /// <summary>The index of the pass of <see cref="Override"/> to draw.</summary>
     public int OverridePass;
 
-    /// <summary>Puts a tag at a place in the list; there are eight.</summary>
+    /// <summary>Sets one of the pass tags to draw; the index is 0 to 7.</summary>
     public void SetTag(int index, string tag)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)index, (uint)Room, nameof(index));
@@ -45,11 +45,11 @@ public struct DrawSettings
     }
 }
 
-/// <summary>An order of renderers.</summary>
+/// <summary>How renderers are sorted before drawing.</summary>
 public enum SortOrder
 {
-    /// <summary>By queue, then from near to far.</summary>
+    /// <summary>By render queue, then front to back.</summary>
     Opaque,
-    /// <summary>By order, then queue, then from far to near.</summary>
+    /// <summary>By <see cref="Renderer.Order"/>, then render queue, then back to front.</summary>
     Transparent,
 }

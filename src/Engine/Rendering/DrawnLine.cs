@@ -3,19 +3,19 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A line through points, turned to the camera.</summary>
+/// <summary>Renders a polyline as a ribbon that faces the camera.</summary>
 public sealed class DrawnLine : Renderer
 {
     private readonly Ribbon ribbon = new();
     private List<Vector3> points = [];
 
-    /// <summary>Its points, in the object's space.</summary>
+    /// <summary>The points in local space.</summary>
     public List<Vector3> Points { get => points; set => points = value ?? []; }
-    /// <summary>How wide it is.</summary>
+    /// <summary>The width in world units.</summary>
     public float Width { get; set; } = 1;
-    /// <summary>The colour at its start.</summary>
+    /// <summary>The colour at the first point.</summary>
     public Color StartColor { get; set; } = Color.White;
-    /// <summary>The colour at its end.</summary>
+    /// <summary>The colour at the last point.</summary>
     public Color EndColor { get; set; } = Color.White;
 
     internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("UI/Unlit/Transparent");

@@ -2,10 +2,9 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A mesh that stands where its object is.</summary>
+/// <summary>Renders a rigid mesh at the object's transform.</summary>
 public sealed class DrawnMesh : Renderer
 {
-    /// <summary>What is drawn.</summary>
     public Mesh? Mesh { get; set; }
 
     /// <summary>Local bounds to cull by instead of the mesh's, for shaders that move the vertices.</summary>

@@ -9,7 +9,6 @@ public sealed class DrawnSkin : Renderer
     private Transform?[] bones = [];
     private Matrix4[] places = [];
 
-    /// <summary>What is drawn.</summary>
     public Mesh? Mesh { get; set; }
     /// <summary>Stands in for bones that are missing from <see cref="Bones"/>.</summary>
     public Transform? RootBone { get; set; }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A flat picture in the scene.</summary>
+/// <summary>Renders a sprite as a quad in the object's xy plane.</summary>
 public sealed class DrawnSprite : Renderer
 {
     private static readonly VertexLayout layout = new(24,
@@ -12,9 +12,8 @@ public sealed class DrawnSprite : Renderer
     private Geometry? geometry;
     private (Sprite? Sprite, Color32 Color) written;
 
-    /// <summary>What is drawn.</summary>
     public Sprite? Sprite { get; set; }
-    /// <summary>What it is multiplied with.</summary>
+    /// <summary>The tint that the sprite is multiplied by.</summary>
     public Color Color { get; set; } = Color.White;
 
     private protected override Box? LocalBounds => Sprite is { } sprite && sprite != null ? Box.Between(new(Low(sprite), 0), new(High(sprite), 0)) : null;

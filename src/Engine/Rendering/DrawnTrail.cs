@@ -4,28 +4,28 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>A ribbon along the way that the object has taken.</summary>
+/// <summary>Renders a ribbon along the path that the object has moved.</summary>
 public sealed class DrawnTrail : Renderer
 {
-    // Shorter steps only move the last point.
+    // A shorter movement moves the last point instead of adding one.
     private const float ShortestStep = 0.1f;
 
     private readonly Ribbon ribbon = new();
     private readonly List<double> times = [];
 
-    /// <summary>How long a point stays.</summary>
+    /// <summary>The lifetime of each point of the trail.</summary>
     public float Seconds { get; set; } = 5;
-    /// <summary>How wide it is.</summary>
+    /// <summary>The width in world units.</summary>
     public float Width { get; set; } = 1;
 
-    /// <summary>Forgets the way so far.</summary>
+    /// <summary>Removes the existing trail, for example after a teleport.</summary>
     public void Clear()
     {
         ribbon.Points.Clear();
         times.Clear();
     }
 
-    /// <summary>Once a frame: the way grows at its head and ends at its tail.</summary>
+    /// <summary>Drops expired points and extends the trail to the current position. Called once per frame.</summary>
     internal void Advance(double now)
     {
         List<Vector3> points = ribbon.Points;
@@ -35,7 +35,7 @@ public sealed class DrawnTrail : Renderer
         points.RemoveRange(0, old);
         times.RemoveRange(0, old);
         Vector3 here = Transform.Position;
-        // The last point is the object itself and the one before it the last that was left behind.
+        // The last point follows the object; the distance is measured from the fixed point before it.
         if (points.Count < 2 || Vector3.Distance(points[^2], here) >= ShortestStep)
         {
             points.Add(here);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>What passes know of the picture that is being drawn.</summary>
+/// <summary>What render passes know about the camera that is rendering. The instance is reused: don't keep it.</summary>
 public sealed class FrameData
 {
     private readonly List<VisibleLight> lights = [];
@@ -10,25 +10,24 @@ public sealed class FrameData
 
     internal FrameData() { }
 
-    /// <summary>Whose picture it is.</summary>
     public Camera Camera { get; private set; } = null!;
-    /// <summary>How the picture is stored.</summary>
+    /// <summary>The size and format of the camera's render target.</summary>
     public TextureInfo CameraInfo { get; private set; }
-    /// <summary>The picture.</summary>
+    /// <summary>The camera's colour target.</summary>
     public Target CameraColor => Target.Camera;
-    /// <summary>Its depth.</summary>
+    /// <summary>The camera's depth target.</summary>
     public Target CameraDepth => Target.CameraDepth;
-    /// <summary>The renderers that the camera sees.</summary>
+    /// <summary>The renderers inside the camera's frustum.</summary>
     public CullResult Culled { get; private set; } = null!;
-    /// <summary>The order for what is opaque.</summary>
+    /// <summary>The sort order for opaque objects.</summary>
     public SortOrder OpaqueOrder => SortOrder.Opaque;
-    /// <summary>The lights that reach the picture.</summary>
+    /// <summary>Up to eight lights: the directional ones first, then those nearest to the camera.</summary>
     public IReadOnlyList<VisibleLight> Lights => lights;
-    /// <summary>The place of the brightest directional light among them; -1 without one.</summary>
+    /// <summary>The index in <see cref="Lights"/> of the brightest directional light; -1 when there is none.</summary>
     public int MainLight { get; private set; } = -1;
-    /// <summary>Whether shadows can have soft edges.</summary>
+    /// <summary>Whether soft shadows are supported.</summary>
     public bool SoftShadows => true;
-    /// <summary>For each light how far shadows are moved away from what throws them: along the light, then along the surface.</summary>
+    /// <summary>The shadow bias of each light: depth bias in x, normal bias in y.</summary>
     public IReadOnlyList<Vector4> ShadowBiases => shadowBiases;
 
     internal void Set(Camera camera, TargetTexture target, CullResult culled)
@@ -53,11 +52,9 @@ public sealed class FrameData
     }
 }
 
-/// <summary>A light that reaches what a camera sees.</summary>
+/// <summary>A light that was selected for the camera that is rendering.</summary>
 public struct VisibleLight
 {
-    /// <summary>The light.</summary>
     public Light? Light;
-    /// <summary>How it shines.</summary>
     public LightKind Kind;
 }

@@ -1,11 +1,11 @@
 namespace Engine.Rendering;
 
-/// <summary>Draws among what cameras draw, or on the screen after them. It enters itself into <see cref="RenderLists.Sources"/>.</summary>
+/// <summary>Supplies draw calls without being a renderer, like a canvas. It registers itself in <see cref="RenderLists.Sources"/>.</summary>
 internal interface IDrawSource
 {
-    /// <summary>A camera is about to draw: adds what belongs into its sorted list of transparent things.</summary>
+    /// <summary>Adds draw calls to a camera's list of transparent objects, before that is sorted.</summary>
     void AddTo(Camera camera, DrawList list);
 
-    /// <summary>All cameras have drawn: adds what covers the screen. The world is then the screen in pixels.</summary>
+    /// <summary>Adds the screen overlays that are drawn after all cameras, in pixel coordinates.</summary>
     void AddOverlays(DrawList list);
 }

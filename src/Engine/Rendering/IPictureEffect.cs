@@ -2,9 +2,9 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A component beside a camera that changes its finished picture; several work in order, each on the result before.</summary>
+/// <summary>A post-processing effect on a camera's object. Several effects are chained in component order.</summary>
 public interface IPictureEffect
 {
-    /// <summary>Draws the result from the picture.</summary>
+    /// <summary>Draws the processed image into <paramref name="result"/>. Keep neither texture. An exception is logged and skips the effect.</summary>
     void Apply(TargetTexture picture, TargetTexture result);
 }

@@ -3,23 +3,21 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>A light; a directional one shines along its +z everywhere.</summary>
+/// <summary>A light source. Directional and spot lights shine along the transform's +z axis.</summary>
 public sealed class Light : Component
 {
-    /// <summary>How it shines.</summary>
     public LightKind Kind { get; set; }
-    /// <summary>Its colour.</summary>
     public Color Color { get; set; } = Color.White;
-    /// <summary>Its brightness.</summary>
+    /// <summary>The factor that the colour is multiplied by.</summary>
     public float Intensity { get; set; } = 1;
-    /// <summary>How far it reaches, if it is not directional.</summary>
+    /// <summary>The range of a point or spot light, in world units.</summary>
     public float Range { get; set; } = 10;
-    /// <summary>How dark its shadows are, 0 to 1.</summary>
+    /// <summary>The darkness of the shadows, from 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
-    /// <summary>Whether it throws shadows.</summary>
+    /// <summary>Whether the light casts shadows, and of which kind.</summary>
     public ShadowKind Shadows { get; set; }
 
-    /// <summary>All active directional lights, by creation, into a list, which is emptied first.</summary>
+    /// <summary>Clears the list and fills it with all active directional lights, in creation order.</summary>
     public static void GetDirectional(List<Light> into)
     {
         ArgumentNullException.ThrowIfNull(into);
@@ -37,24 +35,23 @@ public sealed class Light : Component
     internal override void SwitchedOff() => Module<RenderLists>.Current.Lights.Remove(this);
 }
 
-/// <summary>How a light shines.</summary>
+/// <summary>The shape of a light source.</summary>
 public enum LightKind
 {
-    /// <summary>Everywhere in one direction.</summary>
+    /// <summary>Parallel light without attenuation.</summary>
     Directional,
-    /// <summary>From a point to all sides.</summary>
+    /// <summary>Shines from a point in all directions.</summary>
     Point,
-    /// <summary>From a point into a cone.</summary>
+    /// <summary>Shines from a point in a cone of 60 degrees.</summary>
     Spot,
 }
 
-/// <summary>Whether a light throws shadows.</summary>
+/// <summary>The kind of shadows that a light casts.</summary>
 public enum ShadowKind
 {
-    /// <summary>No.</summary>
     None,
-    /// <summary>With hard edges.</summary>
+    /// <summary>Shadows with hard edges.</summary>
     Hard,
-    /// <summary>With soft edges.</summary>
+    /// <summary>Shadows with filtered edges.</summary>
     Soft,
 }

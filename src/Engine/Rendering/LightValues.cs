@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Tells passes and shaders which lights reach a picture: directional ones first, then the nearest.</summary>
+/// <summary>Selects a camera's lights, directional ones first and then the nearest, and publishes them to passes and shaders.</summary>
 internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
 {
     private const int Most = 8;
 
-    // Half the opening of a spot light's cone, as a cosine.
+    // The cosine of a spot light's half angle, 30 degrees.
     private const float SpotEdge = 0.866f;
 
     private static readonly int count = Shader.Property("_LightCount"), places = Shader.Property("_LightPlaces"),

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>The passes of one picture.</summary>
+/// <summary>Collects the passes that render features add for one camera.</summary>
 public sealed class PassList
 {
     internal PassList() { }

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>The passes that features add to one picture, in the order of their events.</summary>
+/// <summary>Runs the render features' passes for one camera, ordered by their events.</summary>
 internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
 {
     private readonly PassList list = new();
@@ -15,7 +15,7 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
     /// <summary>The layers whose transparent renderers the camera leaves to a pass.</summary>
     public LayerSet Reserved => list.Reserved;
 
-    /// <summary>Collects the passes and prepares them all.</summary>
+    /// <summary>Collects the passes of the enabled features, sorts them and runs their camera setup.</summary>
     public void Begin(Pipeline? pipeline, FrameData frame)
     {
         this.frame = frame;
@@ -37,7 +37,7 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
         RunCommands(static (pass, commands, run) => pass.SetUp(commands, run.frame));
     }
 
-    /// <summary>Runs those whose event comes before this one.</summary>
+    /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>.</summary>
     public void RunUpTo(PassEvent end)
     {
         for (; next < list.Passes.Count && list.Passes[next].Event < end; next++)
@@ -95,7 +95,7 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
         }
     }
 
-    /// <summary>By event; equal ones stay as they were added.</summary>
+    /// <summary>A stable insertion sort by event.</summary>
     private void Sort()
     {
         for (int i = 1; i < list.Passes.Count; i++)

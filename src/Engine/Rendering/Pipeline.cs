@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>The features that add passes to a camera's picture. The one named "pipeline0" serves the cameras of index 0, and so on.</summary>
+/// <summary>A list of render features. The pipeline named "pipeline0" serves the cameras with pipeline index 0, and so on.</summary>
 public sealed class Pipeline : EngineObject
 {
     internal Pipeline(string name, RenderFeature[] features)
@@ -15,7 +15,7 @@ public sealed class Pipeline : EngineObject
             Try(feature.Begin);
     }
 
-    /// <summary>They, in the file's order.</summary>
+    /// <summary>The features, in file order.</summary>
     public IReadOnlyList<RenderFeature> Features { get; }
 
     internal static Pipeline Make(AssetFile file, JsonElement root)

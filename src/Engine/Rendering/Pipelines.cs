@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Engine.Rendering;
 
-/// <summary>Which pipeline serves which cameras: the one named "pipeline2" those with index 2.</summary>
+/// <summary>Maps a camera's pipeline index to its pipeline: index 2 uses the one named "pipeline2".</summary>
 internal sealed class Pipelines(ResourceFolder resources)
 {
     private readonly Dictionary<int, Pipeline?> known = [];
@@ -14,7 +14,7 @@ internal sealed class Pipelines(ResourceFolder resources)
         return known[index] = (Pipeline?)resources.Load(typeof(Pipeline), NameOf(index));
     }
 
-    /// <summary>The latest one of a name counts.</summary>
+    /// <summary>Registers a pipeline under the index in its name, replacing an earlier one.</summary>
     public void Enter(Pipeline pipeline)
     {
         if (pipeline.Name.StartsWith("pipeline", StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan("pipeline".Length), out int index))

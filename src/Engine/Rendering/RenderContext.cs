@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>Draws renderers inside a pass.</summary>
+/// <summary>Lets a render pass cull and draw renderers.</summary>
 public sealed class RenderContext
 {
     private readonly CameraRenderer picture;
@@ -9,7 +9,7 @@ public sealed class RenderContext
 
     internal RenderContext(CameraRenderer picture) => this.picture = picture;
 
-    /// <summary>Finds the renderers inside a space. The result is pooled and valid until the camera has finished.</summary>
+    /// <summary>Finds the renderers inside a frustum. The result is pooled and valid until the camera has finished.</summary>
     public CullResult Cull(in Culling culling)
     {
         if (used == results.Count)
@@ -19,7 +19,7 @@ public sealed class RenderContext
         return found;
     }
 
-    /// <summary>Draws those that pass a filter.</summary>
+    /// <summary>Immediately draws the culled renderers that match the filter into the current render target.</summary>
     public void Draw(CullResult list, in DrawSettings settings, in DrawFilter filter)
     {
         ArgumentNullException.ThrowIfNull(list);

@@ -1,9 +1,9 @@
 namespace Engine.Rendering;
 
-/// <summary>Adds passes to the pictures of cameras.</summary>
+/// <summary>Extends a <see cref="Pipeline"/> by adding render passes to each camera.</summary>
 public abstract class RenderFeature
 {
-    /// <summary>Whether it adds its passes; true at first.</summary>
+    /// <summary>Whether the feature adds its passes; true by default.</summary>
     public bool Enabled
     {
         get;
@@ -16,13 +16,13 @@ public abstract class RenderFeature
         }
     } = true;
 
-    /// <summary>Once after loading, when its values are in place.</summary>
+    /// <summary>Called once after loading, when the stored fields have been set.</summary>
     protected virtual void Create() { }
-    /// <summary>Adds the passes for a camera that is about to draw.</summary>
+    /// <summary>Called before each camera renders, to add the feature's passes. Exceptions are logged.</summary>
     protected virtual void Collect(PassList passes, FrameData frame) { }
     /// <summary>Called when <see cref="Enabled"/> turns false, to withdraw global shader values that would keep its effect visible.</summary>
     protected virtual void OnDisabled() { }
-    /// <summary>Once when its pipeline is unloaded.</summary>
+    /// <summary>Called once when the pipeline is unloaded.</summary>
     protected virtual void Dispose() { }
 
     internal void Begin() => Create();

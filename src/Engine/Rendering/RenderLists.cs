@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>All that draws: cameras, lights, renderers and other sources.</summary>
+/// <summary>Keeps the active cameras, lights, renderers and other draw sources, and renders each frame from them.</summary>
 internal sealed class RenderLists
 {
     private readonly GraphicsState graphics;
@@ -24,19 +24,19 @@ internal sealed class RenderLists
     public CreationList<Light> Lights { get; } = new();
     public CreationList<Renderer> Renderers { get; } = new();
 
-    /// <summary>Trails, which grow in every frame whether they are seen or not.</summary>
+    /// <summary>The active trails, which advance every frame even when they are not visible.</summary>
     public List<DrawnTrail> Trails { get; } = [];
 
-    /// <summary>Sources of draw calls that aren't renderers, as canvases.</summary>
+    /// <summary>Sources of draw calls that aren't renderers, such as canvases.</summary>
     public List<IDrawSource> Sources { get; } = [];
 
     public Pipelines Pipelines { get; }
     public TargetNames Names { get; }
 
-    /// <summary>The camera's picture that is being drawn.</summary>
+    /// <summary>The renderer of the camera that is rendering right now; null outside of any.</summary>
     public CameraRenderer? Picture { get; private set; }
 
-    /// <summary>The picture of a frame: the cameras by depth, then what covers the screen.</summary>
+    /// <summary>Renders a frame: the cameras in order of depth, then the screen overlays.</summary>
     public void Draw()
     {
         Cameras.Compact();
@@ -62,7 +62,7 @@ internal sealed class RenderLists
         overlays.Clear();
     }
 
-    /// <summary>One camera's picture, perhaps inside of another one's.</summary>
+    /// <summary>Renders one camera. May be called while another camera renders, whose target is restored afterwards.</summary>
     public void Draw(Camera camera)
     {
         CameraRenderer? outer = Picture;
@@ -85,7 +85,7 @@ internal sealed class RenderLists
             graphics.Painter!.SetAim(before);
     }
 
-    /// <summary>Draws a list on the screen over all that is there, as the debug UI does; its world is the screen in pixels.</summary>
+    /// <summary>Draws a list on top of the screen's content, in pixel coordinates.</summary>
     public void DrawOnScreen(DrawList list)
     {
         if (graphics.Painter is not { } painter || list.Count == 0)
@@ -96,13 +96,13 @@ internal sealed class RenderLists
         projection[0, 0] = 2f / surface.Width;
         projection[1, 1] = 2f / surface.Height;
         projection[0, 3] = projection[1, 3] = -1;
-        // However far a thing is turned out of the screen, it is never cut off.
+        // Flatten z, so that elements rotated out of the screen plane are never clipped.
         projection[2, 2] = 0;
         painter.SetCamera(Matrix4.Identity, projection, default);
         list.Draw(painter, SortOrder.Transparent, CameraRenderer.OwnPasses(SortOrder.Transparent));
     }
 
-    /// <summary>What the sources have for a camera; null: for the screen after all cameras.</summary>
+    /// <summary>Collects the sources' draw calls for a camera, or their screen overlays when the camera is null.</summary>
     public void AddFromSources(Camera? camera, DrawList list)
     {
         foreach (IDrawSource source in Sources)

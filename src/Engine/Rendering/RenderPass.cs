@@ -3,33 +3,33 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A step of a camera's picture.</summary>
+/// <summary>A custom step in a camera's rendering, added by a <see cref="RenderFeature"/>. Exceptions from its hooks are logged.</summary>
 public abstract class RenderPass
 {
     private Target color, depth;
     private ClearParts clears;
     private Color clearColor;
 
-    /// <summary>When it runs; numbers between the named ones count too.</summary>
+    /// <summary>When the pass runs. Values between the named events are allowed.</summary>
     public PassEvent Event { get; set; } = PassEvent.AfterOpaques;
-    /// <summary>Its name in graphics tools.</summary>
+    /// <summary>The name shown in graphics debuggers.</summary>
     public string Label { get; set; } = "";
 
-    /// <summary>Where it draws instead of into the camera's picture; holds for this picture.</summary>
+    /// <summary>Redirects the pass from the camera's target to another. Reset for each camera: call it in CameraSetup or Configure.</summary>
     public void SetTarget(Target color, Target depth = default) => (this.color, this.depth) = (color, depth);
 
-    /// <summary>What is cleared before it draws; holds for this picture.</summary>
+    /// <summary>Sets what is cleared before the pass draws. Reset for each camera: call it in CameraSetup or Configure.</summary>
     public void SetClear(ClearParts parts, Color color = default) => (clears, clearColor) = (parts, color);
 
-    /// <summary>Before anything of the picture is drawn.</summary>
+    /// <summary>Called for all passes before the camera draws anything.</summary>
     protected virtual void CameraSetup(CommandList commands, FrameData frame) { }
-    /// <summary>Just before it draws: the last moment to set target and clearing.</summary>
+    /// <summary>Called just before <see cref="Execute"/>; the last chance to call <see cref="SetTarget"/> and <see cref="SetClear"/>.</summary>
     protected virtual void Configure(CommandList commands, TextureInfo camera) { }
-    /// <summary>Draws.</summary>
+    /// <summary>Does the pass's drawing, with its render target already bound and cleared.</summary>
     protected virtual void Execute(RenderContext context, FrameData frame) { }
-    /// <summary>The picture is complete.</summary>
+    /// <summary>Called when the camera has finished rendering.</summary>
     protected virtual void CameraCleanup(CommandList commands) { }
-    /// <summary>After the cleaning up of all passes.</summary>
+    /// <summary>Called for each camera, after <see cref="CameraCleanup"/> of all its passes.</summary>
     protected virtual void FrameCleanup(CommandList commands) { }
 
     internal void Forget()
@@ -42,7 +42,7 @@ public abstract class RenderPass
 
     internal void Prepare(CommandList commands, TextureInfo camera) => Configure(commands, camera);
 
-    /// <summary>Sets its target, else the camera's, and clears it.</summary>
+    /// <summary>Binds the pass's render target, or else the camera's, and clears it as requested.</summary>
     internal void Aim(CameraRenderer picture)
     {
         if (color.IsUnset && depth.IsUnset)
@@ -65,23 +65,23 @@ public abstract class RenderPass
     internal void CleanFrame(CommandList commands) => FrameCleanup(commands);
 }
 
-/// <summary>Moments of a camera's picture, as plain numbers.</summary>
+/// <summary>The points in a camera's rendering at which passes run, in ascending order.</summary>
 public enum PassEvent
 {
-    /// <summary>Before everything.</summary>
+    /// <summary>Before all other passes.</summary>
     Start = 0,
-    /// <summary>When shadows are drawn.</summary>
+    /// <summary>After the shadow maps are rendered.</summary>
     AfterShadows = 100,
-    /// <summary>Before what is opaque.</summary>
+    /// <summary>Before the opaque objects.</summary>
     BeforeOpaques = 250,
-    /// <summary>After what is opaque.</summary>
+    /// <summary>After the opaque objects.</summary>
     AfterOpaques = 300,
     /// <summary>After the background.</summary>
     AfterSky = 400,
-    /// <summary>Before what is transparent.</summary>
+    /// <summary>Before the transparent objects.</summary>
     BeforeTransparents = 450,
-    /// <summary>After what is transparent.</summary>
+    /// <summary>After the transparent objects.</summary>
     AfterTransparents = 500,
-    /// <summary>After everything.</summary>
+    /// <summary>After all other passes, but before the camera's image effects.</summary>
     AfterRendering = 1000,
 }

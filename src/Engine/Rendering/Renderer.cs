@@ -4,10 +4,10 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Something in the scene that cameras draw.</summary>
+/// <summary>The base class of components that cameras draw.</summary>
 public abstract class Renderer : Component
 {
-    // Content may give either; the array counts when it has entries.
+    // Content may set either field; the array wins when it isn't empty.
     private Material? sharedMaterial;
     private Material[] sharedMaterials = [];
     private Material[]? ownMaterials;
@@ -15,7 +15,7 @@ public abstract class Renderer : Component
 
     private protected Renderer() { }
 
-    /// <summary>The first material, shared with all its users.</summary>
+    /// <summary>The first material. Changes to it affect every renderer that shares it.</summary>
     public Material? SharedMaterial
     {
         get => sharedMaterials.Length > 0 ? sharedMaterials[0] : sharedMaterial;
@@ -29,7 +29,7 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>All materials, shared with all their users.</summary>
+    /// <summary>The shared materials; each one draws the whole mesh. The array is copied on get and set.</summary>
     public Material[] SharedMaterials
     {
         get => sharedMaterials.Length > 0 ? [.. sharedMaterials] : sharedMaterial is null ? [] : [sharedMaterial];
@@ -42,28 +42,28 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>A copy of the first material that only this renderer uses, made at the first reading.</summary>
+    /// <summary>This renderer's private copy of its first material, created on first access; null without a material.</summary>
     public Material? OwnMaterial => OwnMaterials is [var first, ..] ? first : null;
 
-    /// <summary>Copies of all materials that only this renderer uses, made at the first reading.</summary>
+    /// <summary>This renderer's private copies of its materials, created on first access. Assigning a shared material discards them.</summary>
     public Material[] OwnMaterials => ownMaterials ??= CopyMaterials();
 
-    /// <summary>The box around it in the world.</summary>
+    /// <summary>The world-space bounding box.</summary>
     public Box Bounds => WorldBounds ?? new(Transform.Position, default);
 
-    /// <summary>Whether some camera drew it in the last frame.</summary>
+    /// <summary>Whether the renderer was inside a camera's frustum in this frame or the previous one.</summary>
     public bool IsVisible => Module<Clocks>.Current.Frame - DrawnInFrame <= 1;
 
-    /// <summary>Its place among what is transparent: higher covers lower.</summary>
+    /// <summary>The sort order among transparent objects: higher values are drawn on top.</summary>
     public int Order { get; set; }
 
     /// <summary>False leaves it out of "ShadowCaster" draws. Planar and per-character shadows have their own passes and ignore it.</summary>
     public bool CastsShadows { get; set; } = true;
 
-    /// <summary>Bits by which passes choose.</summary>
+    /// <summary>A bit mask that passes select by, through <see cref="DrawFilter.RenderingLayers"/>.</summary>
     public uint RenderingLayers { get; set; } = 1;
 
-    /// <summary>Replaces a block's content by this renderer's values.</summary>
+    /// <summary>Copies this renderer's property overrides into a block, replacing its content.</summary>
     public void ReadBlock(PropertyBlock into)
     {
         ArgumentNullException.ThrowIfNull(into);
@@ -73,7 +73,7 @@ public abstract class Renderer : Component
             into.Values.CopyFrom(block.Values);
     }
 
-    /// <summary>Replaces this renderer's values by a copy of a block; null takes them away.</summary>
+    /// <summary>Replaces this renderer's property overrides with a copy of the block; null removes them.</summary>
     public void WriteBlock(PropertyBlock? block)
     {
         if (block != null)
@@ -82,7 +82,7 @@ public abstract class Renderer : Component
             this.block?.Clear();
     }
 
-    /// <summary>The frame in which a camera last drew it.</summary>
+    /// <summary>The last frame in which the renderer passed a camera's culling.</summary>
     internal int DrawnInFrame { get; set; } = int.MinValue / 2;
 
     internal PropertyBlock? Block => block;
@@ -91,16 +91,16 @@ public abstract class Renderer : Component
 
     internal virtual Material? MaterialAt(int i) => ownMaterials != null ? ownMaterials[i] : sharedMaterials.Length > 0 ? sharedMaterials[i] : sharedMaterial;
 
-    /// <summary>The box around it in its own space; null when there is nothing to see.</summary>
+    /// <summary>The local bounding box; null when there is nothing to draw.</summary>
     private protected virtual Box? LocalBounds => null;
 
-    /// <summary>From that space to the world.</summary>
+    /// <summary>The matrix that transforms <see cref="LocalBounds"/> to world space.</summary>
     private protected virtual Matrix4 BoundsPlace => Transform.LocalToWorld;
 
-    /// <summary>Null when there is nothing to see.</summary>
+    /// <summary>The world-space bounding box; null when there is nothing to draw.</summary>
     private protected virtual Box? WorldBounds => LocalBounds?.Transformed(BoundsPlace);
 
-    /// <summary>What is drawn for a picture, without materials; false when there is nothing.</summary>
+    /// <summary>Builds the draw item for a camera, leaving its material unset. False when there is nothing to draw.</summary>
     internal virtual bool TryShape(in CameraView view, out DrawItem item)
     {
         item = default;
@@ -121,7 +121,7 @@ public abstract class Renderer : Component
         return Box.Between(min - new Vector3(width / 2), max + new Vector3(width / 2));
     }
 
-    /// <summary>Copies of what it is drawn with, be it shared or the usual one of its kind.</summary>
+    /// <summary>Copies the materials in use, including the default material of a renderer that has none assigned.</summary>
     private Material[] CopyMaterials()
     {
         if (MaterialCount == 1 && MaterialAt(0) is null)

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A flat band along points that turns its face to the camera.</summary>
+/// <summary>Builds a camera-facing strip along a list of points, for lines and trails.</summary>
 internal sealed class Ribbon : IDisposable
 {
     private static readonly VertexLayout layout = new(24,
@@ -13,12 +13,12 @@ internal sealed class Ribbon : IDisposable
     private Corner[] corners = [];
     private int written;
 
-    /// <summary>Its points in the world; to be filled before <see cref="Shape"/>.</summary>
+    /// <summary>The world-space points; fill them before calling <see cref="Shape"/>.</summary>
     public List<Vector3> Points => points;
 
     public void Dispose() => geometry?.Dispose();
 
-    /// <summary>What is drawn of it; false with less than two points.</summary>
+    /// <summary>Uploads the strip for a camera and returns its draw item. False with fewer than two points.</summary>
     public bool Shape(in CameraView view, float width, Color start, Color end, out DrawItem item)
     {
         item = default;

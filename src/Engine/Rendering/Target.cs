@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Where commands draw: a texture, a name for one, or the camera's own.</summary>
+/// <summary>Identifies a render target for commands: a texture, a handle, a temporary target's id, or the camera's own target.</summary>
 public readonly record struct Target
 {
     private const int NoneNumber = -1, CameraNumber = -2, CameraDepthNumber = -3;
@@ -11,18 +11,18 @@ public readonly record struct Target
 
     private Target(object? texture, int number) => (this.texture, Number) = (texture, number);
 
-    /// <summary>Nothing: the place stays empty.</summary>
+    /// <summary>No target: leaves the attachment empty.</summary>
     public static Target None => new(null, NoneNumber);
-    /// <summary>The camera's picture.</summary>
+    /// <summary>The current camera's colour target.</summary>
     public static Target Camera => new(null, CameraNumber);
-    /// <summary>The depth of the camera's picture.</summary>
+    /// <summary>The current camera's depth target.</summary>
     public static Target CameraDepth => new(null, CameraDepthNumber);
-    /// <summary>The texture that a command list rents under this number.</summary>
+    /// <summary>The temporary target that <see cref="CommandList.RentTarget"/> rented under this id.</summary>
     public static Target Named(int id) => new(null, id);
 
-    /// <summary>That texture.</summary>
+    /// <summary>Refers to a texture directly; null becomes <see cref="None"/>.</summary>
     public static implicit operator Target(TargetTexture? texture) => texture == null ? None : new(texture, 0);
-    /// <summary>The handle's texture at the time of drawing.</summary>
+    /// <summary>Refers to the texture that the handle holds when the command executes.</summary>
     public static implicit operator Target(TargetHandle? handle) => handle == null ? None : new(handle, 0);
 
     internal int Number { get; }
@@ -32,14 +32,11 @@ public readonly record struct Target
     internal TargetTexture? Texture => texture as TargetTexture ?? (texture as TargetHandle)?.Texture;
 }
 
-/// <summary>Parts of a target that are cleared.</summary>
+/// <summary>The buffers of a render target to clear.</summary>
 [Flags]
 public enum ClearParts
 {
-    /// <summary>Nothing.</summary>
     None = 0,
-    /// <summary>The colours.</summary>
     Color = 1,
-    /// <summary>The depth.</summary>
     Depth = 2,
 }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A target texture that is kept over frames and made anew when its description changes.</summary>
+/// <summary>Keeps a render target across frames and replaces it when its description changes.</summary>
 public sealed class TargetHandle
 {
     private readonly string name;
@@ -11,21 +11,21 @@ public sealed class TargetHandle
 
     private TargetHandle(string name, TargetTexture? texture) => (this.name, isOwner, Texture) = (name, texture is null, texture);
 
-    /// <summary>One that makes its texture by <see cref="Ensure"/>.</summary>
+    /// <summary>Creates a handle that gets its texture from <see cref="Ensure"/>. Call <see cref="Release"/> when done with it.</summary>
     public static TargetHandle Named(string name)
     {
         ArgumentNullException.ThrowIfNull(name);
         return new(name, null);
     }
 
-    /// <summary>One for a texture that belongs to somebody else.</summary>
+    /// <summary>Wraps an existing texture without taking ownership.</summary>
     public static TargetHandle Wrap(TargetTexture texture)
     {
         ArgumentNullException.ThrowIfNull(texture);
         return new(texture.Name, texture);
     }
 
-    /// <summary>Makes the texture fit a description; false when it already did, or is wrapped. A new texture comes from the pool with any content.</summary>
+    /// <summary>Rents a new texture, with undefined content, unless the current one matches or is wrapped. Returns true when it did.</summary>
     public bool Ensure(in TextureInfo info)
     {
         if (!isOwner || (Texture != null && this.info == info))
@@ -37,13 +37,13 @@ public sealed class TargetHandle
         return true;
     }
 
-    /// <summary>The number of its name, for shaders.</summary>
+    /// <summary>The shader property id of the handle's name.</summary>
     public int Id => Shader.Property(name);
 
-    /// <summary>Its texture now.</summary>
+    /// <summary>The current texture; null before <see cref="Ensure"/> and after <see cref="Release"/>.</summary>
     public TargetTexture? Texture { get; private set; }
 
-    /// <summary>Returns its own texture to the pool; a wrapped texture is only forgotten.</summary>
+    /// <summary>Returns an owned texture to the pool; a wrapped texture is only forgotten.</summary>
     public void Release()
     {
         if (isOwner)

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The textures that passes rent under a name. After its release a name goes on showing the last picture.</summary>
+/// <summary>The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.</summary>
 internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
 {
     private readonly Dictionary<int, Named> names = [];
@@ -49,7 +49,7 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
         }
     }
 
-    /// <summary>The textures that two targets stand for: a colour set alone brings its own depth.</summary>
+    /// <summary>Resolves a colour and a depth target. When the depth is unset, the colour target's own depth buffer is used.</summary>
     public (TargetTexture? Color, TargetTexture? Depth) Resolve(Target color, Target depth)
     {
         TargetTexture? colorTexture = Find(color);
@@ -60,7 +60,7 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
         return (colorTexture, colorTexture?.Depth);
     }
 
-    /// <summary>The texture that a target stands for; null for none.</summary>
+    /// <summary>Resolves a target to its texture; null when there is none. An id that isn't rented also logs an error.</summary>
     public TargetTexture? Find(Target target)
     {
         if (target.IsCamera)

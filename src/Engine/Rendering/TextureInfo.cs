@@ -2,20 +2,19 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Describes a target texture.</summary>
+/// <summary>Describes a render target.</summary>
 public record struct TextureInfo
 {
     /// <summary>The width in texels.</summary>
     public int Width;
     /// <summary>The height in texels.</summary>
     public int Height;
-    /// <summary>Bits of its depth buffer; 0 without one.</summary>
+    /// <summary>The precision of the depth buffer in bits; 0 for none.</summary>
     public int DepthBits;
-    /// <summary>What a texel holds.</summary>
     public PixelFormat Format;
-    /// <summary>What is read between texels.</summary>
+    /// <summary>How the texture is sampled between texels.</summary>
     public Filter Filter;
-    /// <summary>What is read outside.</summary>
+    /// <summary>How coordinates outside 0 to 1 are sampled.</summary>
     public Wrap Wrap;
 
     internal readonly TargetTexture Rent()

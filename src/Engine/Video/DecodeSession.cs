@@ -1,6 +1,6 @@
 namespace Engine.Video;
 
-/// <summary>A film that is being decoded from some time on.</summary>
+/// <summary>The decoders for a video's frames and audio tracks, all started at the same time position.</summary>
 internal sealed class DecodeSession : IDisposable
 {
     public DecodeSession(Film film, double start, int width, int height)
@@ -10,14 +10,14 @@ internal sealed class DecodeSession : IDisposable
         Tracks = [.. Enumerable.Range(0, film.Tracks).Select(track => new TrackStream(film, track, start))];
     }
 
-    /// <summary>The seconds of the film at which it begins.</summary>
+    /// <summary>The position in the video at which decoding began, in seconds.</summary>
     public double Start { get; }
 
     public PictureStream Pictures { get; }
 
     public TrackStream[] Tracks { get; }
 
-    /// <summary>The number of pictures that were taken.</summary>
+    /// <summary>The number of frames consumed so far.</summary>
     public long Taken { get; set; }
 
     public void Dispose()

@@ -6,19 +6,16 @@ using Engine.Application;
 
 namespace Engine.Video;
 
-/// <summary>What is known of a film file. The program ffmpeg reads it.</summary>
-/// <param name="Path">Where it is.</param>
-/// <param name="Width">The width of its pictures.</param>
-/// <param name="Height">The height of its pictures.</param>
-/// <param name="Rate">Pictures a second.</param>
-/// <param name="Seconds">Its length; 0 when the file doesn't say.</param>
-/// <param name="Tracks">The number of its sound tracks.</param>
+/// <summary>The properties of a video file, as ffmpeg reports them.</summary>
+/// <param name="Rate">Frames per second.</param>
+/// <param name="Seconds">The duration; 0 when the file doesn't state it.</param>
+/// <param name="Tracks">The number of audio tracks.</param>
 internal sealed partial record Film(string Path, int Width, int Height, double Rate, double Seconds, int Tracks)
 {
     private const int MaxPixels = 8192 * 4320;
     private const double DefaultRate = 25;
 
-    /// <summary>Looks at a file; throws with a message for people when it can't be played. On any thread.</summary>
+    /// <summary>Probes a file with ffmpeg, on any thread. Throws with a readable message when it can't be played.</summary>
     public static async Task<Film> Open(string path)
     {
         if (!File.Exists(path))
@@ -30,7 +27,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         Match size = SizeForm().Match(text);
         if (!size.Success)
         {
-            // After a file that it could open, the last line only says that no output was named.
+            // When ffmpeg could open the file, its last line only complains that no output was given.
             string reason = text.Contains("Input #0") ? "It has no readable video stream." : text.TrimEnd().Split('\n')[^1];
             throw new InvalidDataException($"{path} is no film that can be played: {reason}");
         }
@@ -44,7 +41,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         return new(path, (int)width, (int)height, rate > 0 ? rate : DefaultRate, seconds, TrackForm().Count(text));
     }
 
-    /// <summary>Starts the program; what it writes comes through its standard output.</summary>
+    /// <summary>Starts ffmpeg with its standard output and error redirected. The caller disposes the process.</summary>
     public static Process Start(IEnumerable<string> arguments)
     {
         string own = Folders.Program + (OperatingSystem.IsWindows() ? "/ffmpeg.exe" : "/ffmpeg");

@@ -4,7 +4,7 @@ using System.Threading.Channels;
 
 namespace Engine.Video;
 
-/// <summary>The pictures of a film from some time on, decoded a little ahead. Its arrays go round.</summary>
+/// <summary>Decodes a video's frames a few ahead of playback, in an ffmpeg process. Frame buffers are recycled through <see cref="GiveBack"/>.</summary>
 internal sealed class PictureStream : IDisposable
 {
     private const int Ahead = 4;
@@ -28,10 +28,10 @@ internal sealed class PictureStream : IDisposable
     /// <summary>The decoder's first error, or empty. Final once <see cref="IsOver"/> is true.</summary>
     public string Error { get; private set; } = "";
 
-    /// <summary>Whether the last picture was taken.</summary>
+    /// <summary>True once the decoder has ended and all its frames have been taken.</summary>
     public bool IsOver => full.Reader.Completion.IsCompleted;
 
-    /// <summary>The next picture, the bottom row first, if it is there already.</summary>
+    /// <summary>Takes the next RGBA frame, bottom row first; false when it isn't decoded yet.</summary>
     public bool TryTake([NotNullWhen(true)] out byte[]? picture) => full.Reader.TryRead(out picture);
 
     public void GiveBack(byte[] picture) => free.Writer.TryWrite(picture);
@@ -45,7 +45,7 @@ internal sealed class PictureStream : IDisposable
         }
         catch (InvalidOperationException)
         {
-            // It has ended by itself.
+            // The process has already exited.
         }
     }
 
@@ -75,7 +75,7 @@ internal sealed class PictureStream : IDisposable
         }
         catch (Exception e) when (e is IOException or ChannelClosedException or ObjectDisposedException)
         {
-            // Given up in the middle of a picture.
+            // The stream was disposed in the middle of a frame.
         }
         finally
         {

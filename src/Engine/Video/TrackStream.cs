@@ -5,12 +5,12 @@ using Engine.Audio;
 
 namespace Engine.Video;
 
-/// <summary>A sound track of a film from some time on, decoded a little ahead. What is not there yet is silence.</summary>
+/// <summary>Decodes a video's audio track into a ring buffer ahead of playback. Samples that aren't decoded yet read as silence.</summary>
 internal sealed class TrackStream : SoundData, IDisposable
 {
     private const int Ring = 1 << 18;
 
-    // The player also looks at samples around its place.
+    // Frames kept behind the read position, because the resampler looks back.
     private const int Behind = 4096;
 
     private readonly float[] samples = new float[Ring * 2];
@@ -45,7 +45,7 @@ internal sealed class TrackStream : SoundData, IDisposable
         }
         catch (InvalidOperationException)
         {
-            // It has ended by itself.
+            // The process has already exited.
         }
 
         room.Release();
@@ -84,7 +84,7 @@ internal sealed class TrackStream : SoundData, IDisposable
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException)
         {
-            // Given up in the middle.
+            // The stream was disposed in the middle of a read.
         }
         finally
         {

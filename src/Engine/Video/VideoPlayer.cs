@@ -5,10 +5,10 @@ using Engine.Scene;
 
 namespace Engine.Video;
 
-/// <summary>Plays a film into a texture.</summary>
+/// <summary>Plays a video file into a render target, with sound. Needs ffmpeg. All signals are raised on the main thread.</summary>
 public sealed class VideoPlayer : Component, IVoiceSource
 {
-    // So long before its end a looping film is decoded again, so that it goes on without a gap.
+    // A looping video starts a second decoder this many seconds before its end, to loop without a gap.
     private const double LoopAhead = 1;
 
     private readonly List<Track> tracks = [];
@@ -19,7 +19,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     private double time;
     private bool hasReportedDamage;
 
-    /// <summary>The path of the film; null clears it.</summary>
+    /// <summary>The path of the video file, or null. Changing it stops playback.</summary>
     public string? Source
     {
         get => source;
@@ -32,41 +32,40 @@ public sealed class VideoPlayer : Component, IVoiceSource
         }
     }
 
-    /// <summary>The texture that its pictures go to.</summary>
+    /// <summary>Receives the frames, scaled to its size. Playback doesn't advance without a target.</summary>
     public TargetTexture? Target { get; set; }
 
-    /// <summary>Whether it begins again at its end.</summary>
     public bool Loop { get; set; }
 
-    /// <summary>Whether it can play at once.</summary>
+    /// <summary>True once the file has been opened, until <see cref="Stop"/>.</summary>
     public bool IsPrepared => film != null;
 
-    /// <summary>Whether it plays.</summary>
+    /// <summary>True from <see cref="Play"/> on, including while the file is still being opened.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>The number of the picture in the texture; -1 before the first.</summary>
+    /// <summary>The index of the frame in the target; -1 before the first one.</summary>
     public long Frame { get; private set; } = -1;
 
-    /// <summary>The number of sound tracks.</summary>
+    /// <summary>The number of audio tracks; 0 until the video is prepared.</summary>
     public int TrackCount => film?.Tracks ?? 0;
 
-    /// <summary>It can play now.</summary>
+    /// <summary>Raised when the file has been opened.</summary>
     public Signal<VideoPlayer> Prepared { get; set; } = new();
 
-    /// <summary>The film has ended, also before it begins again.</summary>
+    /// <summary>Raised at the end of the video, and at the end of each loop.</summary>
     public Signal<VideoPlayer> EndReached { get; set; } = new();
 
-    /// <summary>It can't play, and why.</summary>
+    /// <summary>Raised with the reason when the file can't be opened or decoded. The player has stopped by then.</summary>
     public Signal<VideoPlayer, string> Failed { get; set; } = new();
 
-    /// <summary>Opens the film.</summary>
+    /// <summary>Opens the file in the background; <see cref="Prepared"/> or <see cref="Failed"/> follows.</summary>
     public void Prepare()
     {
         ThrowIfDestroyed();
         opening ??= film != null ? Task.FromResult(film) : Film.Open(source ?? "");
     }
 
-    /// <summary>Plays, or plays on.</summary>
+    /// <summary>Starts or resumes playback, preparing the video first if necessary.</summary>
     public void Play()
     {
         ThrowIfDestroyed();
@@ -75,10 +74,10 @@ public sealed class VideoPlayer : Component, IVoiceSource
             Prepare();
     }
 
-    /// <summary>Stands still.</summary>
+    /// <summary>Halts playback and keeps the position.</summary>
     public void Pause() => IsPlaying = false;
 
-    /// <summary>Ends it and closes the film.</summary>
+    /// <summary>Stops playback, rewinds and closes the file.</summary>
     public void Stop()
     {
         IsPlaying = false;
@@ -87,10 +86,10 @@ public sealed class VideoPlayer : Component, IVoiceSource
         Close();
     }
 
-    /// <summary>Silences a sound track.</summary>
+    /// <summary>Mutes or unmutes an audio track.</summary>
     public void SetMute(int track, bool mute) => TrackAt(track).IsMute = mute;
 
-    /// <summary>How loud a sound track is, from 0 to 1.</summary>
+    /// <summary>Sets the volume of an audio track, from 0 to 1.</summary>
     public void SetVolume(int track, float volume) => TrackAt(track).Volume = volume;
 
     internal override void SwitchedOn()
@@ -165,10 +164,10 @@ public sealed class VideoPlayer : Component, IVoiceSource
         }
     }
 
-    /// <summary>Brings the picture that is due into the texture; true at the end.</summary>
+    /// <summary>Uploads the frame that is due to the target. Returns true at the end of the video.</summary>
     private bool Show(DecodeSession now, TargetTexture target, Film film, double seconds)
     {
-        // The film begins with its first picture, and waits for each that is not decoded yet.
+        // The clock starts with the first frame, and stalls whenever the decoder falls behind.
         if (now.Taken > 0)
             time += seconds;
         long due = (long)((time - now.Start) * film.Rate + 1e-6) + 1;

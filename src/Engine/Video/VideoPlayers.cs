@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Video;
 
-/// <summary>The video players that are active.</summary>
+/// <summary>Steps the active video players once per frame, in unscaled time.</summary>
 internal sealed class VideoPlayers(Clocks clocks)
 {
     private readonly CreationList<VideoPlayer> players = new();

@@ -13,7 +13,7 @@ internal static class GlbLimits
     // Primitives and channels may share accessors, and each use is decoded anew.
     private const int MaxElementsPerFileByte = 4;
 
-    /// <summary>Throws <see cref="InvalidDataException"/> with the reason.</summary>
+    /// <summary>Throws <see cref="InvalidDataException"/> when the file's chunks, node hierarchy or element counts are implausible.</summary>
     public static void Check(byte[] glb)
     {
         using JsonDocument document = JsonDocument.Parse(JsonChunk(glb));

@@ -26,15 +26,15 @@ public sealed class ModelClip
         Tracks = [.. tracksByBone.Values];
     }
 
-    /// <summary>Its name as a part of the asset.</summary>
+    /// <summary>The part name by which content refers to this clip.</summary>
     public string Name { get; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Length { get; }
 
     internal BoneTrack[] Tracks { get; }
 
-    /// <summary>From a node's space to the model's at a time in the clip, exactly as an <see cref="Animator"/> would pose it.</summary>
+    /// <summary>The node-to-model matrix at a time in the clip, exactly as an <see cref="Animator"/> would pose the node.</summary>
     public Matrix4 MatrixOf(ModelNode node, float seconds)
     {
         BonePose pose = tracksByBone.TryGetValue(NameHash.Of(node.Name), out BoneTrack? track) ? node.Pose.With(track, seconds) : node.Pose;

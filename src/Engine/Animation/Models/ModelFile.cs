@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
 /// <summary>
-/// The decoded content of a .glb file in engine coordinates. It needs no world, so tools can read models on any thread.
+/// The decoded content of a .glb file in engine coordinates. It needs no running engine, so tools can read models on any thread.
 /// The names of images, materials, meshes and clips are unique per kind; content refers to them as "@path#name".
 /// </summary>
 public sealed class ModelFile
@@ -9,7 +9,7 @@ public sealed class ModelFile
     /// <summary>The nodes of the default scene, each parent before its children.</summary>
     public required IReadOnlyList<ModelNode> Nodes { get; init; }
 
-    /// <summary>Every mesh once, however many nodes show it.</summary>
+    /// <summary>Each mesh once, even if several nodes use it.</summary>
     public required IReadOnlyList<ModelMesh> Meshes { get; init; }
 
     /// <summary>The file's materials, and a default one if a mesh has none.</summary>
@@ -18,10 +18,9 @@ public sealed class ModelFile
     /// <summary>The images that materials use as their base colour.</summary>
     public required IReadOnlyList<ModelImage> Images { get; init; }
 
-    /// <summary>The file's animations.</summary>
     public required IReadOnlyList<ModelClip> Clips { get; init; }
 
-    /// <summary>Decodes a file. Throws when it is damaged or beyond the engine's limits; the message says why.</summary>
+    /// <summary>Decodes a .glb file. Throws <see cref="InvalidDataException"/> when it is damaged or exceeds the engine's limits.</summary>
     public static ModelFile Read(byte[] glb)
     {
         try

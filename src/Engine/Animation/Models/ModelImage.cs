@@ -15,7 +15,7 @@ public sealed class ModelImage
         this.wrap = wrap;
     }
 
-    /// <summary>The name of its texture as a part of the asset.</summary>
+    /// <summary>The part name by which content refers to this image's texture.</summary>
     public string Name { get; }
 
     internal Texture MakeTexture()

@@ -30,7 +30,7 @@ public sealed class ModelMaterial
         }
     }
 
-    /// <summary>Its name as a part of the asset.</summary>
+    /// <summary>The part name by which content refers to this material.</summary>
     public string Name { get; }
 
     /// <summary>The base colour factor, in sRGB.</summary>
@@ -48,7 +48,7 @@ public sealed class ModelMaterial
     /// <summary>Whether back faces are drawn too.</summary>
     public bool IsDoubleSided { get; }
 
-    /// <summary>The render queue for its alpha mode.</summary>
+    /// <summary>The render queue that matches the alpha mode.</summary>
     public int Queue => IsBlended ? 3000 : IsCutout ? 2450 : 2000;
 
     /// <summary>Shader properties: the alpha cutoff, and numeric custom properties ("extras") whose names start with an underscore.</summary>

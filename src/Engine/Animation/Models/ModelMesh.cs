@@ -22,7 +22,7 @@ public sealed class ModelMesh
         normals = [.. source.GetVertexAccessor("NORMAL")?.AsVector3Array().Select(GltfSpace.ToEngine) ?? []];
         uv = [.. source.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array().Select(static uv => new Vector2(uv.X, 1 - uv.Y)) ?? []];
         colors = [.. source.GetVertexAccessor("COLOR_0")?.AsColorArray(1).Select(static c => Srgb.FromLinear(c).To32()) ?? []];
-        // Mirroring x turns every triangle inside out.
+        // Mirroring x reverses the winding order, so two indices of each triangle are swapped.
         triangles = [.. source.GetTriangleIndices().SelectMany(static corners => new[] { corners.A, corners.C, corners.B })];
         if (skin == null || source.GetVertexAccessor("JOINTS_0") is not { } joints || source.GetVertexAccessor("WEIGHTS_0") is not { } weights)
             return;
@@ -32,16 +32,15 @@ public sealed class ModelMesh
         binding = MeshSkin.Bind(positions, [.. corners], skin.InverseBindMatrices);
     }
 
-    /// <summary>Its name as a part of the asset.</summary>
+    /// <summary>The part name by which content refers to this mesh.</summary>
     public string Name { get; }
 
-    /// <summary>The material that it is drawn with.</summary>
     public ModelMaterial Material { get; }
 
     /// <summary>Null for a rigid mesh.</summary>
     public ModelSkin? Skin { get; }
 
-    /// <summary>The box around the vertices in mesh space.</summary>
+    /// <summary>The bounding box in mesh space.</summary>
     public Box Bounds => Box.Around(positions);
 
     /// <summary>For each joint that moves vertices, the box around them in that joint's space. Empty for a rigid mesh.</summary>

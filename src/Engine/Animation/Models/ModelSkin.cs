@@ -3,7 +3,7 @@ namespace Engine.Animation;
 /// <summary>The bones that a skinned mesh of a <see cref="ModelFile"/> is bound to.</summary>
 public sealed class ModelSkin
 {
-    /// <summary>In the order of the bone indices in the vertices.</summary>
+    /// <summary>The joints, in the order of the vertices' bone indices.</summary>
     public required ModelNode[] Joints { get; init; }
 
     /// <summary>For each joint, the matrix from mesh space to the joint's space.</summary>

@@ -3,14 +3,14 @@ uniform float _Scale;
 in vec2 uv;
 out vec4 result;
 
-// Clamped by hand: a source that repeats would bleed into its opposite edge.
+// Clamped here, because a repeating source would bleed in from its opposite edge.
 vec4 Tap(vec2 at)
 {
     vec2 margin = 0.5 / vec2(textureSize(_SourceTex, 0));
     return texture(_SourceTex, clamp(at, margin, 1 - margin));
 }
 
-// Nine texels along a line, the nearer the heavier.
+// A nine-tap Gaussian blur along one direction.
 vec4 Blur(vec2 way)
 {
     vec2 step = way * _Scale / vec2(textureSize(_SourceTex, 0));

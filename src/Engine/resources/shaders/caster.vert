@@ -7,6 +7,6 @@ void main()
     vec3 outwards = normal / max(length(normal), 0.00001);
     float slope = 1 - clamp(dot(_LightDirection.xyz, outwards), 0, 1);
     gl_Position = ToPicture(world + _LightDirection.xyz * _ShadowBias.x + outwards * (slope * _ShadowBias.y));
-    // What stands before the light's near plane throws its shadow too.
+    // Clamp to the light's near plane, so that casters in front of it still cast shadows.
     gl_Position.z = max(gl_Position.z, -gl_Position.w);
 }

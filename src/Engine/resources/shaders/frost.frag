@@ -6,7 +6,7 @@ in vec4 color;
 in vec2 uv;
 out vec4 result;
 
-// The levels repeat, so the screen's edges are clamped by hand.
+// The blur textures use repeat wrapping, so the coordinates are clamped here.
 vec3 Level(sampler2D level, float number)
 {
     vec2 margin = 0.5 / vec2(textureSize(level, 0));

@@ -1,4 +1,4 @@
-// The lights that the engine sets for each camera. Of a place w is the range, 0 for a directional light.
+// Diffuse lighting from the lights that the engine sets per camera. _LightPlaces[i].w is the range, 0 for a directional light.
 #include "shadows.glsl"
 uniform int _LightCount, _MainLight;
 uniform vec4 _LightPlaces[8], _LightDirections[8], _LightColors[8];
@@ -22,7 +22,7 @@ vec3 Light(vec3 point, vec3 direction)
             towards = normalize(way);
             strength = clamp(1 - share * share, 0, 1);
             strength *= strength;
-            // A cone ends softly; without one the edge lies beyond every angle.
+            // The soft edge of a spot light's cone. Other lights have an edge of -2, which every direction passes.
             float edge = _LightDirections[i].w;
             strength *= smoothstep(edge, edge + 0.05, dot(-towards, _LightDirections[i].xyz));
         }

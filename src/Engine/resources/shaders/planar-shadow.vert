@@ -13,7 +13,7 @@ void main()
 #else
     float ground = _InstanceHorizontalPlane;
 #endif
-    // Along the light down to the ground.
+    // Project the vertex along the light direction onto the ground plane.
     vec3 towards = _InstanceLightDirection.xyz;
     height = world.y - ground;
     world -= vec3(towards.x, 0, towards.z) * (height / max(towards.y, 0.001));

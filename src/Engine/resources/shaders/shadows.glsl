@@ -1,4 +1,4 @@
-// How much of the main light reaches a point, as far as passes have drawn shadows. What nobody sets is zero and means none.
+// Samples the main light's shadow maps. Uniforms that no pass has set are zero, which means no shadow.
 #ifdef _MAIN_LIGHT_SHADOWS
 uniform sampler2DShadow _MainLightShadowmapTexture;
 uniform mat4 _MainLightWorldToShadow[5];
@@ -35,7 +35,7 @@ float MainShadow(vec3 world, vec3 normal)
         lit = mix(mix(1, lit, _MainLightShadowParams.x), 1, faded);
     }
 #endif
-    // A character's own map has a part for its head and one for its body.
+    // The per-character shadow map has one slice for the head and one for the body.
     for (int i = 0; i < 2 && _UniqueShadowParams.x > 0; i++)
     {
         vec3 own = (_WorldToUniqueShadowMatrices[i] * vec4(world, 1)).xyz * 0.5 + 0.5;

@@ -1,4 +1,4 @@
-// What the vertex stages of lit things share: where a corner stands, and what the surface needs to know.
+// The vertex stage shared by lit shaders: baked skinning, the world position and the outputs for surface.glsl.
 #include "engine.glsl"
 out vec4 color;
 out vec2 uv;
@@ -9,7 +9,7 @@ uniform sampler2D _SkinningTex;
 
 vec3 Turn(vec4 rotation, vec3 v) { return v + 2 * cross(rotation.xyz, cross(rotation.xyz, v) + rotation.w * v); }
 
-// The dual quaternion of a bone in the frame that is shown: two texels, the real part and the dual one.
+// Fetches a bone's dual quaternion for the current animation frame from two texels: the real part and the dual part.
 void Bone(float number, out vec4 real, out vec4 dual)
 {
     int width = textureSize(_SkinningTex, 0).x, first = int(_CurFramIndex + 0.5) + 2 * int(number);
@@ -26,7 +26,7 @@ void Bend(inout vec3 point, inout vec3 direction)
             continue;
         vec4 boneReal, boneDual;
         Bone(aBones[i], boneReal, boneDual);
-        // Both signs are the same rotation; only equal ones can be mixed.
+        // q and -q are the same rotation, but only quaternions in the same hemisphere blend correctly.
         float weight = dot(real, boneReal) < 0 ? -aWeights[i] : aWeights[i];
         real += boneReal * weight;
         dual += boneDual * weight;
@@ -43,7 +43,7 @@ void Bend(inout vec3 point, inout vec3 direction)
 void Bend(inout vec3 point, inout vec3 direction) { }
 #endif
 
-// Sets all but the place in the picture.
+// Writes all vertex outputs except gl_Position.
 void Shape()
 {
     vec3 point = aPosition, direction = aNormal;

@@ -1,4 +1,4 @@
-// The surface that all passes of "Stage/Lit" share.
+// The surface colour shared by all passes of "Stage/Lit".
 uniform sampler2D _MainTex;
 uniform vec4 _Color, _FlagColor, _DissolveColor;
 uniform float _Cutoff, _FlagWeight;
@@ -16,7 +16,7 @@ float Noise(vec2 point)
     return mix(mix(corners.x, corners.y, part.x), mix(corners.z, corners.w, part.x), part.y);
 }
 
-// The colour without light. What is dissolved is left out; the edge glows.
+// Returns the unlit colour. Discards cut-out and dissolved fragments, and tints the edge of the dissolve.
 vec4 Surface()
 {
     vec4 plain = texture(_MainTex, uv) * color * _Color;
