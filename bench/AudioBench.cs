@@ -52,7 +52,7 @@ public class AudioBench
     {
         rig = new SoundRig(Voices);
         // Held as 16 bits, like a clip that was loaded from a file.
-        var clip = new SoundClip(new PackedSound(new short[2 * 44100], channels: 2, frequency: 44100));
+        var clip = new SoundClip(new Pcm16Sound(new short[2 * 44100], channels: 2, frequency: 44100));
         clip.Write([.. Enumerable.Range(0, 2 * 44100).Select(i => MathF.Sin(i * 0.01f) / Voices)], 0);
         rig.Add("voice", new NuvoAudioClip { AudioClip = clip });
         for (int i = 0; i < Voices; i++)

@@ -55,7 +55,7 @@ internal sealed class FeatureScene
     public void Draw(int frames)
     {
         Host.Step(frames: frames);
-        Module<GraphicsState>.Current.Card!.Gl.Finish();
+        Module<GraphicsState>.Current.Device!.Gl.Finish();
     }
 
     private static void AddObjects(int casters)

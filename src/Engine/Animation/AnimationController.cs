@@ -7,7 +7,7 @@ public class AnimationController : EngineObject
 {
     private readonly AnimationState[] states;
 
-    internal AnimationController(AnimationState[] states, int first) => (this.states, First) = (states, first);
+    internal AnimationController(AnimationState[] states, int defaultState) => (this.states, DefaultState) = (states, defaultState);
 
     private protected AnimationController() => states = [];
 
@@ -17,7 +17,7 @@ public class AnimationController : EngineObject
     internal virtual AnimationState[] States => states;
 
     /// <summary>The name hash of the default state.</summary>
-    internal virtual int First { get; }
+    internal virtual int DefaultState { get; }
 
     internal virtual MotionClip? ClipOf(AnimationState state) => state.Clip;
 
@@ -32,7 +32,7 @@ public class AnimationController : EngineObject
         return null;
     }
 
-    internal override EngineObject CopyAsset() => new AnimationController(states, First) { Name = Name + "(Clone)" };
+    internal override EngineObject CopyAsset() => new AnimationController(states, DefaultState) { Name = Name + "(Clone)" };
 }
 
 /// <summary>A state of a controller: a clip and its playback speed. Animators identify it by the hash of its name.</summary>

@@ -8,12 +8,12 @@ namespace Engine.Animation;
 public sealed class Animator : Component
 {
     // Tolerance in normalized time, so that rounding can't delay an event by a frame.
-    private const double Near = 1e-6;
+    private const double Tolerance = 1e-6;
 
     private readonly Pose pose = new(), target = new(), leaving = new();
-    private readonly List<ClipEvent> due = [];
+    private readonly List<ClipEvent> dueEvents = [];
     private Skeleton? skeleton;
-    private Playing current, next;
+    private Playback current, next;
     private double transition, transitionLength;
     private bool isLeavingPose, isChanged = true;
 
@@ -30,16 +30,16 @@ public sealed class Animator : Component
     public bool MovesRoot { get; set; }
 
     /// <summary>True during a cross-fade.</summary>
-    public bool InTransition => Settle() && next.State != 0;
+    public bool InTransition => EnsureState() && next.State != 0;
 
     /// <summary>Whether the current state's clip loops.</summary>
-    public bool IsLooping => Settle() && ClipOf(current) is { Loops: true };
+    public bool IsLooping => EnsureState() && ClipOf(current) is { Loops: true };
 
     /// <summary>The position in the current state; the integer part counts loops. During a cross-fade it refers to the outgoing state.</summary>
-    public float NormalizedTime => Settle() ? (float)current.Rounds : 0;
+    public float NormalizedTime => EnsureState() ? (float)current.NormalizedTime : 0;
 
     /// <summary>The name hash of the current state; 0 without a controller.</summary>
-    public int State => Settle() ? current.State : 0;
+    public int State => EnsureState() ? current.State : 0;
 
     /// <summary>Whether the controller has a state with this name hash.</summary>
     public bool HasState(int hash) => Controller != null && Controller.Find(hash) != null;
@@ -49,7 +49,7 @@ public sealed class Animator : Component
     public void Play(int hash, float? start = null)
     {
         ThrowIfDestroyed();
-        if (!Demand(hash) || start == null && hash == (next.State != 0 ? next.State : current.State))
+        if (!CheckState(hash) || start == null && hash == (next.State != 0 ? next.State : current.State))
             return;
         if (start != null || current.State != hash)
             current = new(hash, start ?? 0);
@@ -66,7 +66,7 @@ public sealed class Animator : Component
     public void CrossFade(int hash, float fraction, float start = 0)
     {
         ThrowIfDestroyed();
-        if (!Demand(hash))
+        if (!CheckState(hash))
             return;
         double length = LengthOf(current) * Math.Clamp(fraction, 0, 1);
         if (!(length > 0))
@@ -109,9 +109,9 @@ public sealed class Animator : Component
 
     internal void Step(float seconds, bool isOwnFrame)
     {
-        if (!Settle())
+        if (!EnsureState())
             return;
-        due.Clear();
+        dueEvents.Clear();
         double passed = (double)seconds * Speed;
         Move(ref current, passed);
         if (next.State != 0)
@@ -125,10 +125,10 @@ public sealed class Animator : Component
         Animators all = Module<Animators>.Current;
         skeleton ??= new(Transform);
         skeleton.Refresh(all.Tree);
-        if (!isOwnFrame || isChanged || AlwaysAnimate || !Module<GraphicsState>.Current.HasContext || skeleton.IsSeen)
+        if (!isOwnFrame || isChanged || AlwaysAnimate || !Module<GraphicsState>.Current.HasContext || skeleton.IsVisible)
             WritePose(skeleton);
         isChanged = false;
-        if (due.Count > 0)
+        if (dueEvents.Count > 0)
             RunEvents();
     }
 
@@ -163,32 +163,32 @@ public sealed class Animator : Component
             }
         }
 
-        void Bind(in Playing playing)
+        void Bind(in Playback playback)
         {
-            if (playing.State != 0 && ClipOf(playing) is { } clip)
+            if (playback.State != 0 && ClipOf(playback) is { } clip)
                 skeleton.Bind(clip);
         }
 
-        void Apply(Pose pose, in Playing playing)
+        void Apply(Pose pose, in Playback playback)
         {
-            if (ClipOf(playing) is { } clip)
-                pose.Apply(clip, skeleton.Bind(clip), TimeIn(clip, playing.Rounds));
+            if (ClipOf(playback) is { } clip)
+                pose.Apply(clip, skeleton.Bind(clip), TimeIn(clip, playback.NormalizedTime));
         }
     }
 
     private void RunEvents()
     {
         // A callback may advance this animator again, or destroy it.
-        foreach (ClipEvent one in due.ToArray())
+        foreach (ClipEvent clipEvent in dueEvents.ToArray())
         {
             if (IsPendingDestroy || Owner!.IsPendingDestroy)
                 return;
-            Owner.Call(one.Method, one.Argument);
+            Owner.Call(clipEvent.Method, clipEvent.Argument);
         }
     }
 
     /// <summary>Falls back to the default state when the controller lacks the current one. False when there is no state to play.</summary>
-    private bool Settle()
+    private bool EnsureState()
     {
         if (Controller == null)
             return false;
@@ -200,13 +200,13 @@ public sealed class Animator : Component
         }
 
         next = default;
-        current = new(Controller.First, 0);
+        current = new(Controller.DefaultState, 0);
         return Controller.Find(current.State) != null;
     }
 
-    private bool Demand(int hash)
+    private bool CheckState(int hash)
     {
-        if (!Settle())
+        if (!EnsureState())
             return false;
         if (HasState(hash))
             return true;
@@ -214,71 +214,71 @@ public sealed class Animator : Component
         return false;
     }
 
-    private MotionClip? ClipOf(in Playing playing) => Controller!.Find(playing.State) is { } state ? Controller.ClipOf(state) : null;
+    private MotionClip? ClipOf(in Playback playback) => Controller!.Find(playback.State) is { } state ? Controller.ClipOf(state) : null;
 
     /// <summary>The duration of one loop of a state in seconds, at the state's speed.</summary>
-    private double LengthOf(in Playing playing)
+    private double LengthOf(in Playback playback)
     {
-        AnimationState? state = Controller!.Find(playing.State);
+        AnimationState? state = Controller!.Find(playback.State);
         return state == null || state.Speed == 0 ? 0 : (Controller.ClipOf(state)?.Length ?? 0) / Math.Abs(state.Speed);
     }
 
-    private void Move(ref Playing playing, double seconds)
+    private void Move(ref Playback playback, double seconds)
     {
-        if (seconds == 0 || Controller!.Find(playing.State) is not { } state)
+        if (seconds == 0 || Controller!.Find(playback.State) is not { } state)
             return;
         MotionClip? clip = Controller.ClipOf(state);
-        double before = playing.Rounds;
+        double before = playback.NormalizedTime;
         if (clip is not { Length: > 0 })
         {
-            playing.Rounds = 1;
+            playback.NormalizedTime = 1;
             return;
         }
 
-        playing.Rounds += seconds * state.Speed / clip.Length;
+        playback.NormalizedTime += seconds * state.Speed / clip.Length;
         if (!clip.Loops)
-            playing.Rounds = Math.Clamp(playing.Rounds, 0, Math.Max(1, before));
+            playback.NormalizedTime = Math.Clamp(playback.NormalizedTime, 0, Math.Max(1, before));
         if (clip.Events.Count > 0)
-            Collect(clip, before, playing.Rounds, playing.IsFresh);
-        playing.IsFresh = false;
+            CollectEvents(clip, before, playback.NormalizedTime, playback.IsFresh);
+        playback.IsFresh = false;
     }
 
     /// <summary>Queues the events between two normalized times, in playback order.</summary>
-    private void Collect(MotionClip clip, double from, double to, bool withStart)
+    private void CollectEvents(MotionClip clip, double from, double to, bool withStart)
     {
         bool isForward = to >= from;
-        double near = isForward ? Near : -Near;
-        double low = Math.Min(from, to) + near, high = Math.Max(from, to) + near;
-        double firstRound = clip.Loops ? Math.Floor(low) : 0, lastRound = clip.Loops ? Math.Floor(high) : 0;
+        double tolerance = isForward ? Tolerance : -Tolerance;
+        double low = Math.Min(from, to) + tolerance, high = Math.Max(from, to) + tolerance;
+        double firstLoop = clip.Loops ? Math.Floor(low) : 0, lastLoop = clip.Loops ? Math.Floor(high) : 0;
         if (withStart)
-            (low, high) = isForward ? (low - 2 * Near, high) : (low, high + 2 * Near);
-        int before = due.Count;
-        for (double round = firstRound; round <= lastRound; round++)
+            (low, high) = isForward ? (low - 2 * Tolerance, high) : (low, high + 2 * Tolerance);
+        int before = dueEvents.Count;
+        for (double loop = firstLoop; loop <= lastLoop; loop++)
         {
-            foreach (ClipEvent one in clip.Events)
+            foreach (ClipEvent clipEvent in clip.Events)
             {
-                double place = round + one.Time / clip.Length;
-                if (isForward ? place > low && place <= high : place >= low && place < high)
-                    due.Add(one);
+                double eventTime = loop + clipEvent.Time / clip.Length;
+                if (isForward ? eventTime > low && eventTime <= high : eventTime >= low && eventTime < high)
+                    dueEvents.Add(clipEvent);
             }
         }
 
         if (!isForward)
-            due.Reverse(before, due.Count - before);
+            dueEvents.Reverse(before, dueEvents.Count - before);
     }
 
-    private static float TimeIn(MotionClip clip, double rounds)
+    private static float TimeIn(MotionClip clip, double normalizedTime)
     {
         if (!clip.Loops)
-            return (float)(Math.Clamp(rounds, 0, 1) * clip.Length);
-        return (float)((rounds - Math.Floor(rounds)) * clip.Length);
+            return (float)(Math.Clamp(normalizedTime, 0, 1) * clip.Length);
+        return (float)((normalizedTime - Math.Floor(normalizedTime)) * clip.Length);
     }
 
     /// <summary>A state hash (0 for none) and its normalized time.</summary>
-    private struct Playing(int state, double rounds)
+    private struct Playback(int state, double normalizedTime)
     {
         public int State = state;
-        public double Rounds = rounds;
+        public double NormalizedTime = normalizedTime;
 
         /// <summary>True until the first step, so that an event exactly at the start still fires.</summary>
         public bool IsFresh = true;

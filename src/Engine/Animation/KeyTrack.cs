@@ -1,10 +1,8 @@
 namespace Engine.Animation;
 
 /// <summary>The keyframes of one channel. Values between keys are interpolated, or stepped when there is no interpolation function.</summary>
-internal sealed class KeyTrack<T>(float[] times, T[] values, Func<T, T, float, T>? mix)
+internal sealed class KeyTrack<T>(float[] times, T[] values, Func<T, T, float, T>? interpolate)
 {
-    public float Length => times.Length == 0 ? 0 : times[^1];
-
     public T At(float time)
     {
         int next = Array.BinarySearch(times, time);
@@ -13,9 +11,9 @@ internal sealed class KeyTrack<T>(float[] times, T[] values, Func<T, T, float, T
         next = ~next;
         if (next == 0)
             return values[0];
-        if (next == times.Length || mix == null)
+        if (next == times.Length || interpolate == null)
             return values[next - 1];
-        return mix(values[next - 1], values[next], (time - times[next - 1]) / (times[next] - times[next - 1]));
+        return interpolate(values[next - 1], values[next], (time - times[next - 1]) / (times[next] - times[next - 1]));
     }
 }
 

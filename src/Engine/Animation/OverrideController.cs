@@ -25,12 +25,12 @@ public sealed class OverrideController : AnimationController
 
     internal override AnimationState[] States => Base == null ? [] : Base.States;
 
-    internal override int First => Base == null ? 0 : Base.First;
+    internal override int DefaultState => Base == null ? 0 : Base.DefaultState;
 
     internal override MotionClip? ClipOf(AnimationState state)
     {
-        MotionClip? usual = Base?.ClipOf(state);
-        return usual is not null && clips.TryGetValue(usual.Name, out MotionClip? other) && other != null ? other : usual;
+        MotionClip? original = Base?.ClipOf(state);
+        return original is not null && clips.TryGetValue(original.Name, out MotionClip? other) && other != null ? other : original;
     }
 
     internal override EngineObject CopyAsset()

@@ -10,7 +10,7 @@ internal sealed class Skeleton(Transform root)
     private readonly Dictionary<int, (Transform Transform, long AttachOrder)> byName = [];
     private readonly List<Renderer> renderers = [];
     private readonly Dictionary<MotionClip, int[]> bindings = [];
-    private int shape = -1;
+    private int treeVersion = -1;
     private int walked;
 
     /// <summary>The bones that some clip has keyed so far. A bone keeps its index; the entry of one that left the tree is null.</summary>
@@ -19,7 +19,7 @@ internal sealed class Skeleton(Transform root)
     public List<IPoseListener> Listeners { get; } = [];
 
     /// <summary>True when a camera sees one of the skeleton's renderers, or when there are no renderers.</summary>
-    public bool IsSeen
+    public bool IsVisible
     {
         get
         {
@@ -36,9 +36,9 @@ internal sealed class Skeleton(Transform root)
     /// <summary>Follows changes of the scene tree. Most of them are elsewhere and leave the bindings as they are.</summary>
     public void Refresh(SceneTree tree)
     {
-        if (shape == tree.StructureVersion)
+        if (treeVersion == tree.StructureVersion)
             return;
-        shape = tree.StructureVersion;
+        treeVersion = tree.StructureVersion;
         renderers.Clear();
         Listeners.Clear();
         walked = 0;

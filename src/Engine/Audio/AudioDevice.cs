@@ -9,7 +9,7 @@ namespace Engine.Audio;
 /// <summary>The audio output device, which pulls samples on its own thread. Without sound hardware it uses SDL's silent dummy driver.</summary>
 internal sealed unsafe class AudioDevice : IDisposable
 {
-    private const string Unheard = "dummy";
+    private const string DummyDriver = "dummy";
 
     private readonly GCHandle renderer;
     private readonly SDL_AudioStream* stream;
@@ -27,20 +27,20 @@ internal sealed unsafe class AudioDevice : IDisposable
     {
         // Without sound hardware, probing ALSA would flood the console with errors.
         if (OperatingSystem.IsLinux() && !Directory.Exists("/dev/snd"))
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio," + Unheard);
-        var speaker = new AudioDevice(source);
-        if (speaker.stream == null)
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "pipewire,pulseaudio," + DummyDriver);
+        var device = new AudioDevice(source);
+        if (device.stream == null)
         {
-            speaker.Dispose();
-            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, Unheard);
-            speaker = new AudioDevice(source);
+            device.Dispose();
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, DummyDriver);
+            device = new AudioDevice(source);
         }
 
-        if (SDL_GetCurrentAudioDriver() == Unheard)
+        if (SDL_GetCurrentAudioDriver() == DummyDriver)
             Log.Info("There is no sound device: the program runs silently.");
-        if (speaker.stream != null && SDL_ResumeAudioStreamDevice(speaker.stream))
-            return speaker;
-        speaker.Dispose();
+        if (device.stream != null && SDL_ResumeAudioStreamDevice(device.stream))
+            return device;
+        device.Dispose();
         return null;
     }
 
@@ -55,12 +55,12 @@ internal sealed unsafe class AudioDevice : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Feed(nint source, SDL_AudioStream* stream, int bytes, int total)
     {
-        const int most = 4096;
-        float* samples = stackalloc float[most];
+        const int MaxSamples = 4096;
+        float* samples = stackalloc float[MaxSamples];
         var renderer = (SoundRenderer)GCHandle.FromIntPtr(source).Target!;
-        for (int left = bytes / sizeof(float) & ~1; left > 0; left -= most)
+        for (int left = bytes / sizeof(float) & ~1; left > 0; left -= MaxSamples)
         {
-            int count = Math.Min(left, most);
+            int count = Math.Min(left, MaxSamples);
             renderer.Render(new Span<float>(samples, count));
             SDL_PutAudioStreamData(stream, (nint)samples, count * sizeof(float));
         }

@@ -7,7 +7,7 @@ namespace Engine.Audio;
 /// <summary>Plays a sound clip, optionally positioned in 3D relative to the main camera.</summary>
 public sealed class AudioEmitter : Component, IVoiceSource
 {
-    private const float FastestPitch = 3;
+    private const float MaxPitch = 3;
 
     [Stored] private Curve?[] curves = new Curve?[4];
     private readonly List<(ISoundFilter Filter, SoundEffect Effect)> effects = [];
@@ -16,8 +16,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private float spatialBlend, spread, reverbZoneMix = 1;
     private Voice? voice;
     private Mode mode;
-    private double place, startAt, endAt;
-    private int start;
+    private double position, startAt, endAt;
+    private int playbackId;
     private bool isAtEnd;
 
     /// <summary>The clip to play. Assigning a different one stops playback and rewinds.</summary>
@@ -57,10 +57,10 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public float Pan { get; set; }
 
     /// <summary>Blends from 2D (0) to fully positional (1) sound. Setting it removes its distance curve.</summary>
-    public float SpatialBlend { get => spatialBlend; set => SetPlain(ref spatialBlend, value, AudioCurve.SpatialBlend); }
+    public float SpatialBlend { get => spatialBlend; set => SetConstant(ref spatialBlend, value, AudioCurve.SpatialBlend); }
 
     /// <summary>The stereo spread of a positional sound, from 0 to 360 degrees. Setting it removes its distance curve.</summary>
-    public float Spread { get => spread; set => SetPlain(ref spread, value, AudioCurve.Spread); }
+    public float Spread { get => spread; set => SetConstant(ref spread, value, AudioCurve.Spread); }
 
     /// <summary>The distance up to which the sound has full volume.</summary>
     public float MinDistance { get; set; } = 1;
@@ -75,7 +75,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public int Priority { get; set; } = 128;
 
     /// <summary>Stored only: it has no effect on the sound.</summary>
-    public float ReverbZoneMix { get => reverbZoneMix; set => SetPlain(ref reverbZoneMix, value, AudioCurve.ReverbZoneMix); }
+    public float ReverbZoneMix { get => reverbZoneMix; set => SetConstant(ref reverbZoneMix, value, AudioCurve.ReverbZoneMix); }
 
     /// <summary>Stored only: it has no effect on the sound.</summary>
     public float DopplerLevel { get; set; } = 1;
@@ -120,7 +120,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     {
         get
         {
-            Settle();
+            CheckEnded();
             return mode == Mode.Playing;
         }
     }
@@ -129,8 +129,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
     {
         get
         {
-            Settle();
-            return mode == Mode.Playing && voice?.PlaceOf(start) is { } now ? now : place;
+            CheckEnded();
+            return mode == Mode.Playing && voice?.PositionOf(playbackId) is { } now ? now : position;
         }
     }
 
@@ -157,7 +157,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public void Stop()
     {
         mode = Mode.Stopped;
-        (place, startAt, endAt, isAtEnd) = (0, 0, 0, false);
+        (position, startAt, endAt, isAtEnd) = (0, 0, 0, false);
     }
 
     /// <summary>Halts playback and keeps the position for <see cref="Resume"/>.</summary>
@@ -165,7 +165,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     {
         if (!IsPlaying)
             return;
-        place = Position;
+        position = Position;
         mode = Mode.Paused;
     }
 
@@ -189,7 +189,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
         if (voice == null)
             Array.Clear(samples);
         else
-            voice.ReadHeard(samples, channel);
+            voice.ReadHistory(samples, channel);
     }
 
     /// <summary>Fills the array with FFT magnitudes of the recent output, from 0 Hz to half the sample rate. A full-scale sine gives about 1.</summary>
@@ -218,27 +218,27 @@ public sealed class AudioEmitter : Component, IVoiceSource
         Stop();
     }
 
-    void IVoiceSource.Order(SoundFrame frame, in Listener listener)
+    void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
     {
-        Settle();
+        CheckEnded();
         if (clip is not { IsPendingDestroy: false, Data: not null } && mode != Mode.Stopped)
             Stop();
         bool plays = mode == Mode.Playing;
         if (!plays && voice is null or { IsQuiet: true })
             return;
         voice ??= new();
-        float distance = Vector3.Distance(Transform.Position, listener.Position), share = MaxDistance > 0 ? distance / MaxDistance : 1;
-        Vector4 gains = Gains(listener, distance, share);
+        float distance = Vector3.Distance(Transform.Position, listener.Position), normalizedDistance = MaxDistance > 0 ? distance / MaxDistance : 1;
+        Vector4 gains = Gains(listener, distance, normalizedDistance);
         int firstEffect = frame.Effects.Count;
-        OrderEffects(frame, share);
+        SubmitEffects(frame, normalizedDistance);
         frame.Voices.Add((voice, new()
         {
             Sound = plays ? clip!.Data : null,
-            Start = start,
-            From = place,
+            PlaybackId = playbackId,
+            From = position,
             StartAt = Frames(startAt),
             EndAt = Frames(endAt),
-            Rate = clip == null ? 1 : Math.Clamp(Pitch, -FastestPitch, FastestPitch) * (double)clip.Frequency / SoundRenderer.SampleRate,
+            Rate = clip == null ? 1 : Math.Clamp(Pitch, -MaxPitch, MaxPitch) * (double)clip.Frequency / SoundRenderer.SampleRate,
             Loops = Loop,
             Gains = float.IsFinite(gains.LengthSquared()) ? gains : default,
             Priority = Priority,
@@ -263,7 +263,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private void Play(double clock)
     {
         ThrowIfDestroyed();
-        Settle();
+        CheckEnded();
         if (clip == null)
             return;
         if (!IsAwake)
@@ -273,50 +273,50 @@ public sealed class AudioEmitter : Component, IVoiceSource
         }
 
         if (mode != Mode.Stopped || isAtEnd)
-            place = 0;
+            position = 0;
         startAt = clock;
         Begin();
     }
 
     private void Begin()
     {
-        start++;
+        playbackId++;
         mode = Mode.Playing;
         isAtEnd = false;
     }
 
     private void MoveTo(double samples)
     {
-        Settle();
-        place = Math.Clamp(samples, 0, clip == null ? double.MaxValue : clip.Samples);
+        CheckEnded();
+        position = Math.Clamp(samples, 0, clip == null ? double.MaxValue : clip.Samples);
         isAtEnd = false;
         if (mode == Mode.Playing)
             Begin();
     }
 
     /// <summary>Switches to the stopped state when the audio thread has reached the end of the sound.</summary>
-    private void Settle()
+    private void CheckEnded()
     {
-        if (mode != Mode.Playing || voice?.HasEnded(start) != true)
+        if (mode != Mode.Playing || voice?.HasEnded(playbackId) != true)
             return;
-        place = voice.PlaceOf(start) ?? 0;
+        position = voice.PositionOf(playbackId) ?? 0;
         mode = Mode.Stopped;
         (startAt, endAt, isAtEnd) = (0, 0, true);
     }
 
-    private void SetPlain(ref float field, float value, AudioCurve kind)
+    private void SetConstant(ref float field, float value, AudioCurve kind)
     {
         field = value;
         curves[(int)kind] = null;
     }
 
-    private void OrderEffects(SoundFrame frame, float distance)
+    private void SubmitEffects(SoundFrame frame, float distance)
     {
         int listening = 0;
         bool hasNewListener = false;
         foreach (Component component in SceneObject.Components)
         {
-            if (component is ISoundFilter filter && !component.IsPendingDestroy && !Knows(filter))
+            if (component is ISoundFilter filter && !component.IsPendingDestroy && !HasEffect(filter))
                 effects.Add((filter, filter.MakeEffect()));
             if (component is ISampleListener && !component.IsPendingDestroy && component.IsActive)
             {
@@ -330,7 +330,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             var (filter, effect) = effects[i];
             var component = (Component)filter;
             bool isOn = !component.IsPendingDestroy && component.Enabled && !BypassEffects;
-            if (component.IsPendingDestroy && effect.IsOut)
+            if (component.IsPendingDestroy && effect.IsFadedOut)
                 effects.RemoveAt(i--);
             else
                 frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = isOn ? filter.Settings(distance) : default });
@@ -340,7 +340,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
             FindListeners();
     }
 
-    private bool Knows(ISoundFilter filter)
+    private bool HasEffect(ISoundFilter filter)
     {
         foreach (var (known, _) in effects)
         {
@@ -361,29 +361,29 @@ public sealed class AudioEmitter : Component, IVoiceSource
     }
 
     /// <summary>The 2×2 gain matrix for <see cref="Samples.Pan"/>: the 2D pan and the positional pan, mixed by the spatial blend.</summary>
-    private Vector4 Gains(in Listener listener, float distance, float share)
+    private Vector4 Gains(in Listener listener, float distance, float normalizedDistance)
     {
         if (Mute)
             return default;
-        float blend = Math.Clamp(GetCurve(AudioCurve.SpatialBlend)?.At(share) ?? spatialBlend, 0, 1);
-        var (left, right) = Sides(Math.Clamp(Pan, -1, 1));
+        float blend = Math.Clamp(GetCurve(AudioCurve.SpatialBlend)?.At(normalizedDistance) ?? spatialBlend, 0, 1);
+        var (left, right) = PanGains(Math.Clamp(Pan, -1, 1));
         var flat = new Vector4(left, 0, 0, right);
         if (blend == 0)
             return flat * Volume;
-        float width = GetCurve(AudioCurve.Spread)?.At(share) ?? spread;
+        float width = GetCurve(AudioCurve.Spread)?.At(normalizedDistance) ?? spread;
         float side = distance > 0 ? Vector3.Dot(Transform.Position - listener.Position, listener.Right) / distance : 0;
-        (left, right) = Sides(side * MathF.Cos(Math.Clamp(width, 0, 360) * (MathF.PI / 360)));
-        var placed = new Vector4(left, right, left, right) * (0.5f * Loudness(distance, share));
-        return Vector4.Lerp(flat, placed, blend) * Volume;
+        (left, right) = PanGains(side * MathF.Cos(Math.Clamp(width, 0, 360) * (MathF.PI / 360)));
+        var positional = new Vector4(left, right, left, right) * (0.5f * Attenuation(distance, normalizedDistance));
+        return Vector4.Lerp(flat, positional, blend) * Volume;
     }
 
-    private static (float Left, float Right) Sides(float pan) => (Math.Min(1, 1 - pan), Math.Min(1, 1 + pan));
+    private static (float Left, float Right) PanGains(float pan) => (Math.Min(1, 1 - pan), Math.Min(1, 1 + pan));
 
-    private float Loudness(float distance, float share) => Rolloff switch
+    private float Attenuation(float distance, float normalizedDistance) => Rolloff switch
     {
         Rolloff.Logarithmic => distance <= MinDistance ? 1 : MinDistance / Math.Min(distance, Math.Max(MinDistance, MaxDistance)),
         Rolloff.Linear => MaxDistance > MinDistance ? Math.Clamp((MaxDistance - distance) / (MaxDistance - MinDistance), 0, 1) : distance <= MinDistance ? 1 : 0,
-        _ => GetCurve(AudioCurve.CustomRolloff)?.At(share) ?? 1,
+        _ => GetCurve(AudioCurve.CustomRolloff)?.At(normalizedDistance) ?? 1,
     };
 
     private enum Mode

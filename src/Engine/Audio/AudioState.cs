@@ -7,39 +7,39 @@ namespace Engine.Audio;
 internal sealed class AudioState
 {
     // Voices beyond this limit are muted, but their positions keep advancing.
-    private const int MaxHeard = 64;
+    private const int MaxAudibleVoices = 64;
 
     // Limits the output that is kept for a headless host to inspect.
     private const int KeptSeconds = 30;
 
-    private static readonly Comparison<(int Priority, float Loudness, int Index)> byWeight =
+    private static readonly Comparison<(int Priority, float Loudness, int Index)> byImportance =
         static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority) : b.Loudness.CompareTo(a.Loudness);
 
     private readonly CreationList<AudioEmitter> emitters = new();
     private readonly List<(int Priority, float Loudness, int Index)> ranks = [];
 
     // The output rendered without a device. Trailing silence is counted, not stored.
-    private float[] heard = [];
-    private int heardLength, writtenLength;
-    private double owed;
+    private float[] output = [];
+    private int outputLength, writtenLength;
+    private double pendingFrames;
 
     public SoundRenderer Renderer { get; } = new();
 
     public List<Mixer> Mixers { get; } = [];
 
     /// <summary>Voice sources that aren't emitters, such as video players.</summary>
-    public List<IVoiceSource> Others { get; } = [];
+    public List<IVoiceSource> OtherSources { get; } = [];
 
     /// <summary>True when an audio device pulls the samples; otherwise <see cref="Run"/> renders each frame's share.</summary>
     public bool HasDevice { get; set; }
 
-    /// <summary>The interleaved stereo output since <see cref="ForgetHeard"/>. Empty when a device pulls the samples.</summary>
-    public float[] Heard
+    /// <summary>The interleaved stereo output since <see cref="ClearOutput"/>. Empty when a device pulls the samples.</summary>
+    public float[] Output
     {
         get
         {
-            var samples = new float[heardLength];
-            heard.AsSpan(0, writtenLength).CopyTo(samples);
+            var samples = new float[outputLength];
+            output.AsSpan(0, writtenLength).CopyTo(samples);
             return samples;
         }
     }
@@ -48,22 +48,22 @@ internal sealed class AudioState
 
     public void Remove(AudioEmitter emitter) => emitters.Remove(emitter);
 
-    public void ForgetHeard() => heardLength = writtenLength = 0;
+    public void ClearOutput() => outputLength = writtenLength = 0;
 
     public void Run(double seconds)
     {
-        Transform? ear = Camera.Main is { } camera ? camera.Transform : null;
-        var listener = new Listener(ear?.Position ?? default, ear?.Right ?? Vector3.UnitX);
+        Transform? listenerTransform = Camera.Main is { } camera ? camera.Transform : null;
+        var listener = new Listener(listenerTransform?.Position ?? default, listenerTransform?.Right ?? Vector3.UnitX);
         SoundFrame frame = Renderer.RentFrame();
         frame.Clear();
         frame.CopyValues(Mixers);
         for (int i = 0; i < emitters.Count; i++)
-            ((IVoiceSource?)emitters[i])?.Order(frame, listener);
+            ((IVoiceSource?)emitters[i])?.Submit(frame, listener);
         emitters.Compact();
-        foreach (IVoiceSource other in Others)
-            other.Order(frame, listener);
-        if (frame.Voices.Count > MaxHeard)
-            Silence(frame);
+        foreach (IVoiceSource other in OtherSources)
+            other.Submit(frame, listener);
+        if (frame.Voices.Count > MaxAudibleVoices)
+            MuteExcessVoices(frame);
         bool isSilent = frame.Voices.Count == 0;
         Renderer.Publish(frame);
         if (!HasDevice)
@@ -71,47 +71,47 @@ internal sealed class AudioState
     }
 
     /// <summary>Mutes the voices beyond the limit, ranked by priority and then by gain.</summary>
-    private void Silence(SoundFrame frame)
+    private void MuteExcessVoices(SoundFrame frame)
     {
         ranks.Clear();
         for (int i = 0; i < frame.Voices.Count; i++)
         {
-            VoiceOrders orders = frame.Voices[i].Orders;
-            ranks.Add((orders.Priority, orders.Gains.Length(), i));
+            VoiceParameters parameters = frame.Voices[i].Parameters;
+            ranks.Add((parameters.Priority, parameters.Gains.Length(), i));
         }
 
-        ranks.Sort(byWeight);
-        for (int i = MaxHeard; i < ranks.Count; i++)
+        ranks.Sort(byImportance);
+        for (int i = MaxAudibleVoices; i < ranks.Count; i++)
         {
-            var (voice, orders) = frame.Voices[ranks[i].Index];
-            orders.Gains = default;
-            frame.Voices[ranks[i].Index] = (voice, orders);
+            var (voice, parameters) = frame.Voices[ranks[i].Index];
+            parameters.Gains = default;
+            frame.Voices[ranks[i].Index] = (voice, parameters);
         }
     }
 
     private void Render(double seconds, bool isSilent)
     {
-        owed += seconds * SoundRenderer.SampleRate;
+        pendingFrames += seconds * SoundRenderer.SampleRate;
         // A step that is a whole number of samples must not lose one to rounding.
-        long frames = (long)(owed + 1e-3);
-        owed -= frames;
+        long frames = (long)(pendingFrames + 1e-3);
+        pendingFrames -= frames;
         while (frames > 0)
         {
             int count = (int)Math.Min(frames, SoundRenderer.SampleRate);
             frames -= count;
-            if (heardLength + count * 2 > KeptSeconds * SoundRenderer.SampleRate * 2)
-                ForgetHeard();
+            if (outputLength + count * 2 > KeptSeconds * SoundRenderer.SampleRate * 2)
+                ClearOutput();
             if (isSilent && Renderer.TrySkip(count))
             {
-                heardLength += count * 2;
+                outputLength += count * 2;
                 continue;
             }
 
-            if (heard.Length < heardLength + count * 2)
-                Array.Resize(ref heard, Math.Max(heard.Length * 2, heardLength + count * 2));
-            heard.AsSpan(writtenLength, heardLength - writtenLength).Clear();
-            Renderer.Render(heard.AsSpan(heardLength, count * 2));
-            writtenLength = heardLength += count * 2;
+            if (output.Length < outputLength + count * 2)
+                Array.Resize(ref output, Math.Max(output.Length * 2, outputLength + count * 2));
+            output.AsSpan(writtenLength, outputLength - writtenLength).Clear();
+            Renderer.Render(output.AsSpan(outputLength, count * 2));
+            writtenLength = outputLength += count * 2;
         }
     }
 }

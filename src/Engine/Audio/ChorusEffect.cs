@@ -21,7 +21,7 @@ internal sealed class ChorusEffect : SoundEffect
 
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        fade.Aim(settings.Chorus);
+        fade.SetTarget(settings.Chorus);
         for (int i = 0; i < block.Length; i += 2)
         {
             line[writeIndex] = new Vector2(block[i], block[i + 1]);

@@ -11,7 +11,7 @@ internal struct CrossFade<T> where T : struct, IEquatable<T>
     public T To { get; private set; }
 
     /// <summary>The first settings apply at once. A change during a running fade is left for a later call.</summary>
-    public void Aim(in T settings)
+    public void SetTarget(in T settings)
     {
         if (framesLeft > 0 || (isSet && To.Equals(settings)))
             return;

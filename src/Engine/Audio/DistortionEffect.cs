@@ -8,7 +8,7 @@ internal sealed class DistortionEffect : SoundEffect
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
         float level = Math.Clamp(settings.Distortion.Level, 0, 0.99f);
-        bend.Aim(2 * level / (1 - level));
+        bend.SetTarget(2 * level / (1 - level));
         for (int i = 0; i < block.Length; i += 2)
         {
             float now = float.Lerp(bend.To, bend.From, bend.Next());

@@ -13,7 +13,7 @@ internal sealed class EchoEffect : SoundEffect
 
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
-        fade.Aim(settings.Echo);
+        fade.SetTarget(settings.Echo);
         for (int i = 0; i < block.Length; i += 2)
         {
             var input = new Vector2(block[i], block[i + 1]);

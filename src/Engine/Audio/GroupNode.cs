@@ -19,13 +19,13 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
     public GroupSend[] Sends => sends;
 
     /// <summary>True while a filter or a fade-out still produces sound without input.</summary>
-    public bool Rings
+    public bool IsRinging
     {
         get
         {
             foreach (GroupFilter filter in filters)
             {
-                if (filter.Effect.Rings)
+                if (filter.Effect.IsRinging)
                     return true;
             }
 
@@ -36,7 +36,7 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
     public static float GainOf(float decibels) => decibels > SilentDecibels ? MathF.Pow(10, Math.Min(decibels, MaxDecibels) / 20) : 0;
 
     /// <summary>Counts one input of this block and returns the bus to which it adds its samples.</summary>
-    public Span<float> Hear(int length)
+    public Span<float> AddInput(int length)
     {
         if (inputs++ == 0)
             Array.Clear(bus);
@@ -56,15 +56,15 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
         }
 
         foreach (GroupSend send in sends)
-            send.To!.tails.Add(tail, send.Gain.Now.X);
-        (IsOutput ? renderer.Tails : Out?.tails)?.Add(tail, gain.Now.X);
+            send.To!.tails.Add(tail, send.Gain.Current.X);
+        (IsOutput ? renderer.Tails : Out?.tails)?.Add(tail, gain.Current.X);
     }
 
     public void Render(Span<float> output, float[] values, SoundRenderer renderer)
     {
-        bool wasSilent = previousInputs <= 0 && !Rings;
-        if (Rings)
-            tails.MixInto(Hear(output.Length));
+        bool wasSilent = previousInputs <= 0 && !IsRinging;
+        if (IsRinging)
+            tails.MixInto(AddInput(output.Length));
         previousInputs = inputs;
         inputs = 0;
         if (previousInputs == 0)
@@ -75,15 +75,15 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
             filter.Effect.Run(block, new() { IsOn = true, Settings = new() { Pass = new(values[filter.Parameter], Resonance: 1) } }, wasSilent, renderer);
         foreach (ref GroupSend send in sends.AsSpan())
         {
-            send.Gain.Aim(GainAt(send.Volume, values), atOnce: wasSilent);
-            Add(block, ref send.Gain, send.To!.Hear(block.Length));
+            send.Gain.SetTarget(GainAt(send.Volume, values), atOnce: wasSilent);
+            Add(block, ref send.Gain, send.To!.AddInput(block.Length));
         }
 
-        gain.Aim(GainAt(volume, values), atOnce: wasSilent);
+        gain.SetTarget(GainAt(volume, values), atOnce: wasSilent);
         if (IsOutput)
             Add(block, ref gain, output);
         else if (Out != null)
-            Add(block, ref gain, Out.Hear(block.Length));
+            Add(block, ref gain, Out.AddInput(block.Length));
     }
 
     private static Vector4 GainAt(int parameter, float[] values) => new(parameter < 0 ? 1 : GainOf(values[parameter]));
@@ -99,7 +99,7 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
         }
 
         if (!gain.IsSilent)
-            Samples.Add(block[i..], into[i..], gain.Now.X);
+            Samples.Add(block[i..], into[i..], gain.Current.X);
     }
 }
 

@@ -4,5 +4,5 @@ namespace Engine.Audio;
 internal interface IVoiceSource
 {
     /// <summary>Called once per frame on the main thread; adds the source's voices and their parameters to the frame.</summary>
-    void Order(SoundFrame frame, in Listener listener);
+    void Submit(SoundFrame frame, in Listener listener);
 }

@@ -5,18 +5,18 @@ internal sealed class MixerGraph(GroupNode[] groups, int parameterCount)
 {
     private readonly float[] values = new float[parameterCount];
 
-    public void Take(float[] now) => now.CopyTo(values, 0);
+    public void SetValues(float[] newValues) => newValues.CopyTo(values, 0);
 
     /// <summary>Adds one block to the output; true while a filter or a tail still has sound left.</summary>
     public bool Render(Span<float> output, SoundRenderer renderer)
     {
-        bool rings = false;
+        bool isRinging = false;
         foreach (GroupNode group in groups)
         {
             group.Render(output, values, renderer);
-            rings |= group.Rings;
+            isRinging |= group.IsRinging;
         }
 
-        return rings;
+        return isRinging;
     }
 }

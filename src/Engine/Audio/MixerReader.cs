@@ -21,8 +21,8 @@ internal static class MixerReader
         foreach (JsonElement source in root.GetProperty("groups").EnumerateArray())
         {
             string path = source.GetProperty("path").GetString()!;
-            GroupFilter[] filters = [.. Items(source, "effects").SelectMany(effect => effect.EnumerateObject()).Select(effect => new GroupFilter(EffectOf(effect.Name), NumberOf(effect.Value)))];
-            nodes.Add(path, new(source.TryGetProperty("volume", out JsonElement volume) ? NumberOf(volume) : -1, filters, new GroupSend[Items(source, "sends").Count()]));
+            GroupFilter[] filters = [.. Items(source, "effects").SelectMany(effect => effect.EnumerateObject()).Select(effect => new GroupFilter(EffectOf(effect.Name), IndexOf(effect.Value)))];
+            nodes.Add(path, new(source.TryGetProperty("volume", out JsonElement volume) ? IndexOf(volume) : -1, filters, new GroupSend[Items(source, "sends").Count()]));
             sources.Add((path, source));
         }
 
@@ -39,7 +39,7 @@ internal static class MixerReader
             GroupNode node = nodes[path];
             int i = 0;
             foreach (JsonElement send in Items(source, "sends"))
-                node.Sends[i++] = new() { To = NodeOf(send.GetProperty("to").GetString()!), Volume = send.TryGetProperty("volume", out JsonElement volume) ? NumberOf(volume) : -1 };
+                node.Sends[i++] = new() { To = NodeOf(send.GetProperty("to").GetString()!), Volume = send.TryGetProperty("volume", out JsonElement volume) ? IndexOf(volume) : -1 };
             string above = path[..Math.Max(0, path.LastIndexOf('/'))];
             bool isNamed = source.TryGetProperty("out", out JsonElement given);
             string to = isNamed ? given.GetString()! : above;
@@ -49,7 +49,7 @@ internal static class MixerReader
 
         GroupNode NodeOf(string path) => nodes.GetValueOrDefault(path) ?? throw new InvalidDataException($"There is no group \"{path}\".");
 
-        int NumberOf(JsonElement name) => names.TryGetValue(name.GetString()!, out int number) ? number : throw new InvalidDataException($"There is no parameter \"{name}\".");
+        int IndexOf(JsonElement name) => names.TryGetValue(name.GetString()!, out int index) ? index : throw new InvalidDataException($"There is no parameter \"{name}\".");
     }
 
     private static SoundEffect EffectOf(string name) => name switch

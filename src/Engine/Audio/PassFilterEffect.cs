@@ -17,7 +17,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
     private Ramp wet;
     private bool isRunning;
 
-    private float RestCutoff => isLowPass ? MaxCutoff : MinCutoff;
+    private float BypassCutoff => isLowPass ? MaxCutoff : MinCutoff;
 
     protected override void Process(Span<float> block, in EffectSettings settings)
     {
@@ -47,7 +47,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
 
     private void SetTarget(PassSettings settings)
     {
-        float target = float.IsNaN(settings.CutoffHz) ? RestCutoff : Math.Clamp(settings.CutoffHz, MinCutoff, MaxCutoff);
+        float target = float.IsNaN(settings.CutoffHz) ? BypassCutoff : Math.Clamp(settings.CutoffHz, MinCutoff, MaxCutoff);
         float newDamping = MathF.Sqrt(2) / (float.IsNaN(settings.Resonance) ? 1 : Math.Clamp(settings.Resonance, 0.1f, 10));
         if (!isRunning)
         {
@@ -64,7 +64,7 @@ internal sealed class PassFilterEffect(bool isLowPass) : SoundEffect
 
         targetCutoff = target;
         targetDamping = newDamping;
-        wet.Aim(glideLeft == 0 && cutoff == RestCutoff ? default : Vector4.One, atOnce: !isRunning);
+        wet.SetTarget(glideLeft == 0 && cutoff == BypassCutoff ? default : Vector4.One, atOnce: !isRunning);
         isRunning = true;
         UpdateCoefficients();
     }

@@ -1,17 +1,17 @@
 namespace Engine.Audio;
 
 /// <summary>Reads a sound at any rate, resampling it for the output.</summary>
-internal struct PlayHead(SoundData sound, double from, int start)
+internal struct PlayHead(SoundData sound, double from, int playbackId)
 {
     private Ramp fadeIn = FadeInAt(from);
 
     public SoundData? Sound = sound;
 
     /// <summary>The playback position, in sample frames of the sound.</summary>
-    public double Place = from;
+    public double Position = from;
 
-    /// <summary>Identifies the playback that this head belongs to; see <see cref="VoiceOrders.Start"/>.</summary>
-    public int Start = start;
+    /// <summary>Identifies the playback that this head belongs to; see <see cref="VoiceParameters.PlaybackId"/>.</summary>
+    public int PlaybackId = playbackId;
     public bool HasBegun, HasEnded;
 
     public readonly bool IsSounding => Sound != null && HasBegun && !HasEnded;
@@ -24,13 +24,13 @@ internal struct PlayHead(SoundData sound, double from, int start)
         HasBegun = true;
         if (rate == 0)
         {
-            fadeIn = FadeInAt(Place);
+            fadeIn = FadeInAt(Position);
             return false;
         }
         // At high rates the source frames of a whole block don't fit into the window, so the block is rendered in pieces.
-        int most = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
-        for (int done = 0; done < into.Length / 2 && !HasEnded; done += most)
-            RenderPiece(into.Slice(done * 2, Math.Min(most * 2, into.Length - done * 2)), rate, loops, window);
+        int maxFrames = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
+        for (int done = 0; done < into.Length / 2 && !HasEnded; done += maxFrames)
+            RenderPiece(into.Slice(done * 2, Math.Min(maxFrames * 2, into.Length - done * 2)), rate, loops, window);
         Samples.Scale(into, ref fadeIn);
         return true;
     }
@@ -44,7 +44,7 @@ internal struct PlayHead(SoundData sound, double from, int start)
         if (!loops)
         {
             // The output frames left until the end of the sound, or until its start when playing backwards.
-            double left = rate > 0 ? (frames - Place) / rate : (Place + 1e-9) / -rate;
+            double left = rate > 0 ? (frames - Position) / rate : (Position + 1e-9) / -rate;
             if (left <= count)
             {
                 count = Math.Max(0, (int)Math.Ceiling(left));
@@ -52,16 +52,16 @@ internal struct PlayHead(SoundData sound, double from, int start)
             }
         }
 
-        double last = Place + rate * Math.Max(0, count - 1);
+        double last = Position + rate * Math.Max(0, count - 1);
         SincKernel kernel = Sound.Kernel;
-        int lowest = (int)Math.Floor(Math.Min(Place, last)), first = lowest - kernel.Before;
-        int needed = (int)Math.Floor(Math.Max(Place, last)) - lowest + kernel.Taps + 1;
+        int lowest = (int)Math.Floor(Math.Min(Position, last)), first = lowest - kernel.Before;
+        int needed = (int)Math.Floor(Math.Max(Position, last)) - lowest + kernel.Taps + 1;
         Span<float> samples = window[..(needed * 2)];
         if (loops)
-            ReadRing(Sound, first, samples);
+            ReadLooped(Sound, first, samples);
         else
             Sound.ReadStereo(first, samples);
-        if (rate == 1 && Place == lowest)
+        if (rate == 1 && Position == lowest)
         {
             samples.Slice(kernel.Before * 2, count * 2).CopyTo(into);
         }
@@ -69,20 +69,20 @@ internal struct PlayHead(SoundData sound, double from, int start)
         {
             for (int i = 0; i < count; i++)
             {
-                double at = Place + rate * i - lowest;
+                double at = Position + rate * i - lowest;
                 int whole = (int)at;
                 kernel.Interpolate(samples[(whole * 2)..], (float)(at - whole)).CopyTo(into[(i * 2)..]);
             }
         }
 
-        Place += rate * (into.Length / 2);
+        Position += rate * (into.Length / 2);
         if (HasEnded)
-            Place = rate > 0 ? frames : 0;
+            Position = rate > 0 ? frames : 0;
         else if (loops)
-            Place -= Math.Floor(Place / frames) * frames;
+            Position -= Math.Floor(Position / frames) * frames;
     }
 
-    private static void ReadRing(SoundData sound, int first, Span<float> into)
+    private static void ReadLooped(SoundData sound, int first, Span<float> into)
     {
         first -= (int)Math.Floor((double)first / sound.Frames) * sound.Frames;
         while (into.Length > 0)

@@ -10,20 +10,20 @@ internal struct Ramp
     private int left;
 
     /// <summary>The current gains.</summary>
-    public Vector4 Now { get; private set; }
+    public Vector4 Current { get; private set; }
 
     /// <summary>Ramps towards new gains, or jumps to them when <paramref name="atOnce"/> is set.</summary>
-    public void Aim(Vector4 gains, bool atOnce)
+    public void SetTarget(Vector4 gains, bool atOnce)
     {
         if (atOnce)
         {
-            (Now, target, left) = (gains, gains, 0);
+            (Current, target, left) = (gains, gains, 0);
         }
         else if (gains != target)
         {
             target = gains;
             left = Frames;
-            step = (target - Now) / Frames;
+            step = (target - Current) / Frames;
         }
     }
 
@@ -31,17 +31,17 @@ internal struct Ramp
     public readonly bool IsSettled => left == 0;
 
     /// <summary>True once all gains have settled at 0.</summary>
-    public readonly bool IsSilent => left == 0 && Now == default;
+    public readonly bool IsSilent => left == 0 && Current == default;
 
     /// <summary>True once all gains have settled at 1.</summary>
-    public readonly bool IsUnity => left == 0 && Now == Vector4.One;
+    public readonly bool IsUnity => left == 0 && Current == Vector4.One;
 
     /// <summary>A ramp that starts at one value and moves to another.</summary>
     public static Ramp Between(Vector4 from, Vector4 to)
     {
         var ramp = new Ramp();
-        ramp.Aim(from, atOnce: true);
-        ramp.Aim(to, atOnce: false);
+        ramp.SetTarget(from, atOnce: true);
+        ramp.SetTarget(to, atOnce: false);
         return ramp;
     }
 
@@ -49,7 +49,7 @@ internal struct Ramp
     public Vector4 Next()
     {
         if (left > 0)
-            Now = --left == 0 ? target : Now + step;
-        return Now;
+            Current = --left == 0 ? target : Current + step;
+        return Current;
     }
 }

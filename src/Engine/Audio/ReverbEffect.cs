@@ -43,7 +43,7 @@ internal sealed class ReverbEffect : SoundEffect
 
     private void PreDelay(ReadOnlySpan<float> block, Span<float> into, in ReverbSettings reverb)
     {
-        preDelayFrames.Aim((int)(Limit(reverb.PreDelayMs, 0, MaxPreDelayMs) * FramesPerMs));
+        preDelayFrames.SetTarget((int)(Limit(reverb.PreDelayMs, 0, MaxPreDelayMs) * FramesPerMs));
         for (int i = 0; i < block.Length; i += 2)
         {
             preDelayLine[writeIndex] = new Vector2(block[i..]);
@@ -57,7 +57,7 @@ internal sealed class ReverbEffect : SoundEffect
     private void Reverberate(Span<float> block, in ReverbSettings reverb)
     {
         // Fades the decay rate instead of the decay time, because the feedback gain follows the rate smoothly.
-        decayRateAndDamping.Aim(new Vector2(1 / Limit(reverb.DecaySeconds, 0.1f, 20), Limit(reverb.Damping, 0, 1)));
+        decayRateAndDamping.SetTarget(new Vector2(1 / Limit(reverb.DecaySeconds, 0.1f, 20), Limit(reverb.Damping, 0, 1)));
         while (!block.IsEmpty)
         {
             float oldWeight = decayRateAndDamping.Next();
@@ -78,7 +78,7 @@ internal sealed class ReverbEffect : SoundEffect
 
     private void Mix(ReadOnlySpan<float> wet, Span<float> block, in ReverbSettings reverb)
     {
-        dryWetWidth.Aim(new Vector3(reverb.Dry, reverb.Wet, Limit(reverb.Width, 0, 1)));
+        dryWetWidth.SetTarget(new Vector3(reverb.Dry, reverb.Wet, Limit(reverb.Width, 0, 1)));
         for (int i = 0; i < block.Length; i += 2)
         {
             var now = Vector3.Lerp(dryWetWidth.To, dryWetWidth.From, dryWetWidth.Next());

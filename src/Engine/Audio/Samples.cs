@@ -36,7 +36,7 @@ internal static class Samples
         int i = 0;
         if (gains.IsSettled)
         {
-            Vector4 now = gains.Now;
+            Vector4 now = gains.Current;
             Vector128<float> straight = Vector128.Create(now.X, now.W, now.X, now.W), across = Vector128.Create(now.Z, now.Y, now.Z, now.Y);
             for (; i + Vector128<float>.Count <= block.Length; i += Vector128<float>.Count)
             {

@@ -17,7 +17,7 @@ public sealed class SoundClip : EngineObject
         ArgumentOutOfRangeException.ThrowIfLessThan(samples, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(channels, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(frequency, 1);
-        return new(new ExactSound(samples, channels, frequency), streamed ? ClipLoading.Streaming : ClipLoading.Decompressed) { Name = name };
+        return new(new FloatSound(samples, channels, frequency), streamed ? ClipLoading.Streaming : ClipLoading.Decompressed) { Name = name };
     }
 
     /// <summary>The sample rate in Hz.</summary>

@@ -9,37 +9,37 @@ internal abstract class SoundEffect
     private bool hasState;
 
     /// <summary>True while the effect can still produce sound after its input has ended.</summary>
-    public bool Rings => hasState;
+    public bool IsRinging => hasState;
 
     /// <summary>True once the effect is switched off and has faded out.</summary>
-    public bool IsOut => output.IsSilent;
+    public bool IsFadedOut => output.IsSilent;
 
     /// <summary>The longest time, in sample frames, that a signal can stay inside the effect without reaching its output.</summary>
     protected virtual int LatencyFrames => Ramp.Frames;
 
     /// <param name="wasSilent">Nothing was audible before this block, so switching needs no fade.</param>
-    public void Run(Span<float> block, in EffectOrders orders, bool wasSilent, SoundRenderer renderer)
+    public void Run(Span<float> block, in EffectParameters parameters, bool wasSilent, SoundRenderer renderer)
     {
         // An effect that is switched off fades out with its last settings.
-        if (orders.IsOn)
-            settings = orders.Settings;
+        if (parameters.IsOn)
+            settings = parameters.Settings;
         else
-            output.Aim(default, atOnce: wasSilent);
-        if (IsOut)
+            output.SetTarget(default, atOnce: wasSilent);
+        if (IsFadedOut)
         {
             input = default;
             DropState();
         }
 
         // Fading the input in, not the output, keeps the abrupt onset out of delay lines.
-        if (orders.IsOn)
-            output.Aim(Vector4.One, atOnce: wasSilent || IsOut);
-        else if (IsOut)
+        if (parameters.IsOn)
+            output.SetTarget(Vector4.One, atOnce: wasSilent || IsFadedOut);
+        else if (IsFadedOut)
             return;
 
-        input.Aim(Vector4.One, atOnce: wasSilent);
+        input.SetTarget(Vector4.One, atOnce: wasSilent);
         bool hasInput = !Samples.IsSilent(block);
-        bool isFullyOn = input.Now.X == 1 && output.Now.X == 1 && orders.IsOn;
+        bool isFullyOn = input.Current.X == 1 && output.Current.X == 1 && parameters.IsOn;
 
         // During a long silence, processing would clear the delay lines again in every block.
         if (isFullyOn && !hasInput && !hasState)

@@ -6,10 +6,10 @@ public static class SoundFiles
     /// <summary>Decodes a sound file as loading would and returns its length in seconds. Throws when it is damaged.</summary>
     public static float Measure(string extension, byte[] file)
     {
-        SoundData sound = AudioKinds.Decoders[extension](file);
+        SoundData sound = AudioAssets.Decoders[extension](file);
         return (float)sound.Frames / sound.Frequency;
     }
 
     /// <summary>Whether files with this extension, such as ".ogg", load as a <see cref="SoundClip"/>.</summary>
-    public static bool IsSound(string extension) => AudioKinds.Decoders.ContainsKey(extension);
+    public static bool IsSound(string extension) => AudioAssets.Decoders.ContainsKey(extension);
 }

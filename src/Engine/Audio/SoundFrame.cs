@@ -3,10 +3,10 @@ namespace Engine.Audio;
 /// <summary>A snapshot of all voice, effect and mixer parameters in one frame, handed to the audio thread as a whole.</summary>
 internal sealed class SoundFrame
 {
-    public List<(Voice Voice, VoiceOrders Orders)> Voices { get; } = [];
+    public List<(Voice Voice, VoiceParameters Parameters)> Voices { get; } = [];
 
     /// <summary>The effect parameters of all voices; each voice refers to a range of this list.</summary>
-    public List<EffectOrders> Effects { get; } = [];
+    public List<EffectParameters> Effects { get; } = [];
 
     public List<(MixerGraph Graph, float[] Values)> Mixers { get; } = [];
 
@@ -35,13 +35,13 @@ internal sealed class SoundFrame
 }
 
 /// <summary>The parameters that a source sends to its voice each frame.</summary>
-internal struct VoiceOrders
+internal struct VoiceParameters
 {
     /// <summary>The sound to play; null when stopped or paused.</summary>
     public SoundData? Sound;
 
     /// <summary>Identifies one playback. The source increments it for each play, resume or seek, which makes the voice start over.</summary>
-    public int Start;
+    public int PlaybackId;
 
     /// <summary>The start position, in sample frames of the sound.</summary>
     public double From;
@@ -66,7 +66,7 @@ internal struct VoiceOrders
 }
 
 /// <summary>The parameters of one effect in one frame.</summary>
-internal struct EffectOrders
+internal struct EffectParameters
 {
     public SoundEffect Effect;
     public bool IsOn;

@@ -20,7 +20,7 @@ internal sealed class SoundRenderer
     private ISampleListener? failed;
     private int voiceCount, stamp;
     private long clock;
-    private bool mixersRing;
+    private bool areMixersRinging;
 
     /// <summary>The number of sample frames rendered so far.</summary>
     public long Clock => Volatile.Read(ref clock);
@@ -53,7 +53,7 @@ internal sealed class SoundRenderer
         {
             if (Interlocked.Exchange(ref ready, null) is { } frame)
             {
-                Take(frame);
+                Apply(frame);
                 Volatile.Write(ref used, frame);
             }
 
@@ -67,22 +67,22 @@ internal sealed class SoundRenderer
     /// <summary>Advances the clock without rendering. Returns false, and does nothing, while anything is still audible.</summary>
     public bool TrySkip(int frames)
     {
-        if (voiceCount > 0 || mixersRing || !Tails.IsEmpty)
+        if (voiceCount > 0 || areMixersRinging || !Tails.IsEmpty)
             return false;
         Volatile.Write(ref clock, clock + frames);
         return true;
     }
 
-    public void Ask(ISampleListener[] listeners, Span<float> block)
+    public void InvokeListeners(ISampleListener[] listeners, Span<float> block)
     {
-        if (listenerBlocks[block.Length / 2] is not { } whole)
+        if (listenerBlocks[block.Length / 2] is not { } buffer)
             return;
-        block.CopyTo(whole);
+        block.CopyTo(buffer);
         foreach (ISampleListener listener in listeners)
         {
             try
             {
-                listener.ReadSamples(whole, 2);
+                listener.ReadSamples(buffer, 2);
             }
             catch (Exception e)
             {
@@ -93,40 +93,40 @@ internal sealed class SoundRenderer
             }
         }
 
-        whole.CopyTo(block);
+        buffer.CopyTo(block);
     }
 
-    private void Take(SoundFrame frame)
+    private void Apply(SoundFrame frame)
     {
         stamp++;
-        Span<EffectOrders> effects = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Effects);
-        foreach (ref readonly var order in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Voices))
+        Span<EffectParameters> effects = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Effects);
+        foreach (ref readonly var entry in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(frame.Voices))
         {
-            Voice voice = order.Voice;
-            if (voice.Seen == 0)
+            Voice voice = entry.Voice;
+            if (voice.Stamp == 0)
             {
                 if (voiceCount == MaxVoices)
                     continue;
                 voices[voiceCount++] = voice;
             }
 
-            voice.Seen = stamp;
-            voice.Take(order.Orders, effects.Slice(order.Orders.FirstEffect, order.Orders.EffectCount), this);
+            voice.Stamp = stamp;
+            voice.Apply(entry.Parameters, effects.Slice(entry.Parameters.FirstEffect, entry.Parameters.EffectCount), this);
         }
 
         for (int i = 0; i < voiceCount; i++)
         {
-            if (voices[i].Seen != stamp && voices[i].Seen > 0)
+            if (voices[i].Stamp != stamp && voices[i].Stamp > 0)
             {
-                voices[i].Leave(this);
-                voices[i].Seen = -1;
+                voices[i].FadeOut(this);
+                voices[i].Stamp = -1;
             }
         }
 
         mixers.Clear();
         foreach (var (graph, values) in frame.Mixers)
         {
-            graph.Take(values);
+            graph.SetValues(values);
             mixers.Add(graph);
         }
     }
@@ -138,17 +138,17 @@ internal sealed class SoundRenderer
         {
             Voice voice = voices[i];
             voice.Render(block, clock, this);
-            if (voice.Seen < 0 && voice.IsQuiet)
-                voice.Seen = 0;
+            if (voice.Stamp < 0 && voice.IsQuiet)
+                voice.Stamp = 0;
             else
                 voices[kept++] = voice;
         }
 
         Array.Clear(voices, kept, voiceCount - kept);
         voiceCount = kept;
-        mixersRing = false;
+        areMixersRinging = false;
         foreach (MixerGraph graph in mixers)
-            mixersRing |= graph.Render(block, this);
+            areMixersRinging |= graph.Render(block, this);
         Tails.MixInto(block);
     }
 }

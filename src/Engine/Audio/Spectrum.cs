@@ -6,12 +6,12 @@ namespace Engine.Audio;
 /// <summary>Computes the FFT magnitude spectrum of a voice's recent output. Main thread only.</summary>
 internal sealed class Spectrum
 {
-    private static readonly Dictionary<(int, SpectrumWindow), Spectrum> made = [];
+    private static readonly Dictionary<(int, SpectrumWindow), Spectrum> cache = [];
 
     private readonly FftProcessor processor;
     private readonly float[] samples, weights;
     private readonly Complex[] result;
-    private readonly float unit;
+    private readonly float scale;
 
     private Spectrum(int bins, SpectrumWindow window)
     {
@@ -20,19 +20,19 @@ internal sealed class Spectrum
         (samples, result) = (new float[size], new Complex[processor.SpectrumLength]);
         weights = [.. Enumerable.Range(0, size).Select(i => Weight(window, (float)i / size))];
         // Compensates for the mirrored half of the spectrum and for the window's attenuation.
-        unit = 2 * size / weights.Sum();
+        scale = 2 * size / weights.Sum();
     }
 
     public static Spectrum Of(int bins, SpectrumWindow window)
     {
-        if (!made.TryGetValue((bins, window), out Spectrum? there))
-            made.Add((bins, window), there = new(bins, window));
-        return there;
+        if (!cache.TryGetValue((bins, window), out Spectrum? spectrum))
+            cache.Add((bins, window), spectrum = new(bins, window));
+        return spectrum;
     }
 
     public void Read(Voice voice, int channel, float[] bins)
     {
-        voice.ReadHeard(samples, channel);
+        voice.ReadHistory(samples, channel);
         for (int i = 0; i < samples.Length; i++)
             samples[i] *= weights[i];
         processor.RealForward(samples, result);
@@ -40,7 +40,7 @@ internal sealed class Spectrum
         for (int i = 0; i < bins.Length; i++)
         {
             Complex c = result[(int)(i * step)];
-            bins[i] = MathF.Sqrt(c.X * c.X + c.Y * c.Y) * unit;
+            bins[i] = MathF.Sqrt(c.X * c.X + c.Y * c.Y) * scale;
         }
     }
 

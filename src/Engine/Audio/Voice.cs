@@ -4,40 +4,40 @@ namespace Engine.Audio;
 internal sealed class Voice
 {
     // The initial size of the output history; a power of two. It grows when a reader asks for more.
-    private const int HeardFrames = 1 << 12;
+    private const int HistoryFrames = 1 << 12;
 
-    private readonly EffectOrders[] effects = new EffectOrders[16];
-    private volatile float[] heard = new float[HeardFrames * 2];
-    private VoiceOrders orders;
+    private readonly EffectParameters[] effects = new EffectParameters[16];
+    private volatile float[] history = new float[HistoryFrames * 2];
+    private VoiceParameters parameters;
     private PlayHead current;
     private Ramp gains, previousGains;
     private GroupNode? previousOutput;
     private long endAt;
-    private int effectCount, heardTo;
+    private int effectCount, historyEnd;
     private bool wasSilent = true, wasCut;
 
     // Published to the main thread: the position is written first, then the id of the playback that it belongs to.
-    private double place;
-    private int reported, ended;
+    private double position;
+    private int reportedPlayback, endedPlayback;
     private volatile bool isQuiet = true;
 
     /// <summary>True once the voice has stopped and its effects have died away.</summary>
     public bool IsQuiet => isQuiet;
 
     /// <summary>The stamp of the last frame that listed this voice; -1 while it fades out, 0 when the renderer doesn't hold it.</summary>
-    public int Seen { get; set; }
+    public int Stamp { get; set; }
 
     /// <summary>The position of a playback in sample frames; null until the audio thread has picked it up.</summary>
-    public double? PlaceOf(int start) => Volatile.Read(ref reported) == start ? Volatile.Read(ref place) : null;
+    public double? PositionOf(int playbackId) => Volatile.Read(ref reportedPlayback) == playbackId ? Volatile.Read(ref position) : null;
 
     /// <summary>Whether the playback with this id has reached its end.</summary>
-    public bool HasEnded(int start) => Volatile.Read(ref ended) == start;
+    public bool HasEnded(int playbackId) => Volatile.Read(ref endedPlayback) == playbackId;
 
-    public void Take(in VoiceOrders now, ReadOnlySpan<EffectOrders> settings, SoundRenderer renderer)
+    public void Apply(in VoiceParameters next, ReadOnlySpan<EffectParameters> settings, SoundRenderer renderer)
     {
-        bool isOtherStart = now.Start != orders.Start, isRerouted = now.Output != orders.Output;
-        bool isCut = isOtherStart || (now.Sound == null ? current.IsSounding || isRerouted : now.Rate == 0 && orders.Rate != 0);
-        GroupNode? output = now.Output;
+        bool isNewPlayback = next.PlaybackId != parameters.PlaybackId, isRerouted = next.Output != parameters.Output;
+        bool isCut = isNewPlayback || (next.Sound == null ? current.IsSounding || isRerouted : next.Rate == 0 && parameters.Rate != 0);
+        GroupNode? output = next.Output;
         if (wasSilent)
             previousGains = default;
         else if (isCut)
@@ -45,40 +45,40 @@ internal sealed class Voice
         else if (isRerouted && previousGains.IsSilent)
             BeginReroute();
         else
-            output = orders.Output; // A running cross-fade finishes first; later frames repeat the new route.
+            output = parameters.Output; // A running cross-fade finishes first; later frames repeat the new route.
 
         // An audible sound needs 5 ms to fade out, and a fade-out that has begun can't be cancelled.
         long earliestEnd = renderer.Clock + Ramp.Frames;
-        if (isOtherStart || !current.IsSounding)
-            endAt = now.EndAt;
+        if (isNewPlayback || !current.IsSounding)
+            endAt = next.EndAt;
         else if (endAt == 0 || endAt >= earliestEnd)
-            endAt = now.EndAt == 0 ? 0 : Math.Max(now.EndAt, earliestEnd);
+            endAt = next.EndAt == 0 ? 0 : Math.Max(next.EndAt, earliestEnd);
 
-        if (now.Sound == null)
+        if (next.Sound == null)
         {
             current = default;
         }
-        else if (isOtherStart)
+        else if (isNewPlayback)
         {
-            current = new PlayHead(now.Sound, now.From, now.Start);
-            Report(now.From);
+            current = new PlayHead(next.Sound, next.From, next.PlaybackId);
+            Report(next.From);
         }
 
         effectCount = Math.Min(settings.Length, effects.Length);
         settings[..effectCount].CopyTo(effects);
-        orders = now with { Output = output };
+        parameters = next with { Output = output };
         isQuiet = false;
     }
 
     /// <summary>Fades out a voice that its source no longer submits.</summary>
-    public void Leave(SoundRenderer renderer)
+    public void FadeOut(SoundRenderer renderer)
     {
         if (!wasSilent)
             RenderTail(renderer);
         // Otherwise an old echo would resume when the emitter is activated again.
         for (int i = 0; i < effectCount; i++)
             effects[i].Effect.DropState();
-        Take(new() { Start = orders.Start }, default, renderer);
+        Apply(new() { PlaybackId = parameters.PlaybackId }, default, renderer);
     }
 
     /// <summary>Adds the next block to the voice's mixer group, or to the output.</summary>
@@ -87,31 +87,31 @@ internal sealed class Voice
         Span<float> block = renderer.Scratch.AsSpan(0, output.Length);
         block.Clear();
         bool sounds = RenderCurrent(block, clock, renderer);
-        if (!sounds && wasSilent && !EffectsRing() && (orders.Listeners == null || current.Sound == null))
+        if (!sounds && wasSilent && !AreEffectsRinging() && (parameters.Listeners == null || current.Sound == null))
         {
-            Remember(block);
+            AppendHistory(block);
             isQuiet = current.Sound == null;
             return;
         }
 
         // After a cut, ringing effects continue 5 ms further on: cross-fade from the tail.
-        bool resumesEffects = wasCut && EffectsRing(onlyEnabled: true);
+        bool resumesEffects = wasCut && AreEffectsRinging(onlyEnabled: true);
         RunEffects(block, renderer);
         if (!previousGains.IsSilent)
             RenderPreviousRoute(block, renderer);
         if (resumesEffects)
-            gains.Aim(default, atOnce: true);
-        gains.Aim(orders.Gains, atOnce: wasSilent && !resumesEffects);
+            gains.SetTarget(default, atOnce: true);
+        gains.SetTarget(parameters.Gains, atOnce: wasSilent && !resumesEffects);
         wasSilent = !sounds && Samples.IsSilent(block);
         wasCut = false;
         Samples.Pan(block, ref gains);
         Samples.ClearIfNotFinite(block);
-        Samples.Add(block, orders.Output == null ? output : orders.Output.Hear(output.Length));
-        Remember(block);
+        Samples.Add(block, parameters.Output == null ? output : parameters.Output.AddInput(output.Length));
+        AppendHistory(block);
     }
 
     /// <summary>Copies the most recent output samples of a channel, the newest last.</summary>
-    public void ReadHeard(Span<float> into, int channel)
+    public void ReadHistory(Span<float> into, int channel)
     {
         if (isQuiet)
         {
@@ -119,12 +119,12 @@ internal sealed class Voice
             return;
         }
 
-        float[] ring = heard;
+        float[] ring = history;
         if (into.Length * 2 > ring.Length)
-            heard = new float[(int)BitOperations.RoundUpToPowerOf2((uint)into.Length * 2)];
-        int place = heardTo - into.Length * 2 + (channel & 1);
-        for (int i = 0; i < into.Length; i++, place += 2)
-            into[i] = i < into.Length - ring.Length / 2 ? 0 : ring[place & (ring.Length - 1)];
+            history = new float[(int)BitOperations.RoundUpToPowerOf2((uint)into.Length * 2)];
+        int index = historyEnd - into.Length * 2 + (channel & 1);
+        for (int i = 0; i < into.Length; i++, index += 2)
+            into[i] = i < into.Length - ring.Length / 2 ? 0 : ring[index & (ring.Length - 1)];
     }
 
     /// <summary>Renders a 5 ms fade-out ahead with the old parameters: the new ones may already belong to a pooled emitter's next sound.</summary>
@@ -135,7 +135,7 @@ internal sealed class Voice
         // A copy, because the position must hold when the pitch drops to 0.
         PlayHead head = current;
         if (head.IsSounding)
-            head.Render(tail, orders.Rate, orders.Loops, renderer.Window);
+            head.Render(tail, parameters.Rate, parameters.Loops, renderer.Window);
         if (endAt > 0)
             FadeTo(endAt - renderer.Clock, tail);
         // The input of the effects fades too, or an echo would repeat the cut.
@@ -146,8 +146,8 @@ internal sealed class Voice
             RenderPreviousRoute(tail, renderer);
         Samples.Pan(tail, ref gains);
         FadeTo(Ramp.Frames, tail);
-        AddTail(tail, orders.Output, renderer);
-        orders.Output?.RemoveInput();
+        AddTail(tail, parameters.Output, renderer);
+        parameters.Output?.RemoveInput();
         wasSilent = true;
         wasCut = true;
     }
@@ -155,10 +155,10 @@ internal sealed class Voice
     /// <summary>Starts a cross-fade from the current mixer group to the new one.</summary>
     private void BeginReroute()
     {
-        previousOutput = orders.Output;
+        previousOutput = parameters.Output;
         previousOutput?.RemoveInput();
-        previousGains = Ramp.Between(gains.Now, default);
-        gains.Aim(default, atOnce: true);
+        previousGains = Ramp.Between(gains.Current, default);
+        gains.SetTarget(default, atOnce: true);
     }
 
     private void RenderPreviousRoute(ReadOnlySpan<float> block, SoundRenderer renderer)
@@ -181,11 +181,11 @@ internal sealed class Voice
     private void RunEffects(Span<float> block, SoundRenderer renderer)
     {
         // While an effect that stays on still rings, switching another without a fade would feed a step into a delay line.
-        bool switchesAtOnce = wasSilent && !EffectsRing(onlyEnabled: true);
+        bool switchesAtOnce = wasSilent && !AreEffectsRinging(onlyEnabled: true);
         for (int i = 0; i < effectCount; i++)
             effects[i].Effect.Run(block, effects[i], switchesAtOnce, renderer);
-        if (orders.Listeners != null)
-            renderer.Ask(orders.Listeners, block);
+        if (parameters.Listeners != null)
+            renderer.InvokeListeners(parameters.Listeners, block);
     }
 
     private bool RenderCurrent(Span<float> block, long clock, SoundRenderer renderer)
@@ -193,19 +193,19 @@ internal sealed class Voice
         if (current.Sound == null || current.HasEnded)
             return false;
         int first = 0, last = block.Length / 2;
-        if (!current.HasBegun && orders.StartAt > clock)
-            first = (int)Math.Min(last, orders.StartAt - clock);
+        if (!current.HasBegun && parameters.StartAt > clock)
+            first = (int)Math.Min(last, parameters.StartAt - clock);
         bool isCut = endAt > 0 && endAt < clock + last;
         if (isCut)
             last = (int)Math.Max(first, endAt - clock);
-        bool sounds = first < last && current.Render(block[(first * 2)..(last * 2)], orders.Rate, orders.Loops, renderer.Window);
+        bool sounds = first < last && current.Render(block[(first * 2)..(last * 2)], parameters.Rate, parameters.Loops, renderer.Window);
         if (endAt > 0)
             FadeTo(endAt - clock, block);
         if (isCut)
             current.HasEnded = true;
-        Report(isCut ? 0 : current.Place);
+        Report(isCut ? 0 : current.Position);
         if (current.HasEnded)
-            Volatile.Write(ref ended, current.Start);
+            Volatile.Write(ref endedPlayback, current.PlaybackId);
         return sounds;
     }
 
@@ -220,26 +220,26 @@ internal sealed class Voice
         }
     }
 
-    private void Remember(ReadOnlySpan<float> block)
+    private void AppendHistory(ReadOnlySpan<float> block)
     {
-        float[] ring = heard;
-        int to = heardTo & (ring.Length - 1), first = Math.Min(block.Length, ring.Length - to);
+        float[] ring = history;
+        int to = historyEnd & (ring.Length - 1), first = Math.Min(block.Length, ring.Length - to);
         block[..first].CopyTo(ring.AsSpan(to));
         block[first..].CopyTo(ring);
-        heardTo = (to + block.Length) & (ring.Length - 1);
+        historyEnd = (to + block.Length) & (ring.Length - 1);
     }
 
     private void Report(double at)
     {
-        Volatile.Write(ref place, at);
-        Volatile.Write(ref reported, current.Start);
+        Volatile.Write(ref position, at);
+        Volatile.Write(ref reportedPlayback, current.PlaybackId);
     }
 
-    private bool EffectsRing(bool onlyEnabled = false)
+    private bool AreEffectsRinging(bool onlyEnabled = false)
     {
         for (int i = 0; i < effectCount; i++)
         {
-            if (effects[i].Effect.Rings && (effects[i].IsOn || !onlyEnabled))
+            if (effects[i].Effect.IsRinging && (effects[i].IsOn || !onlyEnabled))
                 return true;
         }
 

@@ -7,7 +7,7 @@ internal struct DrawValues()
     public static readonly Vector4 Unclipped = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
     /// <summary>The object-to-world matrix.</summary>
-    public Matrix4 Place = Matrix4.Identity;
+    public Matrix4 Matrix = Matrix4.Identity;
 
     /// <summary>The clip rectangle in object space: left, bottom, right, top.</summary>
     public Vector4 Clip = Unclipped;

@@ -10,7 +10,7 @@ public static class Drawing
     {
         ArgumentNullException.ThrowIfNull(source);
         GraphicsState graphics = Module<GraphicsState>.Current;
-        graphics.Painter?.Blit(source, target != null ? target : graphics.Surface, material, pass);
+        graphics.DrawContext?.Blit(source, target != null ? target : graphics.Surface, material, pass);
     }
 
     /// <summary>Queues a mesh for this frame only, in every camera that shows the layer.</summary>

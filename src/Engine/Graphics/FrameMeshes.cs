@@ -7,15 +7,15 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 {
     private const double KeptSeconds = 1;
 
-    private static readonly VertexLayout lineLayout = new(16, new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Color, VertexForm.Color32, 12));
+    private static readonly VertexLayout lineLayout = new(16, new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Color, VertexFormat.Color32, 12));
 
-    private readonly Dictionary<List<Matrix4>, PlacedList> placed = [];
+    private readonly Dictionary<List<Matrix4>, InstanceList> instanceLists = [];
     private readonly List<(Vector3 A, Vector3 B, Color32 Color, double Until)> lines = [];
-    private readonly List<List<Matrix4>> old = [];
+    private readonly List<List<Matrix4>> expired = [];
     private LineEnd[] ends = [];
     private int[] indices = [];
     private Geometry? lineGeometry;
-    private bool areLinesNew;
+    private bool areLinesDirty;
 
     /// <summary>The meshes queued for this frame.</summary>
     public List<FrameMesh> Meshes { get; } = [];
@@ -31,35 +31,35 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         get
         {
             lineGeometry ??= new(lineLayout) { IsLines = true };
-            if (areLinesNew)
+            if (areLinesDirty)
                 WriteLines(lineGeometry);
-            areLinesNew = false;
+            areLinesDirty = false;
             return lineGeometry;
         }
     }
 
-    public void Add(Mesh mesh, in Matrix4 place, Material material, int layer) => Meshes.Add(new(mesh, material, place, layer, null));
+    public void Add(Mesh mesh, in Matrix4 matrix, Material material, int layer) => Meshes.Add(new(mesh, material, matrix, layer, null));
 
-    public void Add(Mesh mesh, Material material, List<Matrix4> places, int layer, int version)
+    public void Add(Mesh mesh, Material material, List<Matrix4> matrices, int layer, int version)
     {
-        if (graphics.Card is not { } card || places.Count == 0)
+        if (graphics.Device is not { } device || matrices.Count == 0)
             return;
-        if (!placed.TryGetValue(places, out PlacedList? list))
-            placed[places] = list = new(new InstanceBuffer(card));
+        if (!instanceLists.TryGetValue(matrices, out InstanceList? list))
+            instanceLists[matrices] = list = new(new InstanceBuffer(device));
         if (list.Version != version)
         {
-            list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(places));
-            UploadedMatrices += places.Count;
+            list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(matrices));
+            UploadedMatrices += matrices.Count;
         }
 
         (list.Version, list.DrawnAt) = (version, clocks.UnscaledNow);
-        Meshes.Add(new(mesh, material, places[0], layer, list.Buffer));
+        Meshes.Add(new(mesh, material, matrices[0], layer, list.Buffer));
     }
 
     public void AddLine(Vector3 a, Vector3 b, Color32 color, float seconds)
     {
         lines.Add((a, b, color, clocks.Now + seconds));
-        areLinesNew = true;
+        areLinesDirty = true;
     }
 
     /// <summary>Drops this frame's meshes, expired lines and idle instance buffers. Called after all cameras have drawn.</summary>
@@ -67,20 +67,20 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     {
         Meshes.Clear();
         if (lines.Count > 0)
-            areLinesNew |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
-        foreach (var (places, list) in placed)
+            areLinesDirty |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
+        foreach (var (matrices, list) in instanceLists)
         {
             if (clocks.UnscaledNow - list.DrawnAt > KeptSeconds)
-                old.Add(places);
+                expired.Add(matrices);
         }
 
-        foreach (List<Matrix4> places in old)
+        foreach (List<Matrix4> matrices in expired)
         {
-            placed[places].Buffer.Dispose();
-            placed.Remove(places);
+            instanceLists[matrices].Buffer.Dispose();
+            instanceLists.Remove(matrices);
         }
 
-        old.Clear();
+        expired.Clear();
     }
 
     private void WriteLines(Geometry geometry)
@@ -103,7 +103,7 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 
     private readonly record struct LineEnd(Vector3 Position, Color32 Color);
 
-    private sealed class PlacedList(InstanceBuffer buffer)
+    private sealed class InstanceList(InstanceBuffer buffer)
     {
         public InstanceBuffer Buffer => buffer;
         public int? Version { get; set; }
@@ -112,4 +112,4 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 }
 
 /// <summary>A mesh queued for one frame, with either one matrix or an instance buffer.</summary>
-internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Place, int Layer, InstanceBuffer? Places);
+internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Matrix, int Layer, InstanceBuffer? Instances);

@@ -7,11 +7,11 @@ namespace Engine.Graphics;
 /// <summary>A vertex buffer and an index buffer on the GPU. Both allow partial updates, and grow on demand without losing their content.</summary>
 internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 {
-    private GlDevice? card;
+    private GlDevice? device;
     private uint vertexArray, vertexBuffer, indexBuffer;
     private int vertexBytes, indexBytes;
 
-    ~Geometry() => Drop();
+    ~Geometry() => QueueDelete();
 
     public VertexLayout Layout { get; } = layout;
 
@@ -21,41 +21,41 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
     /// <summary>Uploads a range of vertices, starting at vertex <paramref name="first"/>.</summary>
     public void WriteVertices<T>(int first, ReadOnlySpan<T> vertices) where T : unmanaged
     {
-        if (TakeCard() && !vertices.IsEmpty)
+        if (TryGetDevice() && !vertices.IsEmpty)
             Write(ref vertexBuffer, ref vertexBytes, first * Layout.Stride, MemoryMarshal.AsBytes(vertices));
     }
 
     /// <summary>Uploads a range of indices, starting at index <paramref name="first"/>. The values are absolute vertex indices.</summary>
     public void WriteIndices(int first, ReadOnlySpan<int> indices)
     {
-        if (TakeCard() && !indices.IsEmpty)
+        if (TryGetDevice() && !indices.IsEmpty)
             Write(ref indexBuffer, ref indexBytes, first * sizeof(int), MemoryMarshal.AsBytes(indices));
     }
 
     /// <summary>Frees the GPU buffers. Main thread only.</summary>
     public void Dispose()
     {
-        Drop();
+        QueueDelete();
         vertexArray = vertexBuffer = indexBuffer = 0;
         vertexBytes = indexBytes = 0;
     }
 
     /// <summary>Binds the vertex array for drawing. <paramref name="common"/> supplies the properties when the instances have only matrices.</summary>
-    public void Bind(GlDevice card, InstanceBuffer? instances, in Instance common)
+    public void Bind(GlDevice device, InstanceBuffer? instances, in Instance common)
     {
-        GL gl = card.Gl;
+        GL gl = device.Gl;
         if (vertexArray == 0)
         {
             vertexArray = gl.GenVertexArray();
-            card.UseVertexArray(vertexArray);
+            device.UseVertexArray(vertexArray);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
-            foreach (VertexPart part in Layout.Parts)
-                Point(gl, part);
+            foreach (VertexElement element in Layout.Elements)
+                SetAttributePointer(gl, element);
             gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
         }
         else
         {
-            card.UseVertexArray(vertexArray);
+            device.UseVertexArray(vertexArray);
         }
 
         // The default colour for vertices without one. Set each time, because a draw call may leave it undefined.
@@ -85,30 +85,30 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         gl.VertexAttrib4((uint)VertexAttribute.Instance1, common.Second.X, common.Second.Y, common.Second.Z, common.Second.W);
     }
 
-    private void Point(GL gl, VertexPart part)
+    private void SetAttributePointer(GL gl, VertexElement element)
     {
-        uint index = (uint)part.Attribute;
+        uint index = (uint)element.Attribute;
         gl.EnableVertexAttribArray(index);
-        (int count, VertexAttribPointerType type, bool normalized) = part.Form switch
+        (int count, VertexAttribPointerType type, bool normalized) = element.Format switch
         {
-            VertexForm.Float2 => (2, VertexAttribPointerType.Float, false),
-            VertexForm.Float3 => (3, VertexAttribPointerType.Float, false),
-            VertexForm.Float4 => (4, VertexAttribPointerType.Float, false),
-            VertexForm.Color32 => (4, VertexAttribPointerType.UnsignedByte, true),
+            VertexFormat.Float2 => (2, VertexAttribPointerType.Float, false),
+            VertexFormat.Float3 => (3, VertexAttribPointerType.Float, false),
+            VertexFormat.Float4 => (4, VertexAttribPointerType.Float, false),
+            VertexFormat.Color32 => (4, VertexAttribPointerType.UnsignedByte, true),
             _ => (4, VertexAttribPointerType.UnsignedShort, false),
         };
-        gl.VertexAttribPointer(index, count, type, normalized, (uint)Layout.Stride, (void*)part.Offset);
+        gl.VertexAttribPointer(index, count, type, normalized, (uint)Layout.Stride, (void*)element.Offset);
     }
 
-    private bool TakeCard()
+    private bool TryGetDevice()
     {
-        card ??= Module<GraphicsState>.Current.Card;
-        return card != null;
+        device ??= Module<GraphicsState>.Current.Device;
+        return device != null;
     }
 
     private void Write(ref uint buffer, ref int capacity, int start, ReadOnlySpan<byte> bytes)
     {
-        GL gl = card!.Gl;
+        GL gl = device!.Gl;
         int end = start + bytes.Length;
         if (end > capacity)
             Grow(ref buffer, ref capacity, end);
@@ -117,10 +117,10 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, start, bytes);
     }
 
-    private void Grow(ref uint buffer, ref int capacity, int least)
+    private void Grow(ref uint buffer, ref int capacity, int minCapacity)
     {
-        GL gl = card!.Gl;
-        int size = capacity == 0 ? least : Math.Max(least, capacity * 2);
+        GL gl = device!.Gl;
+        int size = capacity == 0 ? minCapacity : Math.Max(minCapacity, capacity * 2);
         uint larger = gl.GenBuffer();
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, larger);
         gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)size, null, BufferUsageARB.DynamicDraw);
@@ -130,15 +130,15 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
             gl.CopyBufferSubData(CopyBufferSubDataTarget.CopyReadBuffer, CopyBufferSubDataTarget.CopyWriteBuffer, 0, 0, (nuint)capacity);
         }
 
-        card.Drop(static (gl, handle) => gl.DeleteBuffer(handle), buffer);
-        card.Drop(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
+        device.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), buffer);
+        device.QueueDelete(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
         (buffer, capacity, vertexArray) = (larger, size, 0);
     }
 
-    private void Drop()
+    private void QueueDelete()
     {
-        card?.Drop(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
-        card?.Drop(static (gl, handle) => gl.DeleteBuffer(handle), vertexBuffer);
-        card?.Drop(static (gl, handle) => gl.DeleteBuffer(handle), indexBuffer);
+        device?.QueueDelete(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
+        device?.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), vertexBuffer);
+        device?.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), indexBuffer);
     }
 }

@@ -15,19 +15,19 @@ internal sealed class GlDevice
     public const int MaxTextures = 15;
 
     private const int MaxLabelBytes = 128;
-    private const int WorkUnit = MaxTextures;
+    private const int EditUnit = MaxTextures;
 
     // 16 KB of matrices, the uniform block size that every GPU supports. Must match engine.glsl.
     private const int MaxBones = 256;
     private const GetPName NvidiaTotalMemory = (GetPName)0x9048;
 
     // Finalizers run on their own thread but OpenGL calls must come from the main thread, so deletions are queued.
-    private readonly ConcurrentQueue<(Action<GL, uint> Delete, uint Handle)> dropped = new();
+    private readonly ConcurrentQueue<(Action<GL, uint> Delete, uint Handle)> pendingDeletes = new();
     private readonly Dictionary<(uint Color, uint Depth), uint> framebuffers = [];
-    private readonly Dictionary<PixelFormat, bool> drawable = [];
+    private readonly Dictionary<PixelFormat, bool> renderable = [];
     private readonly (uint Texture, bool Compares)[] units = new (uint, bool)[MaxTextures + 1];
     private readonly Stack<bool> labels = [];
-    private readonly uint comparing;
+    private readonly uint shadowSampler;
     private readonly bool hasLabels;
     private volatile bool isClosed;
     private int activeUnit;
@@ -49,13 +49,13 @@ internal sealed class GlDevice
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        comparing = Gl.GenSampler();
-        Gl.SamplerParameter(comparing, SamplerParameterI.MinFilter, (int)TextureMinFilter.Linear);
-        Gl.SamplerParameter(comparing, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
-        Gl.SamplerParameter(comparing, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
-        Gl.SamplerParameter(comparing, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
-        Gl.SamplerParameter(comparing, SamplerParameterI.CompareMode, (int)TextureCompareMode.CompareRefToTexture);
-        Gl.SamplerParameter(comparing, SamplerParameterI.CompareFunc, (int)DepthFunction.Lequal);
+        shadowSampler = Gl.GenSampler();
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.Linear);
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.MagFilter, (int)TextureMagFilter.Linear);
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.WrapS, (int)TextureWrapMode.ClampToEdge);
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.WrapT, (int)TextureWrapMode.ClampToEdge);
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.CompareMode, (int)TextureCompareMode.CompareRefToTexture);
+        Gl.SamplerParameter(shadowSampler, SamplerParameterI.CompareFunc, (int)DepthFunction.Lequal);
     }
 
     public GL Gl { get; }
@@ -67,12 +67,12 @@ internal sealed class GlDevice
     public int DrawCalls { get; set; }
 
     /// <summary>Whether the GPU supports a format as a render target. Probed once per format.</summary>
-    public bool CanDrawInto(PixelFormat format)
+    public bool IsRenderable(PixelFormat format)
     {
-        if (drawable.TryGetValue(format, out bool can))
+        if (renderable.TryGetValue(format, out bool can))
             return can;
         while (Gl.GetError() != GLEnum.NoError) { }
-        var probe = new GlTexture(this, 4, 4, format, mipmaps: false, isOpacity: false);
+        var probe = new GlTexture(this, 4, 4, format, mipmaps: false, isAlphaOnly: false);
         can = Gl.GetError() == GLEnum.NoError;
         if (can)
         {
@@ -82,7 +82,7 @@ internal sealed class GlDevice
         }
 
         probe.Dispose();
-        return drawable[format] = can;
+        return renderable[format] = can;
     }
 
     /// <summary>Begins a named debug group, which graphics debuggers show.</summary>
@@ -108,14 +108,14 @@ internal sealed class GlDevice
     public void Bind(GlTexture? color, GlTexture? depth)
     {
         var key = (color?.Handle ?? 0, depth?.Handle ?? 0);
-        if (framebuffers.TryGetValue(key, out uint known))
+        if (framebuffers.TryGetValue(key, out uint cached))
         {
-            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, known);
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, cached);
             return;
         }
 
-        uint made = framebuffers[key] = Gl.GenFramebuffer();
-        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, made);
+        uint framebuffer = framebuffers[key] = Gl.GenFramebuffer();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         if (color != null)
             Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, color.Handle, 0);
         if (depth != null)
@@ -158,12 +158,12 @@ internal sealed class GlDevice
     }
 
     /// <summary>Blits a texture to the window's back buffer, scaled to fit.</summary>
-    public void Present(GlTexture picture, Int2 window)
+    public void Present(GlTexture texture, Int2 window)
     {
-        Bind(picture, null);
+        Bind(texture, null);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
-        BlitFramebufferFilter filter = picture.Width == window.X && picture.Height == window.Y ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
-        Gl.BlitFramebuffer(0, 0, picture.Width, picture.Height, 0, 0, window.X, window.Y, ClearBufferMask.ColorBufferBit, filter);
+        BlitFramebufferFilter filter = texture.Width == window.X && texture.Height == window.Y ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        Gl.BlitFramebuffer(0, 0, texture.Width, texture.Height, 0, 0, window.X, window.Y, ClearBufferMask.ColorBufferBit, filter);
     }
 
     public void Use(uint program)
@@ -183,10 +183,10 @@ internal sealed class GlDevice
     }
 
     /// <summary>Binds a texture to the reserved unit for uploads, readbacks and parameter changes.</summary>
-    public void WorkOn(GlTexture texture)
+    public void BindForEdit(GlTexture texture)
     {
-        UseTexture(WorkUnit, texture);
-        Activate(WorkUnit);
+        UseTexture(EditUnit, texture);
+        Activate(EditUnit);
     }
 
     /// <summary>Binds a texture to a unit for sampling, optionally with the depth comparison sampler.</summary>
@@ -196,7 +196,7 @@ internal sealed class GlDevice
             return;
         Activate(unit);
         if (units[unit].Compares != compares)
-            Gl.BindSampler((uint)unit, compares ? comparing : 0);
+            Gl.BindSampler((uint)unit, compares ? shadowSampler : 0);
         Gl.BindTexture(TextureTarget.Texture2D, texture.Handle);
         units[unit] = (texture.Handle, compares);
     }
@@ -214,7 +214,7 @@ internal sealed class GlDevice
         {
             isClipping = clipping;
             for (int i = 0; i < 4; i++)
-                Switch(EnableCap.ClipDistance0 + i, clipping);
+                SetEnabled(EnableCap.ClipDistance0 + i, clipping);
         }
 
         if (state == wanted)
@@ -222,7 +222,7 @@ internal sealed class GlDevice
         state = wanted;
         Gl.ColorMask(wanted.WritesColor, wanted.WritesColor, wanted.WritesColor, wanted.WritesColor);
         Gl.DepthMask(wanted.WritesDepth);
-        Switch(EnableCap.DepthTest, wanted.Depth != DepthTest.Always || wanted.WritesDepth);
+        SetEnabled(EnableCap.DepthTest, wanted.Depth != DepthTest.Always || wanted.WritesDepth);
         Gl.DepthFunc(wanted.Depth switch
         {
             DepthTest.Less => DepthFunction.Less,
@@ -231,10 +231,10 @@ internal sealed class GlDevice
             DepthTest.Always => DepthFunction.Always,
             _ => DepthFunction.Lequal,
         });
-        Switch(EnableCap.CullFace, wanted.Cull != Cull.Off);
+        SetEnabled(EnableCap.CullFace, wanted.Cull != Cull.Off);
         if (wanted.Cull != Cull.Off)
             Gl.CullFace(wanted.Cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
-        Switch(EnableCap.Blend, wanted.Blend != Blend.Off);
+        SetEnabled(EnableCap.Blend, wanted.Blend != Blend.Off);
         // Alpha always accumulates as coverage, whatever the colour blend mode is.
         BlendingFactor from = wanted.Blend is Blend.Premultiplied ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.DstColor : BlendingFactor.SrcAlpha;
         BlendingFactor to = wanted.Blend is Blend.Add ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.Zero : BlendingFactor.OneMinusSrcAlpha;
@@ -275,14 +275,14 @@ internal sealed class GlDevice
     }
 
     /// <summary>Queues an OpenGL object for deletion at the start of the next frame. Thread-safe.</summary>
-    public void Drop(Action<GL, uint> delete, uint handle)
+    public void QueueDelete(Action<GL, uint> delete, uint handle)
     {
         if (handle != 0 && !isClosed)
-            dropped.Enqueue((delete, handle));
+            pendingDeletes.Enqueue((delete, handle));
     }
 
     /// <summary>Queues a texture for deletion, along with the framebuffers that it is attached to. Thread-safe.</summary>
-    public void DropTexture(uint handle) => Drop(deleteTexture ??= (gl, handle) =>
+    public void QueueDeleteTexture(uint handle) => QueueDelete(deleteTexture ??= (gl, handle) =>
     {
         foreach (var (key, framebuffer) in framebuffers)
         {
@@ -303,9 +303,9 @@ internal sealed class GlDevice
 
     private Action<GL, uint>? deleteTexture;
 
-    public void DeleteDropped()
+    public void DeleteQueued()
     {
-        while (dropped.TryDequeue(out var item))
+        while (pendingDeletes.TryDequeue(out var item))
             item.Delete(Gl, item.Handle);
         // OpenGL reuses the handles of deleted objects, so the cached bindings can't be trusted.
         program = vertexArray = 0;
@@ -315,7 +315,7 @@ internal sealed class GlDevice
     public void Close()
     {
         isClosed = true;
-        dropped.Clear();
+        pendingDeletes.Clear();
     }
 
     /// <summary>Binds a texture as the only attachment and returns the framebuffer that was bound before.</summary>
@@ -334,11 +334,11 @@ internal sealed class GlDevice
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
     }
 
-    private void Switch(EnableCap what, bool on)
+    private void SetEnabled(EnableCap capability, bool on)
     {
         if (on)
-            Gl.Enable(what);
+            Gl.Enable(capability);
         else
-            Gl.Disable(what);
+            Gl.Disable(capability);
     }
 }

@@ -5,20 +5,20 @@ namespace Engine.Graphics;
 /// <summary>An OpenGL texture object. The finalizer queues its deletion if it was never disposed.</summary>
 internal sealed unsafe class GlTexture : IDisposable
 {
-    private readonly GlDevice card;
-    private readonly CardFormat format;
+    private readonly GlDevice device;
+    private readonly GlFormat format;
     private readonly bool hasMipmaps;
     private (Filter Filter, Wrap Wrap, float MipBias)? sampling;
 
-    public GlTexture(GlDevice card, int width, int height, PixelFormat format, bool mipmaps, bool isOpacity)
+    public GlTexture(GlDevice device, int width, int height, PixelFormat format, bool mipmaps, bool isAlphaOnly)
     {
-        (this.card, this.format, hasMipmaps, Width, Height) = (card, CardFormat.Of(format), mipmaps, width, height);
-        Handle = card.Gl.GenTexture();
-        card.WorkOn(this);
-        card.Gl.TexImage2D(TextureTarget.Texture2D, 0, this.format.Stored, (uint)width, (uint)height, 0, this.format.Layout, this.format.Type, null);
+        (this.device, this.format, hasMipmaps, Width, Height) = (device, GlFormat.Of(format), mipmaps, width, height);
+        Handle = device.Gl.GenTexture();
+        device.BindForEdit(this);
+        device.Gl.TexImage2D(TextureTarget.Texture2D, 0, this.format.Internal, (uint)width, (uint)height, 0, this.format.Layout, this.format.Type, null);
         if (!mipmaps)
             Set(TextureParameterName.TextureMaxLevel, 0);
-        if (!isOpacity)
+        if (!isAlphaOnly)
             return;
         Set(TextureParameterName.TextureSwizzleR, (int)GLEnum.One);
         Set(TextureParameterName.TextureSwizzleG, (int)GLEnum.One);
@@ -26,7 +26,7 @@ internal sealed unsafe class GlTexture : IDisposable
         Set(TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
     }
 
-    ~GlTexture() => card.DropTexture(Handle);
+    ~GlTexture() => device.QueueDeleteTexture(Handle);
 
     public uint Handle { get; private set; }
     public int Width { get; }
@@ -35,19 +35,19 @@ internal sealed unsafe class GlTexture : IDisposable
 
     public void Write(IntRect area, ReadOnlySpan<byte> texels)
     {
-        card.WorkOn(this);
+        device.BindForEdit(this);
         fixed (byte* first = texels)
-            card.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, format.Layout, format.Type, first);
+            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, format.Layout, format.Type, first);
         if (hasMipmaps)
-            card.Gl.GenerateMipmap(TextureTarget.Texture2D);
+            device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     /// <summary>Reads all texels back from the GPU.</summary>
     public void Read(Span<byte> into)
     {
-        card.WorkOn(this);
+        device.BindForEdit(this);
         fixed (byte* first = into)
-            card.Gl.GetTexImage(TextureTarget.Texture2D, 0, format.Layout, format.Type, first);
+            device.Gl.GetTexImage(TextureTarget.Texture2D, 0, format.Layout, format.Type, first);
     }
 
     public void SetSampling(Filter filter, Wrap wrap, float mipBias)
@@ -55,7 +55,7 @@ internal sealed unsafe class GlTexture : IDisposable
         if (sampling == (filter, wrap, mipBias))
             return;
         sampling = (filter, wrap, mipBias);
-        card.WorkOn(this);
+        device.BindForEdit(this);
         TextureMinFilter small = (filter, hasMipmaps) switch
         {
             (Filter.Point, false) => TextureMinFilter.Nearest,
@@ -68,15 +68,15 @@ internal sealed unsafe class GlTexture : IDisposable
         Set(TextureParameterName.TextureMagFilter, (int)(filter == Filter.Point ? TextureMagFilter.Nearest : TextureMagFilter.Linear));
         Set(TextureParameterName.TextureWrapS, edge);
         Set(TextureParameterName.TextureWrapT, edge);
-        card.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, mipBias);
+        device.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, mipBias);
     }
 
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        card.DropTexture(Handle);
+        device.QueueDeleteTexture(Handle);
         Handle = 0;
     }
 
-    private void Set(TextureParameterName name, int value) => card.Gl.TexParameter(TextureTarget.Texture2D, name, value);
+    private void Set(TextureParameterName name, int value) => device.Gl.TexParameter(TextureTarget.Texture2D, name, value);
 }

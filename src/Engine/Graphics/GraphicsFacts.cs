@@ -9,7 +9,7 @@ public static class GraphicsFacts
     private static readonly int formatCount = Enum.GetValues<PixelFormat>().Length;
 
     /// <summary>Whether the format can be used for render targets. Without a GPU, every defined format counts as supported.</summary>
-    public static bool Supports(PixelFormat format) => (uint)format < formatCount && Module<GraphicsState>.Current.Card?.CanDrawInto(format) != false;
+    public static bool Supports(PixelFormat format) => (uint)format < formatCount && Module<GraphicsState>.Current.Device?.IsRenderable(format) != false;
     /// <summary>Whether the depth buffer is reversed, with 1 at the near plane.</summary>
     public static bool ReversedDepth => false;
     /// <summary>Whether this is a mobile GPU.</summary>

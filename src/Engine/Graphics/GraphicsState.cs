@@ -7,35 +7,35 @@ namespace Engine.Graphics;
 internal sealed class GraphicsState
 {
     private readonly ScreenState screen;
-    private readonly Dictionary<string, Texture> plainTextures = [];
+    private readonly Dictionary<string, Texture> solidTextures = [];
     private readonly Dictionary<string, Material> materials = [];
     private readonly List<string> captures = [];
     private TargetTexture? surface;
     private Mesh? fullScreen;
 
-    public GraphicsState(Clocks clocks, ScreenState screen, DeviceInfo device, GlDevice? card)
+    public GraphicsState(Clocks clocks, ScreenState screen, DeviceInfo device, GlDevice? glDevice)
     {
-        (this.screen, Card) = (screen, card);
+        (this.screen, Device) = (screen, glDevice);
         Targets = new(clocks);
-        if (card == null)
+        if (glDevice == null)
             return;
-        Painter = new(this, card, clocks);
-        device.GraphicsName = card.Name;
-        device.GraphicsMegabytes = card.Megabytes;
-        device.ShaderLevel = card.ShaderLevel;
+        DrawContext = new(this, glDevice, clocks);
+        device.GraphicsName = glDevice.Name;
+        device.GraphicsMegabytes = glDevice.Megabytes;
+        device.ShaderLevel = glDevice.ShaderLevel;
     }
 
     /// <summary>The OpenGL device; null in a host that doesn't draw, where textures live in CPU memory only.</summary>
-    public GlDevice? Card { get; }
+    public GlDevice? Device { get; }
 
     /// <summary>False when there is no OpenGL context and drawing is skipped.</summary>
-    public bool HasContext => Card != null;
+    public bool HasContext => Device != null;
 
     /// <summary>Issues the draw calls; null without an OpenGL context.</summary>
-    public Painter? Painter { get; }
+    public DrawContext? DrawContext { get; }
 
     /// <summary>Set by the host to present the finished frame in its window.</summary>
-    public Action<TargetTexture>? Show { get; set; }
+    public Action<TargetTexture>? Present { get; set; }
 
     /// <summary>Draw calls of the last frame.</summary>
     public int DrawCalls { get; private set; }
@@ -43,7 +43,7 @@ internal sealed class GraphicsState
     public PropertyValues Globals { get; } = new();
     public KeywordSet Keywords { get; } = new();
     public TargetPool Targets { get; }
-    public Texture White => PlainTexture("white");
+    public Texture White => SolidTexture("white");
 
     /// <summary>A quad that covers the whole render target, in clip space.</summary>
     public Mesh FullScreen => fullScreen ??= new()
@@ -64,10 +64,10 @@ internal sealed class GraphicsState
     public bool NeedsScreenImage => !IsScreenHidden || captures.Count > 0;
 
     /// <summary>A shared single-colour texture: "white", "black", "gray" or "clear", or "far" for a depth texture at the far plane.</summary>
-    public Texture PlainTexture(string name)
+    public Texture SolidTexture(string name)
     {
-        if (plainTextures.TryGetValue(name, out Texture? there) && there != null)
-            return there;
+        if (solidTextures.TryGetValue(name, out Texture? cached) && cached != null)
+            return cached;
         Color32 color = name switch
         {
             "white" or "far" => new(255, 255, 255),
@@ -76,11 +76,11 @@ internal sealed class GraphicsState
             "clear" => default,
             _ => throw new InvalidDataException($"There is no plain texture \"{name}\", only white, black, gray and clear; references begin with @ or !."),
         };
-        var made = new Texture(4, 4, name == "far" ? PixelFormat.Depth24 : PixelFormat.Rgba8) { Name = name };
+        var texture = new Texture(4, 4, name == "far" ? PixelFormat.Depth24 : PixelFormat.Rgba8) { Name = name };
         Span<Color32> pixels = stackalloc Color32[16];
         pixels.Fill(color);
-        made.Write(pixels);
-        return plainTextures[name] = made;
+        texture.Write(pixels);
+        return solidTextures[name] = texture;
     }
 
     public Shader? FindShader(string name)
@@ -111,11 +111,11 @@ internal sealed class GraphicsState
     public void CaptureLater(string path) => captures.Add(path);
 
     /// <summary>Deletes queued GPU objects, follows a screen resize and clears the screen. Called before the first camera draws.</summary>
-    public void BeginPicture()
+    public void BeginFrame()
     {
-        if (Painter is not { } painter)
+        if (DrawContext is not { } drawContext)
             return;
-        painter.Card.DeleteDropped();
+        drawContext.Device.DeleteQueued();
         bool isResizing = surface != null && new Int2(surface.Width, surface.Height) != TargetTexture.Limit(screen.Width, screen.Height);
         Targets.Trim(isResizing);
         if (isResizing)
@@ -124,12 +124,12 @@ internal sealed class GraphicsState
             surface = null;
         }
 
-        painter.SetTarget(Surface, Surface.Depth);
-        painter.Clear(Color.Black, depth: true);
+        drawContext.SetTarget(Surface, Surface.Depth);
+        drawContext.Clear(Color.Black, depth: true);
     }
 
     /// <summary>Saves the requested screenshots and presents the finished frame.</summary>
-    public void EndPicture()
+    public void EndFrame()
     {
         foreach (string path in captures)
         {
@@ -144,13 +144,13 @@ internal sealed class GraphicsState
         }
 
         captures.Clear();
-        if (Painter is not { } painter)
+        if (DrawContext is not { } drawContext)
             return;
-        painter.Rest();
+        drawContext.EndFrame();
         if (!IsScreenHidden)
-            Show?.Invoke(Surface);
-        DrawCalls = painter.Card.DrawCalls;
-        painter.Card.DrawCalls = 0;
+            Present?.Invoke(Surface);
+        DrawCalls = drawContext.Device.DrawCalls;
+        drawContext.Device.DrawCalls = 0;
     }
 
     private static Shader? FindShader(AssetSource assets, string name)

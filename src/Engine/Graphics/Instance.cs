@@ -3,7 +3,7 @@ namespace Engine.Graphics;
 /// <summary>The data of one instance in an instanced draw call, laid out as the GPU reads it: a matrix and eight floats.</summary>
 internal struct Instance
 {
-    public Matrix4 Place;
+    public Matrix4 Matrix;
     private Vector4 first, second;
 
     public readonly Vector4 First => first;
@@ -24,26 +24,26 @@ internal struct Instance
 /// <param name="IsVector">Whether it takes four floats instead of one.</param>
 internal sealed record InstanceProperty(string Name, int Start, bool IsVector)
 {
-    private const int Room = 8;
+    private const int MaxFloats = 8;
 
     public int Id { get; } = Shader.Property(Name);
 
     /// <summary>Assigns each property its floats: four aligned ones if its default is a vector, otherwise one. Throws when they don't fit.</summary>
-    public static InstanceProperty[] Lay(string[] names, PropertyValues defaults)
+    public static InstanceProperty[] Layout(string[] names, PropertyValues defaults)
     {
-        var laid = new InstanceProperty[names.Length];
+        var properties = new InstanceProperty[names.Length];
         int next = 0;
         for (int i = 0; i < names.Length; i++)
         {
-            ref PropertyValue usual = ref defaults.Find(Shader.Property(names[i]));
-            bool isVector = !System.Runtime.CompilerServices.Unsafe.IsNullRef(ref usual) && usual.Kind == PropertyKind.Vector;
+            ref PropertyValue defaultValue = ref defaults.Find(Shader.Property(names[i]));
+            bool isVector = !System.Runtime.CompilerServices.Unsafe.IsNullRef(ref defaultValue) && defaultValue.Kind == PropertyKind.Vector;
             if (isVector)
                 next = (next + 3) / 4 * 4;
-            laid[i] = new(names[i], next, isVector);
+            properties[i] = new(names[i], next, isVector);
             next += isVector ? 4 : 1;
         }
 
-        return next <= Room ? laid : throw new InvalidDataException($"\"perInstance\" has room for {Room} numbers.");
+        return next <= MaxFloats ? properties : throw new InvalidDataException($"\"perInstance\" has room for {MaxFloats} numbers.");
     }
 
     /// <summary>The GLSL declaration: a uniform, or in an instanced program a macro for the instance attribute.</summary>

@@ -5,11 +5,11 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>The GPU buffer of an instanced draw call: one matrix per instance, optionally with per-instance properties.</summary>
-internal sealed class InstanceBuffer(GlDevice card) : IDisposable
+internal sealed class InstanceBuffer(GlDevice device) : IDisposable
 {
     private int capacity;
 
-    ~InstanceBuffer() => card.Drop(static (gl, handle) => gl.DeleteBuffer(handle), Handle);
+    ~InstanceBuffer() => device.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), Handle);
 
     public uint Handle { get; private set; }
     public int Count { get; private set; }
@@ -19,10 +19,10 @@ internal sealed class InstanceBuffer(GlDevice card) : IDisposable
 
     public int Stride => HasValues ? Unsafe.SizeOf<Instance>() : Unsafe.SizeOf<Matrix4>();
 
-    public void Write(ReadOnlySpan<Matrix4> places)
+    public void Write(ReadOnlySpan<Matrix4> matrices)
     {
-        (Count, HasValues) = (places.Length, false);
-        Write(MemoryMarshal.AsBytes(places));
+        (Count, HasValues) = (matrices.Length, false);
+        Write(MemoryMarshal.AsBytes(matrices));
     }
 
     public void Write(ReadOnlySpan<Instance> instances)
@@ -34,18 +34,18 @@ internal sealed class InstanceBuffer(GlDevice card) : IDisposable
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        card.Drop(static (gl, handle) => gl.DeleteBuffer(handle), Handle);
+        device.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), Handle);
         Handle = 0;
     }
 
     private unsafe void Write(ReadOnlySpan<byte> bytes)
     {
         if (Handle == 0)
-            Handle = card.Gl.GenBuffer();
-        card.Gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Handle);
+            Handle = device.Gl.GenBuffer();
+        device.Gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, Handle);
         // Orphans the buffer, so that pending draw calls keep the old data and the upload doesn't stall.
         capacity = Math.Max(capacity, bytes.Length);
-        card.Gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)capacity, null, BufferUsageARB.StreamDraw);
-        card.Gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, 0, bytes);
+        device.Gl.BufferData(BufferTargetARB.CopyWriteBuffer, (nuint)capacity, null, BufferUsageARB.StreamDraw);
+        device.Gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, 0, bytes);
     }
 }

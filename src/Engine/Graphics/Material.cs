@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>A shader together with its property values and keywords.</summary>
 public sealed class Material : EngineObject
 {
-    private readonly KeywordSet keywords = new(), passesOff = new();
+    private readonly KeywordSet keywords = new(), disabledPasses = new();
     private Shader shader;
     private int? queue;
     private (Shader? Shader, int Own, int All) variantOf;
@@ -29,7 +29,7 @@ public sealed class Material : EngineObject
         IsDoubleSided = source.IsDoubleSided;
         Values.CopyFrom(source.Values);
         keywords.CopyFrom(source.keywords);
-        passesOff.CopyFrom(source.passesOff);
+        disabledPasses.CopyFrom(source.disabledPasses);
     }
 
     /// <summary>The shader. Property values and keywords are kept when it changes.</summary>
@@ -117,9 +117,9 @@ public sealed class Material : EngineObject
     public bool HasKeyword(string name) => keywords.Has(name);
 
     /// <summary>Enables or disables the passes with this tag. All passes are enabled by default.</summary>
-    public void SetPass(string tag, bool on) => passesOff.Set(tag, !on);
+    public void SetPass(string tag, bool on) => disabledPasses.Set(tag, !on);
     /// <summary>Whether the passes with this tag are enabled.</summary>
-    public bool HasPass(string tag) => !passesOff.Has(tag);
+    public bool HasPass(string tag) => !disabledPasses.Has(tag);
 
     internal PropertyValues Values { get; } = new();
 
@@ -134,18 +134,18 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>A bit mask of the shader's keywords that are enabled on this material or globally.</summary>
-    internal ulong Variant(KeywordSet everywhere)
+    internal ulong Variant(KeywordSet globalKeywords)
     {
         if (shader.Keywords.Length == 0)
             return 0;
-        var now = (shader, keywords.Version, everywhere.Version);
+        var now = (shader, keywords.Version, globalKeywords.Version);
         if (variantOf == now)
             return variant;
         variantOf = now;
         variant = 0;
         for (int i = 0; i < shader.Keywords.Length; i++)
         {
-            if (keywords.Has(shader.Keywords[i]) || everywhere.Has(shader.Keywords[i]))
+            if (keywords.Has(shader.Keywords[i]) || globalKeywords.Has(shader.Keywords[i]))
                 variant |= 1ul << i;
         }
 

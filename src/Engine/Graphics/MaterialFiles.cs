@@ -56,7 +56,7 @@ internal static class MaterialFiles
                 return;
             case JsonValueKind.String:
                 string text = value.GetString()!;
-                values.Set(id, text is ['@' or '!', ..] ? file.Refer<Texture>(text) : Module<GraphicsState>.Current.PlainTexture(text));
+                values.Set(id, text is ['@' or '!', ..] ? file.Refer<Texture>(text) : Module<GraphicsState>.Current.SolidTexture(text));
                 return;
             case JsonValueKind.Null:
                 return;

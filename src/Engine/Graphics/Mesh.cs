@@ -41,7 +41,7 @@ public sealed class Mesh : EngineObject
         set
         {
             field = value;
-            Forget();
+            InvalidateGeometry();
         }
     }
 
@@ -85,10 +85,10 @@ public sealed class Mesh : EngineObject
         array = value;
         Version++;
         bounds = null;
-        Forget();
+        InvalidateGeometry();
     }
 
-    private void Forget()
+    private void InvalidateGeometry()
     {
         isBuilt = false;
         geometry?.Dispose();
@@ -99,48 +99,48 @@ public sealed class Mesh : EngineObject
     {
         if (triangles.Length == 0)
             return null;
-        foreach (int corner in triangles)
+        foreach (int index in triangles)
         {
-            if ((uint)corner < (uint)positions.Length)
+            if ((uint)index < (uint)positions.Length)
                 continue;
-            Log.Error($"The mesh \"{Name}\" has {positions.Length} corners, but a triangle asks for number {corner}.", this);
+            Log.Error($"The mesh \"{Name}\" has {positions.Length} corners, but a triangle asks for number {index}.", this);
             return null;
         }
 
-        var parts = new List<VertexPart>();
+        var elements = new List<VertexElement>();
         int stride = 0;
-        int positionPlace = Part<Vector3>(positions, VertexAttribute.Position, VertexForm.Float3);
-        int normalPlace = Part<Vector3>(normals, VertexAttribute.Normal, VertexForm.Float3);
-        int uvPlace = Part<Vector2>(uv, VertexAttribute.Uv0, VertexForm.Float2);
-        int colorPlace = Part<Color32>(colors, VertexAttribute.Color, VertexForm.Color32);
-        int bonePlace = Part<BoneWeights>(Skin?.Corners ?? [], VertexAttribute.Bones, VertexForm.Number4);
+        int positionOffset = AddElement<Vector3>(positions, VertexAttribute.Position, VertexFormat.Float3);
+        int normalOffset = AddElement<Vector3>(normals, VertexAttribute.Normal, VertexFormat.Float3);
+        int uvOffset = AddElement<Vector2>(uv, VertexAttribute.Uv0, VertexFormat.Float2);
+        int colorOffset = AddElement<Color32>(colors, VertexAttribute.Color, VertexFormat.Color32);
+        int boneOffset = AddElement<BoneWeights>(Skin?.Vertices ?? [], VertexAttribute.Bones, VertexFormat.UShort4);
         if (Skin != null)
-            parts.Add(new(VertexAttribute.Weights, VertexForm.Float4, bonePlace + 4 * sizeof(ushort)));
+            elements.Add(new(VertexAttribute.Weights, VertexFormat.Float4, boneOffset + 4 * sizeof(ushort)));
 
         byte[] vertices = new byte[positions.Length * stride];
-        Weave(positions, positionPlace);
-        Weave(normals, normalPlace);
-        Weave(uv, uvPlace);
-        Weave(colors, colorPlace);
-        Weave(Skin?.Corners ?? [], bonePlace);
-        var built = new Geometry(new(stride, [.. parts]));
+        Interleave(positions, positionOffset);
+        Interleave(normals, normalOffset);
+        Interleave(uv, uvOffset);
+        Interleave(colors, colorOffset);
+        Interleave(Skin?.Vertices ?? [], boneOffset);
+        var built = new Geometry(new(stride, [.. elements]));
         built.WriteVertices<byte>(0, vertices);
         built.WriteIndices(0, triangles);
         return built;
 
-        int Part<T>(T[] values, VertexAttribute attribute, VertexForm form)
+        int AddElement<T>(T[] values, VertexAttribute attribute, VertexFormat form)
         {
             if (values.Length == 0)
                 return 0;
-            parts.Add(new(attribute, form, stride));
+            elements.Add(new(attribute, form, stride));
             stride += Unsafe.SizeOf<T>();
             return stride - Unsafe.SizeOf<T>();
         }
 
-        void Weave<T>(T[] values, int place) where T : unmanaged
+        void Interleave<T>(T[] values, int offset) where T : unmanaged
         {
             for (int i = 0; i < Math.Min(values.Length, positions.Length); i++)
-                MemoryMarshal.Write(vertices.AsSpan(i * stride + place), in values[i]);
+                MemoryMarshal.Write(vertices.AsSpan(i * stride + offset), in values[i]);
         }
     }
 }

@@ -1,21 +1,21 @@
 namespace Engine.Graphics;
 
 /// <summary>How a mesh is bound to bones.</summary>
-/// <param name="Corners">The bones and weights of each vertex.</param>
+/// <param name="Vertices">The bones and weights of each vertex.</param>
 /// <param name="Inverses">For each bone, the inverse bind matrix: from mesh space to bone space.</param>
 /// <param name="BoneBounds">For each bone that has a weight, the box in bone space around the vertices that it moves.</param>
-internal sealed record MeshSkin(BoneWeights[] Corners, Matrix4[] Inverses, (int Bone, Box Bounds)[] BoneBounds)
+internal sealed record MeshSkin(BoneWeights[] Vertices, Matrix4[] Inverses, (int Bone, Box Bounds)[] BoneBounds)
 {
     /// <summary>The size of the bone array in the shaders.</summary>
     public const int MaxBones = 256;
 
     /// <summary>Throws <see cref="InvalidDataException"/> when a vertex names a bone that has no inverse bind matrix.</summary>
-    public static MeshSkin Bind(Vector3[] positions, BoneWeights[] corners, Matrix4[] inverses)
+    public static MeshSkin Bind(Vector3[] positions, BoneWeights[] vertices, Matrix4[] inverses)
     {
         var bounds = new (Vector3 Min, Vector3 Max)?[inverses.Length];
-        for (int i = 0; i < corners.Length; i++)
+        for (int i = 0; i < vertices.Length; i++)
         {
-            var (a, b, c, d, weights) = corners[i];
+            var (a, b, c, d, weights) = vertices[i];
             Enclose(a, weights.X, positions[i]);
             Enclose(b, weights.Y, positions[i]);
             Enclose(c, weights.Z, positions[i]);
@@ -29,7 +29,7 @@ internal sealed record MeshSkin(BoneWeights[] Corners, Matrix4[] Inverses, (int 
                 used.Add((bone, Box.Between(min, max)));
         }
 
-        return new(corners, inverses, [.. used]);
+        return new(vertices, inverses, [.. used]);
 
         void Enclose(int bone, float weight, Vector3 position)
         {

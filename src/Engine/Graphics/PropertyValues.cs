@@ -16,41 +16,41 @@ internal sealed class PropertyValues
     public void Clear()
     {
         for (int i = 0; i < Count; i++)
-            values[i].ForgetTexture();
+            values[i].ClearTexture();
         Count = 0;
     }
 
     /// <summary>Copies a value from another set, including the elements of an array.</summary>
     public void Set(int id, in PropertyValue from)
     {
-        ref PropertyValue to = ref Place(id, from.Kind);
+        ref PropertyValue to = ref GetOrAdd(id, from.Kind);
         if (from.Kind == PropertyKind.Matrices)
-            Copy(((Matrix4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+            Copy(((Matrix4[])from.Reference!).AsSpan(0, from.Integer), ref to);
         else if (from.Kind == PropertyKind.Vectors)
-            Copy(((Vector4[])from.Reference!).AsSpan(0, from.Whole), ref to);
+            Copy(((Vector4[])from.Reference!).AsSpan(0, from.Integer), ref to);
         else
-            (to.Vector, to.Whole, to.Reference) = (from.Vector, from.Whole, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
+            (to.Vector, to.Integer, to.Reference) = (from.Vector, from.Integer, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
     }
 
-    public void Set(int id, float value) => Place(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
+    public void Set(int id, float value) => GetOrAdd(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);
 
     public void Set(int id, int value)
     {
-        ref PropertyValue place = ref Place(id, PropertyKind.Int);
-        (place.Whole, place.Vector) = (value, new(value, 0, 0, 0));
+        ref PropertyValue slot = ref GetOrAdd(id, PropertyKind.Int);
+        (slot.Integer, slot.Vector) = (value, new(value, 0, 0, 0));
     }
 
-    public void Set(int id, Vector4 value) => Place(id, PropertyKind.Vector).Vector = value;
+    public void Set(int id, Vector4 value) => GetOrAdd(id, PropertyKind.Vector).Vector = value;
 
-    public void Set(int id, Color value) => Place(id, PropertyKind.Vector).Vector = new(value.R, value.G, value.B, value.A);
+    public void Set(int id, Color value) => GetOrAdd(id, PropertyKind.Vector).Vector = new(value.R, value.G, value.B, value.A);
 
-    public void Set(int id, Texture? value) => Place(id, PropertyKind.Texture).Reference = value;
+    public void Set(int id, Texture? value) => GetOrAdd(id, PropertyKind.Texture).Reference = value;
 
     public void Set(int id, Matrix4 value) => Set(id, new ReadOnlySpan<Matrix4>(in value));
 
-    public void Set(int id, ReadOnlySpan<Matrix4> value) => Copy(value, ref Place(id, PropertyKind.Matrices));
+    public void Set(int id, ReadOnlySpan<Matrix4> value) => Copy(value, ref GetOrAdd(id, PropertyKind.Matrices));
 
-    public void Set(int id, ReadOnlySpan<Vector4> value) => Copy(value, ref Place(id, PropertyKind.Vectors));
+    public void Set(int id, ReadOnlySpan<Vector4> value) => Copy(value, ref GetOrAdd(id, PropertyKind.Vectors));
 
     /// <summary>A float or vector property; null when it isn't set.</summary>
     public Vector4? GetVector(int id)
@@ -69,10 +69,10 @@ internal sealed class PropertyValues
     /// <summary>A reference to the property's value, or a null ref when it isn't set.</summary>
     public ref PropertyValue Find(int id)
     {
-        int place = ids.AsSpan(0, Count).IndexOf(id);
-        if (place < 0)
+        int index = ids.AsSpan(0, Count).IndexOf(id);
+        if (index < 0)
             return ref Unsafe.NullRef<PropertyValue>();
-        return ref values[place];
+        return ref values[index];
     }
 
     public void CopyFrom(PropertyValues other)
@@ -83,7 +83,7 @@ internal sealed class PropertyValues
     }
 
     /// <summary>Whether both sets hold equal values, ignoring the given properties. Arrays and matrices never compare equal.</summary>
-    public bool IsLike(PropertyValues other, InstanceProperty[] except) => HasAll(other, except) && other.HasAll(this, except);
+    public bool Matches(PropertyValues other, InstanceProperty[] except) => HasAll(other, except) && other.HasAll(this, except);
 
     private bool HasAll(PropertyValues other, InstanceProperty[] except)
     {
@@ -118,13 +118,13 @@ internal sealed class PropertyValues
         if (to.Reference is not T[] kept || kept.Length < from.Length)
             to.Reference = kept = new T[from.Length];
         from.CopyTo(kept);
-        to.Whole = from.Length;
+        to.Integer = from.Length;
     }
 
-    private ref PropertyValue Place(int id, PropertyKind kind)
+    private ref PropertyValue GetOrAdd(int id, PropertyKind kind)
     {
-        int place = ids.AsSpan(0, Count).IndexOf(id);
-        if (place < 0)
+        int index = ids.AsSpan(0, Count).IndexOf(id);
+        if (index < 0)
         {
             if (Count == ids.Length)
             {
@@ -132,12 +132,12 @@ internal sealed class PropertyValues
                 Array.Resize(ref values, ids.Length);
             }
 
-            place = Count++;
-            ids[place] = id;
+            index = Count++;
+            ids[index] = id;
         }
 
-        ref PropertyValue value = ref values[place];
-        value.ForgetTexture();
+        ref PropertyValue value = ref values[index];
+        value.ClearTexture();
         value.Kind = kind;
         return ref value;
     }
@@ -155,16 +155,16 @@ internal enum PropertyKind
 
 /// <summary>
 /// One property value: floats in <see cref="Vector"/>, a texture or an array in <see cref="Reference"/>,
-/// an integer or the array's length in <see cref="Whole"/>. The array is kept for reuse by later values.
+/// an integer or the array's length in <see cref="Integer"/>. The array is kept for reuse by later values.
 /// </summary>
 internal struct PropertyValue
 {
     public PropertyKind Kind;
-    public int Whole;
+    public int Integer;
     public Vector4 Vector;
     public object? Reference;
 
-    public void ForgetTexture()
+    public void ClearTexture()
     {
         if (Kind == PropertyKind.Texture)
             Reference = null;

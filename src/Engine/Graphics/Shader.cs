@@ -22,12 +22,12 @@ public sealed class Shader : EngineObject
         get
         {
             ThrowIfDestroyed();
-            return Module<GraphicsState>.Current.Card is not { } card || Array.TrueForAll(Passes, pass => pass.Program(card, 0) != null);
+            return Module<GraphicsState>.Current.Device is not { } device || Array.TrueForAll(Passes, pass => pass.Program(device, 0) != null);
         }
     }
 
     /// <summary>The id of a property name, stable for the life of the process. Thread-safe.</summary>
-    public static int Property(string name) => PropertyNames.Number(name);
+    public static int Property(string name) => PropertyNames.IdOf(name);
 
     /// <summary>Sets a property for all shaders. A value on the material or in a property block takes precedence.</summary>
     public static void SetGlobal(int id, float value) => Globals.Set(id, value);
@@ -71,6 +71,6 @@ public sealed class Shader : EngineObject
     {
         base.Remove();
         foreach (ShaderPass pass in Passes)
-            pass.Forget();
+            pass.DeletePrograms();
     }
 }

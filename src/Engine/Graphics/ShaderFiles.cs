@@ -32,7 +32,7 @@ internal static class ShaderFiles
                 MaterialFiles.SetValue(shader.Defaults, file, property.Name, property.Value);
         }
 
-        shader.PerInstance = InstanceProperty.Lay(Texts(root, "perInstance"), shader.Defaults);
+        shader.PerInstance = InstanceProperty.Layout(Texts(root, "perInstance"), shader.Defaults);
         return shader;
     }
 

@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>One pass of a shader, with a cache of its compiled variants.</summary>
 internal sealed class ShaderPass(string tag, PassState state, string vertex, string fragment)
 {
-    private readonly Dictionary<(ulong, ProgramKind), CardProgram?> programs = [];
+    private readonly Dictionary<(ulong, ProgramKind), GlProgram?> programs = [];
 
     public Shader Shader { get; set; } = null!;
     public string Tag => tag;
@@ -16,13 +16,13 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
     public int Copies { get; init; } = 1;
 
     /// <summary>The program for a keyword mask, compiled on first use. Null when compilation fails, which is logged once.</summary>
-    public CardProgram? Program(GlDevice card, ulong keywords, ProgramKind kind = ProgramKind.Plain)
+    public GlProgram? Program(GlDevice device, ulong keywords, ProgramKind kind = ProgramKind.Plain)
     {
-        if (programs.TryGetValue((keywords, kind), out CardProgram? program))
+        if (programs.TryGetValue((keywords, kind), out GlProgram? program))
             return program;
         try
         {
-            program = new(card, Complete(isVertex: true, keywords, kind), Complete(isVertex: false, keywords, kind));
+            program = new(device, BuildSource(isVertex: true, keywords, kind), BuildSource(isVertex: false, keywords, kind));
         }
         catch (InvalidDataException e)
         {
@@ -32,31 +32,31 @@ internal sealed class ShaderPass(string tag, PassState state, string vertex, str
         return programs[(keywords, kind)] = program;
     }
 
-    public void Forget()
+    public void DeletePrograms()
     {
-        foreach (CardProgram? program in programs.Values)
+        foreach (GlProgram? program in programs.Values)
             program?.Dispose();
         programs.Clear();
     }
 
-    private string Complete(bool isVertex, ulong keywords, ProgramKind kind)
+    private string BuildSource(bool isVertex, ulong keywords, ProgramKind kind)
     {
-        var whole = new StringBuilder("#version 330 core\n#define ").Append(isVertex ? "VERTEX" : "FRAGMENT").Append('\n');
+        var source = new StringBuilder("#version 330 core\n#define ").Append(isVertex ? "VERTEX" : "FRAGMENT").Append('\n');
         if (kind != ProgramKind.Plain)
-            whole.Append("#define ").Append(kind == ProgramKind.Instanced ? "INSTANCED" : "SKINNED").Append('\n');
+            source.Append("#define ").Append(kind == ProgramKind.Instanced ? "INSTANCED" : "SKINNED").Append('\n');
         foreach (string name in Shader.Defines)
-            whole.Append("#define ").Append(name).Append('\n');
+            source.Append("#define ").Append(name).Append('\n');
         for (int i = 0; i < Shader.Keywords.Length; i++)
         {
             if ((keywords & 1ul << i) != 0)
-                whole.Append("#define ").Append(Shader.Keywords[i]).Append('\n');
+                source.Append("#define ").Append(Shader.Keywords[i]).Append('\n');
         }
 
         if (kind == ProgramKind.Instanced && !isVertex)
-            whole.Append("flat in vec4 vInstance0, vInstance1;\n");
+            source.Append("flat in vec4 vInstance0, vInstance1;\n");
         foreach (InstanceProperty property in Shader.PerInstance)
-            whole.Append(property.Declare(isVertex, kind == ProgramKind.Instanced)).Append('\n');
-        return whole.Append(isVertex ? vertex : fragment).ToString();
+            source.Append(property.Declare(isVertex, kind == ProgramKind.Instanced)).Append('\n');
+        return source.Append(isVertex ? vertex : fragment).ToString();
     }
 }
 

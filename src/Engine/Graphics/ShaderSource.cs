@@ -19,7 +19,7 @@ internal sealed class ShaderSource
     private readonly AssetFile shader;
     private readonly Dictionary<string, int> guardsByText = [];
     private readonly HashSet<int> openGuards = [];
-    private readonly StringBuilder whole = new();
+    private readonly StringBuilder output = new();
 
     private ShaderSource(AssetFile shader) => this.shader = shader;
 
@@ -28,7 +28,7 @@ internal sealed class ShaderSource
     {
         var source = new ShaderSource(shader);
         source.Append(name, searchContent: true);
-        return source.whole.ToString();
+        return source.output.ToString();
     }
 
     private static string ReadEngineText()
@@ -39,7 +39,7 @@ internal sealed class ShaderSource
 
     private void Append(string name, bool searchContent)
     {
-        if (whole.Length > MaxLength)
+        if (output.Length > MaxLength)
             throw new InvalidDataException($"Its includes expand to more than {MaxLength} characters.");
         var (text, isContent) = Find(name, searchContent);
         guardsByText.TryAdd(text, guardsByText.Count);
@@ -47,9 +47,9 @@ internal sealed class ShaderSource
         if (!openGuards.Add(guard))
             return;
         // Use an include guard rather than skipping a repeated file: its first include may be in an inactive #if branch.
-        whole.Append($"#ifndef INCLUDED_FILE_{guard}\n#define INCLUDED_FILE_{guard}\n#line 1\n");
+        output.Append($"#ifndef INCLUDED_FILE_{guard}\n#define INCLUDED_FILE_{guard}\n#line 1\n");
         AppendLines(text, isContent);
-        whole.Append("#endif\n");
+        output.Append("#endif\n");
         openGuards.Remove(guard);
     }
 
@@ -64,14 +64,14 @@ internal sealed class ShaderSource
             {
                 // The engine's files only include each other: a game's own "shadows.glsl" must not replace theirs.
                 Append(start[Include.Length..].Trim(' ', '\t', '\r', '"'), searchContent: isContent);
-                whole.Append("\n#line ").Append(number + 1);
+                output.Append("\n#line ").Append(number + 1);
             }
             else if (!start.StartsWith("#version", StringComparison.Ordinal))
             {
-                whole.Append(line);
+                output.Append(line);
             }
 
-            whole.Append('\n');
+            output.Append('\n');
         }
     }
 

@@ -15,14 +15,14 @@ public sealed class ShaderWarmUp : EngineObject
     {
         ThrowIfDestroyed();
         GraphicsState graphics = Module<GraphicsState>.Current;
-        if (graphics.Card is not { } card)
+        if (graphics.Device is not { } device)
             return;
         foreach (Material variant in variants)
         {
             foreach (ShaderPass pass in variant.Shader.Passes)
             {
                 foreach (ProgramKind kind in Enum.GetValues<ProgramKind>())
-                    pass.Program(card, variant.Variant(graphics.Keywords), kind);
+                    pass.Program(device, variant.Variant(graphics.Keywords), kind);
             }
         }
     }

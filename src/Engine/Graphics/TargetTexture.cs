@@ -46,8 +46,8 @@ public sealed class TargetTexture : Texture
     {
         ThrowIfDestroyed();
         IsCreated = true;
-        if (Module<GraphicsState>.Current.Card is { } card)
-            Take(card);
+        if (Module<GraphicsState>.Current.Device is { } device)
+            GetGpuTexture(device);
     }
 
     /// <summary>A hint that the content is no longer needed. Desktop GPUs gain nothing from it, so the content stays.</summary>
@@ -56,9 +56,9 @@ public sealed class TargetTexture : Texture
     /// <summary>Frees the GPU memory and loses the content. The next use allocates it again.</summary>
     public void Release()
     {
-        ForgetMemory();
-        OnCard?.Dispose();
-        OnCard = null;
+        DropCpuCopy();
+        GpuTexture?.Dispose();
+        GpuTexture = null;
         IsCreated = false;
         depth?.Remove();
         depth = null;
@@ -68,25 +68,25 @@ public sealed class TargetTexture : Texture
     internal int DepthBits { get; }
 
     /// <summary>True when this texture itself has a depth format.</summary>
-    internal bool IsDepth => CardFormat.Of(Format).IsDepth;
+    internal bool IsDepth => GlFormat.Of(Format).IsDepth;
 
     /// <summary>The depth buffer, created on first use: this texture if it has a depth format, null if it has no depth.</summary>
     internal TargetTexture? Depth =>
         IsDepth ? this : DepthBits == 0 ? null : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
 
     /// <summary>Returns the GPU texture for drawing into, and drops the CPU copy, which is about to become stale.</summary>
-    internal GlTexture TakeToDraw(GlDevice card)
+    internal GlTexture GetGpuTextureForDrawing(GlDevice device)
     {
         IsCreated = true;
-        GlTexture own = Take(card);
-        ForgetMemory();
+        GlTexture own = GetGpuTexture(device);
+        DropCpuCopy();
         return own;
     }
 
     private protected override PixelFormat StoredFormat => Format == PixelFormat.ShadowDepth && DepthBits == 16 ? PixelFormat.Depth16 : Format;
 
     // Any draw call can change a render target, so a readback is never cached.
-    private protected override bool KeepsCopy => false;
+    private protected override bool CachesReadback => false;
 
     internal override void Remove()
     {

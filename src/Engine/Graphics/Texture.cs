@@ -10,11 +10,11 @@ public class Texture : EngineObject
     /// <summary>Image files with more pixels than this are refused.</summary>
     public const int MaxDecodedPixels = 8192 * 8192;
 
-    private readonly CardFormat form;
+    private readonly GlFormat glFormat;
 
     // The CPU copy: content waiting for upload, or a readback cached until the next change.
     private byte[]? texels;
-    private bool isNewerInMemory;
+    private bool needsUpload;
 
     /// <summary>Creates a transparent texture with linear filtering and clamped edges. The caller owns it.</summary>
     public Texture(int width, int height, PixelFormat format = PixelFormat.Rgba8, bool mipmaps = false)
@@ -22,7 +22,7 @@ public class Texture : EngineObject
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(height, 1);
         (Width, Height, Format, HasMipmaps) = (width, height, format, mipmaps);
-        form = CardFormat.Of(format);
+        glFormat = GlFormat.Of(format);
     }
 
     /// <summary>A small, shared white texture.</summary>
@@ -46,15 +46,15 @@ public class Texture : EngineObject
         ThrowIfDestroyed();
         if (pixels.Length != Width * Height)
             throw new ArgumentException($"\"{Name}\" has {Width} × {Height} texels, not {pixels.Length}.", nameof(pixels));
-        byte[] written = new byte[pixels.Length * form.Bytes];
-        if (form.IsColor32)
+        byte[] written = new byte[pixels.Length * glFormat.Bytes];
+        if (glFormat.IsColor32)
         {
             MemoryMarshal.AsBytes(pixels).CopyTo(written);
         }
         else
         {
             for (int i = 0; i < pixels.Length; i++)
-                form.Write(pixels[i], written.AsSpan(i * form.Bytes));
+                glFormat.Write(pixels[i], written.AsSpan(i * glFormat.Bytes));
         }
 
         Replace(written);
@@ -65,14 +65,14 @@ public class Texture : EngineObject
     {
         byte[] read = Texels();
         var pixels = new Color32[Width * Height];
-        if (form.IsColor32 && !form.IsOpaque)
+        if (glFormat.IsColor32 && !glFormat.IsOpaque)
         {
             read.CopyTo(MemoryMarshal.AsBytes(pixels.AsSpan()));
             return pixels;
         }
 
         for (int i = 0; i < pixels.Length; i++)
-            pixels[i] = form.Read(read.AsSpan(i * form.Bytes)).To32();
+            pixels[i] = glFormat.Read(read.AsSpan(i * glFormat.Bytes)).To32();
         return pixels;
     }
 
@@ -86,11 +86,11 @@ public class Texture : EngineObject
         Color above = Color.Lerp(At(left, top), At(right, top), x - left);
         return Color.Lerp(below, above, y - bottom);
 
-        Color At(int column, int row) => form.Read(read.AsSpan((row * Width + column) * form.Bytes));
+        Color At(int column, int row) => glFormat.Read(read.AsSpan((row * Width + column) * glFormat.Bytes));
     }
 
     /// <summary>Encodes the texture as a PNG file.</summary>
-    public byte[] ToPng() => Pictures.ToPng(Width, Height, MemoryMarshal.AsBytes(Read().AsSpan()).ToArray());
+    public byte[] ToPng() => ImageCodec.ToPng(Width, Height, MemoryMarshal.AsBytes(Read().AsSpan()).ToArray());
 
     /// <summary>Decodes a PNG or JPEG file. The caller owns the texture. Logs an error and returns null when the file is damaged or too large.</summary>
     public static Texture? Decode(byte[] image)
@@ -98,7 +98,7 @@ public class Texture : EngineObject
         ArgumentNullException.ThrowIfNull(image);
         try
         {
-            return Of(Pictures.Decode(image));
+            return Of(ImageCodec.Decode(image));
         }
         catch (InvalidDataException e)
         {
@@ -119,8 +119,8 @@ public class Texture : EngineObject
         {
             try
             {
-                var picture = Pictures.Decode(image, maxPixels);
-                MainThread.Post(() => loading.End(Of(picture)));
+                var decoded = ImageCodec.Decode(image, maxPixels);
+                MainThread.Post(() => loading.End(Of(decoded)));
             }
             catch (Exception e)
             {
@@ -146,44 +146,44 @@ public class Texture : EngineObject
     }
 
     /// <summary>Creates a texture from a decoded image, taking ownership of its array.</summary>
-    internal static Texture Of((int Width, int Height, byte[] Texels) picture, bool mipmaps = false)
+    internal static Texture Of((int Width, int Height, byte[] Texels) image, bool mipmaps = false)
     {
-        var texture = new Texture(picture.Width, picture.Height, mipmaps: mipmaps);
-        texture.Replace(picture.Texels);
+        var texture = new Texture(image.Width, image.Height, mipmaps: mipmaps);
+        texture.Replace(image.Texels);
         return texture;
     }
 
     /// <summary>Creates an alpha-only texture with one byte per texel, which shaders sample as white with that alpha.</summary>
-    internal static Texture OfOpacity(int width, int height) => new(width, height, PixelFormat.R8) { IsOpacity = true };
+    internal static Texture CreateAlphaOnly(int width, int height) => new(width, height, PixelFormat.R8) { IsAlphaOnly = true };
 
     /// <summary>True when the single channel is sampled as alpha, with white as the colour.</summary>
-    internal bool IsOpacity { get; private init; }
+    internal bool IsAlphaOnly { get; private init; }
 
     internal bool HasMipmaps { get; }
 
-    private protected GlTexture? OnCard { get; set; }
+    private protected GlTexture? GpuTexture { get; set; }
 
     /// <summary>The format in which the GPU holds the texels.</summary>
     private protected virtual PixelFormat StoredFormat => Format;
 
     /// <summary>Whether a readback can be cached until the next write.</summary>
-    private protected virtual bool KeepsCopy => true;
+    private protected virtual bool CachesReadback => true;
 
     /// <summary>Replaces an area with raw texels in the format's CPU layout, bottom row first.</summary>
     internal void WritePart(IntRect area, ReadOnlySpan<byte> part)
     {
         ThrowIfDestroyed();
-        if (Module<GraphicsState>.Current.Card is { } card)
+        if (Module<GraphicsState>.Current.Device is { } device)
         {
-            Take(card).Write(area, part);
+            GetGpuTexture(device).Write(area, part);
             texels = null;
             return;
         }
 
-        int row = area.Width * form.Bytes;
+        int row = area.Width * glFormat.Bytes;
         byte[] all = Texels();
         for (int y = 0; y < area.Height; y++)
-            part.Slice(y * row, row).CopyTo(all.AsSpan(((area.Y + y) * Width + area.X) * form.Bytes));
+            part.Slice(y * row, row).CopyTo(all.AsSpan(((area.Y + y) * Width + area.X) * glFormat.Bytes));
         Replace(all);
     }
 
@@ -191,49 +191,49 @@ public class Texture : EngineObject
     internal void Replace(byte[] written)
     {
         texels = written;
-        isNewerInMemory = true;
+        needsUpload = true;
     }
 
     /// <summary>Returns the GPU texture, after creating it and uploading pending texels and sampler settings as needed.</summary>
-    internal GlTexture Take(GlDevice card)
+    internal GlTexture GetGpuTexture(GlDevice device)
     {
-        if (OnCard == null)
+        if (GpuTexture == null)
         {
-            OnCard = new(card, Width, Height, StoredFormat, HasMipmaps, IsOpacity);
-            isNewerInMemory = texels != null || this is not TargetTexture;
-            if (!isNewerInMemory)
-                card.Clear(OnCard);
+            GpuTexture = new(device, Width, Height, StoredFormat, HasMipmaps, IsAlphaOnly);
+            needsUpload = texels != null || this is not TargetTexture;
+            if (!needsUpload)
+                device.Clear(GpuTexture);
         }
 
-        if (isNewerInMemory)
+        if (needsUpload)
         {
-            OnCard.Write(new(0, 0, Width, Height), texels ?? Blank());
-            isNewerInMemory = false;
+            GpuTexture.Write(new(0, 0, Width, Height), texels ?? Blank());
+            needsUpload = false;
             texels = null;
         }
 
-        OnCard.SetSampling(Filter, Wrap, MipBias);
-        return OnCard;
+        GpuTexture.SetSampling(Filter, Wrap, MipBias);
+        return GpuTexture;
     }
 
     /// <summary>Drops the CPU copy, including texels that were not uploaded yet.</summary>
-    private protected void ForgetMemory()
+    private protected void DropCpuCopy()
     {
         texels = null;
-        isNewerInMemory = false;
+        needsUpload = false;
     }
 
     internal override void Remove()
     {
         base.Remove();
         texels = null;
-        OnCard?.Dispose();
-        OnCard = null;
+        GpuTexture?.Dispose();
+        GpuTexture = null;
     }
 
     internal override EngineObject CopyAsset()
     {
-        var copy = new Texture(Width, Height, Format, HasMipmaps) { Name = Name + "(Clone)", Filter = Filter, Wrap = Wrap, MipBias = MipBias, IsOpacity = IsOpacity };
+        var copy = new Texture(Width, Height, Format, HasMipmaps) { Name = Name + "(Clone)", Filter = Filter, Wrap = Wrap, MipBias = MipBias, IsAlphaOnly = IsAlphaOnly };
         copy.Replace([.. Texels()]);
         return copy;
     }
@@ -241,8 +241,8 @@ public class Texture : EngineObject
     /// <summary>The initial texels: transparent, or the far plane for a depth format.</summary>
     private byte[] Blank()
     {
-        byte[] blank = new byte[Width * Height * form.Bytes];
-        if (form.IsDepth)
+        byte[] blank = new byte[Width * Height * glFormat.Bytes];
+        if (glFormat.IsDepth)
             MemoryMarshal.Cast<byte, float>(blank.AsSpan()).Fill(1);
         return blank;
     }
@@ -253,8 +253,8 @@ public class Texture : EngineObject
         if (texels != null)
             return texels;
         byte[] read = Blank();
-        OnCard?.Read(read);
-        if (KeepsCopy)
+        GpuTexture?.Read(read);
+        if (CachesReadback)
             texels = read;
         return read;
     }

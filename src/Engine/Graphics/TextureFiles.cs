@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 /// <summary>Reads .texture files: sampler settings plus either an image file or a file of raw texels.</summary>
 internal static class TextureFiles
 {
-    public static TextureParts Decode(AssetFile file)
+    public static DecodedTexture Decode(AssetFile file)
     {
         JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
         bool mipmaps = root.TryGetProperty("mipmaps", out JsonElement has) && has.GetBoolean();
@@ -14,23 +14,23 @@ internal static class TextureFiles
         Wrap wrap = Choose<Wrap>(root, "wrap");
         if (root.TryGetProperty("image", out JsonElement image))
         {
-            var (pictureWidth, pictureHeight, pictureTexels) = Pictures.Decode(Read(file, image));
-            return new(pictureWidth, pictureHeight, PixelFormat.Rgba8, pictureTexels, mipmaps, filter, wrap);
+            var (imageWidth, imageHeight, imageTexels) = ImageCodec.Decode(Read(file, image));
+            return new(imageWidth, imageHeight, PixelFormat.Rgba8, imageTexels, mipmaps, filter, wrap);
         }
 
         int width = root.GetProperty("width").GetInt32(), height = root.GetProperty("height").GetInt32();
         PixelFormat format = Choose<PixelFormat>(root, "format");
         byte[] texels = Read(file, root.GetProperty("texels"));
-        int wanted = width * height * CardFormat.Of(format).Bytes;
+        int wanted = width * height * GlFormat.Of(format).Bytes;
         if (texels.Length != wanted)
             throw new InvalidDataException($"{width} × {height} texels of {format} take {wanted} bytes, but there are {texels.Length}.");
         return new(width, height, format, texels, mipmaps, filter, wrap);
     }
 
-    public static Texture Make(AssetFile file, TextureParts parts)
+    public static Texture Make(AssetFile file, DecodedTexture decoded)
     {
-        var texture = new Texture(parts.Width, parts.Height, parts.Format, parts.Mipmaps) { Filter = parts.Filter, Wrap = parts.Wrap };
-        texture.Replace(parts.Texels);
+        var texture = new Texture(decoded.Width, decoded.Height, decoded.Format, decoded.Mipmaps) { Filter = decoded.Filter, Wrap = decoded.Wrap };
+        texture.Replace(decoded.Texels);
         return texture;
     }
 
@@ -41,4 +41,4 @@ internal static class TextureFiles
         root.TryGetProperty(name, out JsonElement value) ? Enum.Parse<T>(value.GetString()!, ignoreCase: true) : default;
 }
 
-internal sealed record TextureParts(int Width, int Height, PixelFormat Format, byte[] Texels, bool Mipmaps, Filter Filter, Wrap Wrap);
+internal sealed record DecodedTexture(int Width, int Height, PixelFormat Format, byte[] Texels, bool Mipmaps, Filter Filter, Wrap Wrap);

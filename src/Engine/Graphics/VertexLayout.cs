@@ -2,11 +2,11 @@ namespace Engine.Graphics;
 
 /// <summary>The layout of an interleaved vertex buffer.</summary>
 /// <param name="Stride">Bytes from one vertex to the next.</param>
-/// <param name="Parts">The attributes in the buffer. Shaders read a missing one as zero, and a missing colour as white.</param>
-internal sealed record VertexLayout(int Stride, params VertexPart[] Parts);
+/// <param name="Elements">The attributes in the buffer. Shaders read a missing one as zero, and a missing colour as white.</param>
+internal sealed record VertexLayout(int Stride, params VertexElement[] Elements);
 
 /// <summary>One attribute of a vertex layout, with its byte offset from the start of the vertex.</summary>
-internal readonly record struct VertexPart(VertexAttribute Attribute, VertexForm Form, int Offset);
+internal readonly record struct VertexElement(VertexAttribute Attribute, VertexFormat Format, int Offset);
 
 /// <summary>The vertex attribute locations; shaders name them "aPosition" and so on.</summary>
 internal enum VertexAttribute
@@ -28,7 +28,7 @@ internal enum VertexAttribute
 }
 
 /// <summary>The data type of a vertex attribute.</summary>
-internal enum VertexForm
+internal enum VertexFormat
 {
     Float2,
     Float3,
@@ -36,5 +36,5 @@ internal enum VertexForm
     /// <summary>Four bytes, normalized to 0 to 1.</summary>
     Color32,
     /// <summary>Four unsigned 16-bit integers, not normalized.</summary>
-    Number4,
+    UShort4,
 }

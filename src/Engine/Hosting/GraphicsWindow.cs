@@ -191,7 +191,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     {
         if (IsOffScreen)
             return;
-        Card.Present(frame.Take(Card), Pixels);
+        Card.Present(frame.GetGpuTexture(Card), Pixels);
         SDL_GL_SwapWindow(window);
     }
 

@@ -100,14 +100,14 @@ public sealed class HeadlessHost : IDisposable
         : throw new InvalidOperationException(noGraphicsReason);
 
     /// <summary>The audio mixed during the last <see cref="Step"/> as interleaved stereo samples, at most 30 seconds.</summary>
-    public float[] Sound => world.Audio.Heard;
+    public float[] Sound => world.Audio.Output;
 
     /// <summary>Runs <paramref name="frames"/> frames, each advancing time by <paramref name="seconds"/>.</summary>
     public void Step(float seconds = 1f / 60, int frames = 1)
     {
         ObjectDisposedException.ThrowIf(disposed, this);
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
-        world.Audio.ForgetHeard();
+        world.Audio.ClearOutput();
         for (int i = 0; i < frames; i++)
             world.Step(seconds);
     }

@@ -55,7 +55,7 @@ public sealed class WindowHost
         {
             try
             {
-                if (!Pictures.IsAvailable)
+                if (!ImageCodec.IsAvailable)
                     throw new NoGraphicsException("The image and font library can't be loaded: on Debian run \"apt-get install libfontconfig1\".");
                 if (!FontLibrary.IsAnyInstalled)
                     throw new NoGraphicsException("No font is installed: on Debian run \"apt-get install fonts-wqy-microhei\", which also covers Chinese.");
@@ -95,7 +95,7 @@ public sealed class WindowHost
             events.Measure();
             world.Screen.Display = window.Display;
             world.Screen.ApplyFullScreen = window.SetFullScreen;
-            world.Graphics.Show = window.Show;
+            world.Graphics.Present = window.Show;
             world.Input.SystemClipboard = (GraphicsWindow.ReadClipboard, GraphicsWindow.WriteClipboard);
             if (BuiltIn.Load<Texture>("icon") is { } icon)
                 window.SetIcon(icon);

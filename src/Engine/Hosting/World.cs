@@ -126,7 +126,7 @@ internal sealed class World
         Rendering.Draw();
         Ui.Debug.Run();
         Routines.RunEnd();
-        Graphics.EndPicture();
+        Graphics.EndFrame();
         Tree.RemovePendingDestroys();
     }
 
@@ -172,13 +172,13 @@ internal sealed class World
     /// <summary>Registers each module's asset types and built-in assets.</summary>
     private void RegisterContent()
     {
-        GraphicsKinds.Enter(AssetKinds);
+        GraphicsAssets.Register(AssetKinds);
         TextKinds.Enter(AssetKinds);
-        AnimationKinds.Enter(AssetKinds);
-        AudioKinds.Enter(AssetKinds);
+        AnimationAssets.Register(AssetKinds);
+        AudioAssets.Register(AssetKinds);
         AssetKinds.Add(".pipeline", StoredDocument.Decode, Pipeline.Make);
-        PlainMeshes.Enter(Assets.BuiltIns);
-        AnimationKinds.Enter(Assets.BuiltIns);
+        PrimitiveMeshes.Register(Assets.BuiltIns);
+        AnimationAssets.Register(Assets.BuiltIns);
     }
 
     private T Begin<T>(T state) where T : class

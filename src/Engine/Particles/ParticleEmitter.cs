@@ -14,9 +14,9 @@ public sealed class ParticleEmitter : Renderer
     private const float EarthGravity = 9.81f;
 
     private static readonly VertexLayout layout = new(24,
-        new(VertexAttribute.Position, VertexForm.Float3, 0),
-        new(VertexAttribute.Uv0, VertexForm.Float2, 12),
-        new(VertexAttribute.Color, VertexForm.Color32, 20));
+        new(VertexAttribute.Position, VertexFormat.Float3, 0),
+        new(VertexAttribute.Uv0, VertexFormat.Float2, 12),
+        new(VertexAttribute.Color, VertexFormat.Color32, 20));
 
     private readonly List<Particle> particles = [];
     // Reused by All, so that playing and stopping allocate nothing.
@@ -161,7 +161,7 @@ public sealed class ParticleEmitter : Renderer
         UpdateBounds();
     }
 
-    internal override bool TryShape(in CameraView view, out DrawItem item)
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         item = default;
         if (particles.Count == 0)

@@ -11,23 +11,23 @@ internal sealed class CameraRenderer
 
     private readonly RenderLists lists;
     private readonly GraphicsState graphics;
-    private readonly Painter painter;
+    private readonly DrawContext drawContext;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
     private readonly DrawList items = new();
     private readonly CullResult culled = new();
-    private readonly PassRun passes;
+    private readonly PassRunner passes;
     private readonly LightValues lights;
     private readonly FrameData frame = new();
     private readonly PropertyBlock unshadowed = new();
     private CameraView view;
-    private bool drawsOwn;
+    private bool isDefaultPass;
 
     public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
         (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
         // Null without an OpenGL context, but then Draw returns before using it.
-        painter = graphics.Painter!;
+        drawContext = graphics.DrawContext!;
         lights = new(lists, graphics);
         passes = new(this, graphics);
         // Instanced draws receive no shadows: these override the global strengths with 0.
@@ -40,7 +40,7 @@ internal sealed class CameraRenderer
     public TargetTexture Depth { get; private set; } = null!;
 
     /// <summary>The draw settings with the pass tags that a camera draws by itself.</summary>
-    public static DrawSettings OwnPasses(SortOrder order)
+    public static DrawSettings DefaultSettings(SortOrder order)
     {
         var settings = new DrawSettings("UniversalForward", order);
         settings.SetTag(1, "LightweightForward");
@@ -55,7 +55,7 @@ internal sealed class CameraRenderer
             return;
         view = new(camera);
         culled.Renderers.Clear();
-        Find(culling, culled);
+        Cull(culling, culled);
         foreach (Renderer renderer in culled.Renderers)
             renderer.DrawnInFrame = clocks.Frame;
         if (!graphics.HasContext)
@@ -76,23 +76,23 @@ internal sealed class CameraRenderer
     }
 
     /// <summary>Binds the camera's own targets and matrices.</summary>
-    public void Aim() => Aim(Color, Depth);
+    public void BindTarget() => BindTarget(Color, Depth);
 
     /// <summary>Binds the given targets with the camera's matrices.</summary>
-    public void Aim(TargetTexture? color, TargetTexture? depth)
+    public void BindTarget(TargetTexture? color, TargetTexture? depth)
     {
-        painter.SetTarget(color, depth);
-        painter.SetCamera(view.View, view.Projection, view.Position);
+        drawContext.SetTarget(color, depth);
+        drawContext.SetCamera(view.View, view.Projection, view.Position);
         // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
         graphics.Globals.Set(clipToView, view.ClipToView);
         graphics.Globals.Set(viewToWorld, view.ViewToWorld);
     }
 
-    public void Find(in Culling culling, CullResult found)
+    public void Cull(in Culling culling, CullResult found)
     {
         for (int i = 0; i < lists.Renderers.Count; i++)
         {
-            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Sees(renderer.Bounds))
+            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Intersects(renderer.Bounds))
                 found.Renderers.Add(renderer);
         }
     }
@@ -109,9 +109,9 @@ internal sealed class CameraRenderer
                 Add(renderer, filter);
         }
 
-        if (drawsOwn)
-            AddOthers(filter);
-        items.Draw(painter, settings.Order, settings);
+        if (isDefaultPass)
+            AddNonRenderers(filter);
+        items.Draw(drawContext, settings.Order, settings);
     }
 
     private void Draw(Camera camera, TargetTexture target)
@@ -123,43 +123,43 @@ internal sealed class CameraRenderer
         frame.Set(camera, target, culled);
         passes.Begin(lists.Pipelines.Of(camera.PipelineIndex), frame);
 
-        Aim();
-        painter.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
+        BindTarget();
+        drawContext.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
         passes.RunUpTo(PassEvent.AfterOpaques);
-        DrawOwn(SortOrder.Opaque, DrawFilter.Opaque);
+        DrawDefaultPass(SortOrder.Opaque, DrawFilter.Opaque);
         passes.RunUpTo(PassEvent.AfterSky);
         foreach (CommandList commands in camera.AfterSky)
         {
-            Aim();
+            BindTarget();
             commands.Execute();
         }
 
         passes.RunUpTo(PassEvent.AfterTransparents);
-        DrawOwn(SortOrder.Transparent, new() { QueueMin = DrawFilter.LastOpaque + 1, QueueMax = int.MaxValue, Layers = new(~passes.Reserved.Bits) });
+        DrawDefaultPass(SortOrder.Transparent, new() { QueueMin = DrawFilter.LastOpaque + 1, QueueMax = int.MaxValue, Layers = new(~passes.Reserved.Bits) });
         passes.RunUpTo((PassEvent)int.MaxValue);
         ApplyEffects(camera, target);
         passes.End();
     }
 
-    private void DrawOwn(SortOrder order, in DrawFilter filter)
+    private void DrawDefaultPass(SortOrder order, in DrawFilter filter)
     {
-        Aim();
-        drawsOwn = true;
-        DrawRenderers(culled, OwnPasses(order), filter);
-        drawsOwn = false;
+        BindTarget();
+        isDefaultPass = true;
+        DrawRenderers(culled, DefaultSettings(order), filter);
+        isDefaultPass = false;
     }
 
     private void Add(Renderer renderer, in DrawFilter filter)
     {
-        bool isShaped = false;
+        bool hasItem = false;
         DrawItem item = default;
         for (int i = 0; i < renderer.MaterialCount; i++)
         {
             if (renderer.MaterialAt(i) is not { IsPendingDestroy: false } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
                 continue;
-            if (!isShaped && !renderer.TryShape(view, out item))
+            if (!hasItem && !renderer.TryGetDrawItem(view, out item))
                 return;
-            isShaped = true;
+            hasItem = true;
             (item.Material, item.Queue, item.Order, item.Block) = (material, material.Queue, renderer.Order, renderer.Block);
             item.Distance = view.DistanceTo(renderer.Bounds.Center);
             items.Add(item);
@@ -167,7 +167,7 @@ internal sealed class CameraRenderer
     }
 
     /// <summary>Adds the draw calls that come from no renderer: queued meshes, lines and canvases.</summary>
-    private void AddOthers(in DrawFilter filter)
+    private void AddNonRenderers(in DrawFilter filter)
     {
         foreach (FrameMesh mesh in meshes.Meshes)
         {
@@ -180,10 +180,10 @@ internal sealed class CameraRenderer
                 Material = mesh.Material,
                 Queue = mesh.Material.Queue,
                 IndexCount = mesh.Mesh.Triangles.Length,
-                Place = mesh.Places == null ? mesh.Place : Matrix4.Identity,
-                Instances = mesh.Places,
-                Block = mesh.Places == null ? null : unshadowed,
-                Distance = view.DistanceTo(mesh.Place.Point(mesh.Mesh.Bounds.Center)),
+                Matrix = mesh.Instances == null ? mesh.Matrix : Matrix4.Identity,
+                Instances = mesh.Instances,
+                Block = mesh.Instances == null ? null : unshadowed,
+                Distance = view.DistanceTo(mesh.Matrix.Point(mesh.Mesh.Bounds.Center)),
             });
         }
 
@@ -197,7 +197,7 @@ internal sealed class CameraRenderer
     /// <summary>Chains the image effects on the camera's object, and copies the last result back into the target.</summary>
     private void ApplyEffects(Camera camera, TargetTexture target)
     {
-        TargetTexture picture = target;
+        TargetTexture current = target;
         foreach (Scene.Component component in camera.SceneObject.Components)
         {
             if (component is not IPictureEffect effect || !component.IsActive)
@@ -205,7 +205,7 @@ internal sealed class CameraRenderer
             TargetTexture result = TargetTexture.Rent(target.Width, target.Height, 0, target.Format);
             try
             {
-                effect.Apply(picture, result);
+                effect.Apply(current, result);
             }
             catch (Exception e)
             {
@@ -214,14 +214,14 @@ internal sealed class CameraRenderer
                 continue;
             }
 
-            if (picture != target)
-                TargetTexture.GiveBack(picture);
-            picture = result;
+            if (current != target)
+                TargetTexture.GiveBack(current);
+            current = result;
         }
 
-        if (picture == target)
+        if (current == target)
             return;
-        painter.Blit(picture, target, null, 0);
-        TargetTexture.GiveBack(picture);
+        drawContext.Blit(current, target, null, 0);
+        TargetTexture.GiveBack(current);
     }
 }

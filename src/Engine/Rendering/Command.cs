@@ -7,16 +7,16 @@ internal struct Command
 {
     public CommandKind Kind;
     public int Id;
-    public int Whole;
+    public int Integer;
     public Range Elements;
     public Target First, Second;
     public TextureInfo Info;
     public ClearParts Parts;
     public Vector4 Vector;
-    public Matrix4 Place, Projection;
+    public Matrix4 Matrix, Projection;
     public Mesh? Mesh;
     public Material? Material;
-    public object? About;
+    public object? Reference;
 }
 
 internal enum CommandKind
@@ -38,8 +38,8 @@ internal enum CommandKind
     SetVectors,
     SetMatrices,
     SetGlobalTarget,
-    SwitchOn,
-    SwitchOff,
+    EnableKeyword,
+    DisableKeyword,
     SetShadowCaster,
     BeginLabel,
     EndLabel,

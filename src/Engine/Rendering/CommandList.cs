@@ -74,7 +74,7 @@ public sealed class CommandList : IDisposable
     public void SetViewport(Rect pixels) => commands.Add(new() { Kind = CommandKind.SetViewport, Vector = new(pixels.X, pixels.Y, pixels.Width, pixels.Height) });
 
     /// <summary>Sets the view and projection matrices for the following commands.</summary>
-    public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Place = view, Projection = projection });
+    public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Matrix = view, Projection = projection });
 
     /// <summary>Does nothing, because the engine never enables the scissor test.</summary>
     public void DisableScissor() { }
@@ -94,7 +94,7 @@ public sealed class CommandList : IDisposable
     {
         ArgumentNullException.ThrowIfNull(mesh);
         ArgumentNullException.ThrowIfNull(material);
-        commands.Add(new() { Kind = CommandKind.DrawMesh, Mesh = mesh, Place = place, Material = material, Id = pass });
+        commands.Add(new() { Kind = CommandKind.DrawMesh, Mesh = mesh, Matrix = place, Material = material, Id = pass });
     }
 
     /// <summary>Draws a full-screen quad with one pass of a material.</summary>
@@ -107,7 +107,7 @@ public sealed class CommandList : IDisposable
     /// <summary>Sets a property for all shaders; a value on the material takes precedence. Arrays are copied when recorded.</summary>
     public void SetGlobal(int id, float value) => commands.Add(new() { Kind = CommandKind.SetFloat, Id = id, Vector = new(value) });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, int value) => commands.Add(new() { Kind = CommandKind.SetInt, Id = id, Whole = value });
+    public void SetGlobal(int id, int value) => commands.Add(new() { Kind = CommandKind.SetInt, Id = id, Integer = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public void SetGlobal(int id, Vector4 value) => commands.Add(new() { Kind = CommandKind.SetVector, Id = id, Vector = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
@@ -115,7 +115,7 @@ public sealed class CommandList : IDisposable
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public void SetGlobal(int id, Matrix4 value) => SetArray(CommandKind.SetMatrices, id, matrices, [value]);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
-    public void SetGlobal(int id, Texture? value) => commands.Add(new() { Kind = CommandKind.SetTexture, Id = id, About = value });
+    public void SetGlobal(int id, Texture? value) => commands.Add(new() { Kind = CommandKind.SetTexture, Id = id, Reference = value });
     /// <inheritdoc cref="SetGlobal(int, float)"/>
     public void SetGlobal(int id, TargetTexture? value) => SetGlobal(id, (Texture?)value);
     /// <inheritdoc cref="SetGlobal(int, float)"/>
@@ -129,17 +129,17 @@ public sealed class CommandList : IDisposable
     public void SetKeyword(string name, bool on)
     {
         ArgumentNullException.ThrowIfNull(name);
-        commands.Add(new() { Kind = on ? CommandKind.SwitchOn : CommandKind.SwitchOff, About = name });
+        commands.Add(new() { Kind = on ? CommandKind.EnableKeyword : CommandKind.DisableKeyword, Reference = name });
     }
 
     /// <summary>Sets the light direction and the bias for shadow caster passes: depth bias in x, normal bias in y.</summary>
-    public void SetShadowCaster(VisibleLight light, Vector4 bias) => commands.Add(new() { Kind = CommandKind.SetShadowCaster, About = light.Light, Vector = bias });
+    public void SetShadowCaster(VisibleLight light, Vector4 bias) => commands.Add(new() { Kind = CommandKind.SetShadowCaster, Reference = light.Light, Vector = bias });
 
     /// <summary>Begins a named group for graphics debuggers.</summary>
-    public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, About = label });
+    public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, Reference = label });
 
     /// <summary>Ends the group begun by <see cref="BeginLabel"/>.</summary>
-    public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, About = label });
+    public void EndLabel(string label) => commands.Add(new() { Kind = CommandKind.EndLabel, Reference = label });
 
     private void SetArray<T>(CommandKind kind, int id, List<T> store, ReadOnlySpan<T> elements)
     {

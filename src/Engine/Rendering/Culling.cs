@@ -19,7 +19,7 @@ public struct Culling
 
     internal LayerSet Layers { get; }
 
-    internal readonly bool Sees(in Box box)
+    internal readonly bool Intersects(in Box box)
     {
         foreach (ref readonly Plane plane in planes)
         {

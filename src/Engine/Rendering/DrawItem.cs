@@ -20,7 +20,7 @@ internal struct DrawItem()
     public int IndexCount;
 
     /// <summary>The object-to-world matrix.</summary>
-    public Matrix4 Place = Matrix4.Identity;
+    public Matrix4 Matrix = Matrix4.Identity;
     public required Material Material;
 
     /// <summary>Overrides the material's main texture.</summary>
@@ -36,20 +36,20 @@ internal struct DrawItem()
     /// <summary>The bone matrices of a skinned mesh, used instead of the object's matrix.</summary>
     public ReadOnlyMemory<Matrix4> Bones;
 
-    public readonly DrawValues Values => new() { Place = Place, Clip = Clip, MainTexture = MainTexture, Block = Block, Bones = Bones };
+    public readonly DrawValues Values => new() { Matrix = Matrix, Clip = Clip, MainTexture = MainTexture, Block = Block, Bones = Bones };
 
     /// <summary>Whether both items can be merged into one instanced draw call.</summary>
-    public readonly bool IsLike(in DrawItem other) =>
+    public readonly bool CanBatchWith(in DrawItem other) =>
         Geometry == other.Geometry && Material == other.Material && FirstIndex == other.FirstIndex && IndexCount == other.IndexCount
         && ReferenceEquals(MainTexture, other.MainTexture) && Clip == other.Clip && Instances == null && other.Instances == null
         && Bones.IsEmpty && other.Bones.IsEmpty && !Geometry.IsLines
-        && Painter.IsMirrored(Place) == Painter.IsMirrored(other.Place) && IsBlockLike(other.Block);
+        && DrawContext.IsMirrored(Matrix) == DrawContext.IsMirrored(other.Matrix) && BlockMatches(other.Block);
 
-    private readonly bool IsBlockLike(PropertyBlock? other)
+    private readonly bool BlockMatches(PropertyBlock? other)
     {
         if (Block == other)
             return true;
         PropertyValues none = PropertyValues.None;
-        return (Block?.Values ?? none).IsLike(other?.Values ?? none, Material.Shader.PerInstance);
+        return (Block?.Values ?? none).Matches(other?.Values ?? none, Material.Shader.PerInstance);
     }
 }

@@ -8,18 +8,18 @@ internal sealed class DrawList
     private const int MaxInstances = 4096;
 
     private static readonly Comparison<Key> nearFirst = static (a, b) =>
-        a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue) : a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Place.CompareTo(b.Place);
+        a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue) : a.Distance != b.Distance ? a.Distance.CompareTo(b.Distance) : a.Index.CompareTo(b.Index);
 
     private static readonly Comparison<Key> farFirst = static (a, b) =>
         a.Order != b.Order ? a.Order.CompareTo(b.Order)
         : a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue)
-        : a.Distance != b.Distance ? b.Distance.CompareTo(a.Distance) : a.Place.CompareTo(b.Place);
+        : a.Distance != b.Distance ? b.Distance.CompareTo(a.Distance) : a.Index.CompareTo(b.Index);
 
     private readonly Dictionary<(Geometry, Material), int> firstOfKind = [];
     private DrawItem[] items = new DrawItem[64];
     private Key[] keys = [];
     // Each batch is a linked list through the item indices. Its head also knows the last item; Last is -1 for the other members.
-    private (int Next, int Last)[] chains = [];
+    private (int Next, int Last)[] batches = [];
     private Instance[] instances = [];
     private InstanceBuffer? buffer;
 
@@ -39,32 +39,32 @@ internal sealed class DrawList
     }
 
     /// <summary>Sorts, batches and draws all items with the passes that the settings select.</summary>
-    public void Draw(Painter painter, SortOrder order, in DrawSettings settings)
+    public void Draw(DrawContext drawContext, SortOrder order, in DrawSettings settings)
     {
         if (Count == 0)
             return;
         if (keys.Length < Count)
-            (keys, chains) = (new Key[items.Length], new (int, int)[items.Length]);
+            (keys, batches) = (new Key[items.Length], new (int, int)[items.Length]);
         Span<Key> sorted = keys.AsSpan(0, Count);
         for (int i = 0; i < Count; i++)
             sorted[i] = new(items[i].Order, items[i].Queue, items[i].Distance, i);
         sorted.Sort(order == SortOrder.Opaque ? nearFirst : farFirst);
-        Chain(sorted, order, canJoin: settings.Override is null);
+        BuildBatches(sorted, order, canBatch: settings.Override is null);
 
         foreach (Key key in sorted)
         {
-            var (next, last) = chains[key.Place];
+            var (next, last) = batches[key.Index];
             if (last < 0)
                 continue;
-            ref DrawItem item = ref items[key.Place];
+            ref DrawItem item = ref items[key.Index];
             if (next < 0)
-                Draw(painter, item, settings, item.Instances);
+                Draw(drawContext, item, settings, item.Instances);
             else
-                DrawTogether(painter, key.Place, settings);
+                DrawBatch(drawContext, key.Index, settings);
         }
     }
 
-    private static void Draw(Painter painter, in DrawItem item, in DrawSettings settings, InstanceBuffer? instances)
+    private static void Draw(DrawContext drawContext, in DrawItem item, in DrawSettings settings, InstanceBuffer? instances)
     {
         DrawValues values = item.Values;
         Material material = item.Material;
@@ -77,14 +77,14 @@ internal sealed class DrawList
                     continue;
                 if (settings.Override is not { } other || other == null)
                 {
-                    painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, material, pass, values, instances);
+                    drawContext.Draw(item.Geometry, item.FirstIndex, item.IndexCount, material, pass, values, instances);
                     continue;
                 }
 
                 // With an override material, the item's own passes only decide whether it is drawn.
                 values.Overridden = material;
                 if ((uint)settings.OverridePass < (uint)other.Shader.Passes.Length)
-                    painter.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
+                    drawContext.Draw(item.Geometry, item.FirstIndex, item.IndexCount, other, other.Shader.Passes[settings.OverridePass], values, instances);
                 return;
             }
         }
@@ -94,21 +94,21 @@ internal sealed class DrawList
     /// Links compatible items into batches: opaque ones in any order, transparent ones only when adjacent.
     /// Batching is off under an override material, which doesn't know the items' per-instance properties.
     /// </summary>
-    private void Chain(Span<Key> sorted, SortOrder order, bool canJoin)
+    private void BuildBatches(Span<Key> sorted, SortOrder order, bool canBatch)
     {
         firstOfKind.Clear();
         int before = -1;
         foreach (Key key in sorted)
         {
-            int i = key.Place;
-            chains[i] = (-1, i);
+            int i = key.Index;
+            batches[i] = (-1, i);
             ref DrawItem item = ref items[i];
             int first = order == SortOrder.Transparent ? before : firstOfKind.GetValueOrDefault((item.Geometry, item.Material), -1);
-            if (canJoin && first >= 0 && items[first].Queue == item.Queue && items[first].IsLike(item))
+            if (canBatch && first >= 0 && items[first].Queue == item.Queue && items[first].CanBatchWith(item))
             {
-                chains[chains[first].Last].Next = i;
-                chains[first].Last = i;
-                chains[i].Last = -1;
+                batches[batches[first].Last].Next = i;
+                batches[first].Last = i;
+                batches[i].Last = -1;
                 continue;
             }
 
@@ -118,22 +118,22 @@ internal sealed class DrawList
         }
     }
 
-    private void DrawTogether(Painter painter, int first, in DrawSettings settings)
+    private void DrawBatch(DrawContext drawContext, int first, in DrawSettings settings)
     {
-        buffer ??= new(painter.Card);
+        buffer ??= new(drawContext.Device);
         if (instances.Length < Count)
             instances = new Instance[items.Length];
         int count = 0;
-        for (int i = first; i >= 0; i = chains[i].Next)
+        for (int i = first; i >= 0; i = batches[i].Next)
         {
-            instances[count++] = painter.InstanceOf(items[i].Material, items[i].Values);
-            if (count < MaxInstances && chains[i].Next >= 0)
+            instances[count++] = drawContext.InstanceOf(items[i].Material, items[i].Values);
+            if (count < MaxInstances && batches[i].Next >= 0)
                 continue;
             buffer.Write(instances.AsSpan(0, count));
-            Draw(painter, items[first], settings, buffer);
+            Draw(drawContext, items[first], settings, buffer);
             count = 0;
         }
     }
 
-    private readonly record struct Key(int Order, int Queue, float Distance, int Place);
+    private readonly record struct Key(int Order, int Queue, float Distance, int Index);
 }

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 /// <summary>Selects the shader passes to draw, by tag, and the sort order of the renderers.</summary>
 public struct DrawSettings
 {
-    private const int Room = 8;
+    private const int MaxTags = 8;
 
     private Tags tags;
 
@@ -25,7 +25,7 @@ public struct DrawSettings
     /// <summary>Sets one of the pass tags to draw; the index is 0 to 7.</summary>
     public void SetTag(int index, string tag)
     {
-        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)index, (uint)Room, nameof(index));
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)index, (uint)MaxTags, nameof(index));
         tags[index] = tag;
         TagCount = Math.Max(TagCount, index + 1);
     }
@@ -38,7 +38,7 @@ public struct DrawSettings
 
     internal readonly string? TagAt(int i) => tags[i];
 
-    [InlineArray(Room)]
+    [InlineArray(MaxTags)]
     private struct Tags
     {
         private string? first;

@@ -20,13 +20,13 @@ public sealed class DrawnLine : Renderer
 
     internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("UI/Unlit/Transparent");
 
-    internal override bool TryShape(in CameraView view, out DrawItem item)
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
-        Matrix4 place = Transform.LocalToWorld;
+        Matrix4 localToWorld = Transform.LocalToWorld;
         ribbon.Points.Clear();
         foreach (Vector3 point in points)
-            ribbon.Points.Add(place.Point(point));
-        return ribbon.Shape(view, Width, StartColor, EndColor, out item);
+            ribbon.Points.Add(localToWorld.Point(point));
+        return ribbon.TryBuild(view, Width, StartColor, EndColor, out item);
     }
 
     internal override void Ended() => ribbon.Dispose();

@@ -12,7 +12,7 @@ public sealed class DrawnMesh : Renderer
 
     private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? CustomBounds ?? mesh.Bounds : null;
 
-    internal override bool TryShape(in CameraView view, out DrawItem item)
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
         {
@@ -20,7 +20,7 @@ public sealed class DrawnMesh : Renderer
             return false;
         }
 
-        item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Place = Transform.LocalToWorld };
+        item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Matrix = Transform.LocalToWorld };
         return true;
     }
 }

@@ -7,7 +7,7 @@ namespace Engine.Rendering;
 public sealed class DrawnSkin : Renderer
 {
     private Transform?[] bones = [];
-    private Matrix4[] places = [];
+    private Matrix4[] matrices = [];
 
     public Mesh? Mesh { get; set; }
     /// <summary>Stands in for bones that are missing from <see cref="Bones"/>.</summary>
@@ -15,19 +15,19 @@ public sealed class DrawnSkin : Renderer
     /// <summary>The bones in the mesh's order; an empty entry counts as the root bone.</summary>
     public Transform?[] Bones { get => bones; set => bones = value ?? []; }
 
-    internal override bool TryShape(in CameraView view, out DrawItem item)
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         item = default;
         if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
             return false;
-        item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Place = Transform.LocalToWorld };
+        item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Matrix = Transform.LocalToWorld };
         if (mesh.Skin is not { } skin)
             return true;
-        if (places.Length != skin.Inverses.Length)
-            places = new Matrix4[skin.Inverses.Length];
-        for (int i = 0; i < places.Length; i++)
-            places[i] = BoneAt(i).LocalToWorld * skin.Inverses[i];
-        item.Bones = places;
+        if (matrices.Length != skin.Inverses.Length)
+            matrices = new Matrix4[skin.Inverses.Length];
+        for (int i = 0; i < matrices.Length; i++)
+            matrices[i] = BoneAt(i).LocalToWorld * skin.Inverses[i];
+        item.Bones = matrices;
         return true;
     }
 

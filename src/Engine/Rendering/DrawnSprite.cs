@@ -7,7 +7,7 @@ namespace Engine.Rendering;
 public sealed class DrawnSprite : Renderer
 {
     private static readonly VertexLayout layout = new(24,
-        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Uv0, VertexForm.Float2, 12), new(VertexAttribute.Color, VertexForm.Color32, 20));
+        new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Uv0, VertexFormat.Float2, 12), new(VertexAttribute.Color, VertexFormat.Color32, 20));
 
     private Geometry? geometry;
     private (Sprite? Sprite, Color32 Color) written;
@@ -20,7 +20,7 @@ public sealed class DrawnSprite : Renderer
 
     internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("UI/Unlit/Transparent");
 
-    internal override bool TryShape(in CameraView view, out DrawItem item)
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         if (Sprite is not { IsPendingDestroy: false } sprite || sprite.Texture == null)
         {
@@ -29,7 +29,7 @@ public sealed class DrawnSprite : Renderer
         }
 
         Write(sprite, Color.To32());
-        item = new() { Geometry = geometry!, Material = null!, IndexCount = 6, Place = Transform.LocalToWorld, MainTexture = sprite.Texture };
+        item = new() { Geometry = geometry!, Material = null!, IndexCount = 6, Matrix = Transform.LocalToWorld, MainTexture = sprite.Texture };
         return true;
     }
 
@@ -56,12 +56,12 @@ public sealed class DrawnSprite : Renderer
         written = (sprite, color);
         Vector2 low = Low(sprite), high = High(sprite);
         Vector4 uv = sprite.Uv;
-        geometry.WriteVertices<Corner>(0, [
+        geometry.WriteVertices<Vertex>(0, [
             new(new(low, 0), new(uv.X, uv.Y), color),
             new(new(low.X, high.Y, 0), new(uv.X, uv.W), color),
             new(new(high, 0), new(uv.Z, uv.W), color),
             new(new(high.X, low.Y, 0), new(uv.Z, uv.Y), color)]);
     }
 
-    private readonly record struct Corner(Vector3 Position, Vector2 Uv, Color32 Color);
+    private readonly record struct Vertex(Vector3 Position, Vector2 Uv, Color32 Color);
 }

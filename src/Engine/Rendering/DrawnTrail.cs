@@ -47,7 +47,7 @@ public sealed class DrawnTrail : Renderer
 
     internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("UI/Unlit/Transparent");
 
-    internal override bool TryShape(in CameraView view, out DrawItem item) => ribbon.Shape(view, Width, Color.White, Color.White, out item);
+    internal override bool TryGetDrawItem(in CameraView view, out DrawItem item) => ribbon.TryBuild(view, Width, Color.White, Color.White, out item);
 
     internal override void SwitchedOn()
     {
@@ -66,5 +66,5 @@ public sealed class DrawnTrail : Renderer
 
     private protected override Box? LocalBounds => Around(ribbon.Points, Width);
 
-    private protected override Matrix4 BoundsPlace => Matrix4.Identity;
+    private protected override Matrix4 BoundsMatrix => Matrix4.Identity;
 }

@@ -5,16 +5,16 @@ namespace Engine.Rendering;
 /// <summary>Selects a camera's lights, directional ones first and then the nearest, and publishes them to passes and shaders.</summary>
 internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
 {
-    private const int Most = 8;
+    private const int MaxLights = 8;
 
     // The cosine of a spot light's half angle, 30 degrees.
     private const float SpotEdge = 0.866f;
 
-    private static readonly int count = Shader.Property("_LightCount"), places = Shader.Property("_LightPlaces"),
+    private static readonly int count = Shader.Property("_LightCount"), positions = Shader.Property("_LightPlaces"),
         directions = Shader.Property("_LightDirections"), colors = Shader.Property("_LightColors"), mainLight = Shader.Property("_MainLight");
 
     private readonly List<(float Distance, Light Light)> near = [];
-    private readonly Vector4[] placeValues = new Vector4[Most], directionValues = new Vector4[Most], colorValues = new Vector4[Most];
+    private readonly Vector4[] positionValues = new Vector4[MaxLights], directionValues = new Vector4[MaxLights], colorValues = new Vector4[MaxLights];
 
     public void Set(in CameraView view, FrameData frame)
     {
@@ -24,14 +24,14 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
             if (lists.Lights[i] is not { IsPendingDestroy: false } light)
                 continue;
             float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
-            int place = near.Count;
-            while (place > 0 && near[place - 1].Distance > distance)
-                place--;
-            if (place < Most)
-                near.Insert(place, (distance, light));
+            int index = near.Count;
+            while (index > 0 && near[index - 1].Distance > distance)
+                index--;
+            if (index < MaxLights)
+                near.Insert(index, (distance, light));
         }
 
-        int used = Math.Min(Most, near.Count);
+        int used = Math.Min(MaxLights, near.Count);
         frame.ClearLights();
         for (int i = 0; i < used; i++)
         {
@@ -39,14 +39,14 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
             frame.Add(light);
             Color color = light.Color * light.Intensity;
             bool isSpot = light.Kind == LightKind.Spot;
-            placeValues[i] = new(light.Transform.Position, light.Kind == LightKind.Directional ? 0 : light.Range);
+            positionValues[i] = new(light.Transform.Position, light.Kind == LightKind.Directional ? 0 : light.Range);
             directionValues[i] = new(light.Transform.Forward, isSpot ? SpotEdge : -2);
             colorValues[i] = new(color.R, color.G, color.B, 1);
         }
 
         graphics.Globals.Set(count, used);
         graphics.Globals.Set(mainLight, frame.MainLight);
-        graphics.Globals.Set(places, placeValues);
+        graphics.Globals.Set(positions, positionValues);
         graphics.Globals.Set(directions, directionValues);
         graphics.Globals.Set(colors, colorValues);
     }

@@ -36,7 +36,7 @@ public sealed class Pipeline : EngineObject
         }
 
         var pipeline = new Pipeline(file.Name, [.. features]);
-        Module<RenderLists>.Current.Pipelines.Enter(pipeline);
+        Module<RenderLists>.Current.Pipelines.Register(pipeline);
         return pipeline;
     }
 
@@ -47,7 +47,7 @@ public sealed class Pipeline : EngineObject
         base.Remove();
         foreach (RenderFeature feature in Features)
             Try(feature.End);
-        Module<RenderLists>.Current.Names.DropReleased();
+        Module<RenderLists>.Current.TemporaryTargets.DropReleased();
     }
 
     private static void Try(Action hook)

@@ -15,7 +15,7 @@ internal sealed class Pipelines(ResourceFolder resources)
     }
 
     /// <summary>Registers a pipeline under the index in its name, replacing an earlier one.</summary>
-    public void Enter(Pipeline pipeline)
+    public void Register(Pipeline pipeline)
     {
         if (pipeline.Name.StartsWith("pipeline", StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan("pipeline".Length), out int index))
             known[index] = pipeline;

@@ -3,11 +3,11 @@ namespace Engine.Rendering;
 /// <summary>Lets a render pass cull and draw renderers.</summary>
 public sealed class RenderContext
 {
-    private readonly CameraRenderer picture;
+    private readonly CameraRenderer cameraRenderer;
     private readonly List<CullResult> results = [];
     private int used;
 
-    internal RenderContext(CameraRenderer picture) => this.picture = picture;
+    internal RenderContext(CameraRenderer cameraRenderer) => this.cameraRenderer = cameraRenderer;
 
     /// <summary>Finds the renderers inside a frustum. The result is pooled and valid until the camera has finished.</summary>
     public CullResult Cull(in Culling culling)
@@ -15,7 +15,7 @@ public sealed class RenderContext
         if (used == results.Count)
             results.Add(new());
         CullResult found = results[used++];
-        picture.Find(culling, found);
+        cameraRenderer.Cull(culling, found);
         return found;
     }
 
@@ -23,7 +23,7 @@ public sealed class RenderContext
     public void Draw(CullResult list, in DrawSettings settings, in DrawFilter filter)
     {
         ArgumentNullException.ThrowIfNull(list);
-        picture.DrawRenderers(list, settings, filter);
+        cameraRenderer.DrawRenderers(list, settings, filter);
     }
 
     internal void Reset()

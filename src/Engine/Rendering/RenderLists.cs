@@ -17,7 +17,7 @@ internal sealed class RenderLists
     public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
         (this.graphics, this.meshes, this.clocks, Pipelines) = (graphics, meshes, clocks, pipelines);
-        Names = new(this, graphics);
+        TemporaryTargets = new(this, graphics);
     }
 
     public CreationList<Camera> Cameras { get; } = new();
@@ -31,10 +31,10 @@ internal sealed class RenderLists
     public List<IDrawSource> Sources { get; } = [];
 
     public Pipelines Pipelines { get; }
-    public TargetNames Names { get; }
+    public TemporaryTargets TemporaryTargets { get; }
 
     /// <summary>The renderer of the camera that is rendering right now; null outside of any.</summary>
-    public CameraRenderer? Picture { get; private set; }
+    public CameraRenderer? CurrentRenderer { get; private set; }
 
     /// <summary>Renders a frame: the cameras in order of depth, then the screen overlays.</summary>
     public void Draw()
@@ -44,7 +44,7 @@ internal sealed class RenderLists
         Renderers.Compact();
         foreach (DrawnTrail trail in Trails)
             trail.Advance(clocks.Now);
-        graphics.BeginPicture();
+        graphics.BeginFrame();
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
@@ -65,41 +65,41 @@ internal sealed class RenderLists
     /// <summary>Renders one camera. May be called while another camera renders, whose target is restored afterwards.</summary>
     public void Draw(Camera camera)
     {
-        CameraRenderer? outer = Picture;
-        RenderTargetState? aim = graphics.Painter?.Aim;
-        Picture = free.TryPop(out CameraRenderer? picture) ? picture : picture = new(this, graphics, meshes, clocks);
+        CameraRenderer? outer = CurrentRenderer;
+        RenderTargetState? state = graphics.DrawContext?.State;
+        CurrentRenderer = free.TryPop(out CameraRenderer? renderer) ? renderer : renderer = new(this, graphics, meshes, clocks);
         try
         {
-            picture.Draw(camera);
+            renderer.Draw(camera);
         }
         catch (Exception e)
         {
             Log.Exception(e, camera);
         }
 
-        free.Push(picture);
-        Picture = outer;
+        free.Push(renderer);
+        CurrentRenderer = outer;
         if (outer == null)
-            Names.GiveBackAll();
-        else if (aim is { } before)
-            graphics.Painter!.SetAim(before);
+            TemporaryTargets.GiveBackAll();
+        else if (state is { } before)
+            graphics.DrawContext!.SetState(before);
     }
 
     /// <summary>Draws a list on top of the screen's content, in pixel coordinates.</summary>
     public void DrawOnScreen(DrawList list)
     {
-        if (graphics.Painter is not { } painter || list.Count == 0)
+        if (graphics.DrawContext is not { } drawContext || list.Count == 0)
             return;
         TargetTexture surface = graphics.Surface;
-        painter.SetTarget(surface, null);
+        drawContext.SetTarget(surface, null);
         Matrix4 projection = Matrix4.Identity;
         projection[0, 0] = 2f / surface.Width;
         projection[1, 1] = 2f / surface.Height;
         projection[0, 3] = projection[1, 3] = -1;
         // Flatten z, so that elements rotated out of the screen plane are never clipped.
         projection[2, 2] = 0;
-        painter.SetCamera(Matrix4.Identity, projection, default);
-        list.Draw(painter, SortOrder.Transparent, CameraRenderer.OwnPasses(SortOrder.Transparent));
+        drawContext.SetCamera(Matrix4.Identity, projection, default);
+        list.Draw(drawContext, SortOrder.Transparent, CameraRenderer.DefaultSettings(SortOrder.Transparent));
     }
 
     /// <summary>Collects the sources' draw calls for a camera, or their screen overlays when the camera is null.</summary>
@@ -123,9 +123,9 @@ internal sealed class RenderLists
 
     private void Insert(Camera camera)
     {
-        int place = due.Count;
-        while (place > 0 && due[place - 1].Depth > camera.Depth)
-            place--;
-        due.Insert(place, camera);
+        int index = due.Count;
+        while (index > 0 && due[index - 1].Depth > camera.Depth)
+            index--;
+        due.Insert(index, camera);
     }
 }

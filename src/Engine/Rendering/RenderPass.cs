@@ -32,7 +32,7 @@ public abstract class RenderPass
     /// <summary>Called for each camera, after <see cref="CameraCleanup"/> of all its passes.</summary>
     protected virtual void FrameCleanup(CommandList commands) { }
 
-    internal void Forget()
+    internal void ResetTarget()
     {
         color = depth = default;
         clears = ClearParts.None;
@@ -43,19 +43,19 @@ public abstract class RenderPass
     internal void Prepare(CommandList commands, TextureInfo camera) => Configure(commands, camera);
 
     /// <summary>Binds the pass's render target, or else the camera's, and clears it as requested.</summary>
-    internal void Aim(CameraRenderer picture)
+    internal void BindTarget(CameraRenderer cameraRenderer)
     {
         if (color.IsUnset && depth.IsUnset)
         {
-            picture.Aim();
+            cameraRenderer.BindTarget();
         }
         else
         {
-            var (colorTexture, depthTexture) = Module<RenderLists>.Current.Names.Resolve(color, depth);
-            picture.Aim(colorTexture, depthTexture);
+            var (colorTexture, depthTexture) = Module<RenderLists>.Current.TemporaryTargets.Resolve(color, depth);
+            cameraRenderer.BindTarget(colorTexture, depthTexture);
         }
 
-        Module<GraphicsState>.Current.Painter!.Clear((clears & ClearParts.Color) != 0 ? clearColor : null, (clears & ClearParts.Depth) != 0);
+        Module<GraphicsState>.Current.DrawContext!.Clear((clears & ClearParts.Color) != 0 ? clearColor : null, (clears & ClearParts.Depth) != 0);
     }
 
     internal void Run(RenderContext context, FrameData frame) => Execute(context, frame);

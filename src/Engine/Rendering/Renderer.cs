@@ -95,13 +95,13 @@ public abstract class Renderer : Component
     private protected virtual Box? LocalBounds => null;
 
     /// <summary>The matrix that transforms <see cref="LocalBounds"/> to world space.</summary>
-    private protected virtual Matrix4 BoundsPlace => Transform.LocalToWorld;
+    private protected virtual Matrix4 BoundsMatrix => Transform.LocalToWorld;
 
     /// <summary>The world-space bounding box; null when there is nothing to draw.</summary>
-    private protected virtual Box? WorldBounds => LocalBounds?.Transformed(BoundsPlace);
+    private protected virtual Box? WorldBounds => LocalBounds?.Transformed(BoundsMatrix);
 
     /// <summary>Builds the draw item for a camera, leaving its material unset. False when there is nothing to draw.</summary>
-    internal virtual bool TryShape(in CameraView view, out DrawItem item)
+    internal virtual bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         item = default;
         return false;

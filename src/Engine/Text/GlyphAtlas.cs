@@ -87,7 +87,7 @@ internal sealed class GlyphAtlas
     {
         if (Texture is { } old)
             EngineObject.DestroyNow(old);
-        Texture = Texture.OfOpacity(side, side);
+        Texture = Texture.CreateAlphaOnly(side, side);
         Texture.Name = "Glyph atlas";
         glyphs.Clear();
         rows.Clear();

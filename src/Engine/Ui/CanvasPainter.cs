@@ -12,10 +12,10 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 {
     /// <summary>The memory layout of <see cref="UiVertex"/>.</summary>
     public static readonly VertexLayout Layout = new(Marshal.SizeOf<UiVertex>(),
-        new(VertexAttribute.Position, VertexForm.Float3, 0), new(VertexAttribute.Normal, VertexForm.Float3, 12),
-        new(VertexAttribute.Tangent, VertexForm.Float4, 24), new(VertexAttribute.Color, VertexForm.Color32, 40),
-        new(VertexAttribute.Uv0, VertexForm.Float2, 44), new(VertexAttribute.Uv1, VertexForm.Float2, 52),
-        new(VertexAttribute.Uv2, VertexForm.Float2, 60), new(VertexAttribute.Uv3, VertexForm.Float2, 68));
+        new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Normal, VertexFormat.Float3, 12),
+        new(VertexAttribute.Tangent, VertexFormat.Float4, 24), new(VertexAttribute.Color, VertexFormat.Color32, 40),
+        new(VertexAttribute.Uv0, VertexFormat.Float2, 44), new(VertexAttribute.Uv1, VertexFormat.Float2, 52),
+        new(VertexAttribute.Uv2, VertexFormat.Float2, 60), new(VertexAttribute.Uv3, VertexFormat.Float2, 68));
 
     private readonly Geometry geometry = new(Layout);
     private readonly List<Batch> batches = [];
@@ -76,7 +76,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
                 Geometry = geometry,
                 FirstIndex = batch.FirstIndex,
                 IndexCount = batch.IndexCount,
-                Place = place,
+                Matrix = place,
                 Material = batch.Material,
                 MainTexture = batch.Texture,
                 Clip = batch.Clip == 0 ? DrawItem.Unclipped : clips[batch.Clip].Edges,

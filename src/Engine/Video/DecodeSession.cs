@@ -3,17 +3,17 @@ namespace Engine.Video;
 /// <summary>The decoders for a video's frames and audio tracks, all started at the same time position.</summary>
 internal sealed class DecodeSession : IDisposable
 {
-    public DecodeSession(Film film, double start, int width, int height)
+    public DecodeSession(VideoFile video, double start, int width, int height)
     {
         Start = start;
-        Pictures = new(film, start, width, height);
-        Tracks = [.. Enumerable.Range(0, film.Tracks).Select(track => new TrackStream(film, track, start))];
+        Frames = new(video, start, width, height);
+        Tracks = [.. Enumerable.Range(0, video.Tracks).Select(track => new TrackStream(video, track, start))];
     }
 
     /// <summary>The position in the video at which decoding began, in seconds.</summary>
     public double Start { get; }
 
-    public PictureStream Pictures { get; }
+    public FrameStream Frames { get; }
 
     public TrackStream[] Tracks { get; }
 
@@ -22,7 +22,7 @@ internal sealed class DecodeSession : IDisposable
 
     public void Dispose()
     {
-        Pictures.Dispose();
+        Frames.Dispose();
         foreach (TrackStream track in Tracks)
             track.Dispose();
     }

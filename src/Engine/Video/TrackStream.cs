@@ -8,33 +8,30 @@ namespace Engine.Video;
 /// <summary>Decodes a video's audio track into a ring buffer ahead of playback. Samples that aren't decoded yet read as silence.</summary>
 internal sealed class TrackStream : SoundData, IDisposable
 {
-    private const int Ring = 1 << 18;
+    private const int RingFrames = 1 << 18;
 
     // Frames kept behind the read position, because the resampler looks back.
-    private const int Behind = 4096;
+    private const int LookBackFrames = 4096;
 
-    private readonly float[] samples = new float[Ring * 2];
+    private readonly float[] samples = new float[RingFrames * 2];
     private readonly SemaphoreSlim room = new(0);
     private readonly Process process;
     private long written, taken;
     private volatile bool isDisposed;
 
-    public TrackStream(Film film, int track, double seconds) : base(int.MaxValue, 2, SoundRenderer.SampleRate)
+    public TrackStream(VideoFile video, int track, double seconds) : base(int.MaxValue, 2, SoundRenderer.SampleRate)
     {
-        process = Film.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + film.Path, "-map", $"0:a:{track}",
+        process = VideoFile.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + video.Path, "-map", $"0:a:{track}",
             "-ac", "2", "-ar", SoundRenderer.SampleRate.ToString(CultureInfo.InvariantCulture), "-f", "f32le", "-"]);
         process.StandardError.Close();
         Task.Run(Read);
     }
 
-    public override float this[int place]
+    public override float this[int index]
     {
-        get => samples[place % samples.Length];
+        get => samples[index % samples.Length];
         set => throw new NotSupportedException();
     }
-
-    /// <summary>Whether a start would be heard at once.</summary>
-    public bool IsReady => Volatile.Read(ref written) > 0 || isDisposed;
 
     public void Dispose()
     {
@@ -51,14 +48,14 @@ internal sealed class TrackStream : SoundData, IDisposable
         room.Release();
     }
 
-    protected override void CopyStereo(int place, Span<float> into)
+    protected override void CopyStereo(int index, Span<float> into)
     {
-        long first = place / 2, end = Volatile.Read(ref written);
+        long first = index / 2, end = Volatile.Read(ref written);
         for (int i = 0; i < into.Length; i += 2, first++)
         {
-            int at = (int)(first % Ring) * 2;
-            bool isThere = first < end && first >= end - Ring;
-            (into[i], into[i + 1]) = isThere ? (samples[at], samples[at + 1]) : (0, 0);
+            int at = (int)(first % RingFrames) * 2;
+            bool isDecoded = first < end && first >= end - RingFrames;
+            (into[i], into[i + 1]) = isDecoded ? (samples[at], samples[at + 1]) : (0, 0);
         }
 
         Volatile.Write(ref taken, first);
@@ -74,7 +71,7 @@ internal sealed class TrackStream : SoundData, IDisposable
             Stream stream = process.StandardOutput.BaseStream;
             while (!isDisposed && await stream.ReadAtLeastAsync(buffer, buffer.Length, throwOnEndOfStream: false).ConfigureAwait(false) is > 0 and var count)
             {
-                while (written + buffer.Length / 8 > Volatile.Read(ref taken) + Ring - Behind && !isDisposed)
+                while (written + buffer.Length / 8 > Volatile.Read(ref taken) + RingFrames - LookBackFrames && !isDisposed)
                     await room.WaitAsync().ConfigureAwait(false);
                 ReadOnlySpan<float> got = MemoryMarshal.Cast<byte, float>(buffer.AsSpan(0, count / 8 * 8));
                 for (int i = 0; i < got.Length; i++)

@@ -13,9 +13,9 @@ public sealed class VideoPlayer : Component, IVoiceSource
 
     private readonly List<Track> tracks = [];
     private string? source;
-    private Task<Film>? opening;
-    private Film? film;
-    private DecodeSession? showing, following;
+    private Task<VideoFile>? opening;
+    private VideoFile? video;
+    private DecodeSession? session, nextSession;
     private double time;
     private bool hasReportedDamage;
 
@@ -38,7 +38,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     public bool Loop { get; set; }
 
     /// <summary>True once the file has been opened, until <see cref="Stop"/>.</summary>
-    public bool IsPrepared => film != null;
+    public bool IsPrepared => video != null;
 
     /// <summary>True from <see cref="Play"/> on, including while the file is still being opened.</summary>
     public bool IsPlaying { get; private set; }
@@ -47,7 +47,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     public long Frame { get; private set; } = -1;
 
     /// <summary>The number of audio tracks; 0 until the video is prepared.</summary>
-    public int TrackCount => film?.Tracks ?? 0;
+    public int TrackCount => video?.Tracks ?? 0;
 
     /// <summary>Raised when the file has been opened.</summary>
     public Signal<VideoPlayer> Prepared { get; set; } = new();
@@ -62,7 +62,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     public void Prepare()
     {
         ThrowIfDestroyed();
-        opening ??= film != null ? Task.FromResult(film) : Film.Open(source ?? "");
+        opening ??= video != null ? Task.FromResult(video) : VideoFile.Open(source ?? "");
     }
 
     /// <summary>Starts or resumes playback, preparing the video first if necessary.</summary>
@@ -70,7 +70,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     {
         ThrowIfDestroyed();
         IsPlaying = true;
-        if (film == null)
+        if (video == null)
             Prepare();
     }
 
@@ -81,7 +81,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
     public void Stop()
     {
         IsPlaying = false;
-        (opening, film, time, Frame) = (null, null, 0, -1);
+        (opening, video, time, Frame) = (null, null, 0, -1);
         hasReportedDamage = false;
         Close();
     }
@@ -95,13 +95,13 @@ public sealed class VideoPlayer : Component, IVoiceSource
     internal override void SwitchedOn()
     {
         Module<VideoPlayers>.Current.Add(this);
-        Module<AudioState>.Current.Others.Add(this);
+        Module<AudioState>.Current.OtherSources.Add(this);
     }
 
     internal override void SwitchedOff()
     {
         Module<VideoPlayers>.Current.Remove(this);
-        Module<AudioState>.Current.Others.Remove(this);
+        Module<AudioState>.Current.OtherSources.Remove(this);
         Stop();
     }
 
@@ -109,38 +109,38 @@ public sealed class VideoPlayer : Component, IVoiceSource
     {
         if (opening is { IsCompleted: true } done)
             Opened(done);
-        if (!IsPlaying || film is not { } playing || Target is not { } target || target == null)
+        if (!IsPlaying || video is not { } playing || Target is not { } target || target == null)
             return;
-        if (showing == null || showing.Pictures.Width != target.Width || showing.Pictures.Height != target.Height)
+        if (session == null || session.Frames.Width != target.Width || session.Frames.Height != target.Height)
         {
             Close();
-            showing = new(playing, time, target.Width, target.Height);
+            session = new(playing, time, target.Width, target.Height);
         }
 
-        if (Show(showing, target, playing, seconds))
+        if (ShowDueFrame(session, target, playing, seconds))
             End(playing, target);
     }
 
-    void IVoiceSource.Order(SoundFrame frame, in Listener listener)
+    void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
     {
         for (int i = 0; i < tracks.Count; i++)
         {
             Track track = tracks[i];
-            TrackStream? sound = IsPlaying && showing is { Taken: > 0 } now && i < now.Tracks.Length ? now.Tracks[i] : null;
+            TrackStream? sound = IsPlaying && session is { Taken: > 0 } now && i < now.Tracks.Length ? now.Tracks[i] : null;
             if (sound == null && track.Voice.IsQuiet)
                 continue;
             if (!ReferenceEquals(sound, track.Sound))
             {
                 track.Sound = sound;
-                track.Start++;
+                track.PlaybackId++;
             }
 
             float volume = track.IsMute ? 0 : track.Volume;
             frame.Voices.Add((track.Voice, new()
             {
                 Sound = sound,
-                Start = track.Start,
-                From = showing == null ? 0 : (time - showing.Start) * SoundRenderer.SampleRate,
+                PlaybackId = track.PlaybackId,
+                From = session == null ? 0 : (time - session.Start) * SoundRenderer.SampleRate,
                 Rate = 1,
                 Gains = new(volume, 0, 0, volume),
                 FirstEffect = frame.Effects.Count,
@@ -148,14 +148,14 @@ public sealed class VideoPlayer : Component, IVoiceSource
         }
     }
 
-    private void Opened(Task<Film> done)
+    private void Opened(Task<VideoFile> done)
     {
         opening = null;
         if (done.IsCompletedSuccessfully)
         {
-            film = done.Result;
-            if (film.Tracks > 0)
-                TrackAt(film.Tracks - 1);
+            video = done.Result;
+            if (video.Tracks > 0)
+                TrackAt(video.Tracks - 1);
             Prepared.Invoke(this);
         }
         else
@@ -165,77 +165,77 @@ public sealed class VideoPlayer : Component, IVoiceSource
     }
 
     /// <summary>Uploads the frame that is due to the target. Returns true at the end of the video.</summary>
-    private bool Show(DecodeSession now, TargetTexture target, Film film, double seconds)
+    private bool ShowDueFrame(DecodeSession current, TargetTexture target, VideoFile video, double seconds)
     {
         // The clock starts with the first frame, and stalls whenever the decoder falls behind.
-        if (now.Taken > 0)
+        if (current.Taken > 0)
             time += seconds;
-        long due = (long)((time - now.Start) * film.Rate + 1e-6) + 1;
-        byte[]? picture = null;
-        while (now.Taken < due && now.Pictures.TryTake(out byte[]? next))
+        long due = (long)((time - current.Start) * video.Rate + 1e-6) + 1;
+        byte[]? frame = null;
+        while (current.Taken < due && current.Frames.TryTake(out byte[]? next))
         {
-            if (picture != null)
-                now.Pictures.GiveBack(picture);
-            picture = next;
-            now.Taken++;
+            if (frame != null)
+                current.Frames.GiveBack(frame);
+            frame = next;
+            current.Taken++;
         }
 
-        if (picture != null)
+        if (frame != null)
         {
-            Write(target, picture);
-            now.Pictures.GiveBack(picture);
-            Frame = (long)Math.Round(now.Start * film.Rate) + now.Taken - 1;
+            Write(target, frame);
+            current.Frames.GiveBack(frame);
+            Frame = (long)Math.Round(current.Start * video.Rate) + current.Taken - 1;
         }
 
-        if (now.Taken >= due)
+        if (current.Taken >= due)
         {
-            if (Loop && following == null && film.Seconds > 0 && time > film.Seconds - LoopAhead)
-                following = new(film, 0, target.Width, target.Height);
+            if (Loop && nextSession == null && video.Seconds > 0 && time > video.Seconds - LoopAhead)
+                nextSession = new(video, 0, target.Width, target.Height);
             return false;
         }
 
-        if (now.Pictures.IsOver)
+        if (current.Frames.IsOver)
             return true;
-        time = Math.Min(time, now.Start + now.Taken / film.Rate);
+        time = Math.Min(time, current.Start + current.Taken / video.Rate);
         return false;
     }
 
-    private void End(Film film, TargetTexture target)
+    private void End(VideoFile video, TargetTexture target)
     {
-        string error = showing!.Pictures.Error;
-        if (showing.Taken == 0)
+        string error = session!.Frames.Error;
+        if (session.Taken == 0)
         {
-            Fail(error.Length > 0 ? $"{film.Path} can't be decoded: {error}" : $"{film.Path} has no pictures.");
+            Fail(error.Length > 0 ? $"{video.Path} can't be decoded: {error}" : $"{video.Path} has no pictures.");
             return;
         }
 
         if (error.Length > 0 && !hasReportedDamage)
         {
             hasReportedDamage = true;
-            Log.Warning($"{film.Path} is damaged and was played as far as possible: {error}", this);
+            Log.Warning($"{video.Path} is damaged and was played as far as possible: {error}", this);
         }
 
-        showing.Dispose();
+        session.Dispose();
         time = 0;
-        (showing, following) = (following, null);
+        (session, nextSession) = (nextSession, null);
         IsPlaying = Loop;
         EndReached.Invoke(this);
-        if (showing != null && !IsPlaying)
+        if (session != null && !IsPlaying)
             Close();
     }
 
-    private void Fail(string why)
+    private void Fail(string reason)
     {
         Stop();
-        Log.Warning(why, this);
-        Failed.Invoke(this, why);
+        Log.Warning(reason, this);
+        Failed.Invoke(this, reason);
     }
 
     private void Close()
     {
-        showing?.Dispose();
-        following?.Dispose();
-        showing = following = null;
+        session?.Dispose();
+        nextSession?.Dispose();
+        session = nextSession = null;
     }
 
     private Track TrackAt(int number)
@@ -246,19 +246,19 @@ public sealed class VideoPlayer : Component, IVoiceSource
         return tracks[number];
     }
 
-    private static void Write(TargetTexture target, byte[] picture)
+    private static void Write(TargetTexture target, byte[] frame)
     {
         if (target.Format == PixelFormat.Rgba8)
-            target.WritePart(new(0, 0, target.Width, target.Height), picture);
+            target.WritePart(new(0, 0, target.Width, target.Height), frame);
         else
-            target.Write(System.Runtime.InteropServices.MemoryMarshal.Cast<byte, Color32>(picture));
+            target.Write(System.Runtime.InteropServices.MemoryMarshal.Cast<byte, Color32>(frame));
     }
 
     private sealed class Track
     {
         public float Volume = 1;
         public bool IsMute;
-        public int Start;
+        public int PlaybackId;
         public TrackStream? Sound;
 
         public Voice Voice { get; } = new();

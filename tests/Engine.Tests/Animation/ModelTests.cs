@@ -80,7 +80,7 @@ public sealed class ModelTests
         // The front looks along +z, as it did there.
         Vector3[] corners = [.. mesh.Triangles.Select(corner => mesh.Positions[corner])];
         Assert.Equal(Vector3.UnitZ, Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
-        Assert.Equal((1, 1f), (mesh.Skin!.Corners[1].A, mesh.Skin.Corners[1].Weights.X));
+        Assert.Equal((1, 1f), (mesh.Skin!.Vertices[1].A, mesh.Skin.Vertices[1].Weights.X));
         // Bound where it stood: the way into the bone and back leads nowhere.
         Assert.True((arm.LocalToWorld * mesh.Skin.Inverses[1]).Point(new(1, 2, 3)) == new Vector3(1, 2, 3));
 

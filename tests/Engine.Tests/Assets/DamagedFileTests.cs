@@ -71,7 +71,7 @@ public sealed class DamagedFileTests : IDisposable
     public void An_ogg_file_is_trimmed_to_its_length_and_its_pages_are_checked()
     {
         byte[] file = Tone(".ogg");
-        Assert.Equal(ToneFrames, AudioKinds.Decoders[".ogg"](file).Frames);
+        Assert.Equal(ToneFrames, AudioAssets.Decoders[".ogg"](file).Frames);
         Assert.Contains("cut short", Assert.Throws<InvalidDataException>(() => SoundFiles.Measure(".ogg", file[..^1])).Message);
         file[^1] ^= 1;
         AssertRefused(Open(("a.ogg", file)), "checksum");

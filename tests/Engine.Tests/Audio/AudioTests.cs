@@ -230,8 +230,8 @@ public sealed class AudioTests
     {
         using var host = new HeadlessHost();
         var renderer = new SoundRenderer();
-        using AudioDevice? speaker = AudioDevice.Open(renderer);
-        Assert.NotNull(speaker);
+        using AudioDevice? device = AudioDevice.Open(renderer);
+        Assert.NotNull(device);
         Assert.True(SpinWait.SpinUntil(() => renderer.Clock > 4800, 10_000));
     }
 

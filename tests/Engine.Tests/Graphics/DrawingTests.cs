@@ -13,9 +13,9 @@ public sealed class DrawingTests
     public void An_icon_is_drawn_upright_into_its_rectangle_only()
     {
         using var host = new HeadlessHost(drawing: true);
-        var picture = new Texture(2, 2);
-        picture.Write([Red, Green, Blue, Black]);
-        Texture icon = Texture.Decode(picture.ToPng())!;
+        var image = new Texture(2, 2);
+        image.Write([Red, Green, Blue, Black]);
+        Texture icon = Texture.Decode(image.ToPng())!;
         var target = new TargetTexture(4, 4);
         Drawing.Blit(Texture.White, target);
         var material = new Material(Shader.Find("RenderTexture/IconRender")!);
@@ -32,19 +32,19 @@ public sealed class DrawingTests
         (camera.Orthographic, camera.HalfHeight, camera.Transform.Position) = (true, 0.5f, new(0, 0, -5));
         Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
         var material = new Material(Shader.Find("UI/Default")!);
-        List<Matrix4> places = [At(-1.5f), At(0.5f)];
+        List<Matrix4> positions = [At(-1.5f), At(0.5f)];
         Drawing.DrawMesh(quad, At(-0.5f), material);
         Drawing.DrawMesh(quad, At(1.5f), material, Layers.Number("UIHide"));
-        Drawing.DrawInstanced(quad, material, places, 0, version: 1);
+        Drawing.DrawInstanced(quad, material, positions, 0, version: 1);
         host.Step();
         Assert.Equal([White, White, White, Black], Shown());
         Assert.Equal(2, host.DrawCalls);
 
-        places[1] = At(1.5f);
-        Drawing.DrawInstanced(quad, material, places, 0, version: 1);
+        positions[1] = At(1.5f);
+        Drawing.DrawInstanced(quad, material, positions, 0, version: 1);
         host.Step();
         Assert.Equal([White, Black, White, Black], Shown());
-        Drawing.DrawInstanced(quad, material, places, 0, version: 2);
+        Drawing.DrawInstanced(quad, material, positions, 0, version: 2);
         host.Step();
         Assert.Equal([White, Black, Black, White], Shown());
         host.Step();

@@ -136,13 +136,13 @@ public sealed class ShaderTests
     public void Every_built_in_shader_can_be_compiled_in_every_way()
     {
         using var host = new HeadlessHost(drawing: true);
-        GlDevice card = Module<GraphicsState>.Current.Card!;
+        GlDevice device = Module<GraphicsState>.Current.Device!;
         Shader[] shaders = BuiltIn.LoadAll<Shader>("shaders");
         Assert.True(shaders.Length > 10);
         foreach (Shader shader in shaders)
         {
             foreach (ProgramKind kind in Enum.GetValues<ProgramKind>())
-                Assert.All(shader.Passes, pass => Assert.True(pass.Program(card, 0, kind) != null && pass.Program(card, ulong.MaxValue, kind) != null, string.Join('\n', host.Entries.Select(entry => entry.Text))));
+                Assert.All(shader.Passes, pass => Assert.True(pass.Program(device, 0, kind) != null && pass.Program(device, ulong.MaxValue, kind) != null, string.Join('\n', host.Entries.Select(entry => entry.Text))));
         }
     }
 
@@ -150,10 +150,10 @@ public sealed class ShaderTests
     public void Content_files_become_textures_sprites_and_materials()
     {
         using var host = new HeadlessHost(drawing: true);
-        var picture = new Texture(4, 2);
-        picture.Write([Red, Red, Green, Green, Red, Red, Blue, Blue]);
+        var image = new Texture(4, 2);
+        image.Write([Red, Red, Green, Green, Red, Red, Blue, Blue]);
         var bundle = Open(
-            ("art/a.png", picture.ToPng()),
+            ("art/a.png", image.ToPng()),
             ("art/point.texture", """{ "image": "@a.png", "filter": "Point", "wrap": "Repeat", "mipmaps": true }"""),
             ("art/icons.sprites", """{ "texture": "@art/point.texture", "sprites": { "gem": [2, 1, 2, 1, 0, 1], "leaf": [2, 0, 2, 1] } }"""),
             ("art/plain.material", """{ "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1, 1] }, "keywords": ["ON"], "queue": 3005, "off": ["ShadowCaster"] }"""),

@@ -62,10 +62,10 @@ public sealed class TextureTests
     public void A_part_is_read_back_wherever_it_lies()
     {
         using var host = new HeadlessHost(drawing: true);
-        var picture = new Texture(2, 2);
-        picture.Write([Red, Green, Blue, White]);
+        var image = new Texture(2, 2);
+        image.Write([Red, Green, Blue, White]);
         var target = new TargetTexture(2, 2);
-        Drawing.Blit(picture, target);
+        Drawing.Blit(image, target);
         Assert.Equal([White, default, default, default], Texture.ReadBack(target, new(1, 1, 2, 2)).Read());
         Assert.Equal([default, default, default, Red], Texture.ReadBack(target, new(-1, -1, 2, 2)).Read());
         Assert.Equal([default, default], Texture.ReadBack(target, new(5, 0, 2, 1)).Read());

@@ -16,7 +16,7 @@ public sealed class CameraTests
     public void What_is_transparent_goes_by_order_then_queue_then_from_far_to_near()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         Square(red, x: -2, z: 1, order: 1);
         Square(green, x: -1.5f, z: 0);
         Square(red, x: 0, z: 0, queue: 3100);
@@ -24,8 +24,8 @@ public sealed class CameraTests
         Square(red, x: 2, z: 0);
         Square(green, x: 2.5f, z: 1);
         host.Step();
-        Texture picture = host.Picture();
-        Assert.Equal([red, green, black, red, green, black, red, green], Colors(picture, -1.75f, -1.25f, -0.75f, 0.25f, 0.75f, 1.25f, 2.25f, 2.75f));
+        Texture image = host.Picture();
+        Assert.Equal([red, green, black, red, green, black, red, green], Colors(image, -1.75f, -1.25f, -0.75f, 0.25f, 0.75f, 1.25f, 2.25f, 2.75f));
         Assert.Equal(6, host.DrawCalls);
     }
 
@@ -33,7 +33,7 @@ public sealed class CameraTests
     public void Canvases_and_sprites_stand_in_one_list()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Camera camera = Look();
+        Camera camera = AddCamera();
         UiRectangle low = Panel(300, red, x: -10), high = Panel(310, blue, x: 10);
         DrawnSprite sprite = Square(green, x: 0, z: -5, order: 301);
         sprite.Transform.SetParent(low.Transform, keepWorld: true);
@@ -54,7 +54,7 @@ public sealed class CameraTests
     public void What_is_opaque_hides_what_is_behind_and_takes_no_heed_of_order()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         Square(red, x: 0, z: 0, order: 5, queue: 2000).SharedMaterial = Plain(red);
         Square(green, x: 0, z: -1, queue: 2000).SharedMaterial = Plain(green);
         Square(blue, x: 0, z: 1, order: 9);
@@ -74,7 +74,7 @@ public sealed class CameraTests
     public void A_camera_shows_its_layers_in_its_target_and_only_on_request_when_off()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Camera camera = Look();
+        Camera camera = AddCamera();
         camera.Target = new TargetTexture(30, 20);
         Assert.Equal(1.5f, camera.Aspect);
         Renderer shown = Square(red, x: -1, z: 0), hidden = Square(green, x: 1, z: 0), outside = Square(blue, x: 9, z: 0);
@@ -97,7 +97,7 @@ public sealed class CameraTests
     public void Cameras_draw_by_depth_and_may_keep_what_is_there()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Camera above = Look(), below = Look();
+        Camera above = AddCamera(), below = AddCamera();
         (above.Depth, above.ClearsColor) = (1, false);
         below.Background = new(0, 0, 1);
         below.Shows = default;
@@ -112,7 +112,7 @@ public sealed class CameraTests
     public void A_ray_leads_through_the_point_that_the_picture_shows(bool orthographic)
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 });
-        Camera camera = Look();
+        Camera camera = AddCamera();
         camera.Orthographic = orthographic;
         camera.Transform.Position = new(3, -2, 5);
         camera.Transform.Angles = new(20, 130, 0);
@@ -129,7 +129,7 @@ public sealed class CameraTests
     {
         using var host = new HeadlessHost();
         Assert.Null(Camera.Main);
-        Camera first = Look(), second = Look();
+        Camera first = AddCamera(), second = AddCamera();
         first.SceneObject.Tag = second.SceneObject.Tag = "MainCamera";
         Assert.Same(first, Camera.Main);
         first.Enabled = false;
@@ -140,7 +140,7 @@ public sealed class CameraTests
     public void A_mesh_is_lit_from_where_the_light_comes_also_when_mirrored()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         new SceneObject("sun").Add<Light>().Transform.Angles = new(90, 0, 0);
         foreach (float scale in new[] { 1f, -1f })
         {
@@ -164,7 +164,7 @@ public sealed class CameraTests
     public void Light_reaches_every_layer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look().Shows = LayerSet.Of("Avatar");
+        AddCamera().Shows = LayerSet.Of("Avatar");
         new SceneObject("sun").Add<Light>();
         var quad = new SceneObject("quad") { Layer = Layers.Number("Avatar") }.Add<DrawnMesh>();
         (quad.Mesh, quad.SharedMaterial) = (BuiltIn.Load<Mesh>("Quad"), new Material(Shader.Find("Stage/Lit")!));
@@ -176,7 +176,7 @@ public sealed class CameraTests
     public void A_material_of_its_own_changes_only_that_renderer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         DrawnSprite plain = Square(white, x: -1, z: 0), tinted = Square(white, x: 1, z: 0);
         tinted.OwnMaterial!.Set("_Color", new Color(1, 0, 0));
         host.Step();
@@ -189,7 +189,7 @@ public sealed class CameraTests
     public void Equal_renderers_take_one_draw_call_also_with_values_of_their_own()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         Content.Open([.. Content.Filling("Each", "", "result = vec4(_Red, _Tint.yz, 1);", """, "properties": { "_Red": 1, "_Tint": [0, 0, 0, 0] }, "perInstance": ["_Red", "_Tint"]""")]);
         var material = new Material(Shader.Find("Each")!);
         material.Set("_Red", 0);
@@ -226,7 +226,7 @@ public sealed class CameraTests
     public void Skins_bend_and_lines_and_trails_face_the_camera()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Camera camera = Look();
+        Camera camera = AddCamera();
         Transform root = new SceneObject("root").Transform, arm = new SceneObject("arm", root).Transform;
         var mesh = new Mesh { Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
         // The right half hangs on the arm, which comes second.
@@ -271,7 +271,7 @@ public sealed class CameraTests
     public void Baked_poses_come_from_a_texture_for_each_instance()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         // Two frames of one bone: at rest, and moved by 1 to the right. A frame has the real and the dual part.
         Half[] texels = [.. new float[] { 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0.5f, 0, 0, 0 }.Select(number => (Half)number)];
         var poses = Content.Open(("poses.bytes", System.Runtime.InteropServices.MemoryMarshal.AsBytes<Half>(texels).ToArray()),
@@ -291,9 +291,9 @@ public sealed class CameraTests
         }
 
         host.Step();
-        Texture picture = host.Picture();
+        Texture image = host.Picture();
         Assert.Empty(host.Entries);
-        Assert.Equal([true, false, false, true, false], new[] { -2f, -1, 0, 1, 2 }.Select(x => At(picture, x, 0).R > 0.2f));
+        Assert.Equal([true, false, false, true, false], new[] { -2f, -1, 0, 1, 2 }.Select(x => At(image, x, 0).R > 0.2f));
         Assert.Equal(1, host.DrawCalls);
         Assert.Equal(0, Allocations.Of(() => host.Step(), times: 10, warmUp: 10));
     }
@@ -302,7 +302,7 @@ public sealed class CameraTests
     public void A_quiet_picture_allocates_nothing()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Look();
+        AddCamera();
         new SceneObject("sun").Add<Light>();
         for (int i = 0; i < 50; i++)
             Square(red, x: i % 6 - 3, z: i);
@@ -323,7 +323,7 @@ public sealed class CameraTests
     }
 
     /// <summary>One unit is ten pixels, and the centre is the origin.</summary>
-    private static Camera Look()
+    private static Camera AddCamera()
     {
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Orthographic, camera.HalfHeight) = (true, 1);
@@ -342,7 +342,7 @@ public sealed class CameraTests
         return sprite;
     }
 
-    private static Color32[] Colors(Texture picture, params float[] places) => Array.ConvertAll(places, x => At(picture, x, 0).To32());
+    private static Color32[] Colors(Texture image, params float[] positions) => Array.ConvertAll(positions, x => At(image, x, 0).To32());
 
-    private static Color At(Texture picture, float x, float y) => picture.Sample(0.5f + x * 10 / picture.Width, 0.5f + y * 10 / picture.Height);
+    private static Color At(Texture image, float x, float y) => image.Sample(0.5f + x * 10 / image.Width, 0.5f + y * 10 / image.Height);
 }

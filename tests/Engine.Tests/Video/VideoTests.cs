@@ -10,7 +10,7 @@ namespace Engine.Tests.Video;
 public sealed class VideoTests
 {
     /// <summary>Half a second of blue above red, with a sound.</summary>
-    private static string Film()
+    private static string EncodeVideo()
     {
         string path = Folders.Temporary + "/a film.mp4";
         using Process made = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5,drawbox=color=blue:height=24:thickness=fill",
@@ -34,7 +34,7 @@ public sealed class VideoTests
     public void Pictures_come_into_the_target_and_the_end_is_told()
     {
         using var host = new HeadlessHost();
-        var (player, seen) = Make(Film());
+        var (player, seen) = Make(EncodeVideo());
         player.Prepare();
         Assert.False(player.IsPrepared);
         host.WaitUntil(() => player.IsPrepared);
@@ -63,7 +63,7 @@ public sealed class VideoTests
     public void A_damaged_video_plays_as_far_as_possible_and_warns_once()
     {
         using var host = new HeadlessHost();
-        string path = Film();
+        string path = EncodeVideo();
         byte[] file = File.ReadAllBytes(path);
         // A duration of weeks in the movie header, and a broken last frame.
         file[file.AsSpan().LastIndexOf("mvhd"u8) + 20] = 0x7F;

@@ -41,18 +41,18 @@ public sealed class ModelClip
         return node.Parent == null ? pose.Matrix : MatrixOf(node.Parent, seconds) * pose.Matrix;
     }
 
-    private static KeyTrack<T> ReadKeys<T>(IAnimationSampler<T> sampler, Func<T, T> convert, Func<T, T, float, T> mix)
+    private static KeyTrack<T> ReadKeys<T>(IAnimationSampler<T> sampler, Func<T, T> convert, Func<T, T, float, T> interpolate)
     {
         if (sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE)
         {
             float[] times = SplineSampleTimes([.. sampler.GetCubicKeys().Select(key => key.Key)]);
             var curve = sampler.CreateCurveSampler(isolateMemory: true);
-            return new(times, [.. times.Select(time => convert(curve.GetPoint(time)))], mix);
+            return new(times, [.. times.Select(time => convert(curve.GetPoint(time)))], interpolate);
         }
 
         (float Time, T Value)[] keys = [.. sampler.GetLinearKeys()];
         bool isStepped = sampler.InterpolationMode == AnimationInterpolationMode.STEP;
-        return new([.. keys.Select(key => key.Time)], [.. keys.Select(key => convert(key.Value))], isStepped ? null : mix);
+        return new([.. keys.Select(key => key.Time)], [.. keys.Select(key => convert(key.Value))], isStepped ? null : interpolate);
     }
 
     /// <summary>Splines become short linear segments. The limit per key keeps the memory in proportion to the file.</summary>

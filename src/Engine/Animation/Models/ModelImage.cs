@@ -11,7 +11,7 @@ public sealed class ModelImage
     internal ModelImage(string name, byte[] file, Wrap wrap)
     {
         Name = name;
-        pixels = Pictures.Decode(file);
+        pixels = ImageCodec.Decode(file);
         this.wrap = wrap;
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine.Graphics;
 
 /// <summary>Decodes and encodes image files. Texels are RGBA, bottom row first.</summary>
-internal static class Pictures
+internal static class ImageCodec
 {
     // The largest texture side of desktop GPUs.
     private const int MaxSide = 16384;
@@ -42,7 +42,7 @@ internal static class Pictures
                 throw new InvalidDataException($"The picture of {info.Width} × {info.Height} is damaged ({result}).");
         }
 
-        Flip(texels, info.RowBytes);
+        FlipRows(texels, info.RowBytes);
         return (info.Width, info.Height, texels);
     }
 
@@ -50,7 +50,7 @@ internal static class Pictures
     {
         byte[] rows = [.. texels];
         var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        Flip(rows, info.RowBytes);
+        FlipRows(rows, info.RowBytes);
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(info, (nint)first);
@@ -76,15 +76,15 @@ internal static class Pictures
             throw new InvalidDataException($"The image is damaged: {fileSize} bytes can't hold {width} × {height} pixels.");
     }
 
-    private static void Flip(byte[] texels, int rowBytes)
+    private static void FlipRows(byte[] texels, int rowBytes)
     {
-        Span<byte> kept = new byte[rowBytes];
+        Span<byte> row = new byte[rowBytes];
         for (int low = 0, high = texels.Length - rowBytes; low < high; low += rowBytes, high -= rowBytes)
         {
             Span<byte> below = texels.AsSpan(low, rowBytes), above = texels.AsSpan(high, rowBytes);
-            below.CopyTo(kept);
+            below.CopyTo(row);
             above.CopyTo(below);
-            kept.CopyTo(above);
+            row.CopyTo(above);
         }
     }
 }

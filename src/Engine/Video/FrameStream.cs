@@ -5,18 +5,18 @@ using System.Threading.Channels;
 namespace Engine.Video;
 
 /// <summary>Decodes a video's frames a few ahead of playback, in an ffmpeg process. Frame buffers are recycled through <see cref="GiveBack"/>.</summary>
-internal sealed class PictureStream : IDisposable
+internal sealed class FrameStream : IDisposable
 {
     private const int Ahead = 4;
 
     private readonly Channel<byte[]> free = Channel.CreateUnbounded<byte[]>(), full = Channel.CreateUnbounded<byte[]>();
     private readonly Process process;
 
-    public PictureStream(Film film, double seconds, int width, int height)
+    public FrameStream(VideoFile video, double seconds, int width, int height)
     {
         (Width, Height) = (width, height);
-        process = Film.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + film.Path, "-map", "0:v:0",
-            "-vf", $"scale={width}:{height},vflip", "-r", film.Rate.ToString(CultureInfo.InvariantCulture), "-pix_fmt", "rgba", "-f", "rawvideo", "-"]);
+        process = VideoFile.Start(["-v", "error", "-ss", seconds.ToString(CultureInfo.InvariantCulture), "-i", "file:" + video.Path, "-map", "0:v:0",
+            "-vf", $"scale={width}:{height},vflip", "-r", video.Rate.ToString(CultureInfo.InvariantCulture), "-pix_fmt", "rgba", "-f", "rawvideo", "-"]);
         for (int i = 0; i < Ahead; i++)
             free.Writer.TryWrite(new byte[width * height * 4]);
         Task.Run(Read);
@@ -32,9 +32,9 @@ internal sealed class PictureStream : IDisposable
     public bool IsOver => full.Reader.Completion.IsCompleted;
 
     /// <summary>Takes the next RGBA frame, bottom row first; false when it isn't decoded yet.</summary>
-    public bool TryTake([NotNullWhen(true)] out byte[]? picture) => full.Reader.TryRead(out picture);
+    public bool TryTake([NotNullWhen(true)] out byte[]? frame) => full.Reader.TryRead(out frame);
 
-    public void GiveBack(byte[] picture) => free.Writer.TryWrite(picture);
+    public void GiveBack(byte[] frame) => free.Writer.TryWrite(frame);
 
     public void Dispose()
     {
@@ -64,13 +64,13 @@ internal sealed class PictureStream : IDisposable
         Task errors = Task.Run(ReadErrors);
         try
         {
-            Stream pictures = process.StandardOutput.BaseStream;
+            Stream output = process.StandardOutput.BaseStream;
             while (await free.Reader.WaitToReadAsync().ConfigureAwait(false))
             {
-                byte[] picture = await free.Reader.ReadAsync().ConfigureAwait(false);
-                if (await pictures.ReadAtLeastAsync(picture, picture.Length, throwOnEndOfStream: false).ConfigureAwait(false) < picture.Length)
+                byte[] frame = await free.Reader.ReadAsync().ConfigureAwait(false);
+                if (await output.ReadAtLeastAsync(frame, frame.Length, throwOnEndOfStream: false).ConfigureAwait(false) < frame.Length)
                     return;
-                full.Writer.TryWrite(picture);
+                full.Writer.TryWrite(frame);
             }
         }
         catch (Exception e) when (e is IOException or ChannelClosedException or ObjectDisposedException)

@@ -4,11 +4,11 @@ using Engine.Assets;
 namespace Engine.Animation;
 
 /// <summary>Registers the asset readers for models, clips and controllers.</summary>
-internal static class AnimationKinds
+internal static class AnimationAssets
 {
     private const int Slots = 15;
 
-    public static void Enter(AssetKinds kinds)
+    public static void Register(AssetKinds kinds)
     {
         kinds.Add(".glb", static file => ModelFile.Read(file.Bytes), static (file, model) => new ModelTemplate(model, file).Make());
         kinds.Add(".clip", StoredDocument.Decode, Clip);
@@ -16,7 +16,7 @@ internal static class AnimationKinds
     }
 
     /// <summary>Registers the built-in controller of empty slots, which an <see cref="OverrideController"/> fills.</summary>
-    public static void Enter(ResourceFolder resources) => resources.Add("controller1", static () =>
+    public static void Register(ResourceFolder resources) => resources.Add("controller1", static () =>
     {
         var states = new AnimationState[Slots];
         for (int i = 0; i < Slots; i++)
@@ -34,15 +34,15 @@ internal static class AnimationKinds
         var clip = new MotionClip(file.Name, source.Length, root.TryGetProperty("loops", out JsonElement loops) && loops.GetBoolean(), source.Tracks);
         if (!root.TryGetProperty("events", out JsonElement events))
             return clip;
-        foreach (JsonElement one in events.EnumerateArray())
-            clip.Events.Add(new(one[0].GetSingle(), one[1].GetString()!, one.GetArrayLength() > 2 ? Argument(one[2]) : null));
+        foreach (JsonElement entry in events.EnumerateArray())
+            clip.Events.Add(new(entry[0].GetSingle(), entry[1].GetString()!, entry.GetArrayLength() > 2 ? Argument(entry[2]) : null));
         return clip;
     }
 
     private static object? Argument(JsonElement value) => value.ValueKind switch
     {
         JsonValueKind.String => value.GetString(),
-        JsonValueKind.Number => value.TryGetInt32(out int whole) ? whole : value.GetSingle(),
+        JsonValueKind.Number => value.TryGetInt32(out int integer) ? integer : value.GetSingle(),
         JsonValueKind.True => true,
         JsonValueKind.False => false,
         _ => null,

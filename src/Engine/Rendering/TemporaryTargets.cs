@@ -4,48 +4,48 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.</summary>
-internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
+internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics)
 {
-    private readonly Dictionary<int, Named> names = [];
+    private readonly Dictionary<int, Entry> entries = [];
 
     public void Rent(int id, in TextureInfo info)
     {
-        if (!names.TryGetValue(id, out Named? named))
-            names[id] = named = new();
-        if (named.Texture == null || named.Info != info)
+        if (!entries.TryGetValue(id, out Entry? entry))
+            entries[id] = entry = new();
+        if (entry.Texture == null || entry.Info != info)
         {
-            TargetTexture.GiveBack(named.Texture);
-            named.Texture = info.Rent();
-            named.Info = info;
+            TargetTexture.GiveBack(entry.Texture);
+            entry.Texture = info.Rent();
+            entry.Info = info;
         }
 
-        named.IsHeld = true;
-        graphics.Globals.Set(id, named.Texture);
+        entry.IsHeld = true;
+        graphics.Globals.Set(id, entry.Texture);
     }
 
     public void GiveBack(int id)
     {
-        if (names.TryGetValue(id, out Named? named))
-            named.IsHeld = false;
+        if (entries.TryGetValue(id, out Entry? entry))
+            entry.IsHeld = false;
     }
 
     public void GiveBackAll()
     {
-        foreach (Named named in names.Values)
-            named.IsHeld = false;
+        foreach (Entry entry in entries.Values)
+            entry.IsHeld = false;
     }
 
     /// <summary>Returns the textures of all released names to the pool, so that an unloaded pipeline leaves no memory and no image behind.</summary>
     public void DropReleased()
     {
-        foreach (var (id, named) in names)
+        foreach (var (id, entry) in entries)
         {
-            if (named.IsHeld)
+            if (entry.IsHeld)
                 continue;
-            if (ReferenceEquals(graphics.Globals.GetTexture(id), named.Texture))
+            if (ReferenceEquals(graphics.Globals.GetTexture(id), entry.Texture))
                 graphics.Globals.Set(id, (Texture?)null);
-            TargetTexture.GiveBack(named.Texture);
-            names.Remove(id);
+            TargetTexture.GiveBack(entry.Texture);
+            entries.Remove(id);
         }
     }
 
@@ -55,8 +55,8 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
         TargetTexture? colorTexture = Find(color);
         if (!depth.IsUnset)
             return (colorTexture, Find(depth)?.Depth);
-        if (color.IsCamera && lists.Picture is { } picture)
-            return (colorTexture, picture.Depth);
+        if (color.IsCamera && lists.CurrentRenderer is { } cameraRenderer)
+            return (colorTexture, cameraRenderer.Depth);
         return (colorTexture, colorTexture?.Depth);
     }
 
@@ -64,20 +64,20 @@ internal sealed class TargetNames(RenderLists lists, GraphicsState graphics)
     public TargetTexture? Find(Target target)
     {
         if (target.IsCamera)
-            return lists.Picture?.Color ?? graphics.Surface;
+            return lists.CurrentRenderer?.Color ?? graphics.Surface;
         if (target.IsCameraDepth)
-            return lists.Picture?.Depth ?? graphics.Surface.Depth;
+            return lists.CurrentRenderer?.Depth ?? graphics.Surface.Depth;
         if (target.Texture is { } texture)
             return texture != null ? texture : null;
         if (target.Number <= 0)
             return null;
-        if (names.TryGetValue(target.Number, out Named? named) && named.IsHeld)
-            return named.Texture;
+        if (entries.TryGetValue(target.Number, out Entry? entry) && entry.IsHeld)
+            return entry.Texture;
         Log.Error($"No texture is rented under the number {target.Number}.");
         return null;
     }
 
-    private sealed class Named
+    private sealed class Entry
     {
         public TextureInfo Info;
         public TargetTexture? Texture;

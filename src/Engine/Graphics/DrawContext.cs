@@ -4,22 +4,22 @@ using Engine.Application;
 namespace Engine.Graphics;
 
 /// <summary>Issues draw calls: tracks the current render target and camera, and resolves the shader properties of each call.</summary>
-internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks clocks)
+internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clocks clocks)
 {
     private static readonly int view = Shader.Property("_View"), projection = Shader.Property("_Projection"),
         cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex"),
         viewport = Shader.Property("_Viewport");
 
-    public GlDevice Card => card;
+    public GlDevice Device => device;
 
     /// <summary>The current render target, viewport and camera.</summary>
-    public RenderTargetState Aim { get; private set; }
+    public RenderTargetState State { get; private set; }
 
-    public void SetAim(in RenderTargetState aim)
+    public void SetState(in RenderTargetState state)
     {
-        SetTarget(aim.Color, aim.Depth);
-        SetViewport(aim.Viewport);
-        SetCamera(aim.View, aim.Projection, aim.Position);
+        SetTarget(state.Color, state.Depth);
+        SetViewport(state.Viewport);
+        SetCamera(state.View, state.Projection, state.Position);
     }
 
     /// <summary>Binds a render target and resets the viewport to cover it. A depth texture passed as the colour becomes the depth attachment.</summary>
@@ -29,8 +29,8 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
             (color, depth) = (null, color);
         if ((color ?? depth) is not { IsRemoved: false } any)
             return;
-        Aim = Aim with { Color = color, Depth = depth };
-        card.Bind(color?.TakeToDraw(card), depth?.TakeToDraw(card));
+        State = State with { Color = color, Depth = depth };
+        device.Bind(color?.GetGpuTextureForDrawing(device), depth?.GetGpuTextureForDrawing(device));
         SetViewport(new(0, 0, any.Width, any.Height));
     }
 
@@ -38,21 +38,21 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
     public void Clear(Color? color, bool depth)
     {
         if (color != null || depth)
-            card.Clear(color, depth);
+            device.Clear(color, depth);
     }
 
     public void SetViewport(IntRect area)
     {
-        Aim = Aim with { Viewport = area };
-        card.SetViewport(area);
+        State = State with { Viewport = area };
+        device.SetViewport(area);
         graphics.Globals.Set(viewport, new Vector4(area.X, area.Y, area.Width, area.Height));
     }
 
     public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
     {
-        Aim = Aim with { View = view, Projection = projection, Position = position };
-        graphics.Globals.Set(Painter.view, view);
-        graphics.Globals.Set(Painter.projection, projection);
+        State = State with { View = view, Projection = projection, Position = position };
+        graphics.Globals.Set(DrawContext.view, view);
+        graphics.Globals.Set(DrawContext.projection, projection);
         graphics.Globals.Set(cameraPosition, new Vector4(position, 1));
         graphics.Globals.Set(time, (float)clocks.Now);
     }
@@ -62,18 +62,18 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
     {
         ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
         ulong variant = material.Variant(graphics.Keywords) | (values.Overridden is { } overridden ? material.VariantOf(overridden) : 0);
-        if (pass.Program(card, variant, kind) is not { } program)
+        if (pass.Program(device, variant, kind) is not { } program)
             return;
         program.Use(this, material, values);
         if (kind == ProgramKind.Skinned)
-            card.SetBones(values.Bones.Span);
-        card.Use(material.StateOf(pass), IsMirrored(values.Place), values.Clip != DrawValues.Unclipped);
+            device.SetBones(values.Bones.Span);
+        device.Use(material.StateOf(pass), IsMirrored(values.Matrix), values.Clip != DrawValues.Unclipped);
         Instance common = instances is { HasValues: false } ? InstanceOf(material, values) : default;
-        card.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
+        device.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
     }
 
     /// <summary>Looks a property up in the block, the material, the globals, the shader's defaults and the overridden material. May be a null ref.</summary>
-    public ref PropertyValue Find(int id, Material material, PropertyBlock? block, Material? overridden = null)
+    public ref PropertyValue FindProperty(int id, Material material, PropertyBlock? block, Material? overridden = null)
     {
         if (block != null)
         {
@@ -88,17 +88,17 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
         if (Unsafe.IsNullRef(ref value))
             value = ref material.Shader.Defaults.Find(id);
         if (Unsafe.IsNullRef(ref value) && overridden is not null)
-            value = ref Find(id, overridden, block: null);
+            value = ref FindProperty(id, overridden, block: null);
         return ref value;
     }
 
     /// <summary>Builds the instance data for a draw: its matrix and the values of the shader's per-instance properties.</summary>
     public Instance InstanceOf(Material material, in DrawValues values)
     {
-        var instance = new Instance { Place = values.Place };
+        var instance = new Instance { Matrix = values.Matrix };
         foreach (InstanceProperty property in material.Shader.PerInstance)
         {
-            ref PropertyValue value = ref Find(property.Id, material, values.Block);
+            ref PropertyValue value = ref FindProperty(property.Id, material, values.Block);
             if (!Unsafe.IsNullRef(ref value))
                 instance.Set(property, value.Vector);
         }
@@ -107,35 +107,35 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
     }
 
     /// <summary>Draws a texture over a whole render target without a depth buffer, then restores the previous target and camera.</summary>
-    public void Blit(Texture picture, TargetTexture target, Material? material, int pass)
+    public void Blit(Texture texture, TargetTexture target, Material? material, int pass)
     {
         material = material != null ? material : graphics.MaterialOf("Hidden/Copy");
         PassOf(material, pass);
-        RenderTargetState before = Aim;
+        RenderTargetState before = State;
         SetTarget(target, null);
-        graphics.Globals.Set(source, picture);
+        graphics.Globals.Set(source, texture);
         DrawFullScreen(material, pass);
         graphics.Globals.Set(source, (Texture?)null);
-        SetAim(before);
+        SetState(before);
     }
 
     /// <summary>Covers the target with one pass of a material.</summary>
     public void DrawFullScreen(Material material, int pass)
     {
-        RenderTargetState before = Aim;
+        RenderTargetState before = State;
         SetCamera(Matrix4.Identity, Matrix4.Identity, default);
         DrawMesh(graphics.FullScreen, Matrix4.Identity, material, pass);
         SetCamera(before.View, before.Projection, before.Position);
     }
 
-    public void DrawMesh(Mesh mesh, in Matrix4 place, Material material, int pass)
+    public void DrawMesh(Mesh mesh, in Matrix4 matrix, Material material, int pass)
     {
         ShaderPass drawn = PassOf(material, pass);
         if (mesh.Geometry is { } geometry)
-            Draw(geometry, 0, mesh.Triangles.Length, material, drawn, new() { Place = place });
+            Draw(geometry, 0, mesh.Triangles.Length, material, drawn, new() { Matrix = matrix });
     }
 
-    /// <summary>Looks a texture up in the same order as <see cref="Find"/>, skipping destroyed ones.</summary>
+    /// <summary>Looks a texture up in the same order as <see cref="FindProperty"/>, skipping destroyed ones.</summary>
     public Texture? FindTexture(int id, Material material, PropertyBlock? block, Material? overridden = null) =>
         block?.Values.GetTexture(id) ?? material.Values.GetTexture(id) ?? graphics.Globals.GetTexture(id) ?? material.Shader.Defaults.GetTexture(id)
         ?? (overridden is null ? null : FindTexture(id, overridden, block: null));
@@ -143,19 +143,19 @@ internal sealed class Painter(GraphicsState graphics, GlDevice card, Clocks cloc
     /// <summary>Binds a texture for sampling. A missing texture reads as white, a missing shadow map as unshadowed.</summary>
     public void UseTexture(int unit, bool compares, Texture? texture)
     {
-        if (texture == null || compares && !CardFormat.Of(texture.Format).IsDepth)
-            texture = graphics.PlainTexture(compares ? "far" : "white");
-        card.UseTexture(unit, texture.Take(card), compares);
+        if (texture == null || compares && !GlFormat.Of(texture.Format).IsDepth)
+            texture = graphics.SolidTexture(compares ? "far" : "white");
+        device.UseTexture(unit, texture.GetGpuTexture(device), compares);
     }
 
     public double SecondsSince(double time) => clocks.Now - time;
 
     /// <summary>Drops the references to the render targets at the end of a frame.</summary>
-    public void Rest() => Aim = default;
+    public void EndFrame() => State = default;
 
-    public static bool IsMirrored(in Matrix4 place)
+    public static bool IsMirrored(in Matrix4 matrix)
     {
-        Vector3 x = new(place[0, 0], place[1, 0], place[2, 0]), y = new(place[0, 1], place[1, 1], place[2, 1]), z = new(place[0, 2], place[1, 2], place[2, 2]);
+        Vector3 x = new(matrix[0, 0], matrix[1, 0], matrix[2, 0]), y = new(matrix[0, 1], matrix[1, 1], matrix[2, 1]), z = new(matrix[0, 2], matrix[1, 2], matrix[2, 2]);
         return Vector3.Dot(Vector3.Cross(x, y), z) < 0;
     }
 

@@ -4,21 +4,21 @@ using Layout = Silk.NET.OpenGL.PixelFormat;
 namespace Engine.Graphics;
 
 /// <summary>How a pixel format is stored on the GPU and laid out in CPU memory.</summary>
-/// <param name="Stored">The GPU's internal format.</param>
+/// <param name="Internal">The GPU's internal format.</param>
 /// <param name="Layout">The channels in CPU memory.</param>
 /// <param name="Type">The type of a channel in CPU memory.</param>
 /// <param name="Bytes">The size of a texel in CPU memory.</param>
-internal readonly record struct CardFormat(InternalFormat Stored, Layout Layout, PixelType Type, int Bytes)
+internal readonly record struct GlFormat(InternalFormat Internal, Layout Layout, PixelType Type, int Bytes)
 {
     public bool IsDepth => Layout == Layout.DepthComponent;
 
     /// <summary>True when the GPU stores no alpha channel, although the CPU layout has one.</summary>
-    public bool IsOpaque => Stored == InternalFormat.Rgb8;
+    public bool IsOpaque => Internal == InternalFormat.Rgb8;
 
     /// <summary>Whether a texel in memory is laid out like a <see cref="Color32"/>.</summary>
     public bool IsColor32 => Layout == Layout.Rgba && Type == PixelType.UnsignedByte;
 
-    public static CardFormat Of(PixelFormat format) => format switch
+    public static GlFormat Of(PixelFormat format) => format switch
     {
         PixelFormat.Rgba8 => new(InternalFormat.Rgba8, Layout.Rgba, PixelType.UnsignedByte, 4),
         // Rgb565 gets 8 bits per channel too: with 5-6-5, rounding tints an image green after a few blits.

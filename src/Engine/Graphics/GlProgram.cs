@@ -4,19 +4,19 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>A linked OpenGL program for one variant of a shader pass, with a cache of its uniform values.</summary>
-internal sealed unsafe class CardProgram : IDisposable
+internal sealed unsafe class GlProgram : IDisposable
 {
-    private static readonly int place = Shader.Property("_Place"), clip = Shader.Property("_Clip"), sinceShader = Shader.Property("_SinceShader");
+    private static readonly int modelMatrixId = Shader.Property("_Place"), clipId = Shader.Property("_Clip"), sinceShaderId = Shader.Property("_SinceShader");
 
-    private readonly GlDevice card;
+    private readonly GlDevice device;
     private readonly Uniform[] uniforms;
     private uint handle;
 
     /// <summary>Compiles and links the program. Throws <see cref="InvalidDataException"/> with the driver's log when that fails.</summary>
-    public CardProgram(GlDevice card, string vertex, string fragment)
+    public GlProgram(GlDevice device, string vertex, string fragment)
     {
-        this.card = card;
-        GL gl = card.Gl;
+        this.device = device;
+        GL gl = device.Gl;
         uint vertexShader = Compile(gl, ShaderType.VertexShader, vertex), fragmentShader = 0;
         try
         {
@@ -36,40 +36,40 @@ internal sealed unsafe class CardProgram : IDisposable
             gl.DeleteShader(fragmentShader);
         }
 
-        card.Use(handle);
+        device.Use(handle);
         uniforms = FindUniforms();
         uint bones = gl.GetUniformBlockIndex(handle, "Bones");
         if (bones != uint.MaxValue)
             gl.UniformBlockBinding(handle, bones, GlDevice.BoneBinding);
     }
 
-    ~CardProgram() => card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
+    ~GlProgram() => device.QueueDelete(static (gl, handle) => gl.DeleteProgram(handle), handle);
 
     /// <summary>Binds the program and sets its uniforms and textures for one draw call.</summary>
-    public void Use(Painter painter, Material material, in DrawValues values)
+    public void Use(DrawContext drawContext, Material material, in DrawValues values)
     {
-        card.Use(handle);
+        device.Use(handle);
         foreach (ref Uniform uniform in uniforms.AsSpan())
         {
-            if (uniform.Id == place)
-                uniform.Send(card.Gl, new ReadOnlySpan<Matrix4>(in values.Place));
-            else if (uniform.Id == clip)
-                uniform.Send(card.Gl, values.Clip);
-            else if (uniform.Id == sinceShader)
-                uniform.Send(card.Gl, new Vector4((float)painter.SecondsSince(material.ShaderSince)));
+            if (uniform.Id == modelMatrixId)
+                uniform.Send(device.Gl, new ReadOnlySpan<Matrix4>(in values.Matrix));
+            else if (uniform.Id == clipId)
+                uniform.Send(device.Gl, values.Clip);
+            else if (uniform.Id == sinceShaderId)
+                uniform.Send(device.Gl, new Vector4((float)drawContext.SecondsSince(material.ShaderSince)));
             else if (uniform.Unit >= 0)
-                painter.UseTexture(uniform.Unit, uniform.Compares, uniform.Id == PropertyNames.MainTexture && values.MainTexture != null
+                drawContext.UseTexture(uniform.Unit, uniform.IsShadowSampler, uniform.Id == PropertyNames.MainTexture && values.MainTexture != null
                     ? values.MainTexture
-                    : painter.FindTexture(uniform.Id, material, values.Block, values.Overridden));
+                    : drawContext.FindTexture(uniform.Id, material, values.Block, values.Overridden));
             else
-                uniform.Send(card.Gl, in painter.Find(uniform.Id, material, values.Block, values.Overridden));
+                uniform.Send(device.Gl, in drawContext.FindProperty(uniform.Id, material, values.Block, values.Overridden));
         }
     }
 
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        card.Drop(static (gl, handle) => gl.DeleteProgram(handle), handle);
+        device.QueueDelete(static (gl, handle) => gl.DeleteProgram(handle), handle);
         handle = 0;
     }
 
@@ -80,19 +80,19 @@ internal sealed unsafe class CardProgram : IDisposable
         gl.CompileShader(shader);
         if (gl.GetShader(shader, ShaderParameterName.CompileStatus) != 0)
             return shader;
-        string words = gl.GetShaderInfoLog(shader).Trim();
+        string log = gl.GetShaderInfoLog(shader).Trim();
         gl.DeleteShader(shader);
-        throw new InvalidDataException(words);
+        throw new InvalidDataException(log);
     }
 
     private Uniform[] FindUniforms()
     {
         var found = new List<Uniform>();
-        int count = card.Gl.GetProgram(handle, ProgramPropertyARB.ActiveUniforms), units = 0;
+        int count = device.Gl.GetProgram(handle, ProgramPropertyARB.ActiveUniforms), units = 0;
         for (uint i = 0; i < count; i++)
         {
-            string name = card.Gl.GetActiveUniform(handle, i, out int size, out UniformType type);
-            int location = card.Gl.GetUniformLocation(handle, name);
+            string name = device.Gl.GetActiveUniform(handle, i, out int size, out UniformType type);
+            int location = device.Gl.GetUniformLocation(handle, name);
             if (location < 0)
                 continue;
             int bracket = name.IndexOf('[');
@@ -107,7 +107,7 @@ internal sealed unsafe class CardProgram : IDisposable
             if (uniform.Unit >= GlDevice.MaxTextures)
                 throw new InvalidDataException($"It reads more than {GlDevice.MaxTextures} textures.");
             if (uniform.Unit >= 0)
-                card.Gl.Uniform1(location, uniform.Unit);
+                device.Gl.Uniform1(location, uniform.Unit);
             found.Add(uniform);
         }
 
@@ -121,30 +121,30 @@ internal sealed unsafe class CardProgram : IDisposable
         public UniformType Type;
         private Vector4? vector;
         private Matrix4? matrix;
-        private bool isNothing;
+        private bool isDefault;
 
-        public readonly bool Compares => Type == UniformType.Sampler2DShadow;
+        public readonly bool IsShadowSampler => Type == UniformType.Sampler2DShadow;
 
         public void Send(GL gl, in PropertyValue value)
         {
             if (Unsafe.IsNullRef(in value))
             {
-                if (!isNothing)
-                    SendNothing(gl);
-                isNothing = true;
+                if (!isDefault)
+                    SendDefault(gl);
+                isDefault = true;
                 return;
             }
 
-            isNothing = false;
+            isDefault = false;
             if (value.Kind == PropertyKind.Matrices && Type == UniformType.FloatMat4)
-                Send(gl, ((Matrix4[])value.Reference!).AsSpan(0, value.Whole));
+                Send(gl, ((Matrix4[])value.Reference!).AsSpan(0, value.Integer));
             else if (value.Kind == PropertyKind.Vectors && Size > 1)
-                Send(gl, ((Vector4[])value.Reference!).AsSpan(0, value.Whole));
+                Send(gl, ((Vector4[])value.Reference!).AsSpan(0, value.Integer));
             // The driver shortens an array to the elements that the shader reads.
-            else if (value.Kind == PropertyKind.Vectors && value.Whole > 0)
+            else if (value.Kind == PropertyKind.Vectors && value.Integer > 0)
                 Send(gl, ((Vector4[])value.Reference!)[0]);
             else if (Type == UniformType.Int && value.Kind == PropertyKind.Int)
-                SendWhole(gl, value.Whole);
+                SendInt(gl, value.Integer);
             else
                 Send(gl, value.Vector);
         }
@@ -189,13 +189,13 @@ internal sealed unsafe class CardProgram : IDisposable
         }
 
         /// <summary>Uploads an integer directly: a large one would lose precision as a float.</summary>
-        private void SendWhole(GL gl, int value)
+        private void SendInt(GL gl, int value)
         {
             vector = null;
             gl.Uniform1(Location, value);
         }
 
-        private void SendNothing(GL gl)
+        private void SendDefault(GL gl)
         {
             if (Size > 1)
                 SendZeros(gl);

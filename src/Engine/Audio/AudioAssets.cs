@@ -6,9 +6,9 @@ using NVorbis;
 namespace Engine.Audio;
 
 /// <summary>Decodes WAV, Ogg Vorbis and MP3 files, and registers the asset readers for sounds and mixers.</summary>
-internal static class AudioKinds
+internal static class AudioAssets
 {
-    private const int Piece = 1 << 14;
+    private const int ChunkFrames = 1 << 14;
     private const int MaxChannels = 32;
     private const int MinSampleRate = 1000, MaxSampleRate = 768_000;
 
@@ -23,7 +23,7 @@ internal static class AudioKinds
         [".mp3"] = Guarded(Mpeg),
     };
 
-    public static void Enter(AssetKinds kinds)
+    public static void Register(AssetKinds kinds)
     {
         foreach (var (extension, decode) in Decoders)
             kinds.Add(extension, file => decode(file.Bytes), static (_, sound) => new SoundClip(sound));
@@ -51,7 +51,7 @@ internal static class AudioKinds
         ISampleProvider samples = reader.ToSampleProvider();
         if (format.BlockAlign != format.Channels * format.BitsPerSample / 8)
             throw new InvalidDataException($"Its header is damaged: {format.Channels} samples of {format.BitsPerSample} bits are not {format.BlockAlign} bytes.");
-        return new PackedSound(ReadAll(samples.Read, format.Channels, file.Length), format.Channels, format.SampleRate);
+        return new Pcm16Sound(ReadAll(samples.Read, format.Channels, file.Length), format.Channels, format.SampleRate);
     }
 
     private static SoundData Vorbis(byte[] file)
@@ -64,7 +64,7 @@ internal static class AudioKinds
         // The last block is padded. A larger difference means that the stream was cut out of a longer one.
         if (source.Frames > 0 && samples.Length / channels - source.Frames is > 0 and <= VorbisSource.MaxBlockSize)
             samples = samples[..((int)source.Frames * channels)];
-        return new PackedSound(samples, channels, reader.SampleRate);
+        return new Pcm16Sound(samples, channels, reader.SampleRate);
     }
 
     private static SoundData Mpeg(byte[] file)
@@ -77,7 +77,7 @@ internal static class AudioKinds
         short[] samples = ReadAll(reader.ReadSamples, channels, file.Length);
         if (Mp3Gapless.Read(file) is var (skip, length) && skip < samples.Length / channels)
             samples = samples[(skip * channels)..(int)Math.Min(samples.Length, (skip + length) * channels)];
-        return new PackedSound(samples, channels, reader.SampleRate);
+        return new Pcm16Sound(samples, channels, reader.SampleRate);
     }
 
     private static void CheckFormat(int channels, int sampleRate)
@@ -92,28 +92,28 @@ internal static class AudioKinds
 
     private static short[] ReadAll(Reader read, int channels, long fileSize)
     {
-        var pieces = new List<short[]>();
-        float[] buffer = new float[Piece * channels];
+        var chunks = new List<short[]>();
+        float[] buffer = new float[ChunkFrames * channels];
         long total = 0;
         while (read(buffer) is > 0 and var count)
         {
             total += count;
             if (total > Math.Max(AlwaysAllowedSamples, fileSize * MaxSamplesPerFileByte))
                 throw new InvalidDataException($"It expands to more than {total} samples, far more than its {fileSize} bytes justify.");
-            short[] piece = new short[count];
+            short[] chunk = new short[count];
             for (int i = 0; i < count; i++)
-                piece[i] = PackedSound.Pack(buffer[i]);
-            pieces.Add(piece);
+                chunk[i] = Pcm16Sound.Pack(buffer[i]);
+            chunks.Add(chunk);
         }
 
         if (total < channels)
             throw new InvalidDataException("It holds no sound.");
         short[] all = new short[total];
-        int place = 0;
-        foreach (short[] piece in pieces)
+        int offset = 0;
+        foreach (short[] chunk in chunks)
         {
-            piece.CopyTo(all, place);
-            place += piece.Length;
+            chunk.CopyTo(all, offset);
+            offset += chunk.Length;
         }
 
         return all;

@@ -5,10 +5,10 @@ using Engine.Scene;
 namespace Engine.Rendering;
 
 /// <summary>Runs the render features' passes for one camera, ordered by their events.</summary>
-internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
+internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState graphics)
 {
     private readonly PassList list = new();
-    private readonly RenderContext context = new(picture);
+    private readonly RenderContext context = new(cameraRenderer);
     private FrameData frame = null!;
     private int next;
 
@@ -28,13 +28,13 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
         for (int i = 0; i < pipeline.Features.Count; i++)
         {
             if (pipeline.Features[i].Enabled)
-                Try(pipeline.Features[i], static (feature, run) => feature.CollectPasses(run.list, run.frame));
+                Try(pipeline.Features[i], static (feature, runner) => feature.CollectPasses(runner.list, runner.frame));
         }
 
         Sort();
         foreach (RenderPass pass in list.Passes)
-            pass.Forget();
-        RunCommands(static (pass, commands, run) => pass.SetUp(commands, run.frame));
+            pass.ResetTarget();
+        RunCommands(static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
     }
 
     /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>.</summary>
@@ -53,21 +53,21 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
 
     private void Run(RenderPass pass)
     {
-        graphics.Card!.BeginLabel(pass.Label);
-        picture.Aim();
-        RunCommands(pass, static (pass, commands, run) => pass.Prepare(commands, run.frame.CameraInfo));
-        pass.Aim(picture);
-        Try(pass, static (pass, run) => pass.Run(run.context, run.frame));
-        graphics.Card!.EndLabel();
+        graphics.Device!.BeginLabel(pass.Label);
+        cameraRenderer.BindTarget();
+        RunCommands(pass, static (pass, commands, runner) => pass.Prepare(commands, runner.frame.CameraInfo));
+        pass.BindTarget(cameraRenderer);
+        Try(pass, static (pass, runner) => pass.Run(runner.context, runner.frame));
+        graphics.Device!.EndLabel();
     }
 
-    private void RunCommands(Action<RenderPass, CommandList, PassRun> hook)
+    private void RunCommands(Action<RenderPass, CommandList, PassRunner> hook)
     {
         foreach (RenderPass pass in list.Passes)
             RunCommands(pass, hook);
     }
 
-    private void RunCommands(RenderPass pass, Action<RenderPass, CommandList, PassRun> hook)
+    private void RunCommands(RenderPass pass, Action<RenderPass, CommandList, PassRunner> hook)
     {
         CommandList commands = CommandList.Rent(pass.Label);
         try
@@ -83,15 +83,15 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
         commands.GiveBack();
     }
 
-    private void Try<T>(T about, Action<T, PassRun> hook) where T : class
+    private void Try<T>(T owner, Action<T, PassRunner> hook) where T : class
     {
         try
         {
-            hook(about, this);
+            hook(owner, this);
         }
         catch (Exception e)
         {
-            Log.Exception(e, about);
+            Log.Exception(e, owner);
         }
     }
 
@@ -101,10 +101,10 @@ internal sealed class PassRun(CameraRenderer picture, GraphicsState graphics)
         for (int i = 1; i < list.Passes.Count; i++)
         {
             RenderPass pass = list.Passes[i];
-            int place = i;
-            for (; place > 0 && list.Passes[place - 1].Event > pass.Event; place--)
-                list.Passes[place] = list.Passes[place - 1];
-            list.Passes[place] = pass;
+            int index = i;
+            for (; index > 0 && list.Passes[index - 1].Event > pass.Event; index--)
+                list.Passes[index] = list.Passes[index - 1];
+            list.Passes[index] = pass;
         }
     }
 }

@@ -4,12 +4,12 @@ using Engine.Assets;
 namespace Engine.Graphics;
 
 /// <summary>Registers the asset readers for textures, sprites, shaders and materials.</summary>
-internal static class GraphicsKinds
+internal static class GraphicsAssets
 {
-    public static void Enter(AssetKinds kinds)
+    public static void Register(AssetKinds kinds)
     {
-        foreach (string ending in (ReadOnlySpan<string>)[".png", ".jpg", ".jpeg"])
-            kinds.Add(ending, static file => Pictures.Decode(file.Bytes), static (_, picture) => Texture.Of(picture));
+        foreach (string extension in (ReadOnlySpan<string>)[".png", ".jpg", ".jpeg"])
+            kinds.Add(extension, static file => ImageCodec.Decode(file.Bytes), static (_, image) => Texture.Of(image));
         kinds.Add(".texture", TextureFiles.Decode, TextureFiles.Make);
         kinds.Add(".sprites", DecodeSprites, MakeSprites);
         kinds.Add(".shader", ShaderFiles.Decode, ShaderFiles.Make);

@@ -3,13 +3,13 @@ using Engine.Assets;
 namespace Engine.Graphics;
 
 /// <summary>The built-in quad, cube and sphere, each of size 1 and centred on the origin.</summary>
-internal static class PlainMeshes
+internal static class PrimitiveMeshes
 {
     private const int Rings = 16, Sectors = 24;
 
     private static readonly Vector2[] corners = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)];
 
-    public static void Enter(ResourceFolder resources)
+    public static void Register(ResourceFolder resources)
     {
         resources.Add("Quad", static () => Faces(0, -Vector3.UnitZ));
         resources.Add("Cube", static () => Faces(0.5f, -Vector3.UnitZ, Vector3.UnitZ, -Vector3.UnitX, Vector3.UnitX, -Vector3.UnitY, Vector3.UnitY));

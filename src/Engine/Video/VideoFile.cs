@@ -10,13 +10,13 @@ namespace Engine.Video;
 /// <param name="Rate">Frames per second.</param>
 /// <param name="Seconds">The duration; 0 when the file doesn't state it.</param>
 /// <param name="Tracks">The number of audio tracks.</param>
-internal sealed partial record Film(string Path, int Width, int Height, double Rate, double Seconds, int Tracks)
+internal sealed partial record VideoFile(string Path, int Width, int Height, double Rate, double Seconds, int Tracks)
 {
     private const int MaxPixels = 8192 * 4320;
     private const double DefaultRate = 25;
 
     /// <summary>Probes a file with ffmpeg, on any thread. Throws with a readable message when it can't be played.</summary>
-    public static async Task<Film> Open(string path)
+    public static async Task<VideoFile> Open(string path)
     {
         if (!File.Exists(path))
             throw new FileNotFoundException($"There is no film {path}.");
@@ -24,7 +24,7 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         process.StandardOutput.Close();
         string text = await process.StandardError.ReadToEndAsync().ConfigureAwait(false);
         await process.WaitForExitAsync().ConfigureAwait(false);
-        Match size = SizeForm().Match(text);
+        Match size = SizePattern().Match(text);
         if (!size.Success)
         {
             // When ffmpeg could open the file, its last line only complains that no output was given.
@@ -35,10 +35,10 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
         double width = Number(size.Groups["width"]), height = Number(size.Groups["height"]);
         if (width * height > MaxPixels)
             throw new InvalidDataException($"{path} is no film that can be played: {width} × {height} is too large.");
-        double rate = Number(RateForm().Match(size.Groups["rest"].Value).Groups["rate"]);
-        GroupCollection length = LengthForm().Match(text).Groups;
+        double rate = Number(RatePattern().Match(size.Groups["rest"].Value).Groups["rate"]);
+        GroupCollection length = DurationPattern().Match(text).Groups;
         double seconds = Number(length["hours"]) * 3600 + Number(length["minutes"]) * 60 + Number(length["seconds"]);
-        return new(path, (int)width, (int)height, rate > 0 ? rate : DefaultRate, seconds, TrackForm().Count(text));
+        return new(path, (int)width, (int)height, rate > 0 ? rate : DefaultRate, seconds, AudioTrackPattern().Count(text));
     }
 
     /// <summary>Starts ffmpeg with its standard output and error redirected. The caller disposes the process.</summary>
@@ -65,14 +65,14 @@ internal sealed partial record Film(string Path, int Width, int Height, double R
     private static double Number(Group group) => double.TryParse(group.Value, CultureInfo.InvariantCulture, out double number) ? number : 0;
 
     [GeneratedRegex(@"Stream #.*: Video: .*?, (?<width>\d{2,})x(?<height>\d{2,})(?<rest>.*)")]
-    private static partial Regex SizeForm();
+    private static partial Regex SizePattern();
 
     [GeneratedRegex(@"(?<rate>[\d.]+) (fps|tbr)")]
-    private static partial Regex RateForm();
+    private static partial Regex RatePattern();
 
     [GeneratedRegex(@"Duration: (?<hours>\d+):(?<minutes>\d+):(?<seconds>[\d.]+)")]
-    private static partial Regex LengthForm();
+    private static partial Regex DurationPattern();
 
     [GeneratedRegex("Stream #.*: Audio: ")]
-    private static partial Regex TrackForm();
+    private static partial Regex AudioTrackPattern();
 }
