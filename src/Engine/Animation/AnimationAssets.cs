@@ -53,13 +53,15 @@ internal static class AnimationAssets
         var states = new List<AnimationState>();
         foreach (JsonElement state in root.GetProperty("states").EnumerateArray())
         {
-            MotionClip? clip = state.TryGetProperty("clip", out JsonElement reference) && reference.GetString() is { } text ? file.Refer<MotionClip>(text) : null;
+            MotionClip? clip = state.TryGetProperty("clip", out JsonElement reference) && reference.GetString() is { } text
+                ? file.Refer<MotionClip>(text)
+                : null;
             states.Add(new(state.GetProperty("name").GetString()!, clip, state.TryGetProperty("speed", out JsonElement speed) ? speed.GetSingle() : 1));
         }
 
         int first = root.TryGetProperty("default", out JsonElement name) ? NameHash.Of(name.GetString()!) : states.Count > 0 ? states[0].Hash : 0;
         if (states.Count > 0 && !states.Exists(state => state.Hash == first))
-            throw new InvalidDataException($"There is no state \"{name.GetString()}\" to begin with.");
+            throw new InvalidDataException($"The default state \"{name.GetString()}\" does not exist.");
         return new([.. states], first);
     }
 }

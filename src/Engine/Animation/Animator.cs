@@ -119,7 +119,11 @@ public sealed class Animator : Component
             Move(ref next, passed);
             transition += Math.Abs(passed);
             if (transition >= transitionLength)
-                (current, next, isLeavingPose) = (next, default, false);
+            {
+                current = next;
+                next = default;
+                isLeavingPose = false;
+            }
         }
 
         Animators all = Module<Animators>.Current;

@@ -8,7 +8,9 @@ public sealed class MotionClip : EngineObject
     internal MotionClip(string name, float length, bool loops, BoneTrack[] tracks)
     {
         Name = name;
-        (Length, Loops, Tracks) = (length, loops, tracks);
+        Length = length;
+        Loops = loops;
+        Tracks = tracks;
     }
 
     /// <summary>The duration in seconds.</summary>

@@ -50,7 +50,8 @@ internal static class AudioAssets
         CheckFormat(format.Channels, format.SampleRate);
         ISampleProvider samples = reader.ToSampleProvider();
         if (format.BlockAlign != format.Channels * format.BitsPerSample / 8)
-            throw new InvalidDataException($"Its header is damaged: {format.Channels} samples of {format.BitsPerSample} bits are not {format.BlockAlign} bytes.");
+            throw new InvalidDataException(
+                $"Its header is damaged: {format.Channels} samples of {format.BitsPerSample} bits are not {format.BlockAlign} bytes.");
         return new Pcm16Sound(ReadAll(samples.Read, format.Channels, file.Length), format.Channels, format.SampleRate);
     }
 

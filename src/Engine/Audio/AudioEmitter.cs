@@ -157,7 +157,10 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public void Stop()
     {
         mode = Mode.Stopped;
-        (position, startAt, endAt, isAtEnd) = (0, 0, 0, false);
+        position = 0;
+        startAt = 0;
+        endAt = 0;
+        isAtEnd = false;
     }
 
     /// <summary>Halts playback and keeps the position for <see cref="Resume"/>.</summary>
@@ -301,7 +304,9 @@ public sealed class AudioEmitter : Component, IVoiceSource
             return;
         position = voice.PositionOf(playbackId) ?? 0;
         mode = Mode.Stopped;
-        (startAt, endAt, isAtEnd) = (0, 0, true);
+        startAt = 0;
+        endAt = 0;
+        isAtEnd = true;
     }
 
     private void SetConstant(ref float field, float value, AudioCurve kind)
@@ -382,7 +387,9 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private float Attenuation(float distance, float normalizedDistance) => Rolloff switch
     {
         Rolloff.Logarithmic => distance <= MinDistance ? 1 : MinDistance / Math.Min(distance, Math.Max(MinDistance, MaxDistance)),
-        Rolloff.Linear => MaxDistance > MinDistance ? Math.Clamp((MaxDistance - distance) / (MaxDistance - MinDistance), 0, 1) : distance <= MinDistance ? 1 : 0,
+        Rolloff.Linear => MaxDistance > MinDistance
+            ? Math.Clamp((MaxDistance - distance) / (MaxDistance - MinDistance), 0, 1)
+            : distance <= MinDistance ? 1 : 0,
         _ => GetCurve(AudioCurve.CustomRolloff)?.At(normalizedDistance) ?? 1,
     };
 

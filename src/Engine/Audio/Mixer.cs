@@ -11,7 +11,9 @@ public sealed class Mixer : EngineObject
 
     internal Mixer(Dictionary<string, int> names, float[] values, MixerGraph graph)
     {
-        (this.names, Values, Graph) = (names, values, graph);
+        this.names = names;
+        Values = values;
+        Graph = graph;
         Module<AudioState>.Current.Mixers.Add(this);
     }
 

@@ -7,7 +7,9 @@ public sealed class MixerGroup : EngineObject
 {
     internal MixerGroup(Mixer mixer, string path, GroupNode node)
     {
-        (Mixer, Path, Node) = (mixer, path, node);
+        Mixer = mixer;
+        Path = path;
+        Node = node;
         Name = path[(path.LastIndexOf('/') + 1)..];
     }
 

@@ -21,8 +21,10 @@ internal static class MixerReader
         foreach (JsonElement source in root.GetProperty("groups").EnumerateArray())
         {
             string path = source.GetProperty("path").GetString()!;
-            GroupFilter[] filters = [.. Items(source, "effects").SelectMany(effect => effect.EnumerateObject()).Select(effect => new GroupFilter(EffectOf(effect.Name), IndexOf(effect.Value)))];
-            nodes.Add(path, new(source.TryGetProperty("volume", out JsonElement volume) ? IndexOf(volume) : -1, filters, new GroupSend[Items(source, "sends").Count()]));
+            GroupFilter[] filters = [.. Items(source, "effects")
+                .SelectMany(effect => effect.EnumerateObject())
+                .Select(effect => new GroupFilter(EffectOf(effect.Name), IndexOf(effect.Value)))];
+            nodes.Add(path, new(VolumeOf(source), filters, new GroupSend[Items(source, "sends").Count()]));
             sources.Add((path, source));
         }
 
@@ -39,7 +41,7 @@ internal static class MixerReader
             GroupNode node = nodes[path];
             int i = 0;
             foreach (JsonElement send in Items(source, "sends"))
-                node.Sends[i++] = new() { To = NodeOf(send.GetProperty("to").GetString()!), Volume = send.TryGetProperty("volume", out JsonElement volume) ? IndexOf(volume) : -1 };
+                node.Sends[i++] = new() { To = NodeOf(send.GetProperty("to").GetString()!), Volume = VolumeOf(send) };
             string above = path[..Math.Max(0, path.LastIndexOf('/'))];
             bool isNamed = source.TryGetProperty("out", out JsonElement given);
             string to = isNamed ? given.GetString()! : above;
@@ -49,7 +51,9 @@ internal static class MixerReader
 
         GroupNode NodeOf(string path) => nodes.GetValueOrDefault(path) ?? throw new InvalidDataException($"There is no group \"{path}\".");
 
-        int IndexOf(JsonElement name) => names.TryGetValue(name.GetString()!, out int index) ? index : throw new InvalidDataException($"There is no parameter \"{name}\".");
+        int VolumeOf(JsonElement owner) => owner.TryGetProperty("volume", out JsonElement volume) ? IndexOf(volume) : -1;
+        int IndexOf(JsonElement name) =>
+            names.TryGetValue(name.GetString()!, out int index) ? index : throw new InvalidDataException($"There is no parameter \"{name}\".");
     }
 
     private static SoundEffect EffectOf(string name) => name switch
@@ -59,7 +63,8 @@ internal static class MixerReader
         _ => throw new InvalidDataException($"There is no effect \"{name}\"."),
     };
 
-    private static IEnumerable<JsonElement> Items(JsonElement source, string name) => source.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];
+    private static IEnumerable<JsonElement> Items(JsonElement source, string name) =>
+        source.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];
 
     /// <summary>Sorts topologically, each group before the groups that it feeds. Throws on a cycle.</summary>
     private static GroupNode[] Sort(List<GroupNode> groups)
@@ -76,7 +81,7 @@ internal static class MixerReader
             if (sorted.Contains(group))
                 return;
             if (!entered.Add(group))
-                throw new InvalidDataException("Its groups give to each other in a ring.");
+                throw new InvalidDataException("Its groups' outputs and sends form a cycle.");
             if (group.Out != null)
                 Visit(group.Out);
             foreach (GroupSend send in group.Sends)

@@ -17,7 +17,9 @@ internal struct Ramp
     {
         if (atOnce)
         {
-            (Current, target, left) = (gains, gains, 0);
+            Current = gains;
+            target = gains;
+            left = 0;
         }
         else if (gains != target)
         {

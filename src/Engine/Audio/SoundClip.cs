@@ -8,7 +8,9 @@ public sealed class SoundClip : EngineObject
     internal SoundClip(SoundData data, ClipLoading loading = ClipLoading.Decompressed)
     {
         (Data, Loading) = (data, loading);
-        (Frequency, Channels, Samples) = (data.Frequency, data.Channels, data.Frames);
+        Frequency = data.Frequency;
+        Channels = data.Channels;
+        Samples = data.Frames;
     }
 
     /// <summary>Creates a silent clip to fill with <see cref="Write"/>. The caller owns it. Throws when a size or the frequency is below 1.</summary>

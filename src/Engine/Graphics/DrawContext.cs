@@ -58,7 +58,8 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
     }
 
     /// <summary>Draws an index range with one pass of a material, optionally instanced.</summary>
-    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values, InstanceBuffer? instances = null)
+    public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values,
+        InstanceBuffer? instances = null)
     {
         ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
         ulong variant = material.Variant(graphics.Keywords) | (values.Overridden is { } overridden ? material.VariantOf(overridden) : 0);
@@ -155,7 +156,9 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
 
     public static bool IsMirrored(in Matrix4 matrix)
     {
-        Vector3 x = new(matrix[0, 0], matrix[1, 0], matrix[2, 0]), y = new(matrix[0, 1], matrix[1, 1], matrix[2, 1]), z = new(matrix[0, 2], matrix[1, 2], matrix[2, 2]);
+        Vector3 x = new(matrix[0, 0], matrix[1, 0], matrix[2, 0]);
+        Vector3 y = new(matrix[0, 1], matrix[1, 1], matrix[2, 1]);
+        Vector3 z = new(matrix[0, 2], matrix[1, 2], matrix[2, 2]);
         return Vector3.Dot(Vector3.Cross(x, y), z) < 0;
     }
 

@@ -7,7 +7,8 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
 {
     private const double KeptSeconds = 1;
 
-    private static readonly VertexLayout lineLayout = new(16, new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Color, VertexFormat.Color32, 12));
+    private static readonly VertexLayout lineLayout = new(16,
+        new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Color, VertexFormat.Color32, 12));
 
     private readonly Dictionary<List<Matrix4>, InstanceList> instanceLists = [];
     private readonly List<(Vector3 A, Vector3 B, Color32 Color, double Until)> lines = [];

@@ -75,7 +75,7 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
         {
             uint index = (uint)VertexAttribute.Place + (uint)i;
             gl.EnableVertexAttribArray(index);
-            gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, false, (uint)instances.Stride, (void*)(i * sizeof(Vector4)));
+            gl.VertexAttribPointer(index, 4, VertexAttribPointerType.Float, normalized: false, (uint)instances.Stride, (void*)(i * sizeof(Vector4)));
             gl.VertexAttribDivisor(index, 1);
         }
 
@@ -132,7 +132,9 @@ internal sealed unsafe class Geometry(VertexLayout layout) : IDisposable
 
         device.QueueDelete(static (gl, handle) => gl.DeleteBuffer(handle), buffer);
         device.QueueDelete(static (gl, handle) => gl.DeleteVertexArray(handle), vertexArray);
-        (buffer, capacity, vertexArray) = (larger, size, 0);
+        buffer = larger;
+        capacity = size;
+        vertexArray = 0;
     }
 
     private void QueueDelete()

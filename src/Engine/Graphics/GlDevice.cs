@@ -135,7 +135,7 @@ internal sealed class GlDevice
         ClearBufferMask parts = 0;
         if (color is { } c)
         {
-            Gl.ColorMask(true, true, true, true);
+            Gl.ColorMask(red: true, green: true, blue: true, alpha: true);
             Gl.ClearColor(c.R, c.G, c.B, c.A);
             parts |= ClearBufferMask.ColorBufferBit;
         }
@@ -235,9 +235,19 @@ internal sealed class GlDevice
         if (wanted.Cull != Cull.Off)
             Gl.CullFace(wanted.Cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
         SetEnabled(EnableCap.Blend, wanted.Blend != Blend.Off);
+        BlendingFactor from = wanted.Blend switch
+        {
+            Blend.Premultiplied => BlendingFactor.One,
+            Blend.Multiply => BlendingFactor.DstColor,
+            _ => BlendingFactor.SrcAlpha,
+        };
+        BlendingFactor to = wanted.Blend switch
+        {
+            Blend.Add => BlendingFactor.One,
+            Blend.Multiply => BlendingFactor.Zero,
+            _ => BlendingFactor.OneMinusSrcAlpha,
+        };
         // Alpha always accumulates as coverage, whatever the colour blend mode is.
-        BlendingFactor from = wanted.Blend is Blend.Premultiplied ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.DstColor : BlendingFactor.SrcAlpha;
-        BlendingFactor to = wanted.Blend is Blend.Add ? BlendingFactor.One : wanted.Blend is Blend.Multiply ? BlendingFactor.Zero : BlendingFactor.OneMinusSrcAlpha;
         Gl.BlendFuncSeparate(from, to, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
     }
 

@@ -61,7 +61,11 @@ internal readonly record struct GlFormat(InternalFormat Internal, Layout Layout,
             Color32 bytes = color.To32();
             texel[0] = bytes.R;
             if (Bytes == 4)
-                (texel[1], texel[2], texel[3]) = (bytes.G, bytes.B, bytes.A);
+            {
+                texel[1] = bytes.G;
+                texel[2] = bytes.B;
+                texel[3] = bytes.A;
+            }
         }
     }
 

@@ -177,7 +177,7 @@ internal sealed unsafe class GlProgram : IDisposable
             }
 
             fixed (Matrix4* first = values)
-                gl.UniformMatrix4(Location, (uint)Math.Min(Size, values.Length), false, (float*)first);
+                gl.UniformMatrix4(Location, (uint)Math.Min(Size, values.Length), transpose: false, (float*)first);
         }
 
         private readonly void Send(GL gl, ReadOnlySpan<Vector4> values)
@@ -210,7 +210,7 @@ internal sealed unsafe class GlProgram : IDisposable
         {
             float* zeros = stackalloc float[16 * Size];
             if (Type == UniformType.FloatMat4)
-                gl.UniformMatrix4(Location, (uint)Size, false, zeros);
+                gl.UniformMatrix4(Location, (uint)Size, transpose: false, zeros);
             else if (Type == UniformType.FloatVec4)
                 gl.Uniform4(Location, (uint)Size, zeros);
         }

@@ -12,7 +12,11 @@ internal sealed unsafe class GlTexture : IDisposable
 
     public GlTexture(GlDevice device, int width, int height, PixelFormat format, bool mipmaps, bool isAlphaOnly)
     {
-        (this.device, this.format, hasMipmaps, Width, Height) = (device, GlFormat.Of(format), mipmaps, width, height);
+        this.device = device;
+        this.format = GlFormat.Of(format);
+        hasMipmaps = mipmaps;
+        Width = width;
+        Height = height;
         Handle = device.Gl.GenTexture();
         device.BindForEdit(this);
         device.Gl.TexImage2D(TextureTarget.Texture2D, 0, this.format.Internal, (uint)width, (uint)height, 0, this.format.Layout, this.format.Type, null);

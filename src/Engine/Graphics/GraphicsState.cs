@@ -74,7 +74,7 @@ internal sealed class GraphicsState
             "black" => new(0, 0, 0),
             "gray" => new(128, 128, 128),
             "clear" => default,
-            _ => throw new InvalidDataException($"There is no plain texture \"{name}\", only white, black, gray and clear; references begin with @ or !."),
+            _ => throw new InvalidDataException($"There is no built-in texture \"{name}\", only white, black, gray and clear; references begin with @ or !."),
         };
         var texture = new Texture(4, 4, name == "far" ? PixelFormat.Depth24 : PixelFormat.Rgba8) { Name = name };
         Span<Color32> pixels = stackalloc Color32[16];
@@ -101,7 +101,8 @@ internal sealed class GraphicsState
     {
         if (!materials.TryGetValue(shader, out Material? material) || material == null)
         {
-            Shader found = FindShader(shader) ?? throw new FileNotFoundException($"The built-in shader \"{shader}\" is missing: the folder \"resources\" belongs beside the program.");
+            Shader found = FindShader(shader)
+                ?? throw new FileNotFoundException($"The built-in shader \"{shader}\" is missing: the folder \"resources\" belongs beside the program.");
             materials[shader] = material = new Material(found) { Name = shader };
         }
 
@@ -139,7 +140,7 @@ internal sealed class GraphicsState
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Error($"The picture can't be saved: {e.Message}");
+                Log.Error($"The screenshot can't be saved: {e.Message}");
             }
         }
 

@@ -31,7 +31,7 @@ internal static class ImageCodec
     public static unsafe (int Width, int Height, byte[] Texels) Decode(byte[] file, int maxPixels = Texture.MaxDecodedPixels)
     {
         using SKData data = SKData.CreateCopy(file);
-        using SKCodec codec = SKCodec.Create(data) ?? throw new InvalidDataException("This is no picture, or a damaged one.");
+        using SKCodec codec = SKCodec.Create(data) ?? throw new InvalidDataException("The file is not an image, or it is damaged.");
         CheckSize(codec, file.Length, maxPixels);
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         byte[] texels = new byte[info.BytesSize];
@@ -39,7 +39,7 @@ internal static class ImageCodec
         {
             SKCodecResult result = codec.GetPixels(info, (nint)first);
             if (result != SKCodecResult.Success)
-                throw new InvalidDataException($"The picture of {info.Width} × {info.Height} is damaged ({result}).");
+                throw new InvalidDataException($"The image of {info.Width} × {info.Height} is damaged ({result}).");
         }
 
         FlipRows(texels, info.RowBytes);
@@ -55,7 +55,7 @@ internal static class ImageCodec
         {
             using var map = new SKPixmap(info, (nint)first);
             using SKData file = map.Encode(SKPngEncoderOptions.Default)
-                ?? throw new InvalidOperationException($"A picture of {width} × {height} could not be written as PNG.");
+                ?? throw new InvalidOperationException($"An image of {width} × {height} could not be written as PNG.");
             return file.ToArray();
         }
     }

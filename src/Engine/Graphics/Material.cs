@@ -24,7 +24,9 @@ public sealed class Material : EngineObject
     {
         ArgumentNullException.ThrowIfNull(source);
         source.ThrowIfDestroyed();
-        (Name, shader, queue) = (source.Name, source.shader, source.queue);
+        Name = source.Name;
+        shader = source.shader;
+        queue = source.queue;
         IsBlended = source.IsBlended;
         IsDoubleSided = source.IsDoubleSided;
         Values.CopyFrom(source.Values);

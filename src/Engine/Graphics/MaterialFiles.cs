@@ -25,14 +25,15 @@ internal static class MaterialFiles
     public static Material Make(AssetFile file, JsonElement root)
     {
         string name = root.GetProperty("shader").GetString()!;
-        Shader shader = (name[0] is '@' or '!' ? file.Refer<Shader>(name) : Shader.Find(name)) ?? throw new InvalidDataException($"There is no shader \"{name}\".");
+        Shader shader = (name[0] is '@' or '!' ? file.Refer<Shader>(name) : Shader.Find(name))
+            ?? throw new InvalidDataException($"There is no shader \"{name}\".");
         var material = new Material(shader) { IsBlended = IsTrue(root, "blended"), IsDoubleSided = IsTrue(root, "doubleSided") };
         if (root.TryGetProperty("queue", out JsonElement queue))
             material.Queue = queue.GetInt32();
         foreach (JsonElement keyword in List(root, "keywords"))
-            material.SetKeyword(keyword.GetString()!, true);
+            material.SetKeyword(keyword.GetString()!, on: true);
         foreach (JsonElement tag in List(root, "off"))
-            material.SetPass(tag.GetString()!, false);
+            material.SetPass(tag.GetString()!, on: false);
         if (root.TryGetProperty("values", out JsonElement values))
         {
             foreach (JsonProperty value in values.EnumerateObject())

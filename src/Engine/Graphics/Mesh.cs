@@ -103,7 +103,7 @@ public sealed class Mesh : EngineObject
         {
             if ((uint)index < (uint)positions.Length)
                 continue;
-            Log.Error($"The mesh \"{Name}\" has {positions.Length} corners, but a triangle asks for number {index}.", this);
+            Log.Error($"The mesh \"{Name}\" has {positions.Length} vertices, but a triangle refers to index {index}.", this);
             return null;
         }
 

@@ -29,7 +29,11 @@ internal sealed class PropertyValues
         else if (from.Kind == PropertyKind.Vectors)
             Copy(((Vector4[])from.Reference!).AsSpan(0, from.Integer), ref to);
         else
-            (to.Vector, to.Integer, to.Reference) = (from.Vector, from.Integer, from.Kind == PropertyKind.Texture ? from.Reference : to.Reference);
+        {
+            to.Vector = from.Vector;
+            to.Integer = from.Integer;
+            to.Reference = from.Kind == PropertyKind.Texture ? from.Reference : to.Reference;
+        }
     }
 
     public void Set(int id, float value) => GetOrAdd(id, PropertyKind.Float).Vector = new(value, 0, 0, 0);

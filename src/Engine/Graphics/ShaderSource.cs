@@ -81,7 +81,7 @@ internal sealed class ShaderSource
             return (engineText, false);
         if (searchContent && shader.Read(name) is { } own)
             return (Encoding.UTF8.GetString(own), true);
-        byte[] builtIn = shader.ReadBuiltIn(BuiltInFolder + name) ?? throw new FileNotFoundException($"There is no \"{name}\" beside it.");
+        byte[] builtIn = shader.ReadBuiltIn(BuiltInFolder + name) ?? throw new FileNotFoundException($"The shader source \"{name}\" was not found.");
         return (Encoding.UTF8.GetString(builtIn), false);
     }
 }

@@ -11,7 +11,10 @@ public sealed class Sprite : EngineObject
     public Sprite(Texture texture, Rect texels, Vector2 pivot, float pixelsPerUnit = 100)
     {
         ArgumentNullException.ThrowIfNull(texture);
-        (Texture, Texels, Pivot, PixelsPerUnit) = (texture, texels, pivot, pixelsPerUnit);
+        Texture = texture;
+        Texels = texels;
+        Pivot = pivot;
+        PixelsPerUnit = pixelsPerUnit;
         float width = texture.Width, height = texture.Height;
         Uv = new(texels.X / width, texels.Y / height, (texels.X + texels.Width) / width, (texels.Y + texels.Height) / height);
     }

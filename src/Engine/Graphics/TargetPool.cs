@@ -35,7 +35,9 @@ internal sealed class TargetPool(Clocks clocks)
                 return;
         }
 
-        (texture.Filter, texture.Wrap, texture.MipBias) = (Filter.Linear, Wrap.Clamp, 0);
+        texture.Filter = Filter.Linear;
+        texture.Wrap = Wrap.Clamp;
+        texture.MipBias = 0;
         free.Add((texture, clocks.Frame));
     }
 

@@ -72,7 +72,8 @@ public sealed class TargetTexture : Texture
 
     /// <summary>The depth buffer, created on first use: this texture if it has a depth format, null if it has no depth.</summary>
     internal TargetTexture? Depth =>
-        IsDepth ? this : DepthBits == 0 ? null : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
+        IsDepth ? this : DepthBits == 0 ? null
+        : depth ??= new(Width, Height, 0, DepthBits == 16 ? PixelFormat.Depth16 : PixelFormat.Depth24) { Name = Name + " depth" };
 
     /// <summary>Returns the GPU texture for drawing into, and drops the CPU copy, which is about to become stale.</summary>
     internal GlTexture GetGpuTextureForDrawing(GlDevice device)

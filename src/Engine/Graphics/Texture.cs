@@ -21,7 +21,10 @@ public class Texture : EngineObject
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(width, 1);
         ArgumentOutOfRangeException.ThrowIfLessThan(height, 1);
-        (Width, Height, Format, HasMipmaps) = (width, height, format, mipmaps);
+        Width = width;
+        Height = height;
+        Format = format;
+        HasMipmaps = mipmaps;
         glFormat = GlFormat.Of(format);
     }
 
@@ -233,7 +236,14 @@ public class Texture : EngineObject
 
     internal override EngineObject CopyAsset()
     {
-        var copy = new Texture(Width, Height, Format, HasMipmaps) { Name = Name + "(Clone)", Filter = Filter, Wrap = Wrap, MipBias = MipBias, IsAlphaOnly = IsAlphaOnly };
+        var copy = new Texture(Width, Height, Format, HasMipmaps)
+        {
+            Name = Name + "(Clone)",
+            Filter = Filter,
+            Wrap = Wrap,
+            MipBias = MipBias,
+            IsAlphaOnly = IsAlphaOnly,
+        };
         copy.Replace([.. Texels()]);
         return copy;
     }

@@ -25,7 +25,10 @@ internal sealed class CameraRenderer
 
     public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
-        (this.lists, this.graphics, this.meshes, this.clocks) = (lists, graphics, meshes, clocks);
+        this.lists = lists;
+        this.graphics = graphics;
+        this.meshes = meshes;
+        this.clocks = clocks;
         // Null without an OpenGL context, but then Draw returns before using it.
         drawContext = graphics.DrawContext!;
         lights = new(lists, graphics);
@@ -92,7 +95,8 @@ internal sealed class CameraRenderer
     {
         for (int i = 0; i < lists.Renderers.Count; i++)
         {
-            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Intersects(renderer.Bounds))
+            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer
+                && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Intersects(renderer.Bounds))
                 found.Renderers.Add(renderer);
         }
     }
@@ -105,7 +109,8 @@ internal sealed class CameraRenderer
         {
             if (onlyCasters && !renderer.CastsShadows)
                 continue;
-            if (renderer is { IsPendingDestroy: false } && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
+            if (renderer is { IsPendingDestroy: false }
+                && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
                 Add(renderer, filter);
         }
 
@@ -117,7 +122,7 @@ internal sealed class CameraRenderer
     private void Draw(Camera camera, TargetTexture target)
     {
         // Shadows are off until a pass renders a shadow map for this camera.
-        graphics.Keywords.Set("_MAIN_LIGHT_SHADOWS", false);
+        graphics.Keywords.Set("_MAIN_LIGHT_SHADOWS", on: false);
         graphics.Globals.Set(shadowMap, graphics.White);
         lights.Set(view, frame);
         frame.Set(camera, target, culled);
@@ -160,7 +165,10 @@ internal sealed class CameraRenderer
             if (!hasItem && !renderer.TryGetDrawItem(view, out item))
                 return;
             hasItem = true;
-            (item.Material, item.Queue, item.Order, item.Block) = (material, material.Queue, renderer.Order, renderer.Block);
+            item.Material = material;
+            item.Queue = material.Queue;
+            item.Order = renderer.Order;
+            item.Block = renderer.Block;
             item.Distance = view.DistanceTo(renderer.Bounds.Center);
             items.Add(item);
         }
@@ -190,7 +198,11 @@ internal sealed class CameraRenderer
         if (filter.QueueMax <= DrawFilter.LastOpaque)
             return;
         if (meshes.LineCount > 0)
-            items.Add(new() { Geometry = meshes.Lines, Material = graphics.MaterialOf("UI/Unlit/Transparent"), IndexCount = meshes.LineCount * 2, Order = int.MaxValue });
+        {
+            Material material = graphics.MaterialOf("UI/Unlit/Transparent");
+            items.Add(new() { Geometry = meshes.Lines, Material = material, IndexCount = meshes.LineCount * 2, Order = int.MaxValue });
+        }
+
         lists.AddFromSources(view.Camera, items);
     }
 

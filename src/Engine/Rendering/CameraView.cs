@@ -7,7 +7,10 @@ internal readonly struct CameraView
 
     public CameraView(Camera camera)
     {
-        (Camera, View, Projection, Position) = (camera, camera.View, camera.Projection, camera.Transform.Position);
+        Camera = camera;
+        View = camera.View;
+        Projection = camera.Projection;
+        Position = camera.Transform.Position;
         forward = camera.Transform.Forward;
         ClipToView = Projection.Inverse;
         ViewToWorld = View.Inverse;

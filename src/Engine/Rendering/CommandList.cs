@@ -68,10 +68,12 @@ public sealed class CommandList : IDisposable
     public void SetTarget(Target color, Target depth = default) => commands.Add(new() { Kind = CommandKind.SetTarget, First = color, Second = depth });
 
     /// <summary>Clears the whole current render target, regardless of the viewport.</summary>
-    public void ClearTarget(ClearParts parts, Color color = default) => commands.Add(new() { Kind = CommandKind.ClearTarget, Parts = parts, Vector = new(color.R, color.G, color.B, color.A) });
+    public void ClearTarget(ClearParts parts, Color color = default) =>
+        commands.Add(new() { Kind = CommandKind.ClearTarget, Parts = parts, Vector = new(color.R, color.G, color.B, color.A) });
 
     /// <summary>Sets the viewport within the current render target.</summary>
-    public void SetViewport(Rect pixels) => commands.Add(new() { Kind = CommandKind.SetViewport, Vector = new(pixels.X, pixels.Y, pixels.Width, pixels.Height) });
+    public void SetViewport(Rect pixels) =>
+        commands.Add(new() { Kind = CommandKind.SetViewport, Vector = new(pixels.X, pixels.Y, pixels.Width, pixels.Height) });
 
     /// <summary>Sets the view and projection matrices for the following commands.</summary>
     public void SetCamera(Matrix4 view, Matrix4 projection) => commands.Add(new() { Kind = CommandKind.SetCamera, Matrix = view, Projection = projection });
@@ -133,7 +135,8 @@ public sealed class CommandList : IDisposable
     }
 
     /// <summary>Sets the light direction and the bias for shadow caster passes: depth bias in x, normal bias in y.</summary>
-    public void SetShadowCaster(VisibleLight light, Vector4 bias) => commands.Add(new() { Kind = CommandKind.SetShadowCaster, Reference = light.Light, Vector = bias });
+    public void SetShadowCaster(VisibleLight light, Vector4 bias) =>
+        commands.Add(new() { Kind = CommandKind.SetShadowCaster, Reference = light.Light, Vector = bias });
 
     /// <summary>Begins a named group for graphics debuggers.</summary>
     public void BeginLabel(string label) => commands.Add(new() { Kind = CommandKind.BeginLabel, Reference = label });

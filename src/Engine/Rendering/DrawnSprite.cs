@@ -7,7 +7,9 @@ namespace Engine.Rendering;
 public sealed class DrawnSprite : Renderer
 {
     private static readonly VertexLayout layout = new(24,
-        new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Uv0, VertexFormat.Float2, 12), new(VertexAttribute.Color, VertexFormat.Color32, 20));
+        new(VertexAttribute.Position, VertexFormat.Float3, 0),
+        new(VertexAttribute.Uv0, VertexFormat.Float2, 12),
+        new(VertexAttribute.Color, VertexFormat.Color32, 20));
 
     private Geometry? geometry;
     private (Sprite? Sprite, Color32 Color) written;

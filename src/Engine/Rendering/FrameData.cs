@@ -33,7 +33,15 @@ public sealed class FrameData
     internal void Set(Camera camera, TargetTexture target, CullResult culled)
     {
         (Camera, Culled) = (camera, culled);
-        CameraInfo = new() { Width = target.Width, Height = target.Height, DepthBits = 24, Format = target.Format, Filter = target.Filter, Wrap = target.Wrap };
+        CameraInfo = new()
+        {
+            Width = target.Width,
+            Height = target.Height,
+            DepthBits = 24,
+            Format = target.Format,
+            Filter = target.Filter,
+            Wrap = target.Wrap,
+        };
     }
 
     internal void ClearLights()

@@ -16,7 +16,10 @@ internal sealed class RenderLists
 
     public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
-        (this.graphics, this.meshes, this.clocks, Pipelines) = (graphics, meshes, clocks, pipelines);
+        this.graphics = graphics;
+        this.meshes = meshes;
+        this.clocks = clocks;
+        Pipelines = pipelines;
         TemporaryTargets = new(this, graphics);
     }
 

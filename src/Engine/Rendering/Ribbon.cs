@@ -6,7 +6,9 @@ namespace Engine.Rendering;
 internal sealed class Ribbon : IDisposable
 {
     private static readonly VertexLayout layout = new(24,
-        new(VertexAttribute.Position, VertexFormat.Float3, 0), new(VertexAttribute.Uv0, VertexFormat.Float2, 12), new(VertexAttribute.Color, VertexFormat.Color32, 20));
+        new(VertexAttribute.Position, VertexFormat.Float3, 0),
+        new(VertexAttribute.Uv0, VertexFormat.Float2, 12),
+        new(VertexAttribute.Color, VertexFormat.Color32, 20));
 
     private readonly List<Vector3> points = [];
     private Geometry? geometry;

@@ -9,7 +9,12 @@ public sealed class TargetHandle
     private readonly bool isOwner;
     private TextureInfo info;
 
-    private TargetHandle(string name, TargetTexture? texture) => (this.name, isOwner, Texture) = (name, texture is null, texture);
+    private TargetHandle(string name, TargetTexture? texture)
+    {
+        this.name = name;
+        isOwner = texture is null;
+        Texture = texture;
+    }
 
     /// <summary>Creates a handle that gets its texture from <see cref="Ensure"/>. Call <see cref="Release"/> when done with it.</summary>
     public static TargetHandle Named(string name)

@@ -19,7 +19,7 @@ internal sealed partial record VideoFile(string Path, int Width, int Height, dou
     public static async Task<VideoFile> Open(string path)
     {
         if (!File.Exists(path))
-            throw new FileNotFoundException($"There is no film {path}.");
+            throw new FileNotFoundException($"The video {path} does not exist.");
         using Process process = Start(["-i", "file:" + path]);
         process.StandardOutput.Close();
         string text = await process.StandardError.ReadToEndAsync().ConfigureAwait(false);
@@ -29,12 +29,12 @@ internal sealed partial record VideoFile(string Path, int Width, int Height, dou
         {
             // When ffmpeg could open the file, its last line only complains that no output was given.
             string reason = text.Contains("Input #0") ? "It has no readable video stream." : text.TrimEnd().Split('\n')[^1];
-            throw new InvalidDataException($"{path} is no film that can be played: {reason}");
+            throw new InvalidDataException($"{path} is not a playable video: {reason}");
         }
 
         double width = Number(size.Groups["width"]), height = Number(size.Groups["height"]);
         if (width * height > MaxPixels)
-            throw new InvalidDataException($"{path} is no film that can be played: {width} × {height} is too large.");
+            throw new InvalidDataException($"{path} is not a playable video: {width} × {height} is too large.");
         double rate = Number(RatePattern().Match(size.Groups["rest"].Value).Groups["rate"]);
         GroupCollection length = DurationPattern().Match(text).Groups;
         double seconds = Number(length["hours"]) * 3600 + Number(length["minutes"]) * 60 + Number(length["seconds"]);

@@ -81,7 +81,10 @@ public sealed class VideoPlayer : Component, IVoiceSource
     public void Stop()
     {
         IsPlaying = false;
-        (opening, video, time, Frame) = (null, null, 0, -1);
+        opening = null;
+        video = null;
+        time = 0;
+        Frame = -1;
         hasReportedDamage = false;
         Close();
     }
@@ -205,7 +208,7 @@ public sealed class VideoPlayer : Component, IVoiceSource
         string error = session!.Frames.Error;
         if (session.Taken == 0)
         {
-            Fail(error.Length > 0 ? $"{video.Path} can't be decoded: {error}" : $"{video.Path} has no pictures.");
+            Fail(error.Length > 0 ? $"{video.Path} can't be decoded: {error}" : $"{video.Path} has no video frames.");
             return;
         }
 

@@ -8,7 +8,7 @@ namespace Engine.Tests.Animation;
 
 public sealed class AnimatorTests
 {
-    /// <summary>A clip that moves the bone "arm" along x from one place to another in a second.</summary>
+    /// <summary>A one-second clip that moves the bone "arm" along x.</summary>
     private static MotionClip Clip(string name, float from, float to, bool loops = true) =>
         new(name, 1, loops, [new(NameHash.Of("arm"), new([0, 1], [new(from, 0, 0), new(to, 0, 0)], Vector3.Lerp), null, null)]);
 
@@ -34,7 +34,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void Events_fire_when_their_time_is_reached_in_every_round()
+    public void Clip_events_fire_at_their_time_in_every_loop()
     {
         using var host = new HeadlessHost();
         MotionClip run = Clip("run", 0, 1);
@@ -57,7 +57,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void An_older_animator_switched_on_by_an_event_moves_nobody_twice()
+    public void Enabling_an_older_animator_from_an_event_steps_no_animator_twice()
     {
         using var host = new HeadlessHost();
         Animator sleeper = Make(new AnimationState("idle", Clip("idle", 0, 0), 1)).Animator;
@@ -65,7 +65,7 @@ public sealed class AnimatorTests
         wakes.Events.Add(new(0.5f, "OnWake", null));
         var (animator, _, listener) = Make(new AnimationState("wakes", wakes, 1));
         sleeper.Enabled = false;
-        // So many have come and gone that the places of old ones are closed.
+        // Enough removals to make the list of animators compact itself.
         for (int i = 0; i < 40; i++)
             EngineObject.DestroyNow(Make(new AnimationState("idle", null, 1)).Animator.SceneObject);
         listener.Sleeper = sleeper;
@@ -98,7 +98,7 @@ public sealed class AnimatorTests
         arm.LocalPosition = new(2, 0, 0);
         animator.Play("wave");
         host.Step();
-        // No clip keys the scale, so it is the game's.
+        // No clip keys the scale, so game code keeps control of it.
         arm.LocalScale = new(3);
         animator.CrossFade(NameHash.Of("still"), 0.5f);
         host.Step(0.25f);
@@ -140,7 +140,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void An_override_replaces_clips_and_the_controller_can_be_taken_off()
+    public void An_override_controller_replaces_clips_and_resumes_after_being_unassigned()
     {
         using var host = new HeadlessHost();
         AnimationController slots = BuiltIn.Load<AnimationController>("controller1")!;
@@ -163,7 +163,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void A_quiet_animation_makes_no_garbage()
+    public void A_running_animation_allocates_nothing()
     {
         using var host = new HeadlessHost();
         Make(new AnimationState("run", Clip("run", 0, 1), 1));

@@ -14,7 +14,7 @@ namespace Engine.Tests.Animation;
 
 public sealed class ModelTests
 {
-    /// <summary>A triangle on two bones, the upper of which turns a quarter about y in a second.</summary>
+    /// <summary>A triangle skinned to two bones, with a clip that turns the child bone 90° about y in one second.</summary>
     private static byte[] Model(Action<ModelRoot>? change = null)
     {
         ModelRoot root = ModelRoot.CreateModel();
@@ -30,7 +30,8 @@ public sealed class ModelTests
         skin.BindJoints(hip, arm);
         (body.Mesh, body.Skin) = (mesh, skin);
         SharpGLTF.Schema2.Animation turn = root.CreateAnimation("turn");
-        turn.CreateRotationChannel(arm, new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) }, true);
+        turn.CreateRotationChannel(arm,
+            new Dictionary<float, Quaternion> { [0] = Quaternion.Identity, [1] = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) }, linear: true);
         change?.Invoke(root);
         return root.WriteGLB().ToArray();
     }
@@ -53,12 +54,13 @@ public sealed class ModelTests
     private static Accessor Data<T>(ModelRoot root, T[] values, DimensionType dimensions, EncodingType encoding = EncodingType.FLOAT) where T : unmanaged
     {
         Accessor accessor = root.CreateAccessor();
-        accessor.SetVertexData(root.UseBufferView(MemoryMarshal.AsBytes<T>(values).ToArray(), 0, null, 0, BufferMode.ARRAY_BUFFER), 0, 3, new SharpGLTF.Memory.AttributeFormat(dimensions, encoding));
+        accessor.SetVertexData(root.UseBufferView(MemoryMarshal.AsBytes<T>(values).ToArray(), 0, null, 0, BufferMode.ARRAY_BUFFER),
+            0, 3, new SharpGLTF.Memory.AttributeFormat(dimensions, encoding));
         return accessor;
     }
 
     [Fact]
-    public void A_model_is_a_template_with_parts()
+    public void A_model_loads_as_a_mirrored_template_with_its_mesh_skin_and_clips()
     {
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/a.bundle";
@@ -77,11 +79,11 @@ public sealed class ModelTests
         Engine.Graphics.Mesh mesh = skin.Mesh!;
         Assert.Equal([default, new(-1, 0, 0), new(0, 1, 0)], mesh.Positions);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 1)], mesh.Uv);
-        // The front looks along +z, as it did there.
+        // The front face still points along +z, as in the file.
         Vector3[] corners = [.. mesh.Triangles.Select(corner => mesh.Positions[corner])];
         Assert.Equal(Vector3.UnitZ, Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
         Assert.Equal((1, 1f), (mesh.Skin!.Vertices[1].A, mesh.Skin.Vertices[1].Weights.X));
-        // Bound where it stood: the way into the bone and back leads nowhere.
+        // In the bind pose, a bone's matrix and its inverse bind matrix cancel out.
         Assert.True((arm.LocalToWorld * mesh.Skin.Inverses[1]).Point(new(1, 2, 3)) == new Vector3(1, 2, 3));
 
         AnimationController controller = bundle.Load<AnimationController>("hero.controller")!;
@@ -89,7 +91,7 @@ public sealed class ModelTests
         Assert.Equal(("turn", 1, false, new ClipEvent(0.5f, "OnTurn", "left")), (clip.Name, clip.Length, clip.Loops, clip.Events[0]));
         hero.Add<Animator>().Controller = controller;
         host.Step(0.5f);
-        // Seen from above it turned to the left there, so here it turns to the right.
+        // Mirroring x turns the file's rotation towards +x into one towards -x.
         Assert.True((arm.Forward - -Vector3.UnitX).Length() < 0.001f, arm.Forward.ToString());
     }
 
@@ -113,7 +115,7 @@ public sealed class ModelTests
     [InlineData(AlphaMode.BLEND, 0.4f, false, false, 0.4f)]
     [InlineData(AlphaMode.OPAQUE, 1, false, true, 0)]
     [InlineData(AlphaMode.OPAQUE, 1, true, true, 1)]
-    public void Materials_cut_out_blend_and_show_their_lit_back(AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness)
+    public void Model_materials_support_cutout_blending_and_lit_back_faces(AlphaMode mode, float alpha, bool isDoubleSided, bool fromBehind, float brightness)
     {
         using var host = new HeadlessHost(new() { Width = 32, Height = 32 }, drawing: true);
         Instantiate(Model(root =>

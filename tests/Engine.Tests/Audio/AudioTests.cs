@@ -17,7 +17,7 @@ public sealed class AudioTests
 
     internal static SoundClip Sine(float seconds, float pitch = 1000, int frequency = 48000, float amplitude = 0.5f)
     {
-        SoundClip clip = SoundClip.Create("sine", (int)(seconds * frequency), 1, frequency, false);
+        SoundClip clip = SoundClip.Create("sine", (int)(seconds * frequency), 1, frequency, streamed: false);
         var samples = new float[clip.Samples];
         for (int i = 0; i < samples.Length; i++)
             samples[i] = amplitude * (float)Math.Sin((double)i * pitch / frequency * Math.Tau);
@@ -61,7 +61,7 @@ public sealed class AudioTests
         Assert.Equal(0.25f, Peak(host), 4);
         mixer.Set("Track1", -80);
         host.Step(0.1f);
-        // The change takes 5 ms, without a jump.
+        // The gain ramps down over 5 ms instead of jumping.
         Assert.True(Peak(host) > 0.1f);
         host.Step(0.1f);
         Assert.Equal(0, Peak(host));
@@ -99,7 +99,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Starts_and_ends_can_be_set_to_the_sample()
+    public void Scheduled_starts_and_ends_are_sample_accurate()
     {
         using var host = new HeadlessHost();
         AudioEmitter emitter = Emitter(Sine(1, amplitude: 1));
@@ -154,11 +154,13 @@ public sealed class AudioTests
     [InlineData(Rolloff.Logarithmic, 1000, 0.01, 0.02)]
     [InlineData(Rolloff.Linear, 51, 0.5, 1)]
     [InlineData(Rolloff.Custom, 50, 0.25, 0.5)]
-    public void A_place_makes_a_sound_quieter_and_puts_it_to_a_side(Rolloff rolloff, float distance, float middle, float aside)
+    public void A_positional_sound_is_attenuated_by_distance_and_panned_by_direction(Rolloff rolloff, float distance, float middle, float aside)
     {
         using var host = new HeadlessHost();
         AudioEmitter emitter = Emitter(Sine(10, amplitude: 1));
-        (emitter.SpatialBlend, emitter.Rolloff, emitter.MaxDistance) = (1, rolloff, rolloff == Rolloff.Linear ? 101 : 100);
+        emitter.SpatialBlend = 1;
+        emitter.Rolloff = rolloff;
+        emitter.MaxDistance = rolloff == Rolloff.Linear ? 101 : 100;
         emitter.SetCurve(AudioCurve.CustomRolloff, new Curve(new(0, 0.25f), new(1, 0.25f)));
         emitter.Transform.Position = new(0, 0, distance);
         emitter.Play();
@@ -183,13 +185,15 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Filters_and_listeners_work_on_the_emitter_beside_them()
+    public void Filters_and_sample_listeners_process_the_emitter_on_their_object()
     {
         using var host = new HeadlessHost();
         AudioEmitter emitter = Emitter(Sine(10, 12000));
         emitter.Play();
-        foreach (Type plain in new[] { typeof(LowPassFilter), typeof(HighPassFilter), typeof(DistortionFilter), typeof(EchoFilter), typeof(ChorusFilter), typeof(ReverbFilter) })
-            emitter.SceneObject.Add(plain);
+        Type[] filters =
+            [typeof(LowPassFilter), typeof(HighPassFilter), typeof(DistortionFilter), typeof(EchoFilter), typeof(ChorusFilter), typeof(ReverbFilter)];
+        foreach (Type filter in filters)
+            emitter.SceneObject.Add(filter);
         host.Step(0.1f);
         Assert.Equal(0.5f, Peak(host), 3);
         var pass = emitter.SceneObject.Get<LowPassFilter>()!;
@@ -210,7 +214,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void The_spectrum_shows_a_sine_at_its_place()
+    public void The_spectrum_of_a_sine_peaks_in_its_frequency_bin()
     {
         using var host = new HeadlessHost();
         AudioEmitter emitter = Emitter(Sine(10, 3000, amplitude: 1));
@@ -226,7 +230,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void A_device_asks_for_the_samples_also_without_a_sound_card()
+    public void The_audio_device_pulls_samples_even_without_sound_hardware()
     {
         using var host = new HeadlessHost();
         var renderer = new SoundRenderer();
@@ -236,7 +240,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Playing_makes_no_garbage()
+    public void Playback_allocates_nothing()
     {
         using var host = new HeadlessHost();
         AudioEmitter emitter = Emitter(Sine(10));

@@ -124,10 +124,17 @@ public sealed class RandomSoundTests : IDisposable
         switch (filter)
         {
             case EchoFilter echo:
-                (echo.Delay, echo.DecayRatio, echo.DryMix, echo.WetMix) = (Any(7, 31), Any(0, 0.3f), Any(0.2f, 1), Any(0, 0.5f));
+                echo.Delay = Any(7, 31);
+                echo.DecayRatio = Any(0, 0.3f);
+                echo.DryMix = Any(0.2f, 1);
+                echo.WetMix = Any(0, 0.5f);
                 break;
             case ChorusFilter chorus:
-                (chorus.Delay, chorus.Depth, chorus.Rate, chorus.DryMix, chorus.WetMix1) = (Any(7, 21), Any(0, 0.3f), Any(1, 3), Any(0.2f, 1), Any(0, 0.5f));
+                chorus.Delay = Any(7, 21);
+                chorus.Depth = Any(0, 0.3f);
+                chorus.Rate = Any(1, 3);
+                chorus.DryMix = Any(0.2f, 1);
+                chorus.WetMix1 = Any(0, 0.5f);
                 break;
             case ReverbFilter reverb:
                 reverb.Preset = Any(ReverbPreset.Off, ReverbPreset.Room, ReverbPreset.Hall);

@@ -145,7 +145,8 @@ public sealed class SoundQualityTests : IDisposable
         emitter.Clip = AudioTests.Sine(1, tone, frequency);
         emitter.Play();
         float[] heard = Record(0.2f);
-        double error = Enumerable.Range(4800, 4800).Average(i => Math.Pow(heard[i] - (tone < 24000 ? Amplitude * Math.Sin(Math.Tau * tone * i / 48000) : 0), 2));
+        double error = Enumerable.Range(4800, 4800)
+            .Average(i => Math.Pow(heard[i] - (tone < 24000 ? Amplitude * Math.Sin(Math.Tau * tone * i / 48000) : 0), 2));
         Assert.InRange(10 * Math.Log10(error / (Amplitude * Amplitude / 2)), double.NegativeInfinity, -60);
     }
 

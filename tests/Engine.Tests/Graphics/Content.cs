@@ -19,7 +19,8 @@ internal static class Content
     public static Bundle Open(params (string Path, object Content)[] files)
     {
         string path = Path.GetTempFileName();
-        Bundle.Write(path, files.DistinctBy(file => file.Path).Select(file => (file.Path, file.Content as byte[] ?? Encoding.UTF8.GetBytes((string)file.Content))));
+        Bundle.Write(path, files.DistinctBy(file => file.Path)
+            .Select(file => (file.Path, file.Content as byte[] ?? Encoding.UTF8.GetBytes((string)file.Content))));
         byte[] bytes = File.ReadAllBytes(path);
         File.Delete(path);
         return Bundle.Open(bytes)!;

@@ -25,11 +25,13 @@ public sealed class DrawingTests
     }
 
     [Fact]
-    public void Meshes_without_objects_hold_for_one_frame_and_many_places_take_one_draw_call()
+    public void Queued_meshes_last_one_frame_and_instances_share_one_draw_call()
     {
         using var host = new HeadlessHost(new() { Width = 40, Height = 10 }, drawing: true);
         var camera = new SceneObject("camera").Add<Camera>();
-        (camera.Orthographic, camera.HalfHeight, camera.Transform.Position) = (true, 0.5f, new(0, 0, -5));
+        camera.Orthographic = true;
+        camera.HalfHeight = 0.5f;
+        camera.Transform.Position = new(0, 0, -5);
         Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
         var material = new Material(Shader.Find("UI/Default")!);
         List<Matrix4> positions = [At(-1.5f), At(0.5f)];
@@ -60,7 +62,7 @@ public sealed class DrawingTests
     }
 
     [Fact]
-    public void A_mesh_takes_its_arrays_in_any_order_and_reports_wrong_triangles()
+    public void A_mesh_accepts_its_arrays_in_any_order_and_logs_invalid_indices_once()
     {
         using var host = new HeadlessHost(new() { Width = 4, Height = 4 }, drawing: true);
         new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -0.5f);

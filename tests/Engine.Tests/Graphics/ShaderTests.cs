@@ -11,10 +11,11 @@ namespace Engine.Tests.Graphics;
 public sealed class ShaderTests
 {
     [Fact]
-    public void A_value_comes_from_the_closest_place_and_is_converted()
+    public void A_property_resolves_from_block_material_global_then_default_and_is_converted()
     {
         using var host = new HeadlessHost(new() { Width = 2, Height = 2 }, drawing: true);
-        Open(Filling("Values", "uniform float _A; uniform int _B; uniform vec4 _C;", "result = vec4(_A, _B / 2.0, _C.z, 1);", """, "properties": { "_A": 0.2, "_C": [0, 0, 0.4, 0] }"""));
+        Open(Filling("Values", "uniform float _A; uniform int _B; uniform vec4 _C;", "result = vec4(_A, _B / 2.0, _C.z, 1);",
+            """, "properties": { "_A": 0.2, "_C": [0, 0, 0.4, 0] }"""));
         new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -0.5f);
         var drawn = new SceneObject("quad").Add<DrawnMesh>();
         drawn.Mesh = BuiltIn.Load<Mesh>("Quad");
@@ -49,7 +50,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void Values_of_one_material_do_not_stay_for_the_next()
+    public void Uniform_values_do_not_leak_from_one_material_to_the_next()
     {
         using var host = new HeadlessHost(drawing: true);
         Open(Filling("Shared", "uniform vec4 _Tints[2]; uniform int _Step;", "result = vec4(_Tints[1].r, _Step / 2.0, 0, 1);"));
@@ -62,7 +63,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void An_array_arrives_when_the_shader_reads_only_its_first_element()
+    public void An_array_is_uploaded_when_the_shader_reads_only_its_first_element()
     {
         using var host = new HeadlessHost(drawing: true);
         Open(Filling("First", "uniform vec4 _Tints[8];", "result = _Tints[0];"));
@@ -87,11 +88,11 @@ public sealed class ShaderTests
             """, """, "keywords": ["FIRST", "SECOND"]"""));
         var material = new Material(Shader.Find("Keys")!);
         Assert.Equal(Black, Blitted(material));
-        material.SetKeyword("FIRST", true);
+        material.SetKeyword("FIRST", on: true);
         Assert.Equal(Red, Blitted(material));
-        Shader.SetKeyword("SECOND", true);
+        Shader.SetKeyword("SECOND", on: true);
         Assert.Equal(new Color32(255, 255, 0), Blitted(material));
-        material.SetKeyword("FIRST", false);
+        material.SetKeyword("FIRST", on: false);
         Assert.Equal(Green, Blitted(material));
         Assert.False(material.HasKeyword("SECOND"));
     }
@@ -117,7 +118,8 @@ public sealed class ShaderTests
     public void Damaged_shaders_are_reported_once_and_draw_nothing()
     {
         using var host = new HeadlessHost(drawing: true);
-        var bundle = Open([.. Filling("Wrong", "", "result = wrong;"), ("broken.shader", "{ \"name\": "), ("alone.shader", """{ "name": "Alone", "passes": [ { "vertex": "missing.vert" } ] }""")]);
+        var bundle = Open([.. Filling("Wrong", "", "result = wrong;"), ("broken.shader", "{ \"name\": "),
+            ("alone.shader", """{ "name": "Alone", "passes": [ { "vertex": "missing.vert" } ] }""")]);
         Assert.Null(bundle.Load<Shader>("broken.shader"));
         Assert.Null(bundle.Load<Shader>("alone.shader"));
         Assert.Equal(2, host.Entries.Count);
@@ -133,7 +135,7 @@ public sealed class ShaderTests
     }
 
     [Fact]
-    public void Every_built_in_shader_can_be_compiled_in_every_way()
+    public void Every_built_in_shader_compiles_for_each_program_kind_with_no_and_all_keywords()
     {
         using var host = new HeadlessHost(drawing: true);
         GlDevice device = Module<GraphicsState>.Current.Device!;
@@ -142,7 +144,9 @@ public sealed class ShaderTests
         foreach (Shader shader in shaders)
         {
             foreach (ProgramKind kind in Enum.GetValues<ProgramKind>())
-                Assert.All(shader.Passes, pass => Assert.True(pass.Program(device, 0, kind) != null && pass.Program(device, ulong.MaxValue, kind) != null, string.Join('\n', host.Entries.Select(entry => entry.Text))));
+                Assert.All(shader.Passes, pass => Assert.True(
+                    pass.Program(device, 0, kind) != null && pass.Program(device, ulong.MaxValue, kind) != null,
+                    string.Join('\n', host.Entries.Select(entry => entry.Text))));
         }
     }
 
@@ -156,8 +160,12 @@ public sealed class ShaderTests
             ("art/a.png", image.ToPng()),
             ("art/point.texture", """{ "image": "@a.png", "filter": "Point", "wrap": "Repeat", "mipmaps": true }"""),
             ("art/icons.sprites", """{ "texture": "@art/point.texture", "sprites": { "gem": [2, 1, 2, 1, 0, 1], "leaf": [2, 0, 2, 1] } }"""),
-            ("art/plain.material", """{ "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1, 1] }, "keywords": ["ON"], "queue": 3005, "off": ["ShadowCaster"] }"""),
-            ("art/thing.template", """{ "components": [ { "type": "DrawnMesh", "fields": { "Mesh": "!Cube", "SharedMaterial": "@art/plain.material", "Order": 3 } } ] }"""),
+            ("art/plain.material", """
+                { "shader": "UI/Default", "values": { "_MainTex": "@a.png", "_Color": [1, 0, 1, 1] },
+                  "keywords": ["ON"], "queue": 3005, "off": ["ShadowCaster"] }
+                """),
+            ("art/thing.template",
+                """{ "components": [ { "type": "DrawnMesh", "fields": { "Mesh": "!Cube", "SharedMaterial": "@art/plain.material", "Order": 3 } } ] }"""),
             ("art/soon.shadervariants", """{ "variants": [{ "shader": "Stage/Lit", "keywords": ["_ALPHATEST_ON"] }] }"""),
             ("art/odd.material", """{ "shader": "Unknown" }"""));
         Texture texture = bundle.Load<Texture>("art/point.texture")!;

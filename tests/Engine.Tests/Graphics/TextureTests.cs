@@ -10,7 +10,7 @@ public sealed class TextureTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Texels_are_the_same_in_memory_and_on_the_card(bool drawing)
+    public void Texels_read_the_same_from_CPU_memory_and_from_the_GPU(bool drawing)
     {
         using var host = new HeadlessHost(drawing: drawing);
         var texture = new Texture(2, 2);
@@ -30,7 +30,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void Formats_without_opacity_are_opaque_in_memory_too()
+    public void Formats_without_alpha_read_as_opaque_without_a_GPU_too()
     {
         using var host = new HeadlessHost();
         var texture = new Texture(1, 1, PixelFormat.Rgb8);
@@ -39,7 +39,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void Damaged_pictures_are_reported_and_left_out()
+    public void Damaged_images_log_an_error_and_decode_to_null()
     {
         using var host = new HeadlessHost();
         byte[] whole = Texture.White.ToPng();
@@ -59,7 +59,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void A_part_is_read_back_wherever_it_lies()
+    public void ReadBack_pads_an_area_outside_the_target_with_transparency()
     {
         using var host = new HeadlessHost(drawing: true);
         var image = new Texture(2, 2);
@@ -72,7 +72,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void Targets_come_back_from_the_pool_and_go_when_nobody_wants_them()
+    public void Pooled_targets_are_reused_and_destroyed_when_idle()
     {
         using var host = new HeadlessHost(new() { Width = 30, Height = 20 }, drawing: true);
         TargetTexture first = TargetTexture.Rent(0, 0, 16);
@@ -87,7 +87,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void A_released_target_begins_anew()
+    public void A_released_target_loses_its_content_and_can_be_created_again()
     {
         using var host = new HeadlessHost(drawing: true);
         var target = new TargetTexture(1, 1);
@@ -103,7 +103,7 @@ public sealed class TextureTests
     }
 
     [Fact]
-    public void The_picture_of_a_frame_is_captured_when_it_is_complete()
+    public void Capture_saves_the_finished_frame_and_logs_a_write_error()
     {
         using var host = new HeadlessHost(new() { Width = 2, Height = 1 }, drawing: true);
         string folder = Directory.CreateTempSubdirectory().FullName;

@@ -13,7 +13,7 @@ public sealed class CameraTests
     private static readonly Color32 red = new(255, 0, 0), green = new(0, 255, 0), blue = new(0, 0, 255), black = new(0, 0, 0), white = new(255, 255, 255);
 
     [Fact]
-    public void What_is_transparent_goes_by_order_then_queue_then_from_far_to_near()
+    public void Transparent_objects_sort_by_order_then_queue_then_back_to_front()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
@@ -30,7 +30,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void Canvases_and_sprites_stand_in_one_list()
+    public void Canvases_and_sprites_are_sorted_together()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         Camera camera = AddCamera();
@@ -43,15 +43,19 @@ public sealed class CameraTests
         UiRectangle Panel(int order, Color32 color, float x)
         {
             var canvas = new SceneObject("canvas").Add<Canvas>();
-            (canvas.Order, canvas.Camera, canvas.Distance) = (order, camera, 5);
+            canvas.Order = order;
+            canvas.Camera = camera;
+            canvas.Distance = 5;
             var panel = new SceneObject("panel", canvas.Transform).Add<TextureImage>();
-            (panel.Color, panel.Rectangle.SizeDifference, panel.Rectangle.AnchoredPosition) = (color, new(20, 20), new(x, 0));
+            panel.Color = color;
+            panel.Rectangle.SizeDifference = new(20, 20);
+            panel.Rectangle.AnchoredPosition = new(x, 0);
             return panel.Rectangle;
         }
     }
 
     [Fact]
-    public void What_is_opaque_hides_what_is_behind_and_takes_no_heed_of_order()
+    public void Opaque_objects_occlude_by_depth_regardless_of_order()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
@@ -63,7 +67,7 @@ public sealed class CameraTests
 
         Material Plain(Color32 color)
         {
-            // Bright enough to be full without any light.
+            // Overbright, so that ambient light alone saturates the colour.
             var material = new Material(Shader.Find("Stage/Lit")!);
             material.Set("_FlagColor", new Color(color.R, color.G, color.B, 1));
             return material;
@@ -71,7 +75,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void A_camera_shows_its_layers_in_its_target_and_only_on_request_when_off()
+    public void A_camera_draws_its_layers_into_its_target_and_only_on_request_when_disabled()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         Camera camera = AddCamera();
@@ -94,7 +98,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void Cameras_draw_by_depth_and_may_keep_what_is_there()
+    public void Cameras_draw_in_depth_order_and_can_skip_the_colour_clear()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         Camera above = AddCamera(), below = AddCamera();
@@ -109,7 +113,7 @@ public sealed class CameraTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_ray_leads_through_the_point_that_the_picture_shows(bool orthographic)
+    public void A_viewport_ray_projects_back_to_its_viewport_point(bool orthographic)
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 });
         Camera camera = AddCamera();
@@ -137,7 +141,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void A_mesh_is_lit_from_where_the_light_comes_also_when_mirrored()
+    public void A_mesh_is_lit_on_the_side_facing_the_light_even_when_mirrored()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
@@ -173,7 +177,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void A_material_of_its_own_changes_only_that_renderer()
+    public void Changing_OwnMaterial_affects_only_that_renderer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
@@ -186,11 +190,12 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void Equal_renderers_take_one_draw_call_also_with_values_of_their_own()
+    public void Renderers_that_differ_only_in_per_instance_properties_share_a_draw_call()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
-        Content.Open([.. Content.Filling("Each", "", "result = vec4(_Red, _Tint.yz, 1);", """, "properties": { "_Red": 1, "_Tint": [0, 0, 0, 0] }, "perInstance": ["_Red", "_Tint"]""")]);
+        Content.Open([.. Content.Filling("Each", "", "result = vec4(_Red, _Tint.yz, 1);",
+            """, "properties": { "_Red": 1, "_Tint": [0, 0, 0, 0] }, "perInstance": ["_Red", "_Tint"]""")]);
         var material = new Material(Shader.Find("Each")!);
         material.Set("_Red", 0);
         var block = new PropertyBlock();
@@ -223,17 +228,24 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void Skins_bend_and_lines_and_trails_face_the_camera()
+    public void A_skinned_mesh_and_its_bounds_follow_the_bones()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
-        Camera camera = AddCamera();
+        AddCamera();
         Transform root = new SceneObject("root").Transform, arm = new SceneObject("arm", root).Transform;
-        var mesh = new Mesh { Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
-        // The right half hangs on the arm, which comes second.
+        var mesh = new Mesh
+        {
+            Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],
+            Triangles = [0, 1, 2, 0, 2, 3],
+        };
+        // The right half is bound to the arm, which is bone 1.
         BoneWeights left = new(0, 0, 0, 0, new(1, 0, 0, 0)), right = new(0, 1, 0, 0, new(0, 1, 0, 0));
         mesh.Skin = MeshSkin.Bind(mesh.Positions, [left, left, right, right], [Matrix4.Identity, Matrix4.Identity]);
         var skin = new SceneObject("skin").Add<DrawnSkin>();
-        (skin.Mesh, skin.SharedMaterial, skin.RootBone, skin.Bones) = (mesh, new Material(Shader.Find("UI/Default")!), root, [null, arm]);
+        skin.Mesh = mesh;
+        skin.SharedMaterial = new Material(Shader.Find("UI/Default")!);
+        skin.RootBone = root;
+        skin.Bones = [null, arm];
         host.Step();
         Assert.Equal([white, black], Colors(host.Picture(), 0.3f, 1));
         arm.LocalPosition = new(1, 0, 0);
@@ -241,16 +253,26 @@ public sealed class CameraTests
         host.Step();
         Assert.Equal([white, white, black], Colors(host.Picture(), -1.3f, 0.3f, 1));
         Assert.Equal((-1.5f, 0.5f), (skin.Bounds.Min.X, skin.Bounds.Max.X));
-        skin.Enabled = false;
+    }
 
+    [Fact]
+    public void A_line_faces_the_camera()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddTopDownCamera();
         var line = new SceneObject("line").Add<DrawnLine>();
-        (line.Points, line.StartColor, line.EndColor) = ([new(-2, 0, 0), new(2, 0, 0)], Color.White, Color.White);
-        camera.Transform.Position = new(0, 10, 0);
-        camera.Transform.Angles = new(90, 0, 0);
+        line.Points = [new(-2, 0, 0), new(2, 0, 0)];
+        line.StartColor = Color.White;
+        line.EndColor = Color.White;
         host.Step();
         Assert.Equal([black, white, white, black], Colors(host.Picture(), -2.3f, -1.7f, 1.7f, 2.3f));
-        line.Enabled = false;
+    }
 
+    [Fact]
+    public void A_trail_faces_the_camera_expires_and_can_be_cleared()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddTopDownCamera();
         var trail = new SceneObject("trail").Add<DrawnTrail>();
         trail.Seconds = 1;
         for (int i = 0; i <= 4; i++)
@@ -275,7 +297,8 @@ public sealed class CameraTests
         // Two frames of one bone: at rest, and moved by 1 to the right. A frame has the real and the dual part.
         Half[] texels = [.. new float[] { 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0.5f, 0, 0, 0 }.Select(number => (Half)number)];
         var poses = Content.Open(("poses.bytes", System.Runtime.InteropServices.MemoryMarshal.AsBytes<Half>(texels).ToArray()),
-            ("poses.texture", """{ "texels": "@poses.bytes", "width": 2, "height": 2, "format": "Rgba16Float", "filter": "Point" }""")).Load<Texture>("poses.texture");
+            ("poses.texture", """{ "texels": "@poses.bytes", "width": 2, "height": 2, "format": "Rgba16Float", "filter": "Point" }"""))
+            .Load<Texture>("poses.texture");
         var material = new Material(Shader.Find("Stage/BakedSkin")!);
         material.Set("_SkinningTex", poses);
         Mesh mesh = EngineObject.Clone(BuiltIn.Load<Mesh>("Quad")!);
@@ -299,7 +322,7 @@ public sealed class CameraTests
     }
 
     [Fact]
-    public void A_quiet_picture_allocates_nothing()
+    public void Rendering_a_static_scene_allocates_nothing()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
         AddCamera();
@@ -322,13 +345,20 @@ public sealed class CameraTests
         Assert.Equal(100, host.DrawCalls);
     }
 
-    /// <summary>One unit is ten pixels, and the centre is the origin.</summary>
+    /// <summary>Adds an orthographic camera centred on the origin, with ten pixels per unit.</summary>
     private static Camera AddCamera()
     {
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Orthographic, camera.HalfHeight) = (true, 1);
         camera.Transform.Position = new(0, 0, -10);
         return camera;
+    }
+
+    private static void AddTopDownCamera()
+    {
+        Transform camera = AddCamera().Transform;
+        camera.Position = new(0, 10, 0);
+        camera.Angles = new(90, 0, 0);
     }
 
     private static DrawnSprite Square(Color32 color, float x, float z, int order = 0, int queue = 3000)

@@ -38,7 +38,7 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void A_rented_target_keeps_its_picture_from_pass_to_pass()
+    public void A_rented_target_keeps_its_content_from_pass_to_pass()
     {
         using HeadlessHost host = Start();
         var info = new TextureInfo { Width = 2, Height = 2 };
@@ -66,7 +66,7 @@ public sealed class PassTests
         host.Step();
         Assert.Equal(Red, host.Picture().Read()[0]);
 
-        // After its release the name still shows it to shaders.
+        // A released target stays bound to its shader property.
         Open(Filling("Reads", "uniform sampler2D _Kept;", "result = texture(_Kept, vec2(0.5));"));
         var target = new TargetTexture(1, 1);
         Drawing.Blit(Texture.White, target, new Material(Shader.Find("Reads")!));
@@ -74,7 +74,7 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void Every_pass_begins_at_the_camera_and_an_error_ends_only_its_own()
+    public void Each_pass_starts_on_the_camera_target_and_an_exception_aborts_only_that_pass()
     {
         using HeadlessHost host = Start();
         var aside = new TargetTexture(3, 3, 16);
@@ -109,12 +109,12 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void Another_material_draws_what_its_own_tags_choose()
+    public void An_override_material_draws_only_renderers_whose_own_material_has_the_tag()
     {
         using HeadlessHost host = Start();
         Open(Filling("Over", "", "result = vec4(0, 0, 1, 1);"));
         var over = new Material(Shader.Find("Over")!);
-        Quad(Green).SharedMaterial!.SetPass("UniversalForward", false);
+        Quad(Green).SharedMaterial!.SetPass("UniversalForward", on: false);
         string tag = "UniversalForward";
         collect = (passes, frame) => passes.Add(new TestPass
         {
@@ -160,7 +160,7 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void Commands_write_down_their_values_and_run_later_on_the_screen()
+    public void Commands_copy_their_values_when_recorded_and_execute_later_on_the_screen()
     {
         using HeadlessHost host = Start();
         Open(Filling("Global", "uniform vec4 _Tints[2];", "result = _Tints[1];"));
@@ -178,7 +178,7 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void Effects_beside_a_camera_work_on_each_others_pictures()
+    public void Image_effects_on_a_camera_are_chained()
     {
         using HeadlessHost host = Start();
         Open([.. Filling("Swap", "uniform sampler2D _SourceTex;", "result = texture(_SourceTex, vec2(0.5)).gbra;")]);
@@ -196,11 +196,12 @@ public sealed class PassTests
     }
 
     [Fact]
-    public void A_pipeline_makes_its_features_when_loaded_and_ends_them_when_unloaded()
+    public void A_pipeline_creates_its_features_when_loaded_and_disposes_them_when_unloaded()
     {
         using HeadlessHost host = Start();
         Assert.Equal(["Create 7"], TestFeature.Life);
-        Bundle bundle = Open(("pipeline0.pipeline", """[ { "type": "Unknown" }, { "type": "Engine.Tests.Rendering.PassTests+TestFeature", "fields": { "Number": 8 } } ]"""));
+        Bundle bundle = Open(("pipeline0.pipeline",
+            """[ { "type": "Unknown" }, { "type": "Engine.Tests.Rendering.PassTests+TestFeature", "fields": { "Number": 8 } } ]"""));
         Pipeline pipeline = bundle.Load<Pipeline>("pipeline0.pipeline")!;
         Assert.Single(pipeline.Features);
         Assert.Single(host.Entries);
@@ -214,8 +215,13 @@ public sealed class PassTests
         var host = new HeadlessHost(new() { Width = 2, Height = 2 }, drawing: true);
         TestFeature.Life.Clear();
         var camera = new SceneObject("camera").Add<Camera>();
-        (camera.Orthographic, camera.HalfHeight, camera.Near, camera.Far, camera.Transform.Position) = (true, 0.5f, 0, 10, new(0, 0, -5));
-        Open(("pipeline0.pipeline", """[ { "type": "Engine.Tests.Rendering.PassTests+TestFeature", "fields": { "Number": 7 } } ]""")).Load<Pipeline>("pipeline0.pipeline");
+        camera.Orthographic = true;
+        camera.HalfHeight = 0.5f;
+        camera.Near = 0;
+        camera.Far = 10;
+        camera.Transform.Position = new(0, 0, -5);
+        Open(("pipeline0.pipeline", """[ { "type": "Engine.Tests.Rendering.PassTests+TestFeature", "fields": { "Number": 7 } } ]"""))
+            .Load<Pipeline>("pipeline0.pipeline");
         return host;
     }
 

@@ -10,7 +10,7 @@ namespace Engine.Tests.Rendering;
 public sealed class ShadowTests
 {
     [Fact]
-    public void A_pass_draws_the_main_lights_shadow_and_another_one_flattens_it()
+    public void Shadow_map_and_planar_shadow_passes_darken_the_ground()
     {
         using var host = new HeadlessHost(new() { Width = 160, Height = 120 }, drawing: true);
         var camera = new SceneObject("camera").Add<Camera>();
@@ -21,12 +21,17 @@ public sealed class ShadowTests
         DrawnMesh ground = Lit("Quad", new(0, 0, 0)), cube = Lit("Cube", new(0, 1, 0));
         ground.Transform.Angles = new(90, 0, 0);
         ground.Transform.LocalScale = new(8, 8, 1);
-        ground.SharedMaterial!.SetPass("PlannarShadow", false);
+        ground.SharedMaterial!.SetPass("PlannarShadow", on: false);
 
         host.Step();
         Color plain = At(new(1.2f, 0, 0));
         var eye = new SceneObject("shadow camera").Add<Camera>();
-        (eye.Enabled, eye.Orthographic, eye.HalfHeight, eye.Aspect, eye.Near, eye.Far) = (false, true, 4, 1, 0, 20);
+        eye.Enabled = false;
+        eye.Orthographic = true;
+        eye.HalfHeight = 4;
+        eye.Aspect = 1;
+        eye.Near = 0;
+        eye.Far = 20;
         eye.Transform.Position = new(-7, 7, 0);
         eye.Transform.Forward = sun.Transform.Forward;
         Content.Open(("pipeline0.pipeline", """[ { "type": "Engine.Tests.Rendering.ShadowTests+ShadowFeature" } ]""")).Load<Pipeline>("pipeline0.pipeline");
@@ -64,7 +69,9 @@ public sealed class ShadowTests
         static DrawnMesh Lit(string mesh, Vector3 position)
         {
             var drawn = new SceneObject(mesh).Add<DrawnMesh>();
-            (drawn.Mesh, drawn.SharedMaterial, drawn.Transform.Position) = (BuiltIn.Load<Mesh>(mesh), new Material(Shader.Find("Stage/Lit")!), position);
+            drawn.Mesh = BuiltIn.Load<Mesh>(mesh);
+            drawn.SharedMaterial = new Material(Shader.Find("Stage/Lit")!);
+            drawn.Transform.Position = position;
             drawn.SharedMaterial.Set("_Color", new Color(0.8f, 0.8f, 0.7f));
             return drawn;
         }
@@ -119,7 +126,7 @@ public sealed class ShadowTests
             context.Draw(context.Cull(culling), settings, new() { QueueMax = 2500 });
 
             Matrix4 toMap = Matrix4.Place(new(0.5f), Quaternion.Identity, new(0.5f)) * eye.Projection * eye.View;
-            commands.SetKeyword("_MAIN_LIGHT_SHADOWS", true);
+            commands.SetKeyword("_MAIN_LIGHT_SHADOWS", on: true);
             commands.SetGlobal(map, Target.Named(map));
             commands.SetGlobal(Shader.Property("_MainLightWorldToShadow"), [toMap, default, default, default, default]);
             commands.SetGlobal(Shader.Property("_MainLightShadowParams"), new Vector4(1, 0, 0.001f, -9));

@@ -9,11 +9,12 @@ namespace Engine.Tests.Video;
 
 public sealed class VideoTests
 {
-    /// <summary>Half a second of blue above red, with a sound.</summary>
+    /// <summary>Encodes half a second of video, blue above red, with a sine tone.</summary>
     private static string EncodeVideo()
     {
-        string path = Folders.Temporary + "/a film.mp4";
-        using Process made = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5,drawbox=color=blue:height=24:thickness=fill",
+        string path = Folders.Temporary + "/a video.mp4";
+        using Process made = Process.Start("ffmpeg", ["-v", "error",
+            "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5,drawbox=color=blue:height=24:thickness=fill",
             "-f", "lavfi", "-i", "sine=frequency=1000:duration=0.5", "-c:v", "mpeg4", "-q:v", "1", path]);
         made.WaitForExit();
         return path;
@@ -21,7 +22,7 @@ public sealed class VideoTests
 
     private static (VideoPlayer Player, List<string> Seen) Make(string path)
     {
-        VideoPlayer player = new SceneObject("film").Add<VideoPlayer>();
+        VideoPlayer player = new SceneObject("video").Add<VideoPlayer>();
         var seen = new List<string>();
         player.Prepared.Add(_ => seen.Add("prepared"));
         player.EndReached.Add(_ => seen.Add("end"));
@@ -31,7 +32,7 @@ public sealed class VideoTests
     }
 
     [Fact]
-    public void Pictures_come_into_the_target_and_the_end_is_told()
+    public void Frames_are_written_to_the_target_and_EndReached_is_raised()
     {
         using var host = new HeadlessHost();
         var (player, seen) = Make(EncodeVideo());
@@ -51,7 +52,7 @@ public sealed class VideoTests
 
         player.Loop = true;
         player.Play();
-        // On a busy machine the sound's decoder can miss a whole pass.
+        // On a busy machine the audio decoder can miss a whole loop.
         host.WaitUntil(() => host.Sound.Any(sample => sample > 0.05f));
         host.WaitUntil(() => seen.Count >= 4);
         Assert.True(player.IsPlaying);
@@ -79,11 +80,11 @@ public sealed class VideoTests
     }
 
     [Fact]
-    public void What_can_not_be_played_is_told()
+    public void A_broken_or_missing_file_or_missing_ffmpeg_raises_Failed()
     {
         using var host = new HeadlessHost();
         string broken = Folders.Temporary + "/broken.mp4";
-        File.WriteAllText(broken, "no film");
+        File.WriteAllText(broken, "not a video");
         foreach (string path in new[] { broken, Folders.Temporary + "/none.mp4" })
         {
             var (player, seen) = Make(path);
