@@ -70,10 +70,9 @@ internal static class AudioAssets
 
     private static SoundData Mpeg(byte[] file)
     {
-        // The decoder allocates a buffer of the tag's stated size.
         if (Mp3Gapless.TagSize(file) > file.Length)
             throw new InvalidDataException("It is cut short: its ID3 tag is longer than the file.");
-        using var reader = new MpegFile(new MemoryStream(file, writable: false));
+        using var reader = new MpegFile(new MemoryStream(Mp3Sanitizer.Sanitize(file), writable: false));
         int channels = reader.Channels;
         short[] samples = ReadAll(reader.ReadSamples, channels, file.Length);
         if (Mp3Gapless.Read(file) is var (skip, length) && skip < samples.Length / channels)

@@ -4,7 +4,7 @@ using System.Threading.Channels;
 
 namespace Engine.Video;
 
-/// <summary>Decodes a video's frames a few ahead of playback, in an ffmpeg process. Frame buffers are recycled through <see cref="GiveBack"/>.</summary>
+/// <summary>Decodes a few video frames ahead of playback, in an ffmpeg process. Frame buffers are recycled through <see cref="GiveBack"/>.</summary>
 internal sealed class FrameStream : IDisposable
 {
     private const int Ahead = 4;

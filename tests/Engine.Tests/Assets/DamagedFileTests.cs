@@ -67,6 +67,25 @@ public sealed class DamagedFileTests : IDisposable
         Assert.InRange(allocated, 0, 8 << 20);
     }
 
+    [Theory]
+    [InlineData(0, "ID3\u0004\0\0")]
+    [InlineData(1, "ID3\u0004\0\0")]
+    [InlineData(3, "ID3\u0004\0\0")]
+    [InlineData(0, "RIFF\0\0\0\0WAVEfmt ")]
+    public void A_forged_size_behind_junk_or_between_MP3_frames_is_ignored(int framesBefore, string header)
+    {
+        byte[] frames = Tone(".mp3");
+        frames = frames[Mp3Gapless.TagSize(frames)..];
+        int offset = 0;
+        for (int i = 0; i < framesBefore; i++)
+            offset += 1 + frames.AsSpan(offset + 1).IndexOf(frames.AsSpan(0, 2));
+        byte[] file = [.. frames[..offset], .. System.Text.Encoding.ASCII.GetBytes("junk" + header), 0x7F, 0x7F, 0x7F, 0x08, .. frames[offset..]];
+
+        var (clip, allocated) = Load(Open(("a.mp3", file)));
+        Assert.InRange(allocated, 0, 8 << 20);
+        Assert.InRange(Assert.IsType<SoundClip>(clip).Samples, ToneFrames, 2 * ToneFrames);
+    }
+
     [Fact]
     public void An_ogg_file_is_trimmed_to_its_length_and_its_pages_are_checked()
     {
