@@ -197,6 +197,26 @@ public sealed class EffectApplicationTests
     }
 
     [Fact]
+    public void A_killing_blow_applies_its_threshold_effects_to_the_source_only()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent attacker = Entity("attacker"), target = Entity("target");
+        target.AttrSet<AS_Fight>()!["HP"]!.RegisterPostCurrentValueChange((_, _, hp) => target.SceneObject.Active = hp > 0);
+        GameplayEffectAsset blow = EffectAsset("blow", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 100));
+        blow.TriggerCompareType = AttributeTriggerCompareType.Value;
+        blow.TriggerAttributeName = "AS_Fight.HP";
+        blow.than = GETAttributeTriggerthan.LessThan;
+        blow.thanValue = 30;
+        blow.SourceThanExecution = [EffectAsset("joy", EffectsDurationPolicy.Infinite)];
+        blow.OwnerThanExecution = [EffectAsset("fear", EffectsDurationPolicy.Infinite)];
+        blow.OwnerThanAbility = [AbilityAsset("flee")];
+        attacker.ApplyGameplayEffectTo(new GameplayEffect(blow), target);
+        Assert.Single(attacker.GameplayEffectContainer.GameplayEffects());
+        Assert.Empty(target.GameplayEffectContainer.GameplayEffects());
+        Assert.False(target.AbilityContainer.HasAbility("flee"));
+    }
+
+    [Fact]
     public void The_game_adds_its_cues_while_an_effect_is_built()
     {
         using var host = new HeadlessHost();

@@ -105,6 +105,7 @@ internal sealed class ActingCue : GameplayCueInstant
 internal sealed class RecordingCue : GameplayCueDurational
 {
     [NotStored] public List<string> Calls = [];
+    [NotStored] public Action? Creating;
 
     public string Taken()
     {
@@ -113,7 +114,11 @@ internal sealed class RecordingCue : GameplayCueDurational
         return text;
     }
 
-    public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters) => new Spec(this, parameters);
+    public override GameplayCueDurationalSpec CreateSpec(GameplayCueParameters parameters)
+    {
+        Creating?.Invoke();
+        return new Spec(this, parameters);
+    }
 
     private sealed class Spec(RecordingCue cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec<RecordingCue>(cue, parameters)
     {

@@ -142,6 +142,8 @@ public sealed class TimelineTests
     [InlineData("end2")]
     [InlineData("mark's cue")]
     [InlineData("buff's cue")]
+    [InlineData("creating the buff's durational cue")]
+    [InlineData("effect listener")]
     public void A_cue_or_task_that_throws_is_logged_and_the_frame_goes_on(string failing)
     {
         using var host = new HeadlessHost();
@@ -153,11 +155,16 @@ public sealed class TimelineTests
         GameplayEffectAsset buff = asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!;
         buff.DurationPolicy = EffectsDurationPolicy.Infinite;
         buff.CueOnAdd = [ActingCue.Make(_ => Call("buff's cue"))];
+        var glow = DataObject.Create<RecordingCue>();
+        glow.Creating = () => Call("creating the buff's durational cue");
+        buff.CueDurational = [glow];
         var cue = DataObject.Create<RecordingCue>();
         asset.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 2, cue = cue }] });
         (TimelineAbilitySpec spec, _) = Play(asset);
         spec.UserData = (Action<string>)Call;
+        spec.Owner.GameplayEffectContainer.ResisterOnGameplayEffectAdd(_ => Call("effect listener"));
         host.Step(1);
+        Assert.Empty(spec.Owner.GameplayEffectContainer.GameplayEffects());
         Assert.Equal((false, 10f, "speed1 add tick remove"), (spec.IsActive, spec.Owner.Current("ATK"), cue.Taken()));
         Assert.Contains(failing, Assert.Single(host.Entries).Text);
 
@@ -169,12 +176,76 @@ public sealed class TimelineTests
     }
 
     [Fact]
-    public void A_target_that_a_mark_has_killed_gets_none_of_its_other_effects()
+    public void A_task_that_throws_on_cancel_is_logged_and_the_other_clips_still_end()
+    {
+        using var host = new HeadlessHost();
+        TimelineAbilityAsset asset = Timeline(10);
+        Clip(asset, 0, 8);
+        Clip(asset, 0, 9);
+        (TimelineAbilitySpec spec, List<string> calls) = Play(asset);
+        host.Step(0.1f);
+        spec.UserData = (string call) => calls.Add(call == "end8" ? throw new InvalidOperationException(call) : call);
+        spec.TryCancelAbility();
+        Assert.Equal("end9", calls[^1]);
+        Assert.Contains("end8", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
+    public void A_mark_with_a_null_cue_list_does_not_skip_the_frame()
+    {
+        using var host = new HeadlessHost();
+        TimelineAbilityAsset asset = Timeline(5);
+        Buff(asset, 1, 1);
+        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = 2, cues = null! }] });
+        (TimelineAbilitySpec spec, _) = Play(asset);
+        host.Step(1);
+        Assert.Equal(10, spec.Owner.Current("ATK"));
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void A_listener_that_throws_on_one_target_leaves_a_clip_effect_on_none()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent[] targets = [At("a", 3), At("b", 4)];
+        foreach (AbilitySystemComponent target in targets)
+        {
+            target.GameplayEffectContainer.ResisterOnGameplayEffectAdd(_ => throw new InvalidOperationException("add"));
+            target.GameplayEffectContainer.ResisterOnGamePlayEffectRemove(_ => throw new InvalidOperationException("remove"));
+        }
+
+        Play(SlowingClip(Box(5)));
+        host.Step(0.1f);
+        Assert.All(targets, target => Assert.Single(target.GameplayEffectContainer.GameplayEffects()));
+        host.Step(1);
+        Assert.All(targets, target => Assert.Empty(target.GameplayEffectContainer.GameplayEffects()));
+        Assert.Equal(4, host.Entries.Count());
+    }
+
+    [Fact]
+    public void An_effect_clip_skips_a_disabled_target()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent target = Entity("target");
+        Play(SlowingClip(new CatchTarget()), target);
+        target.SceneObject.Active = false;
+        host.Step(0.1f);
+        Assert.Empty(target.GameplayEffectContainer.GameplayEffects());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_target_that_a_mark_has_killed_gets_none_of_its_other_effects(bool respawnsAtOnce)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent target = Entity("target");
         GameplayEffectAsset blow = EffectAsset("blow", EffectsDurationPolicy.Instant);
-        blow.CueOnExecute = [ActingCue.Make(_ => target.SceneObject.Active = false)];
+        blow.CueOnExecute = [ActingCue.Make(_ =>
+        {
+            target.SceneObject.Active = false;
+            target.SceneObject.Active = respawnsAtOnce;
+        })];
         GameplayEffectAsset debuff = EffectAsset("debuff", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 2));
         var mark = new ReleaseGameplayEffectMarkEvent { gameplayEffectAssets = [blow, debuff] };
         mark.SaveTargetCatcher(new CatchTarget());
@@ -327,6 +398,16 @@ public sealed class TimelineTests
         GameplayEffectAsset buff = EffectAsset("buff", EffectsDurationPolicy.Duration, Change("ATK", GEOperation.Add, 2));
         buff.Duration = 0.01f;
         asset.BuffGameplayEffects.Add(new() { clipEvents = [new() { startFrame = frame, durationFrame = duration, gameplayEffect = buff }] });
+    }
+
+    private static TimelineAbilityAsset SlowingClip(TargetCatcherBase catcher)
+    {
+        GameplayEffectAsset slow = EffectAsset("slow", EffectsDurationPolicy.Infinite);
+        var clip = new ReleaseDurationGameplayEffectClipEvent { startFrame = 1, durationFrame = 5, gameplayEffectAsset = slow };
+        clip.SaveTargetCatcher(catcher);
+        TimelineAbilityAsset asset = Timeline(10);
+        asset.ReleaseDurationGameplayEffect.Add(new() { clipEvents = [clip] });
+        return asset;
     }
 
     private static CatchAreaBox2D Box(float offset) => new() { offset = new(offset, 0), size = new(6, 2), checkLayer = LayerSet.All };

@@ -32,6 +32,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>True between <see cref="Disable"/> and the next <see cref="Enable"/>.</summary>
     internal bool IsDisabled { get; private set; }
 
+    /// <summary>How often the entity has been disabled. A change reveals that a pooled entity was recycled, even if it is enabled again.</summary>
+    internal int DisableCount { get; private set; }
+
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
     /// <summary>
@@ -64,6 +67,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public void Disable()
     {
         IsDisabled = true;
+        DisableCount++;
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
         GameplayEffectContainer.ClearGameplayEffect();

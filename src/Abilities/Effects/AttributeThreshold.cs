@@ -27,10 +27,8 @@ internal static class AttributeThreshold
 
     public static void ApplyFollowUps(GameplayEffectSpec spec)
     {
-        foreach (GameplayEffectAsset asset in spec.GameplayEffect.SourceThanExecution)
-            spec.Source.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(asset));
-        foreach (GameplayEffectAsset asset in spec.GameplayEffect.OwnerThanExecution)
-            spec.Source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), spec.Owner);
+        Apply(spec.GameplayEffect.SourceThanExecution, spec.Source, spec.Source);
+        Apply(spec.GameplayEffect.OwnerThanExecution, spec.Source, spec.Owner);
         Grant(spec.GameplayEffect.SourceThanAbility, spec.Source);
         Grant(spec.GameplayEffect.OwnerThanAbility, spec.Owner);
     }
@@ -44,11 +42,21 @@ internal static class AttributeThreshold
         return null;
     }
 
+    private static void Apply(GameplayEffectAsset[] assets, AbilitySystemComponent source, AbilitySystemComponent target)
+    {
+        foreach (GameplayEffectAsset asset in assets)
+        {
+            // The triggering effect may have killed the entity and returned it to its pool; it would be reused with the follow-ups.
+            if (!target.IsDisabled)
+                source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
+        }
+    }
+
     private static void Grant(AbilityAsset[] assets, AbilitySystemComponent to)
     {
         foreach (AbilityAsset asset in assets)
         {
-            if (AbilityFactory.Create(asset) is not { } ability)
+            if (to.IsDisabled || AbilityFactory.Create(asset) is not { } ability)
                 continue;
             to.GrantAbility(ability);
             to.TryActivateAbility(ability.Name);

@@ -212,8 +212,11 @@ public class GameplayEffectSpec
         var cues = new List<GameplayCueDurationalSpec>(GameplayEffect.CueDurational.Length);
         foreach (GameplayCueDurational cue in GameplayEffect.CueDurational)
         {
-            if (cue != null && cue.ApplyFrom(this) is { } made)
-                cues.Add(made);
+            Guarded.Run((cue, spec: this, cues), static call =>
+            {
+                if (call.cue != null && call.cue.ApplyFrom(call.spec) is { } created)
+                    call.cues.Add(created);
+            });
         }
 
         durationalCues = cues;

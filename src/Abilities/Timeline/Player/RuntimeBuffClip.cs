@@ -8,8 +8,7 @@ public class RuntimeBuffClip : RuntimeClipInfo
 
     internal override void Begin(ITimelinePlayback playback, float speed)
     {
-        buffSpec = playback.Owner.ApplyGameplayEffectToSelf(buff);
-        buffSpec?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
+        buffSpec = ApplyUntilRemoved(playback.Owner, buff, playback.Owner);
         if (!playback.IsStillPlaying)
             End();
     }

@@ -15,6 +15,26 @@ public abstract class RuntimeClipInfo
 
     /// <summary>Called when playback is interrupted. The frame may be before, within or after the clip.</summary>
     internal virtual void Interrupt(int frame) => End();
+
+    /// <summary>Applies an effect that lasts until the clip removes it. Returns null if the target rejects it.</summary>
+    private protected static GameplayEffectSpec? ApplyUntilRemoved(AbilitySystemComponent source, GameplayEffect effect, AbilitySystemComponent target)
+    {
+        GameplayEffectSpec spec = effect.CreateSpec();
+        GameplayEffectSpec? applied;
+        try
+        {
+            applied = source.ApplyGameplayEffectTo(spec, target);
+        }
+        catch (Exception e)
+        {
+            // A listener can throw after the effect was added; the clip must still remove the effect when it ends.
+            Log.Exception(e);
+            applied = spec.IsAdded ? spec : null;
+        }
+
+        applied?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
+        return applied;
+    }
 }
 
 /// <summary>The view of the timeline player that clips get.</summary>

@@ -20,9 +20,8 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
         for (int i = 0; i < targets.Count && playback.IsStillPlaying; i++)
         {
             AbilitySystemComponent? target = targets[i];
-            if (target == null || target.IsDisabled || playback.Owner.ApplyGameplayEffectTo(effect, target) is not { } spec)
+            if (effect == null || target == null || target.IsDisabled || ApplyUntilRemoved(playback.Owner, effect, target) is not { } spec)
                 continue;
-            spec.SetDurationPolicy(EffectsDurationPolicy.Infinite);
             appliedSpecs[target] = spec;
         }
 
@@ -38,6 +37,6 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
         using var ended = new ScratchCopy<GameplayEffectSpec>(appliedSpecs.Values);
         appliedSpecs.Clear();
         foreach (GameplayEffectSpec spec in ended)
-            spec.RemoveSelf();
+            Guarded.Run(spec, static spec => spec.RemoveSelf());
     }
 }

@@ -153,6 +153,8 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
 
     private void Fire(InstantCueMarkEvent mark)
     {
+        if (mark.cues == null)
+            return;
         foreach (GameplayCueInstant cue in mark.cues)
         {
             if (cue != null)
@@ -168,10 +170,13 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         SelectTargets(catcher);
         foreach (AbilitySystemComponent? target in targets)
         {
+            if (target == null || target.IsDisabled)
+                continue;
+            int disableCount = target.DisableCount;
             foreach (GameplayEffectAsset asset in mark.gameplayEffectAssets)
             {
-                // An earlier effect may have killed the target and returned it to its pool; further effects would still be on it when it is reused.
-                if (target == null || target.IsDisabled)
+                // An earlier effect may have killed the target and returned it to its pool, which may even have reused it already.
+                if (target == null || target.DisableCount != disableCount)
                     break;
                 abilitySpec.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
             }
