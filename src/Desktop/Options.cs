@@ -7,13 +7,13 @@ internal sealed record Options
 {
     public const string Help = """
         Options:
-          --size W×H          the window's size, also written WxH
-          --frames N          ends after N frames
-          --shot FILE         saves the last picture as a PNG file; without --frames the program ends as soon as
-                              the game shows its first screen, or a dialog asks the player (exit code 3)
-          --data DIR          the folder for preferences, downloads and logs
-          --set NAME=VALUE    a value of client.settings.json for this start; may be repeated
-          --help              shows this text
+          --size W×H          set the window size, e.g. 1280x720
+          --frames N          quit after N frames
+          --shot FILE         save the last frame as a PNG file; without --frames, quit as soon as the game
+                              shows its first screen or a startup dialog opens (exit code 3)
+          --data DIR          store preferences, downloads and logs in DIR
+          --set NAME=VALUE    override a setting of client.settings.json for this run; may be repeated
+          --help              show this help
         """;
 
     public int? Width { get; private init; }
@@ -36,19 +36,19 @@ internal sealed record Options
             if (name is "--help" or "-h")
                 return options with { ShowHelp = true };
             if (i + 1 >= arguments.Count)
-                return options with { Error = $"{name} needs a value, or is unknown." };
+                return options with { Error = $"{name} is unknown or needs a value." };
             string value = arguments[++i];
             switch (name)
             {
                 case "--size":
                     string[] size = value.Split('x', '×', 'X');
                     if (size.Length != 2 || !IsNumber(size[0], out int width) || !IsNumber(size[1], out int height))
-                        return options with { Error = $"--size wants a size like 1280x720, not \"{value}\"." };
+                        return options with { Error = $"--size expects a size like 1280x720, not \"{value}\"." };
                     options = options with { Width = width, Height = height };
                     break;
                 case "--frames":
                     if (!IsNumber(value, out int frames))
-                        return options with { Error = $"--frames wants a number of frames, not \"{value}\"." };
+                        return options with { Error = $"--frames expects a number of frames, not \"{value}\"." };
                     options = options with { Frames = frames };
                     break;
                 case "--shot":
@@ -60,11 +60,11 @@ internal sealed record Options
                 case "--set":
                     int equals = value.IndexOf('=');
                     if (equals < 1)
-                        return options with { Error = $"--set wants NAME=VALUE, not \"{value}\"." };
+                        return options with { Error = $"--set expects NAME=VALUE, not \"{value}\"." };
                     options.Values[value[..equals]] = value[(equals + 1)..];
                     break;
                 default:
-                    return options with { Error = $"There is no option {name}." };
+                    return options with { Error = $"Unknown option {name}." };
             }
         }
 

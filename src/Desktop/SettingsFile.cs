@@ -22,7 +22,7 @@ internal static class SettingsFile
         }
         catch (Exception e) when (e is IOException or JsonException or InvalidOperationException or UnauthorizedAccessException)
         {
-            report($"{path} is left out: {e.Message}");
+            report($"Ignoring {path}: {e.Message}");
         }
 
         foreach (System.Collections.DictionaryEntry variable in Environment.GetEnvironmentVariables())

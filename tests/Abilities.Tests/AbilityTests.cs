@@ -25,18 +25,18 @@ public sealed class AbilityTests
         entity.TryEndAbility("run");
         entity.TryCancelAbility("run");
         host.Step();
-        Assert.Equal("activate1a tick end", run.Taken());
+        Assert.Equal("activate1a tick end", run.TakeCalls());
         Assert.Equal([AbilityActivateResult.Success, AbilityActivateResult.FailHasActivated], results);
         Assert.Equal((1, 1, false), (run.ActiveCount, ends, entity.HasTag(Tag("State"))));
 
         entity.TryActivateAbility("run");
         entity.RemoveAbility("run");
-        Assert.Equal("activate end", run.Taken());
+        Assert.Equal("activate end", run.TakeCalls());
         Assert.False(entity.AbilityContainer.HasAbility("run"));
     }
 
     [Fact]
-    public void Tags_decide_who_may_start_and_who_is_cancelled()
+    public void Tags_block_and_cancel_abilities()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity("entity", Tag("Ground"));
@@ -55,15 +55,15 @@ public sealed class AbilityTests
 
         jump.BlockAbilityTags = [];
         entity.TryActivateAbility("jump");
-        Assert.Equal("activate cancel", jumping.Taken());
+        Assert.Equal("activate cancel", jumping.TakeCalls());
         entity.TryActivateAbility("swim");
         entity.AbilityContainer.CancelAbilitiesByTag(new GameplayTagSet(Tag("Move")));
-        Assert.Equal("activate cancel", swimming.Taken());
-        Assert.Equal("activate end", casting.Taken());
+        Assert.Equal("activate cancel", swimming.TakeCalls());
+        Assert.Equal("activate end", casting.TakeCalls());
     }
 
     [Fact]
-    public void Cost_and_cooldown_are_asked_first_and_begin_with_the_ability()
+    public void Cost_and_cooldown_are_checked_before_activation_and_applied_by_it()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -85,7 +85,7 @@ public sealed class AbilityTests
     }
 
     [Fact]
-    public void Asking_for_a_lasting_cost_changes_nothing()
+    public void Checking_a_non_instant_cost_has_no_side_effects()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -103,7 +103,7 @@ public sealed class AbilityTests
     [InlineData(GrantedAbilityRemovePolicy.WhenCancelOrEnd, "cancel", false, false)]
     [InlineData(GrantedAbilityRemovePolicy.SyncWithEffect, "effect", false, true)]
     [InlineData(GrantedAbilityRemovePolicy.None, "effect", true, true)]
-    public void A_granted_ability_goes_by_its_policy(GrantedAbilityRemovePolicy policy, string event_, bool stays, bool endsWithEffect)
+    public void A_granted_ability_is_removed_according_to_its_policy(GrantedAbilityRemovePolicy policy, string event_, bool stays, bool endsWithEffect)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -130,7 +130,7 @@ public sealed class AbilityTests
         else
             entity.RemoveGameplayEffect(gift);
         Assert.Equal((stays, false), (entity.AbilityContainer.HasAbility("fly"), fly.IsActive));
-        Assert.Equal("activate " + (endsWithEffect ? "end" : event_), fly.Taken());
+        Assert.Equal("activate " + (endsWithEffect ? "end" : event_), fly.TakeCalls());
     }
 
     [Fact]

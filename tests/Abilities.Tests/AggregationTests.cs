@@ -32,7 +32,7 @@ public sealed class AggregationTests
     [InlineData("Rage", GEOperation.Multiply, "Unsupported operation.")]
     [InlineData("Slow", GEOperation.Add, "MinValueOnly mode only support override operation.")]
     [InlineData("Haste", GEOperation.Add, "MaxValueOnly mode only support override operation.")]
-    public void An_operation_that_the_attribute_refuses_reaches_whoever_applied_it(string attribute, GEOperation operation, string message)
+    public void An_unsupported_operation_throws_to_the_caller(string attribute, GEOperation operation, string message)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -40,7 +40,7 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void A_tracking_modifier_follows_another_entity_while_both_live()
+    public void A_tracking_modifier_follows_the_source_until_the_target_is_disabled()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent attacker = Entity("attacker"), target = Entity("target");
@@ -61,7 +61,7 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void A_pooled_entity_comes_back_with_the_numbers_of_its_new_life()
+    public void A_pooled_entity_recomputes_its_attributes_when_enabled_again()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -80,7 +80,7 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void Attributes_that_come_late_begin_with_their_base_value()
+    public void Attributes_added_after_an_effect_ignore_it_until_the_effects_change()
     {
         using var host = new HeadlessHost();
         var entity = new SceneObject("entity").Add<AbilitySystemComponent>();
@@ -92,7 +92,7 @@ public sealed class AggregationTests
     }
 
     [Fact]
-    public void In_a_replay_effects_change_no_numbers()
+    public void In_a_replay_effects_do_not_change_attributes()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();

@@ -5,15 +5,15 @@ namespace Abilities.Tests;
 public sealed class AttributeTests
 {
     [Fact]
-    public void A_current_value_keeps_its_bounds_and_reports_changes()
+    public void A_current_value_is_clamped_and_raises_change_events()
     {
         var attribute = new AttributeBase("Fight", "HP", 5, minValue: 0, maxValue: 10);
-        var heard = new List<(float, float)>();
-        attribute.RegisterPostCurrentValueChange((_, old, now) => heard.Add((old, now)));
+        var received = new List<(float, float)>();
+        attribute.RegisterPostCurrentValueChange((_, old, now) => received.Add((old, now)));
         attribute.SetCurrentValue(-3);
         attribute.SetCurrentValue(-9);
         attribute.SetMinValue(2);
-        Assert.Equal([(5, 0)], heard);
+        Assert.Equal([(5, 0)], received);
         Assert.Equal(("Fight.HP", 0f), (attribute.Name, attribute.CurrentValue));
     }
 
@@ -41,11 +41,11 @@ public sealed class AttributeTests
         AttributeBase[] inputs = [new("F", "a", 100), new("F", "b", 0), new("F", "c", 0.2f), new("F", "d", 1.5f), new("F", "e", 0.1f)];
         using var processor = new AttributeValueProcessor(inputs[0], inputs[1], inputs[2], inputs[3], inputs[4], 0, 150);
         Assert.Equal(162, processor.Value, 0.001f);
-        var heard = new List<float>();
-        processor.RegisterPostValueChange((_, _, now) => heard.Add(now));
+        var received = new List<float>();
+        processor.RegisterPostValueChange((_, _, now) => received.Add(now));
         inputs[1].SetCurrentValue(1);
         inputs[0].SetCurrentValue(-1);
-        Assert.Equal([150, 0], heard);
+        Assert.Equal([150, 0], received);
         processor.Dispose();
         inputs[0].SetCurrentValue(50);
         Assert.Equal(0, processor.Value);

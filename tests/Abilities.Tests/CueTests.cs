@@ -27,13 +27,15 @@ public sealed class CueTests
     [Theory]
     [InlineData(true, 5, 1)]
     [InlineData(false, 0, 1)]
-    public void A_visual_stands_by_its_owner_or_in_the_world(bool attached, float x, float y)
+    public void A_vfx_cue_is_placed_relative_to_its_owner_or_in_world_space(bool attached, float x, float y)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
         entity.Transform.Position = new(5, 0, 0);
         var cue = DataObject.Create<CueVFX>();
-        (cue.VfxTemplate, cue.IsAttachToTarget, cue.Offset) = (new SceneObject("fx"), attached, new(0, 1, 0));
+        cue.VfxTemplate = new SceneObject("fx");
+        cue.IsAttachToTarget = attached;
+        cue.Offset = new(0, 1, 0);
         GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
         spec.OnAdd();
         SceneObject fx = SceneObject.FindAll<Transform>(inactive: true).Single(transform => transform.SceneObject.Name == "fx(Clone)").SceneObject;
@@ -52,7 +54,7 @@ public sealed class CueTests
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
         var cue = DataObject.Create<CuePlaySound>();
-        (cue.isAttachToOwner, cue.soundEffect) = (attached, SoundClip.Create("hit", 10, 1, 44100, false));
+        (cue.isAttachToOwner, cue.soundEffect) = (attached, SoundClip.Create("hit", 10, 1, 44100, streamed: false));
         GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
         for (int use = 0; use < 2; use++)
         {
@@ -69,7 +71,7 @@ public sealed class CueTests
     }
 
     [Fact]
-    public void A_sound_that_was_never_heard_goes_with_its_owner()
+    public void A_sound_that_never_played_is_destroyed_with_its_owner()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -83,7 +85,7 @@ public sealed class CueTests
     }
 
     [Fact]
-    public void A_timeline_visual_goes_with_its_clip_or_its_particles()
+    public void A_timeline_vfx_is_destroyed_when_its_clip_or_its_particles_end()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -108,12 +110,14 @@ public sealed class CueTests
     }
 
     [Fact]
-    public void An_animation_cue_without_an_animator_says_so_and_does_nothing()
+    public void An_animation_cue_without_an_animator_logs_an_error()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
         var cue = DataObject.Create<CueAnimation>();
-        (cue.Name, cue._animatorRelativePath, cue._stateName) = ("wave", "model", "Wave");
+        cue.Name = "wave";
+        cue._animatorRelativePath = "model";
+        cue._stateName = "Wave";
         GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
         spec.OnAdd();
         Assert.Equal(["Animator is null. Please check the cue asset: wave, AnimatorRelativePath: model, IncludeChildrenAnimator: False"], host.Entries.Select(entry => entry.Text));

@@ -5,7 +5,7 @@ namespace Abilities.Tests;
 public sealed class EffectApplicationTests
 {
     [Fact]
-    public void An_instant_effect_changes_base_values_and_notes_who_did_it()
+    public void An_instant_effect_changes_base_values_and_records_the_caster()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent attacker = Entity("attacker"), target = Entity("target");
@@ -40,7 +40,7 @@ public sealed class EffectApplicationTests
     [InlineData("", "State.Debuff", 0, "State", true)]
     [InlineData("", "", 5, "Any", false)]
     [InlineData("", "", 5.1, "Any", true)]
-    public void A_target_may_refuse(string required, string immunity, float counter, string carried, bool accepted)
+    public void Required_tags_immunity_and_the_counter_attribute_can_reject_an_effect(string required, string immunity, float counter, string carried, bool accepted)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent target = Entity("target", Tag(carried));
@@ -55,7 +55,7 @@ public sealed class EffectApplicationTests
     }
 
     [Fact]
-    public void Each_decision_leaves_a_line_while_the_log_is_on()
+    public void Each_application_is_logged_while_logging_is_enabled()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent a = Entity("a"), b = Entity("b", Tag("Immune"));
@@ -125,7 +125,7 @@ public sealed class EffectApplicationTests
         {
             GrantedTags = [Tag("X")],
             GrantedAbilities = [new GrantedAbilityConfig { AbilityAsset = AbilityAsset("gift"), RemovePolicy = GrantedAbilityRemovePolicy.SyncWithEffect }],
-            CueOnAdd = [ActingCue.Make(cue => cue.sourceGameplayEffectSpec!.RemoveSelf())],
+            CueOnAdd = [DelegateCue.Make(cue => cue.sourceGameplayEffectSpec!.RemoveSelf())],
         });
         Assert.Null(entity.ApplyGameplayEffectToSelf(effect));
         Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
@@ -134,7 +134,7 @@ public sealed class EffectApplicationTests
     }
 
     [Fact]
-    public void Clearing_also_ends_what_is_added_meanwhile()
+    public void Clearing_also_removes_effects_that_are_added_during_the_clear()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -142,12 +142,12 @@ public sealed class EffectApplicationTests
         GameplayEffect? again = null;
         entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("first", 0)
         {
-            CueOnRemove = [ActingCue.Make(_ => entity.ApplyGameplayEffectToSelf(last))],
+            CueOnRemove = [DelegateCue.Make(_ => entity.ApplyGameplayEffectToSelf(last))],
         }));
         entity.ClearGameplayEffect();
         Assert.Equal(10, entity.Current("ATK"));
 
-        again = new GameplayEffect(new InfiniteGameplayEffectData("again", 0) { CueOnRemove = [ActingCue.Make(_ => entity.ApplyGameplayEffectToSelf(again))] });
+        again = new GameplayEffect(new InfiniteGameplayEffectData("again", 0) { CueOnRemove = [DelegateCue.Make(_ => entity.ApplyGameplayEffectToSelf(again))] });
         entity.ApplyGameplayEffectToSelf(again);
         entity.ClearGameplayEffect();
         Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
@@ -155,7 +155,7 @@ public sealed class EffectApplicationTests
     }
 
     [Fact]
-    public void Lasting_cues_hear_of_their_effect()
+    public void Durational_cues_follow_the_lifecycle_of_their_effect()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity("entity", Tag("A"));
@@ -165,10 +165,10 @@ public sealed class EffectApplicationTests
         var effect = new GameplayEffect(new DurationalGameplayEffectData("glow", 0, 0.15f) { CueDurational = [cue], OngoingRequiredTags = [Tag("A")] });
         entity.ApplyGameplayEffectToSelf(effect);
         host.Step(0.1f, 2);
-        Assert.Equal("add activate tick tick deactivate remove", cue.Taken());
+        Assert.Equal("add activate tick tick deactivate remove", cue.TakeCalls());
         entity.AddFixedTag(Tag("B"));
         entity.ApplyGameplayEffectToSelf(effect);
-        Assert.Equal("", cue.Taken());
+        Assert.Equal("", cue.TakeCalls());
     }
 
     [Theory]
@@ -176,12 +176,14 @@ public sealed class EffectApplicationTests
     [InlineData(AttributeTriggerCompareType.Value, 40, false)]
     [InlineData(AttributeTriggerCompareType.Percent, 1.2, true)]
     [InlineData(AttributeTriggerCompareType.Percent, 0.8, false)]
-    public void A_crossed_threshold_applies_and_grants(AttributeTriggerCompareType compared, float limit, bool crossed)
+    public void A_crossed_threshold_applies_effects_and_grants_abilities(AttributeTriggerCompareType compared, float limit, bool crossed)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent attacker = Entity("attacker"), target = Entity("target");
         GameplayEffectAsset hit = EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 50));
-        (hit.TriggerCompareType, hit.than, hit.thanValue) = (compared, GETAttributeTriggerthan.LessThan, limit);
+        hit.TriggerCompareType = compared;
+        hit.than = GETAttributeTriggerthan.LessThan;
+        hit.thanValue = limit;
         (hit.TriggerAttributeName, hit.TriggerPercentAttributeName) = ("AS_Fight.HP", "AS_Fight.MP");
         hit.SourceThanExecution = [EffectAsset("joy", EffectsDurationPolicy.Infinite)];
         hit.OwnerThanExecution = [EffectAsset("fear", EffectsDurationPolicy.Infinite)];
@@ -220,7 +222,7 @@ public sealed class EffectApplicationTests
     public void The_game_adds_its_cues_while_an_effect_is_built()
     {
         using var host = new HeadlessHost();
-        ActingCue graph = ActingCue.Make(_ => { }), visual = ActingCue.Make(_ => { });
+        DelegateCue graph = DelegateCue.Make(_ => { }), visual = DelegateCue.Make(_ => { });
         var lasting = DataObject.Create<RecordingCue>();
         GameplayEffect.InstantGraphweaveCallBack = name => name == "graph" ? graph : null;
         GameplayEffect.InstanceCueInstantCallBack = _ => visual;

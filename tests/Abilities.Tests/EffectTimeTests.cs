@@ -68,7 +68,12 @@ public sealed class EffectTimeTests
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        GameplayEffect poison = Stacking(1, more: stacking => (stacking.durationRefreshPolicy, stacking.denyOverflowApplication, stacking.clearStackOnOverflow) = (refresh, deny, clear));
+        GameplayEffect poison = Stacking(1, more: stacking =>
+        {
+            stacking.durationRefreshPolicy = refresh;
+            stacking.denyOverflowApplication = deny;
+            stacking.clearStackOnOverflow = clear;
+        });
         entity.ApplyGameplayEffectToSelf(poison);
         host.Step(3);
         entity.ApplyGameplayEffectToSelf(poison);
@@ -87,7 +92,9 @@ public sealed class EffectTimeTests
         GameplayEffectSpec spec = entity.ApplyGameplayEffectToSelf(Stacking(3, more: stacking => stacking.stackDurationHandlingPolicy = policy))!;
         host.Step(7);
         GameplayEffectAsset other = EffectAsset("poison", EffectsDurationPolicy.Duration);
-        (other.Duration, other.Stacking.stackingType, other.Stacking.stackingCodeName) = (newDuration, StackingType.AggregateByTarget, "Poison");
+        other.Duration = newDuration;
+        other.Stacking.stackingType = StackingType.AggregateByTarget;
+        other.Stacking.stackingCodeName = "Poison";
         entity.ApplyGameplayEffectToSelf(new GameplayEffect(other));
         Assert.Equal((remaining, 7), (spec.DurationRemaining, spec.ActivationDurationTime));
     }
@@ -113,7 +120,7 @@ public sealed class EffectTimeTests
     }
 
     [Fact]
-    public void The_longest_cooldown_counts_and_an_endless_one_comes_first()
+    public void The_longest_cooldown_wins_and_an_infinite_one_beats_all()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();

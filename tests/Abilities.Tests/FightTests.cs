@@ -5,7 +5,7 @@ namespace Abilities.Tests;
 public sealed class FightTests
 {
     [Fact]
-    public void A_fight_of_500_makes_no_garbage()
+    public void Ticking_500_entities_does_not_allocate()
     {
         using var host = new HeadlessHost();
         Fight fight = new(500);
@@ -47,9 +47,13 @@ public sealed class FightTests
         var skill = DataObject.Create<TimelineAbilityAsset>();
         (skill.UniqueName, skill.FrameCount) = ("skill", 40);
         GameplayEffectAsset burn = EffectAsset("burn", EffectsDurationPolicy.Duration);
-        (burn.Duration, burn.Period, burn.PeriodExecution) = (1.5f, 0.25f, EffectAsset("flame", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 0.5f)));
+        burn.Duration = 1.5f;
+        burn.Period = 0.25f;
+        burn.PeriodExecution = EffectAsset("flame", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 0.5f));
         GameplayEffectAsset weaken = EffectAsset("weaken", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 0, DataObject.Create<StackModCalculation>()));
-        (weaken.Stacking.stackingType, weaken.Stacking.stackingCodeName, weaken.Stacking.limitCount) = (StackingType.AggregateByTarget, "Weaken", 9);
+        weaken.Stacking.stackingType = StackingType.AggregateByTarget;
+        weaken.Stacking.stackingCodeName = "Weaken";
+        weaken.Stacking.limitCount = 9;
         var mark = new ReleaseGameplayEffectMarkEvent { startFrame = 5, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 3)), burn, weaken] };
         mark.SaveTargetCatcher(new CatchTarget());
         skill.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });

@@ -61,7 +61,7 @@ internal sealed class PlainAbilitySpec(PlainAbility ability, AbilitySystemCompon
 
     public Action? Ticked { get; set; }
 
-    public string Taken()
+    public string TakeCalls()
     {
         string text = string.Join(" ", Calls);
         Calls.Clear();
@@ -82,20 +82,20 @@ internal sealed class PlainAbilitySpec(PlainAbility ability, AbilitySystemCompon
 }
 
 /// <summary>An instant cue that invokes a delegate.</summary>
-internal sealed class ActingCue : GameplayCueInstant
+internal sealed class DelegateCue : GameplayCueInstant
 {
     [NotStored] public Action<GameplayCueParameters> Act = _ => { };
 
-    public static ActingCue Make(Action<GameplayCueParameters> act)
+    public static DelegateCue Make(Action<GameplayCueParameters> act)
     {
-        var cue = Create<ActingCue>();
+        var cue = Create<DelegateCue>();
         cue.Act = act;
         return cue;
     }
 
     public override GameplayCueInstantSpec CreateSpec(GameplayCueParameters parameters) => new Spec(this, parameters);
 
-    private sealed class Spec(ActingCue cue, GameplayCueParameters parameters) : GameplayCueInstantSpec<ActingCue>(cue, parameters)
+    private sealed class Spec(DelegateCue cue, GameplayCueParameters parameters) : GameplayCueInstantSpec<DelegateCue>(cue, parameters)
     {
         public override void Trigger() => cue.Act(_parameters);
     }
@@ -107,7 +107,7 @@ internal sealed class RecordingCue : GameplayCueDurational
     [NotStored] public List<string> Calls = [];
     [NotStored] public Action? Creating;
 
-    public string Taken()
+    public string TakeCalls()
     {
         string text = string.Join(" ", Calls);
         Calls.Clear();

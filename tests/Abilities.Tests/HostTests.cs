@@ -5,7 +5,7 @@ namespace Abilities.Tests;
 public sealed class HostTests
 {
     [Fact]
-    public void The_clock_counts_thirtieths_without_the_pauses()
+    public void The_clock_counts_30_frames_per_second_and_excludes_pauses()
     {
         using var host = new HeadlessHost { UtcNow = new DateTime(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc) };
         GameplayAbilitySystem gas = GameplayAbilitySystem.GAS;
@@ -27,7 +27,7 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void Each_entity_gets_its_turn_once_a_frame()
+    public void Each_entity_is_ticked_once_per_frame_even_if_another_throws()
     {
         using var host = new HeadlessHost();
         GameplayAbilitySystem gas = GameplayAbilitySystem.GAS;
@@ -47,20 +47,20 @@ public sealed class HostTests
         };
         host.Step();
         a.Ticked = null;
-        Assert.Equal(("activate tick", "activate tick", "activate"), (a.Taken(), b.Taken(), late!.Taken()));
+        Assert.Equal(("activate tick", "activate tick", "activate"), (a.TakeCalls(), b.TakeCalls(), late!.TakeCalls()));
         Assert.Single(host.Entries);
         host.Step();
-        Assert.Equal(("tick", "", "tick"), (a.Taken(), b.Taken(), late.Taken()));
+        Assert.Equal(("tick", "", "tick"), (a.TakeCalls(), b.TakeCalls(), late.TakeCalls()));
 
         gas.Pause();
         host.Step();
-        Assert.Equal((true, ""), (gas.IsPaused, a.Taken()));
+        Assert.Equal((true, ""), (gas.IsPaused, a.TakeCalls()));
         gas.Unpause();
         Assert.False(gas.Unregister(second));
     }
 
     [Fact]
-    public void An_entity_that_is_switched_off_loses_its_effects_and_abilities_stop()
+    public void Disabling_an_entity_removes_its_effects_and_cancels_its_abilities()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity("entity", Tag("Fixed"));
@@ -69,7 +69,7 @@ public sealed class HostTests
         entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 1));
         entity.SetBase("MP", 3);
         entity.Enabled = false;
-        Assert.Equal("activate cancel", run.Taken());
+        Assert.Equal("activate cancel", run.TakeCalls());
         Assert.Empty(GameplayAbilitySystem.GAS.AbilitySystemComponents);
         entity.Enabled = true;
         entity.Init(null, [typeof(AS_Fight)], null, 2);

@@ -5,7 +5,7 @@ namespace Abilities.Tests;
 public sealed class MagnitudeTests
 {
     [Fact]
-    public void Magnitudes_come_from_the_effect_that_they_belong_to()
+    public void Each_calculation_computes_its_magnitude_from_the_spec()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent source = Entity("source"), target = Entity("target");
@@ -19,10 +19,27 @@ public sealed class MagnitudeTests
         Assert.Equal(25, Of<ScalableFloatModCalculation>(plain, m => (m.k, m.b) = (2, 5)));
         Assert.Equal(0, Of<StackModCalculation>(plain, m => m.k = 10));
         Assert.Equal(40, Of<StackModCalculation>(stacked, m => m.k = 10));
-        Assert.Equal(41, Of<AttributeBasedModCalculation>(plain, m => (m.attributeName, m.k, m.b) = ("AS_Fight.ATK", 2, 1)));
+        Assert.Equal(41, Of<AttributeBasedModCalculation>(plain, m =>
+        {
+            m.attributeName = "AS_Fight.ATK";
+            m.k = 2;
+            m.b = 1;
+        }));
         Assert.Equal(30, Of<AttributeBasedModCalculation>(plain, m => (m.attributeName, m.captureType) = ("AS_Fight.ATK", AttributeBasedModCalculation.GEAttributeCaptureType.Track)));
-        Assert.Equal(7, Of<AttributeBasedModCalculation>(plain, m => (m.attributeName, m.captureType, m.k, m.b) = ("AS_Fight.Luck", AttributeBasedModCalculation.GEAttributeCaptureType.Track, 3, 4)));
-        Assert.Equal(60, Of<AttrBasedWithStackModCalculation>(stacked, m => (m.attributeName, m.sK, m.sB, m.stackMagnitudeOperation) = ("AS_Fight.ATK", 0.5f, 1, AttrBasedWithStackModCalculation.StackMagnitudeOperation.Multiply)));
+        Assert.Equal(7, Of<AttributeBasedModCalculation>(plain, m =>
+        {
+            m.attributeName = "AS_Fight.Luck";
+            m.captureType = AttributeBasedModCalculation.GEAttributeCaptureType.Track;
+            m.k = 3;
+            m.b = 4;
+        }));
+        Assert.Equal(60, Of<AttrBasedWithStackModCalculation>(stacked, m =>
+        {
+            m.attributeName = "AS_Fight.ATK";
+            m.sK = 0.5f;
+            m.sB = 1;
+            m.stackMagnitudeOperation = AttrBasedWithStackModCalculation.StackMagnitudeOperation.Multiply;
+        }));
         Assert.Equal(0, Of<SetByCallerFromNameModCalculation>(plain, m => m.valueName = "power"));
         plain.RegisterValue("power", 7);
         plain.RegisterValue(Tag("Power"), 8);
@@ -33,7 +50,7 @@ public sealed class MagnitudeTests
     }
 
     [Fact]
-    public void Tools_allow_only_overriding_what_does_not_stack()
+    public void Choosing_a_non_stacking_attribute_forces_the_override_operation()
     {
         using var host = new HeadlessHost();
         GameplayEffectModifier modifier = Change("HP", GEOperation.Add, 1);

@@ -12,7 +12,7 @@ namespace Abilities.Tests;
 public sealed class StageTests
 {
     [Fact]
-    public void A_skill_moves_sounds_sparks_and_hits_each_time()
+    public void A_skill_plays_its_animation_sound_particles_and_hit_on_every_use()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent caster = Entity("caster"), target = Entity("target");
@@ -27,7 +27,7 @@ public sealed class StageTests
         (skill.UniqueName, skill.FrameCount) = ("slash", 30);
         skill.AnimationTracks.Add(new() { clipEvents = [new() { durationFrame = 30, animationClip = content.Load<MotionClip>("slash.clip") }] });
         var sound = DataObject.Create<CuePlaySound>();
-        (sound.soundEffect, sound.isAttachToOwner) = (SoundClip.Create("swish", 44100, 1, 44100, false), false);
+        (sound.soundEffect, sound.isAttachToOwner) = (SoundClip.Create("swish", 44100, 1, 44100, streamed: false), false);
         skill.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 20, cue = sound }] });
         skill.FxTracks.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 1, fxTemplate = Sparks(), scale = Vector3.One, activeWhenAdded = true }] });
         var hit = new ReleaseGameplayEffectMarkEvent { startFrame = 10, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 10))] };
@@ -61,7 +61,9 @@ public sealed class StageTests
     {
         var sparks = new SceneObject("sparks") { Active = false };
         ParticleEmitter emitter = sparks.Add<ParticleEmitter>();
-        (emitter.Duration, emitter.Lifetime, emitter.Loops) = (0.2f, 0.6f, false);
+        emitter.Duration = 0.2f;
+        emitter.Lifetime = 0.6f;
+        emitter.Loops = false;
         return sparks;
     }
 
@@ -70,7 +72,7 @@ public sealed class StageTests
     {
         ModelRoot root = ModelRoot.CreateModel();
         Node arm = root.UseScene("scene").CreateNode("Arm");
-        root.CreateAnimation("move").CreateTranslationChannel(arm, new Dictionary<float, Vector3> { [0] = default, [1] = new(-10, 0, 0) }, true);
+        root.CreateAnimation("move").CreateTranslationChannel(arm, new Dictionary<float, Vector3> { [0] = default, [1] = new(-10, 0, 0) }, linear: true);
         string path = Folders.Temporary + "/hero.bundle";
         Bundle.Write(path,
         [

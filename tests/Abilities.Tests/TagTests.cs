@@ -5,7 +5,7 @@ namespace Abilities.Tests;
 public sealed class TagTests
 {
     [Fact]
-    public void A_tag_is_its_hash_and_knows_those_above_it()
+    public void A_tag_has_a_stable_hash_and_lists_its_ancestors()
     {
         Assert.Equal(1099313834, Tag("abc").HashCode);
         GameplayTag tag = Tag("A.B.C");
@@ -22,11 +22,11 @@ public sealed class TagTests
     [InlineData("A.B.C", "A", true, false)]
     [InlineData("A.B", "A.C", false, false)]
     [InlineData("AB", "A", false, false)]
-    public void Tags_count_as_those_above_them(string a, string b, bool has, bool isAbove) =>
+    public void A_tag_matches_itself_and_its_ancestors(string a, string b, bool has, bool isAbove) =>
         Assert.Equal((has, isAbove), (Tag(a).HasTag(Tag(b)), Tag(a).IsDescendantOf(Tag(b))));
 
     [Fact]
-    public void Questions_for_no_tags_have_fixed_answers()
+    public void Queries_with_an_empty_tag_set_have_fixed_results()
     {
         using var host = new HeadlessHost();
         var none = new GameplayTagSet((GameplayTag[]?)null);
@@ -53,7 +53,7 @@ public sealed class TagTests
     }
 
     [Fact]
-    public void A_fixed_tag_swallows_grants_of_it()
+    public void Adding_a_fixed_tag_drops_existing_grants_of_it()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
@@ -65,7 +65,7 @@ public sealed class TagTests
     }
 
     [Fact]
-    public void A_suppressed_tag_also_hides_those_above_it()
+    public void A_suppressed_tag_also_hides_its_ancestors()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity("entity", Tag("A.B"), Tag("A.C"));

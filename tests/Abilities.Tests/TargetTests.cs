@@ -10,7 +10,7 @@ public sealed class TargetTests
     [InlineData(EffectCenterType.SelfOffset, -1, 8)]
     [InlineData(EffectCenterType.TargetOffset, 1, 102)]
     [InlineData(EffectCenterType.WorldSpace, -1, 2)]
-    public void An_area_is_placed_by_its_centre_and_mirrored_with_it(EffectCenterType centre, float scale, float caughtAt)
+    public void An_area_is_offset_from_its_centre_and_mirrored_by_a_negative_scale(EffectCenterType centre, float scale, float caughtAt)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent owner = Entity("owner"), target = Entity("target"), caught = Entity("caught");
@@ -30,7 +30,7 @@ public sealed class TargetTests
     }
 
     [Fact]
-    public void A_box_turns_with_its_owner()
+    public void A_box_rotates_with_its_owner()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent owner = Entity("owner");
@@ -43,7 +43,7 @@ public sealed class TargetTests
     }
 
     [Fact]
-    public void A_target_that_has_died_is_no_centre()
+    public void An_area_centred_on_a_destroyed_target_finds_nothing()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent owner = Entity("owner"), target = Entity("target");
@@ -58,7 +58,7 @@ public sealed class TargetTests
     }
 
     [Fact]
-    public void Conditions_describe_themselves()
+    public void Unlock_conditions_are_described_and_validated()
     {
         var level = new UnlockCondition { SkillId = 1001, SkillLevel = 3, ActivationRequiredTags = [Tag("A.B"), default], ActivationBlockedTags = [Tag("C")] };
         Assert.Equal("技能1001等级>=3 && 具备Tags: A.B && 不具备Tags: C", level.GetDescription());

@@ -35,7 +35,7 @@ public sealed class TimelineTests
     [InlineData(-1)]
     [InlineData(float.NaN)]
     [InlineData(float.PositiveInfinity)]
-    public void Speeds_that_lead_nowhere_hold_the_timeline(float speed)
+    public void A_zero_negative_or_non_finite_speed_pauses_the_timeline(float speed)
     {
         using var host = new HeadlessHost();
         TimelineAbilityAsset asset = Timeline(3);
@@ -84,14 +84,14 @@ public sealed class TimelineTests
     }
 
     [Fact]
-    public void An_ability_that_begins_again_while_it_is_broken_off_leaves_no_buff_behind()
+    public void An_ability_that_restarts_while_being_cancelled_leaves_no_buff_behind()
     {
         using var host = new HeadlessHost();
         TimelineAbilityAsset asset = Timeline(10);
         Buff(asset, 1, 5);
         Buff(asset, 1, 5);
         bool again = true;
-        asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!.CueOnDeactivate = [ActingCue.Make(cue =>
+        asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!.CueOnDeactivate = [DelegateCue.Make(cue =>
         {
             if (again)
                 cue.sourceGameplayEffectSpec!.Owner.TryActivateAbility("skill");
@@ -144,17 +144,17 @@ public sealed class TimelineTests
     [InlineData("buff's cue")]
     [InlineData("creating the buff's durational cue")]
     [InlineData("effect listener")]
-    public void A_cue_or_task_that_throws_is_logged_and_the_frame_goes_on(string failing)
+    public void A_cue_task_or_listener_that_throws_is_logged_and_the_buff_still_ends(string failing)
     {
         using var host = new HeadlessHost();
         TimelineAbilityAsset asset = Timeline(5);
         Mark(asset, 2);
         Clip(asset, 1, 1);
         Buff(asset, 1, 1);
-        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = 2, cues = [ActingCue.Make(_ => Call("mark's cue"))] }] });
+        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = 2, cues = [DelegateCue.Make(_ => Call("mark's cue"))] }] });
         GameplayEffectAsset buff = asset.BuffGameplayEffects[0].clipEvents[0].gameplayEffect!;
         buff.DurationPolicy = EffectsDurationPolicy.Infinite;
-        buff.CueOnAdd = [ActingCue.Make(_ => Call("buff's cue"))];
+        buff.CueOnAdd = [DelegateCue.Make(_ => Call("buff's cue"))];
         var glow = DataObject.Create<RecordingCue>();
         glow.Creating = () => Call("creating the buff's durational cue");
         buff.CueDurational = [glow];
@@ -165,7 +165,7 @@ public sealed class TimelineTests
         spec.Owner.GameplayEffectContainer.ResisterOnGameplayEffectAdd(_ => Call("effect listener"));
         host.Step(1);
         Assert.Empty(spec.Owner.GameplayEffectContainer.GameplayEffects());
-        Assert.Equal((false, 10f, "speed1 add tick remove"), (spec.IsActive, spec.Owner.Current("ATK"), cue.Taken()));
+        Assert.Equal((false, 10f, "speed1 add tick remove"), (spec.IsActive, spec.Owner.Current("ATK"), cue.TakeCalls()));
         Assert.Contains(failing, Assert.Single(host.Entries).Text);
 
         void Call(string call)
@@ -241,7 +241,7 @@ public sealed class TimelineTests
         using var host = new HeadlessHost();
         AbilitySystemComponent target = Entity("target");
         GameplayEffectAsset blow = EffectAsset("blow", EffectsDurationPolicy.Instant);
-        blow.CueOnExecute = [ActingCue.Make(_ =>
+        blow.CueOnExecute = [DelegateCue.Make(_ =>
         {
             target.SceneObject.Active = false;
             target.SceneObject.Active = respawnsAtOnce;
@@ -263,7 +263,7 @@ public sealed class TimelineTests
     }
 
     [Fact]
-    public void Caught_targets_carry_an_effect_for_its_clip()
+    public void Selected_targets_keep_an_effect_for_the_length_of_its_clip()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent near = At("near", 3), far = At("far", 30);
@@ -312,7 +312,7 @@ public sealed class TimelineTests
     }
 
     [Fact]
-    public void The_game_decides_about_locked_releases()
+    public void The_game_s_checker_evaluates_a_mark_s_unlock_conditions()
     {
         using var host = new HeadlessHost();
         var mark = new ReleaseGameplayEffectMarkEvent { gameplayEffectAssets = [null!, null!, null!] };
@@ -327,7 +327,7 @@ public sealed class TimelineTests
     }
 
     [Fact]
-    public void Cues_of_a_clip_hear_of_each_frame()
+    public void A_one_frame_cue_clip_is_added_ticked_and_removed_once()
     {
         using var host = new HeadlessHost();
         var cue = DataObject.Create<RecordingCue>();
@@ -336,14 +336,14 @@ public sealed class TimelineTests
         asset.manualEndAbility = true;
         (TimelineAbilitySpec spec, _) = Play(asset);
         host.Step(1);
-        Assert.Equal("speed1 add tick remove", cue.Taken());
+        Assert.Equal("speed1 add tick remove", cue.TakeCalls());
         Assert.True(spec.IsActive);
         spec.TryEndAbility();
-        Assert.Equal("", cue.Taken());
+        Assert.Equal("", cue.TakeCalls());
     }
 
     [Fact]
-    public void A_timeline_comes_from_content()
+    public void A_timeline_loads_from_a_bundle_and_plays()
     {
         using var host = new HeadlessHost();
         string path = Folders.Temporary + "/skills.bundle";
@@ -440,12 +440,12 @@ public sealed class TimelineTests
 
     internal sealed class ClipTask : OngoingAbilityTask
     {
-        public override void OnStart(int startFrame) => Tell("start" + startFrame);
+        public override void OnStart(int startFrame) => Record("start" + startFrame);
 
-        public override void OnEnd(int endFrame) => Tell("end" + endFrame);
+        public override void OnEnd(int endFrame) => Record("end" + endFrame);
 
-        public override void OnTick(int frameIndex, int startFrame, int endFrame) => Tell("tick" + frameIndex);
+        public override void OnTick(int frameIndex, int startFrame, int endFrame) => Record("tick" + frameIndex);
 
-        private void Tell(string call) => ((Action<string>)_spec.UserData!)(call);
+        private void Record(string call) => ((Action<string>)_spec.UserData!)(call);
     }
 }

@@ -48,7 +48,7 @@ public sealed class UtilityTests
     [InlineData("1a", "The name(\"1a\") is invalid!")]
     [InlineData("a b", "The name(\"a b\") is invalid!")]
     [InlineData("", "The name is empty!")]
-    public void Names_for_code_are_checked(string name, string? message) => Assert.Equal((message == null, message), (Validations.IsValidVariableName(name), Validations.ValidateVariableName(name).Message));
+    public void Variable_names_are_validated(string name, string? message) => Assert.Equal((message == null, message), (Validations.IsValidVariableName(name), Validations.ValidateVariableName(name).Message));
 
     [Fact]
     public void A_catcher_is_stored_with_its_public_values()
@@ -63,5 +63,5 @@ public sealed class UtilityTests
     }
 
     [Fact]
-    public void Points_turn_counter_clockwise() => Assert.Equal(0, Vector2.Distance(new(1, 2), DebugExtension.RotatePoint(new(1, 1), new(2, 1), 90)), 0.0001f);
+    public void RotatePoint_rotates_counter_clockwise() => Assert.Equal(0, Vector2.Distance(new(1, 2), DebugExtension.RotatePoint(new(1, 1), new(2, 1), 90)), 0.0001f);
 }

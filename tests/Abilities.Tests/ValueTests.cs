@@ -3,11 +3,11 @@ namespace Abilities.Tests;
 public sealed class ValueTests
 {
     [Fact]
-    public void The_highest_claim_supplies_the_value()
+    public void The_entry_with_the_highest_priority_supplies_the_value()
     {
         var value = new PriorityValue<int>();
-        var heard = new List<(int, int)>();
-        value.RegisterPostValueChanged((old, now) => heard.Add((old, now)));
+        var received = new List<(int, int)>();
+        value.RegisterPostValueChanged((old, now) => received.Add((old, now)));
         Assert.Equal(("@default", int.MinValue, 0), (value.CurrentKey, value.CurrentPriority, value.CurrentValue));
         Assert.Equal(10, value.Add("a", 5, 10));
         Assert.Equal(10, value.Add("b", 5, 20));
@@ -17,14 +17,14 @@ public sealed class ValueTests
         Assert.Equal(0, value.Remove("gone"));
         Assert.Equal(7, value.SetDefaultValue(7));
         Assert.Equal(7, value.SetDefault(int.MinValue, 7));
-        Assert.Equal([(0, 10), (10, 20), (20, 0), (0, 7)], heard);
+        Assert.Equal([(0, 10), (10, 20), (20, 0), (0, 7)], received);
         value.Dispose();
         Assert.Equal(9, value.Add("c", 1, 9));
-        Assert.Equal(4, heard.Count);
+        Assert.Equal(4, received.Count);
     }
 
     [Fact]
-    public void Claims_need_a_key_of_their_own()
+    public void Duplicate_and_blank_keys_are_rejected()
     {
         var value = new PriorityValue<int>(1, 2);
         value.Add("a", 5, 10);
@@ -35,7 +35,7 @@ public sealed class ValueTests
     }
 
     [Fact]
-    public void A_toggle_makes_and_withdraws_its_claim()
+    public void A_toggle_adds_updates_and_removes_its_entry()
     {
         var value = new PriorityValue<int>();
         using var toggle = new PriorityValueToggle<int>(value, "a", 1, 5);
@@ -53,10 +53,10 @@ public sealed class ValueTests
     public void An_observable_value_reports_each_assignment()
     {
         var value = new ObservableValue<int>(1);
-        var heard = new List<(int, int)>();
-        value.OnValueChanged += (old, now) => heard.Add((old, now));
+        var received = new List<(int, int)>();
+        value.OnValueChanged += (old, now) => received.Add((old, now));
         value.Value = 1;
         value.Value = 2;
-        Assert.Equal([(1, 1), (1, 2)], heard);
+        Assert.Equal([(1, 1), (1, 2)], received);
     }
 }

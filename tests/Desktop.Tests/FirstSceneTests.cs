@@ -32,7 +32,7 @@ public sealed class FirstSceneTests
     }
 
     [Fact]
-    public void Every_text_is_there_in_every_language_and_takes_its_values()
+    public void Every_language_has_every_string_with_the_same_placeholders()
     {
         string file = File.ReadAllText(AppContext.BaseDirectory + "/resources/launch/texts.json");
         Dictionary<string, Dictionary<string, string>> table = JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(file)!;
@@ -42,11 +42,11 @@ public sealed class FirstSceneTests
         {
             Assert.Equal(table["en"].Keys, texts.Keys);
             foreach (var (key, text) in texts)
-                Assert.Equal(Places(table["en"][key]), Places(text));
+                Assert.Equal(Placeholders(table["en"][key]), Placeholders(text));
         }
 
         // Returns the format placeholders that a string uses.
-        static string Places(string text) => string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
+        static string Placeholders(string text) => string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
     }
 
     private static HeadlessHost Open(int width, int height)

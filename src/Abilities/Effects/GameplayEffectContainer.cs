@@ -30,7 +30,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     /// <summary>Applies the effect at the given level instead of the source's.</summary>
     public GameplayEffectSpec? AddGameplayEffectSpec(AbilitySystemComponent source, GameplayEffect effect, int effectLevel) =>
-        AddGameplayEffectSpec(source, effect.CreateSpec(), true, effectLevel);
+        AddGameplayEffectSpec(source, effect.CreateSpec(), overwriteEffectLevel: true, effectLevel);
 
     /// <summary>
     /// Applies an effect to the owner. Returns the new spec, or the existing one that it stacked onto. Returns null if the effect was rejected
@@ -154,7 +154,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         {
             if (round == MaxClearRounds)
             {
-                Log.Error($"\"{owner.Name}\" gets new effects as fast as they are cleared, the last one \"{specs[^1].GameplayEffect.GameplayEffectName}\".", owner);
+                string last = specs[^1].GameplayEffect.GameplayEffectName;
+                Log.Error($"Clearing the effects of \"{owner.Name}\" keeps applying new ones (last: \"{last}\"); dropping the rest.", owner);
                 specs.Clear();
                 break;
             }

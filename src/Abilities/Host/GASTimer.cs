@@ -8,8 +8,10 @@ public static class GASTimer
 
     static GASTimer() => App.Ended += static () =>
     {
-        deltaTime = CurrentFrameCount = 0;
-        pauseTimestamp = StartTimestamp = 0;
+        deltaTime = 0;
+        CurrentFrameCount = 0;
+        pauseTimestamp = 0;
+        StartTimestamp = 0;
     };
 
     public static int FrameRate => 30;

@@ -22,7 +22,7 @@ public struct GameplayEffectModifier
     public GameplayEffectModifier(string attributeName, float modiferMagnitude, GEOperation operation, ModifierMagnitudeCalculation? mmc)
     {
         AttributePath path = AttributePath.Of(attributeName)
-            ?? throw new ArgumentException($"An attribute is named by its set and its own name, \"Set.Attribute\", not \"{attributeName}\".", nameof(attributeName));
+            ?? throw new ArgumentException($"Expected an attribute name of the form \"Set.Attribute\", got \"{attributeName}\".", nameof(attributeName));
         AttributeName = attributeName;
         AttributeSetName = path.Set;
         AttributeShortName = path.Attribute;

@@ -9,7 +9,11 @@ public static class GASLog
     public static bool IsLog;
     public static bool IsFormulaLog;
 
-    static GASLog() => App.Ended += static () => IsLog = IsFormulaLog = false;
+    static GASLog() => App.Ended += static () =>
+    {
+        IsLog = false;
+        IsFormulaLog = false;
+    };
 
     public static void Info(string msg)
     {

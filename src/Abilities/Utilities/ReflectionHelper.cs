@@ -18,7 +18,8 @@ public static class ReflectionHelper
 
     static ReflectionHelper() => App.Ended += static () =>
     {
-        attributeSetNames = attributeNames = null;
+        attributeSetNames = null;
+        attributeNames = null;
         attributes = null;
         gameplayTags = null;
         attributesByName = null;

@@ -66,5 +66,5 @@ public static class TypeUtil
     }
 
     private static void LogSkipped(Assembly assembly, Exception cause) =>
-        Log.Warning($"The classes of {assembly.GetName().Name} are left out, since some can't be loaded: {cause.Message}");
+        Log.Warning($"Skipping assembly {assembly.GetName().Name}, because some of its types failed to load: {cause.Message}");
 }

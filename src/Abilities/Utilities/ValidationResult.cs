@@ -12,11 +12,11 @@ public readonly struct ValidationResult
         Message = message;
     }
 
-    public static ValidationResult Valid { get; } = new(true, null);
+    public static ValidationResult Valid { get; } = new(isValid: true, message: null);
 
     public bool IsValid { get; }
 
     public string? Message { get; }
 
-    public static ValidationResult Invalid(string message) => new(false, message);
+    public static ValidationResult Invalid(string message) => new(isValid: false, message);
 }

@@ -17,7 +17,11 @@ public sealed class PriorityValue<T> : IDisposable
 
     public PriorityValue(T defaultValue) : this(int.MinValue, defaultValue) { }
 
-    public PriorityValue(int defaultPriority, T defaultValue) => current = defaultEntry = new Data(DefaultEntryKey, defaultPriority, defaultValue);
+    public PriorityValue(int defaultPriority, T defaultValue)
+    {
+        defaultEntry = new Data(DefaultEntryKey, defaultPriority, defaultValue);
+        current = defaultEntry;
+    }
 
     private event Action<T, T>? OnPostValueChanged;
 

@@ -19,7 +19,9 @@ public sealed class ButtonRow : ChildLayout
         float x = -(count * width + (count - 1) * Spacing) / 2;
         foreach (UiRectangle button in Children)
         {
-            (button.AnchorMin, button.AnchorMax, button.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f));
+            button.AnchorMin = new(0.5f, 0);
+            button.AnchorMax = new(0.5f, 1);
+            button.Pivot = new(0.5f);
             (button.EdgeMin, button.EdgeMax) = (new(x, 0), new(x + width, 0));
             x += width + Spacing;
         }

@@ -14,7 +14,7 @@ internal static class FirstScene
         LoadAllAssemblies();
         Loading<string> scene = Scenes.Load("launch");
         if (scene.Error.Length > 0)
-            Log.Error($"The program is incomplete: {scene.Error}");
+            Log.Error($"The installation is incomplete; failed to load the launch scene: {scene.Error}");
     }
 
     /// <summary>

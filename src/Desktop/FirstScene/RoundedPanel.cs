@@ -27,8 +27,8 @@ public sealed class RoundedPanel : UiGraphic
         AddRing(buffer, area, feather, hasBorder, 1);
         if (hasBorder)
         {
-            AddRing(buffer, area, Border - feather, true, 1);
-            AddRing(buffer, area, Border + feather, false, 1);
+            AddRing(buffer, area, Border - feather, isBorder: true, 1);
+            AddRing(buffer, area, Border + feather, isBorder: false, 1);
         }
 
         int ring = buffer.Count / (hasBorder ? 4 : 2);

@@ -108,7 +108,7 @@ internal sealed class FoundationSdk
                 problem = e.Message;
             }
 
-            Log.Warning($"No mail configuration from {service}, the next try follows: {problem}");
+            Log.Warning($"Failed to load the mail configuration from {service}, retrying: {problem}");
             await Task.Delay(GatewayLink.RetryDelay, stop);
         }
     }

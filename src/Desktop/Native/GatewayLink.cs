@@ -52,7 +52,7 @@ internal sealed class GatewayLink : IDisposable
             catch (Exception e)
             {
                 if (!ended.IsCancellationRequested)
-                    Log.Warning($"The connection to {url.Authority} is lost, the next try follows: {e.Message}");
+                    Log.Warning($"Lost the connection to {url.Authority}, reconnecting: {e.Message}");
             }
 
             // The receive loop or the heartbeat loop has ended; stop the other one.
@@ -91,7 +91,7 @@ internal sealed class GatewayLink : IDisposable
         }
         catch (InvalidProtocolBufferException e)
         {
-            Log.Warning($"{url.Authority} sent a frame that cannot be read: {e.Message}");
+            Log.Warning($"{url.Authority} sent a malformed frame: {e.Message}");
         }
     }
 

@@ -19,7 +19,7 @@ public sealed class AccountServiceTests : IDisposable
     [InlineData("200 OK", """{"code":{}}""", "10005 Net error ")]
     [InlineData("200 OK", "[1]", "10000 Net error ")]
     [InlineData("500 Broken", """{"code":0}""", "10000 Net error ")]
-    public void A_post_brings_the_service_s_result(string head, string body, string expected)
+    public void A_post_returns_the_service_s_result_and_masks_secrets_in_the_log(string head, string body, string expected)
     {
         (this.head, this.body) = (head, body);
         using var server = new SmallServer(Answer);
@@ -40,7 +40,7 @@ public sealed class AccountServiceTests : IDisposable
     [InlineData("""{"code":0,"message":"ok"}""", "0 ok", true)]
     [InlineData("""{"code":5,"message":"no"}""", "5 no", false)]
     [InlineData("", "10005 Unknown error", false)]
-    public void A_download_is_kept_unless_it_is_an_error(string body, string expected, bool isKept)
+    public void A_download_is_saved_unless_the_response_is_an_error(string body, string expected, bool isKept)
     {
         this.body = body;
         using var server = new SmallServer(Answer);
@@ -53,12 +53,18 @@ public sealed class AccountServiceTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_network_the_answer_comes_at_once()
+    public void A_post_fails_immediately_while_offline()
     {
         host.Reachability = Reachability.None;
         KXDataResult? result = null;
         KXNetwork.Instance.Post("http://127.0.0.1:1", [], reply => result = reply);
         Assert.Equal((KXCode.NET_Error, "Net error"), (result!.Code, result.Message));
+    }
+
+    [Fact]
+    public void Reachability_is_reported_every_second()
+    {
+        host.Reachability = Reachability.None;
         var seen = new List<KXReachable>();
         KXNetwork.Instance.ObserveReachable(seen.Add);
         host.Step(1.1f, 2);

@@ -14,14 +14,14 @@ public sealed class CrashTests : SdkFixture
     [InlineData("Foo.Bar () (at /<filename unknown>:0)", "Foo Bar Foo 0 Foo.Bar ()")]
     [InlineData("no frame", null)]
     [InlineData("", null)]
-    public void A_line_of_a_stack_trace_is_a_frame_or_nothing(string line, string? frame) =>
+    public void Stack_trace_lines_are_parsed_into_frames_or_skipped(string line, string? frame) =>
         Assert.Equal(frame == null ? [] : [frame], StackTraceParser.ParseStackTraceString(line + "\n").Select(found => string.Join(" ", found.Values)));
 
     [Theory]
     [InlineData("NullReferenceException: not set", "NullReferenceException", "not set")]
     [InlineData("Bad thing: happened: twice", "Exception", "Bad thing: happened: twice")]
     [InlineData("Connection lost", "Exception", "Connection lost")]
-    public void A_log_line_may_begin_with_its_kind(string message, string kind, string reason) =>
+    public void A_log_message_is_split_into_kind_and_reason(string message, string kind, string reason) =>
         Assert.Equal((kind, reason), StageCrashWrapper.GetMessageParts(message));
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class CrashTests : SdkFixture
     }
 
     [Fact]
-    public void An_error_that_nobody_caught_is_recorded_where_it_happened()
+    public void An_unhandled_exception_is_recorded_on_its_own_thread()
     {
         _ = QuonSDK.Instance;
         Sdk.Take();
@@ -64,7 +64,7 @@ public sealed class CrashTests : SdkFixture
             catch (Exception e)
             {
                 thrown = e;
-                StageCrashWrapper.HandleException(null, new UnhandledExceptionEventArgs(e, true));
+                StageCrashWrapper.HandleException(null, new UnhandledExceptionEventArgs(e, isTerminating: true));
             }
         });
         thread.Start();
@@ -79,12 +79,12 @@ public sealed class CrashTests : SdkFixture
     }
 
     [Fact]
-    public void An_entry_without_a_trace_gets_one()
+    public void A_log_entry_without_a_stack_trace_gets_the_current_one()
     {
         _ = QuonSDK.Instance;
         Sdk.Take();
         StageCrashWrapper.HandleLog("lost", "", LogKind.Error);
         string frames = Assert.Single(Sdk.Take())["recordException(Exception, lost, ".Length..^1];
-        Assert.Contains(JsonDocument.Parse(frames).RootElement.EnumerateArray(), frame => frame.GetProperty("method").GetString() == nameof(An_entry_without_a_trace_gets_one));
+        Assert.Contains(JsonDocument.Parse(frames).RootElement.EnumerateArray(), frame => frame.GetProperty("method").GetString() == nameof(A_log_entry_without_a_stack_trace_gets_the_current_one));
     }
 }

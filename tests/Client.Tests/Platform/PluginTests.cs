@@ -68,7 +68,7 @@ public sealed class PluginTests : IDisposable
     }
 
     [Fact]
-    public void Some_operations_answer_for_a_native_side_that_fails()
+    public void Native_errors_return_a_fallback_or_throw_depending_on_the_operation()
     {
         PluginTool plugin = PluginTool.instance;
         foreach (var method in typeof(INativePlugin).GetMethods())
@@ -85,7 +85,7 @@ public sealed class PluginTests : IDisposable
     }
 
     [Fact]
-    public void A_plugin_that_cannot_be_made_is_tried_again()
+    public void Creating_the_plugin_is_retried_after_a_failure()
     {
         NativeSide.Register(PluginTool.PluginName, () => throw new InvalidOperationException("not yet"));
         Assert.Throws<NativeException>(() => PluginTool.instance);
@@ -118,7 +118,7 @@ public sealed class PluginTests : IDisposable
     }
 
     [Fact]
-    public void A_restart_is_an_end_on_machines_without_packages()
+    public void RestartOrKillApp_quits_on_desktop()
     {
         ApplicationUtility.RestartAndroid();
         ApplicationUtility.KillIOS();
@@ -128,7 +128,7 @@ public sealed class PluginTests : IDisposable
     }
 
     [Fact]
-    public void A_phone_starts_the_package_anew_and_ends_the_process()
+    public void Relaunch_starts_the_launch_intent_and_kills_the_process()
     {
         var calls = new List<string>();
         NativeSide.Register("activity", () => new Phone(calls));

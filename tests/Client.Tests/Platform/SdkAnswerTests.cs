@@ -8,11 +8,11 @@ namespace Client.Tests.Platform;
 
 public sealed class SdkAnswerTests : SdkFixture
 {
-    private readonly List<string> heard = [];
+    private readonly List<string> received = [];
     private static QuonSDK sdk => QuonSDK.Instance;
 
     [Fact]
-    public void Each_answer_goes_to_its_handler()
+    public void Each_callback_invokes_its_handler()
     {
         (string, string, string)[] answers =
         [
@@ -40,41 +40,41 @@ public sealed class SdkAnswerTests : SdkFixture
         ];
         foreach (var (method, text, _) in answers)
             Answer(method, text);
-        Assert.Empty(heard);
+        Assert.Empty(received);
 
-        sdk.AddExitHandler(result => heard.Add($"exit {result.Code} {result.Message}"));
-        sdk.AddPushDeviceTokenHandler(token => heard.Add("push " + token));
-        sdk.AddRecvNotificationHandler(data => heard.Add($"notification {data.From} {data.Title} {data.Data}"));
-        sdk.SetUnreadMessageCountHandler(data => heard.Add($"unread {data.ServiceChannel} {data.MsgCount}"));
-        sdk.ShareLink(ShareChannel.System, new KXLinkContent(), result => heard.Add($"share {result.Code} {result.Message}"));
-        sdk.Friends(SocialType.Facebook, result => heard.Add($"friends {result.Code} {string.Join(" ", result.Friends!.Select(friend => friend.OpenId))}"));
-        sdk.AddDeepLinkHandler(link => heard.Add("link " + link));
-        sdk.AddHeadsetConnectHandler(on => heard.Add("headset " + on));
-        sdk.AddScreenChangeHandler(size => heard.Add($"screen {size.Width} {size.Height}"));
-        sdk.AddSilentModeHandler(on => heard.Add("silent " + on));
-        sdk.ShowWebView("", false, "", result => heard.Add($"web {result.Code} {result.Message}"));
-        sdk.RequestAuthorization(0, on => heard.Add("request " + on));
-        sdk.Authorized(0, on => heard.Add("authorized " + on));
-        sdk.SafeVerify(VerifyType.Phone, false, result => heard.Add($"verify {result.Code} {result.Message}"));
-        sdk.OpenLauncherPrivacy(on => heard.Add("privacy " + on));
-        KXInternal.RegionCodeHandler = (code, isMember) => heard.Add($"region {code} {isMember}");
-        sdk.RedeemCode("", result => heard.Add($"redeem {result.Code} {result.Message}"));
-        sdk.GetReportBaseAttributes(KXReportType.BI, attributes => heard.Add("attributes " + attributes?["a"]));
+        sdk.AddExitHandler(result => received.Add($"exit {result.Code} {result.Message}"));
+        sdk.AddPushDeviceTokenHandler(token => received.Add("push " + token));
+        sdk.AddRecvNotificationHandler(data => received.Add($"notification {data.From} {data.Title} {data.Data}"));
+        sdk.SetUnreadMessageCountHandler(data => received.Add($"unread {data.ServiceChannel} {data.MsgCount}"));
+        sdk.ShareLink(ShareChannel.System, new KXLinkContent(), result => received.Add($"share {result.Code} {result.Message}"));
+        sdk.Friends(SocialType.Facebook, result => received.Add($"friends {result.Code} {string.Join(" ", result.Friends!.Select(friend => friend.OpenId))}"));
+        sdk.AddDeepLinkHandler(link => received.Add("link " + link));
+        sdk.AddHeadsetConnectHandler(on => received.Add("headset " + on));
+        sdk.AddScreenChangeHandler(size => received.Add($"screen {size.Width} {size.Height}"));
+        sdk.AddSilentModeHandler(on => received.Add("silent " + on));
+        sdk.ShowWebView("", hidden: false, "", result => received.Add($"web {result.Code} {result.Message}"));
+        sdk.RequestAuthorization(0, on => received.Add("request " + on));
+        sdk.Authorized(0, on => received.Add("authorized " + on));
+        sdk.SafeVerify(VerifyType.Phone, canOtherVerify: false, result => received.Add($"verify {result.Code} {result.Message}"));
+        sdk.OpenLauncherPrivacy(on => received.Add("privacy " + on));
+        KXInternal.RegionCodeHandler = (code, isMember) => received.Add($"region {code} {isMember}");
+        sdk.RedeemCode("", result => received.Add($"redeem {result.Code} {result.Message}"));
+        sdk.GetReportBaseAttributes(KXReportType.BI, attributes => received.Add("attributes " + attributes?["a"]));
         foreach (var (method, text, expected) in answers)
         {
             Answer(method, text);
-            Assert.Equal([expected], heard);
-            heard.Clear();
+            Assert.Equal([expected], received);
+            received.Clear();
         }
 
         Answer("HeadsetCallback", "x");
         Answer("ReginCodeCallback", """{"regionCode":5}""");
-        Assert.Empty(heard);
+        Assert.Empty(received);
         Assert.Equal(2, Host.Entries.Count(entry => entry.Kind == LogKind.Exception));
     }
 
     [Fact]
-    public void An_account_answer_decides_who_is_signed_in()
+    public void An_account_callback_updates_the_current_user()
     {
         Assert.Null(sdk.GetCurrentUser());
         Listen();
@@ -92,9 +92,9 @@ public sealed class SdkAnswerTests : SdkFixture
         foreach (var (type, result, expected, current) in answers)
         {
             Answer("AccountCallback", $$"""{"type":{{type}},"result":{{result}}}""");
-            Assert.Equal([expected], heard);
+            Assert.Equal([expected], received);
             Assert.Equal(current, sdk.GetCurrentUser()?.UserId);
-            heard.Clear();
+            received.Clear();
         }
     }
 
@@ -110,18 +110,18 @@ public sealed class SdkAnswerTests : SdkFixture
     [InlineData("""{"type":0,"result":{"code":0,"message":"m","data":{"userId":null}}}""")]
     [InlineData("""{"type":0,"result":{"code":0,"message":"m","data":{"status":"Gone"}}}""")]
     [InlineData("""{"type":0,"result":{"code":0,"message":"m","data":{"binds":[{"bindType":20},{"bindType":"Facebook"}]}}}""")]
-    public void An_account_answer_that_cannot_be_read_changes_nothing(string text)
+    public void A_malformed_account_callback_changes_nothing(string text)
     {
         var user = new KXUser();
         KXInternal.CurrentUser = user;
         Listen();
         Answer("AccountCallback", text);
-        Assert.Empty(heard);
+        Assert.Empty(received);
         Assert.Same(user, sdk.GetCurrentUser());
     }
 
     [Fact]
-    public void A_user_brings_his_bound_accounts()
+    public void A_login_result_includes_the_bound_accounts()
     {
         Assert.Null(sdk.GetCurrentUser());
         Answer("AccountCallback", """
@@ -143,7 +143,7 @@ public sealed class SdkAnswerTests : SdkFixture
     }
 
     [Fact]
-    public void No_secret_of_an_answer_stands_in_the_log()
+    public void Tokens_in_callbacks_are_masked_in_the_log()
     {
         sdk.AddAccountHandler((type, result) => Log.Info($"{type} {result} {result.User}"));
         Answer("AccountCallback", """{"type":0,"result":{"code":0,"message":"m","data":{"token":"s3cret","binds":[{"bindType":20,"accessToken":"s3cret"}]}}}""");
@@ -154,5 +154,5 @@ public sealed class SdkAnswerTests : SdkFixture
         Assert.DoesNotContain(Host.Entries, entry => entry.Text.Contains("s3cret"));
     }
 
-    private void Listen() => sdk.AddAccountHandler((type, result) => heard.Add($"{type} {result.Code} {result.Message} {result.User?.UserId}"));
+    private void Listen() => sdk.AddAccountHandler((type, result) => received.Add($"{type} {result.Code} {result.Message} {result.User?.UserId}"));
 }

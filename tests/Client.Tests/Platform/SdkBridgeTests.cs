@@ -14,7 +14,7 @@ public sealed class SdkBridgeTests : IDisposable
     private readonly HeadlessHost host = new();
     private readonly NativeRecorder chat = NativeRecorder.Register<INativeCalls>("com.pluv.platform.chat.data.manager.ChatSDKManager");
     private readonly NativeRecorder picture = NativeRecorder.Register<INativeCalls>("com.pluv.platform.picture.PictureSDKManager");
-    private readonly List<string> heard = [];
+    private readonly List<string> received = [];
 
     public void Dispose() => host.Dispose();
 
@@ -36,14 +36,14 @@ public sealed class SdkBridgeTests : IDisposable
         api.registerSDKCallGameInstance(null);
         Assert.Equal(["gameCallSdk(null, GetSDKVersion, {})", "registerSDKCallGameInstance(com.pluv.platform.chat.data.stage.comm.StageFunCall)"], chat.Take());
         Assert.Equal("{}", Ask(chat, "early"));
-        api.registerSDKCallGameInstance(new ChatGame(heard));
+        api.registerSDKCallGameInstance(new ChatGame(received));
         Assert.Equal(["x", "{}", "{}", null], ((string?[])["x", "", null, "fails"]).Select(answer => Ask(chat, answer)));
         Assert.Single(SceneObject.FindAll<Plugins.ORVKChatSDKV2.ORVKStagePlayer>());
 
         ORVKSDKLog.DEBUG = true;
-        heard.Clear();
+        received.Clear();
         SendAll("[Temp]ORVKChatSDKSceneObject");
-        Assert.Equal(["a fails", "b {\"token\":\"s3cret\"}"], heard);
+        Assert.Equal(["a fails", "b {\"token\":\"s3cret\"}"], received);
         string log = string.Join("\n", host.Entries.Select(entry => entry.Text));
         Assert.Contains("ORVKStagePlayer callVoidFun method and param is null!", log);
         Assert.Contains("fromJson err:", log);
@@ -52,16 +52,16 @@ public sealed class SdkBridgeTests : IDisposable
     }
 
     [Fact]
-    public void The_picture_sdk_gets_the_answers_as_they_are_and_is_silent()
+    public void The_picture_sdk_gets_results_unchanged_and_logs_only_when_enabled()
     {
         ORVKPictureSDKAPI api = ORVKPictureSDKAPI.Instance;
         Assert.Equal("""{"sdkVersion":"v2.2.9"}""", api.gameCallSdk("getSDKVersion", null));
         api.registerSDKCallGameInstance(null);
         Assert.Equal("{}", Ask(picture, "early"));
-        api.registerSDKCallGameInstance(new PictureGame(heard));
+        api.registerSDKCallGameInstance(new PictureGame(received));
         Assert.Equal(["x", "", null], ((string?[])["x", "", null]).Select(answer => Ask(picture, answer)));
         SendAll("[Temp]ORVKPictureSDKSceneObject");
-        Assert.Equal("b {\"token\":\"s3cret\"}", heard[^1]);
+        Assert.Equal("b {\"token\":\"s3cret\"}", received[^1]);
         Assert.Empty(host.Entries);
 
         ORVKPictureSDKLog.EnableLog(true);
@@ -70,7 +70,7 @@ public sealed class SdkBridgeTests : IDisposable
     }
 
     [Fact]
-    public void Records_keep_their_fields_and_constructors()
+    public void Chat_records_convert_to_and_from_json()
     {
         var member = new ORVKUserInfo("1", "n", "h", 5, cityLevel: 9);
         string json = ORVKAllianceInfo.toJson(new ORVKAllianceInfo("a", "A", [member]))!;
@@ -85,7 +85,17 @@ public sealed class SdkBridgeTests : IDisposable
         foreach (string? text in (string?[])[null, "", "no json"])
             Assert.Equal((null, null, null), (ORVKMessage.fromJsonArray(text), ORVKGameConfig.fromJson(text), ORVKClickExtraInfo.fromJson(text)));
         Assert.Null(ORVKAllianceInfo.toJson(null));
+    }
+
+    [Fact]
+    public void Language_codes_default_to_english()
+    {
         Assert.Equal(("zh_TW", "en"), (StringEnum.GetValue(ORVKLanguage.ZH_TW), StringEnum.GetValue((ORVKLanguage)99)));
+    }
+
+    [Fact]
+    public void The_android_dependency_line_includes_the_sdk_version()
+    {
         Assert.Equal("    implementation \"com.pluv.android.platform:ChatUISDK:2.2.11\"", AndroidChatUIVersion.GetGradleImportStr);
     }
 
@@ -105,19 +115,19 @@ public sealed class SdkBridgeTests : IDisposable
         host.Step();
     }
 
-    private static string? Reply(List<string> heard, string method, string? param)
+    private static string? Reply(List<string> received, string method, string? param)
     {
-        heard.Add($"{method} {param}");
+        received.Add($"{method} {param}");
         return param == "fails" ? throw new InvalidOperationException() : param;
     }
 
-    private sealed class ChatGame(List<string> heard) : ORVKChatSDKCallGameAPI
+    private sealed class ChatGame(List<string> received) : ORVKChatSDKCallGameAPI
     {
-        public override string? sdkCallGameAPI(string methodName, string jsonParam) => Reply(heard, methodName, jsonParam);
+        public override string? sdkCallGameAPI(string methodName, string jsonParam) => Reply(received, methodName, jsonParam);
     }
 
-    private sealed class PictureGame(List<string> heard) : ORVKPictureSDKCallGameAPI
+    private sealed class PictureGame(List<string> received) : ORVKPictureSDKCallGameAPI
     {
-        public override string? sdkCallGameAPI(string methodName, string jsonParam) => Reply(heard, methodName, jsonParam);
+        public override string? sdkCallGameAPI(string methodName, string jsonParam) => Reply(received, methodName, jsonParam);
     }
 }

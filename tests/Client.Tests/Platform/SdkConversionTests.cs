@@ -7,7 +7,7 @@ namespace Client.Tests.Platform;
 public sealed class SdkConversionTests
 {
     [Fact]
-    public void A_record_makes_the_way_to_json_and_back()
+    public void A_record_round_trips_through_json()
     {
         using var host = new HeadlessHost();
         var record = new Team
@@ -25,7 +25,7 @@ public sealed class SdkConversionTests
     }
 
     [Fact]
-    public void What_a_record_cannot_take_is_left_out()
+    public void Unknown_keys_and_unconvertible_values_are_skipped()
     {
         using var host = new HeadlessHost();
         var record = (Team)KXJson.ReadObject("""
@@ -42,7 +42,7 @@ public sealed class SdkConversionTests
     [Theory]
     [InlineData("""{"EntranceId":1,"A":2,"URLPath" : 3,"X_y":4,"b":"Upper"}""", """{"entranceId":1,"A":2,"uRLPath" : 3,"X_y":4,"b":"Upper"}""")]
     [InlineData("""{"Id":1,"text":"\"Id\": 5","More":{"Id":2}}""", """{"id":1,"text":"\"Id\": 5","more":{"id":2}}""")]
-    public void Keys_begin_in_lower_case(string json, string changed) => Assert.Equal(changed, KXJsonUtils.LowerFirst(json));
+    public void LowerFirst_lower_cases_the_first_letter_of_keys(string json, string changed) => Assert.Equal(changed, KXJsonUtils.LowerFirst(json));
 
     [Fact]
     public void Each_type_is_written_by_the_mapper_that_suits_it()
@@ -50,15 +50,25 @@ public sealed class SdkConversionTests
         Assert.Equal("""{"Field":1}""", KXJsonManager.ToJson(new Marked { Field = 1, Property = 2 }));
         Assert.Equal("""{"Map":{"a":1},"Property":2}""", KXJsonManager.ToJson(new WithMap { Map = new() { ["a"] = 1 }, Property = 2 }));
         Assert.Equal(2, KXJsonManager.FromJson<WithMap>("""{"Property":2}""")!.Property);
+    }
+
+    [Fact]
+    public void KXJsonHelper_pretty_prints_and_parses_untyped_json()
+    {
         Assert.Equal("{\n    \"a\": [\n        1\n    ]\n}", KXJsonHelper.ToPrettyJson(new Dictionary<string, int[]> { ["a"] = [1] }).ReplaceLineEndings("\n"));
         var values = Assert.IsType<Dictionary<string, object?>>(KXJsonHelper.ParseJson("""{"a":[1,5000000000,1.5,true,null,"t"]}"""));
         Assert.Equal([1, 5000000000L, 1.5, true, null, "t"], Assert.IsType<List<object?>>(values["a"]));
         Assert.Null(KXJsonHelper.ParseJson(""));
+    }
+
+    [Fact]
+    public void FieldHasGetSetMethod_checks_the_first_property()
+    {
         Assert.Equal((true, false), (KXJsonManager.FieldHasGetSetMethod(typeof(Marked)), KXJsonManager.FieldHasGetSetMethod(typeof(string))));
     }
 
     [Fact]
-    public void The_device_and_the_first_start_are_remembered()
+    public void The_device_id_and_install_time_are_persisted()
     {
         using var host = new HeadlessHost { UtcNow = DateTime.UnixEpoch.AddMilliseconds(1500.9) };
         string id = KXSavedPrefs.GetDeviceUUID();

@@ -31,8 +31,8 @@ public sealed class SdkOperationTests : SdkFixture
             (sdk.ResetAccount, "resetAccount()"),
             (sdk.Logout, "logout()"),
             (sdk.Exit, "exit()"),
-            (() => sdk.SwitchAccount(SocialType.Google, true), "switchAccount(21, True)"),
-            (() => sdk.BindAccount(SocialType.WX, false), "bindAccount(300, False)"),
+            (() => sdk.SwitchAccount(SocialType.Google, silent: true), "switchAccount(21, True)"),
+            (() => sdk.BindAccount(SocialType.WX, silent: false), "bindAccount(300, False)"),
             (() => sdk.UpdateBindAccount(SocialType.Phone), "updateBind(11)"),
             (() => sdk.UnbindAccount(SocialType.Email), "unbindAccount(12)"),
             (sdk.DeleteAccount, "deleteAccount()"),
@@ -69,7 +69,7 @@ public sealed class SdkOperationTests : SdkFixture
             (() => sdk.AddScreenChangeHandler(null), "setScreenChangedListener()"),
             (sdk.StoreReview, "storeReview()"),
             (sdk.StoreDetails, "storeDetails()"),
-            (() => sdk.ShowWebView("u", true, "#fff", null), "showWebView(u, True, #fff)"),
+            (() => sdk.ShowWebView("u", hidden: true, "#fff", null), "showWebView(u, True, #fff)"),
             (() => sdk.RequestAuthorization(KXAuthorizationType.Camera, null), "requestPermission(3)"),
             (() => sdk.Authorized(KXAuthorizationType.Notification, null), "hasPermission(1)"),
             (() => sdk.GetPackageInfo(), "getPackageInfo()"),
@@ -78,7 +78,7 @@ public sealed class SdkOperationTests : SdkFixture
             (() => KXInternal.Platform.AppVersionCode(), "getAppVersionCode()"),
             (() => sdk.GetSdkPluginVersions(), "getSdkPluginVersions()"),
             (() => sdk.SetCrashlyticsCustomKeys(new() { ["k"] = 1 }), """setCrashlyticsCustomKeys({"k":1})"""),
-            (() => sdk.SafeVerify(VerifyType.Email, true, null), "safeVerify(12, True)"),
+            (() => sdk.SafeVerify(VerifyType.Email, canOtherVerify: true, null), "safeVerify(12, True)"),
             (() => sdk.UpdateSDKLanguage("de"), "updateSDKLanguage(de)"),
             (() => sdk.RedeemCode("x", null), "redeemCode(x)"),
             (() => sdk.GetPrivacyRegionData(), "getPrivacyRegionData()"),
@@ -98,7 +98,7 @@ public sealed class SdkOperationTests : SdkFixture
     }
 
     [Fact]
-    public void The_start_is_traced_and_reads_the_configuration_once()
+    public void Init_is_traced_and_reads_the_configuration_once()
     {
         var results = new List<string>();
         Sdk.Answers["getConfigAttrs"] = """{"base":{"env":"SANDBOX","gameId":"7","region":"CN","channel":5,"keepGuest":"yes"}}""";
@@ -121,7 +121,7 @@ public sealed class SdkOperationTests : SdkFixture
     [InlineData("""{"base":[]}""")]
     [InlineData("no json")]
     [InlineData(null)]
-    public void A_configuration_that_cannot_be_read_never_holds_up_the_start(string? text)
+    public void An_invalid_configuration_does_not_block_init(string? text)
     {
         int answers = 0;
         Sdk.Answers["getConfigAttrs"] = text ?? (object)new InvalidOperationException("broken");
@@ -131,7 +131,7 @@ public sealed class SdkOperationTests : SdkFixture
     }
 
     [Fact]
-    public void The_package_is_asked_for_until_it_has_a_game()
+    public void Package_info_is_cached_once_it_has_a_game_id()
     {
         QuonSDK sdk = QuonSDK.Instance;
         foreach (string text in (string[])["", "null", "[]", "no json"])
@@ -150,7 +150,7 @@ public sealed class SdkOperationTests : SdkFixture
     }
 
     [Fact]
-    public void Texts_that_are_answered_at_once_become_records_or_stay_empty()
+    public void Synchronous_results_are_parsed_or_fall_back_to_empty_values()
     {
         QuonSDK sdk = QuonSDK.Instance;
         Assert.Empty(sdk.GetReportBaseAttributes(KXReportType.BI)!);
@@ -171,7 +171,7 @@ public sealed class SdkOperationTests : SdkFixture
     }
 
     [Fact]
-    public void A_native_side_that_is_missing_is_reported_at_each_use()
+    public void A_missing_native_class_throws_on_every_access()
     {
         Sdk.Answers["setSceneObjectName"] = null;
         Engine.Native.NativeSide.Register("com.quon.sdk.stage.StageBridge", () => throw new InvalidOperationException("not installed"));

@@ -57,10 +57,10 @@ public sealed class ToolsTests : IDisposable
     }
 
     [Fact]
-    public void Changes_of_the_network_reach_all_listeners_on_the_main_thread()
+    public void Network_changes_reach_all_listeners_on_the_main_thread()
     {
-        var heard = new List<string>();
-        Action<bool, KXNetWorkType> first = (connected, type) => heard.Add($"1 {connected} {type} {MainThread.IsCurrent}"), second = (_, _) => heard.Add("2");
+        var received = new List<string>();
+        Action<bool, KXNetWorkType> first = (connected, type) => received.Add($"1 {connected} {type} {MainThread.IsCurrent}"), second = (_, _) => received.Add("2");
         StageTools.AddNetworkListener(first);
         StageTools.AddNetworkListener(second);
         StageTools.AddNetworkListener(second);
@@ -72,9 +72,9 @@ public sealed class ToolsTests : IDisposable
             thread.Join();
         }
 
-        Assert.Empty(heard);
+        Assert.Empty(received);
         host.Step();
-        Assert.Equal(["1 True WiFi True", "2", "2", "1 True 0 True", "2", "2", "1 True -3 True", "2", "2", "1 False None True", "2", "2", "1 False Unknown True", "2", "2"], heard);
+        Assert.Equal(["1 True WiFi True", "2", "2", "1 True 0 True", "2", "2", "1 True -3 True", "2", "2", "1 False None True", "2", "2", "1 False Unknown True", "2", "2"], received);
 
         StageTools.RemoveNetworkListener(second);
         StageTools.RemoveNetworkListener(first);
@@ -82,15 +82,15 @@ public sealed class ToolsTests : IDisposable
         native.Game!.Invoke<object>("onNetTypeChange", 1);
         StageTools.RemoveNetworkListener(second);
         Assert.Equal(["RemoveNetworkListener(com.open.sdk.tools.utils.NetConnectManager$OnNetTypeListener)"], native.Take());
-        heard.Clear();
+        received.Clear();
         host.Step();
-        Assert.Empty(heard);
+        Assert.Empty(received);
         StageTools.AddNetworkListener(first);
         Assert.Single(native.Take());
     }
 
     [Fact]
-    public void An_action_that_fails_holds_up_the_rest_for_a_frame()
+    public void A_dispatched_action_that_throws_delays_the_rest_by_one_frame()
     {
         var ran = new List<int>();
         MainThreadDispatcher.Init();
@@ -106,7 +106,7 @@ public sealed class ToolsTests : IDisposable
     }
 
     [Fact]
-    public void Prices_take_the_form_of_the_culture_and_another_symbol()
+    public void Prices_use_the_culture_s_format_with_the_given_symbol()
     {
         CultureInfo former = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("en-US");

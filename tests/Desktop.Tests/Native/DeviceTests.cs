@@ -18,7 +18,7 @@ public sealed class DeviceTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Files_of_the_package_are_found_and_copied_whole()
+    public void Packaged_files_are_found_and_copied_but_paths_cannot_escape_the_folder()
     {
         Directory.CreateDirectory(Folders.Streaming + "/Main/deep");
         File.WriteAllText(Folders.Streaming + "/Main/a.bytes", "new");
@@ -45,7 +45,7 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void The_machine_tells_its_figures()
+    public void Disk_memory_battery_and_device_information_are_reported()
     {
         PluginTool plugin = PluginTool.instance;
         Assert.True(plugin.GetInstallAssetsSDCardSize() > 0 && plugin.GetSDFreeSize() > 0 && plugin.GetFreeSize() > 0 && StageTools.FreeDiskSize() > 0);
@@ -55,14 +55,25 @@ public sealed class DeviceTests : IDisposable
         Assert.All([plugin.GetAvailMemory(), plugin.GetTotalMemory(), plugin.GetAllMemoryInfo()], text => Assert.Matches(@"^\d+ MB", text));
         Assert.Equal(Device.Id, plugin.GetPhoneSign());
         Assert.Equal((Device.Id, 1), (AndroidUtil.GetAndroidId(), ShowAppInfo.GetAppVersionCode()));
+    }
+
+    [Fact]
+    public void Plugin_and_tools_share_the_clipboard()
+    {
+        PluginTool plugin = PluginTool.instance;
         Assert.True(plugin.CopyToClipboard("狼"));
         Assert.Equal(("狼", "狼"), (plugin.GetFromClipboard(), StageTools.PasteFromClipboard()));
+    }
+
+    [Fact]
+    public void Restart_asks_the_host_to_restart()
+    {
         StageTools.Restart();
         Assert.True(host.RestartAsked);
     }
 
     [Fact]
-    public void Every_other_method_that_the_client_calls_is_there()
+    public void Every_other_native_method_that_the_client_calls_exists()
     {
         PluginTool plugin = PluginTool.instance;
         plugin.Install("a");
@@ -79,23 +90,23 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void A_change_of_the_network_is_told_once_it_has_settled()
+    public void A_network_change_is_reported_once_after_it_has_settled()
     {
-        var heard = new List<KXNetWorkType>();
-        StageTools.AddNetworkListener((_, type) => heard.Add(type));
+        var received = new List<KXNetWorkType>();
+        StageTools.AddNetworkListener((_, type) => received.Add(type));
         Assert.Equal(KXNetWorkType.WiFi, StageTools.GetNetworkState());
         host.Reachability = Reachability.None;
         DeviceTools.Network!.CheckAfterSettling().Forget();
         DeviceTools.Network.CheckAfterSettling().Forget();
         host.Step(1, 2);
-        host.WaitUntil(() => heard.Count > 0);
+        host.WaitUntil(() => received.Count > 0);
         host.Step(1, 3);
-        Assert.Equal([KXNetWorkType.None], heard);
+        Assert.Equal([KXNetWorkType.None], received);
         Assert.Equal((-1, -1), (StageTools.GetNetState(), PluginTool.instance.GetNetState()));
     }
 
     [Fact]
-    public void A_message_covers_the_game_until_a_button_calls_its_function()
+    public void A_dialog_stays_open_until_a_button_sends_its_message()
     {
         Listener listener = new SceneObject("Game.Menu").Add<Listener>();
         string longText = string.Join("\n", Enumerable.Repeat("资源更新失败", 50));
@@ -111,7 +122,7 @@ public sealed class DeviceTests : IDisposable
         PluginTool.instance.AndroidMess("t", "m", "b", "nowhere");
         host.Step();
         host.Click("b");
-        Assert.Contains(host.Entries, entry => entry.Text.Contains("\"nowhere\" names no object"));
+        Assert.Contains(host.Entries, entry => entry.Text.Contains("\"nowhere\" is invalid"));
         PluginTool.instance.AndroidShowProgressDialog("Loading", "1");
         PluginTool.instance.AndroidShowProgressDialog("Loading", "2");
         host.Step();

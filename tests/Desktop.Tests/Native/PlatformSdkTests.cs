@@ -15,7 +15,7 @@ namespace Desktop.Tests.Native;
 public sealed class PlatformSdkTests : IDisposable
 {
     private readonly string data = Directory.CreateTempSubdirectory("quon-").FullName;
-    private readonly List<string> heard = [];
+    private readonly List<string> received = [];
     private HeadlessHost? host;
 
     public void Dispose()
@@ -25,13 +25,13 @@ public sealed class PlatformSdkTests : IDisposable
     }
 
     [Fact]
-    public void The_client_starts_with_it()
+    public void Init_succeeds_and_reports_the_configured_package()
     {
         QuonSDK sdk = Start(("Sdk.GameId", "7"), ("Sdk.Channel", "dev"));
-        sdk.Init(result => heard.Add($"init {result.Code} {result.Message}"));
-        Assert.Empty(heard);
+        sdk.Init(result => received.Add($"init {result.Code} {result.Message}"));
+        Assert.Empty(received);
         host!.Step();
-        Assert.Equal(["init 0 Success"], heard);
+        Assert.Equal(["init 0 Success"], received);
         Assert.Equal("KXPackageInfo{gameId=7, env=0, region=, channel=dev, pkgId=}", sdk.GetPackageInfo()!.ToString());
         Assert.Equal("7", KXSDK.Internal.KXConfig.GameId.ToString());
         Dictionary<string, object?> attributes = sdk.GetReportBaseAttributes(KXReportType.BI)!;
@@ -41,17 +41,17 @@ public sealed class PlatformSdkTests : IDisposable
     [Theory]
     [InlineData("10000", "init 10000")]
     [InlineData("none", "")]
-    public void Its_start_can_fail_for_tests(string setting, string expected)
+    public void A_setting_makes_init_fail_or_never_respond(string setting, string expected)
     {
         QuonSDK sdk = Start(("Sdk.InitCode", setting), ("Sdk.PackageInfo", "null"));
-        sdk.Init(result => heard.Add($"init {result.Code}"));
+        sdk.Init(result => received.Add($"init {result.Code}"));
         host!.Step(frames: 5);
-        Assert.Equal(expected, string.Join(" ", heard));
+        Assert.Equal(expected, string.Join(" ", received));
         Assert.Null(sdk.GetPackageInfo());
     }
 
     [Fact]
-    public void The_guest_stays_the_same_and_his_token_is_kept_nowhere()
+    public void The_guest_id_persists_and_the_token_is_never_stored_or_logged()
     {
         KXUser first = SignIn(LoginType.Auto), again = SignIn(LoginType.Guest);
         Assert.Equal((true, false), (first.IsNew, again.IsNew));
@@ -70,39 +70,39 @@ public sealed class PlatformSdkTests : IDisposable
     }
 
     [Fact]
-    public void What_a_desktop_lacks_is_refused_and_never_passes_for_done()
+    public void Unsupported_operations_report_an_error()
     {
         QuonSDK sdk = Start();
-        sdk.AddAccountHandler((type, result) => heard.Add($"{type} {result.Code} {result.User}"));
+        sdk.AddAccountHandler((type, result) => received.Add($"{type} {result.Code} {result.User}"));
         sdk.Login(LoginType.Facebook);
         sdk.LoginPassword("n", "p");
         sdk.ResetAccount();
-        sdk.SwitchAccount(SocialType.Google, true);
-        sdk.BindAccount(SocialType.Google, true);
+        sdk.SwitchAccount(SocialType.Google, silent: true);
+        sdk.BindAccount(SocialType.Google, silent: true);
         sdk.UpdateBindAccount(SocialType.Google);
         sdk.UnbindAccount(SocialType.Google);
         sdk.DeleteAccount();
         sdk.RecoverAccount();
-        sdk.SafeVerify(VerifyType.Phone, true, result => heard.Add($"verify {result.Code}"));
-        sdk.ShareLink(ShareChannel.System, new KXLinkContent(), result => heard.Add($"share {result.Code}"));
-        sdk.Friends(SocialType.Facebook, result => heard.Add($"friends {result.Code}"));
-        sdk.RedeemCode("x", result => heard.Add($"redeem {result.Code}"));
-        sdk.RequestAuthorization(KXAuthorizationType.Notification, on => heard.Add("request " + on));
-        sdk.Authorized(KXAuthorizationType.Notification, on => heard.Add("authorized " + on));
-        sdk.OpenLauncherPrivacy(on => heard.Add("privacy " + on));
-        sdk.ShowWebView("file:///etc/passwd", false, "", result => heard.Add($"web {result.Code}"));
-        Assert.Empty(heard);
+        sdk.SafeVerify(VerifyType.Phone, canOtherVerify: true, result => received.Add($"verify {result.Code}"));
+        sdk.ShareLink(ShareChannel.System, new KXLinkContent(), result => received.Add($"share {result.Code}"));
+        sdk.Friends(SocialType.Facebook, result => received.Add($"friends {result.Code}"));
+        sdk.RedeemCode("x", result => received.Add($"redeem {result.Code}"));
+        sdk.RequestAuthorization(KXAuthorizationType.Notification, on => received.Add("request " + on));
+        sdk.Authorized(KXAuthorizationType.Notification, on => received.Add("authorized " + on));
+        sdk.OpenLauncherPrivacy(on => received.Add("privacy " + on));
+        sdk.ShowWebView("file:///etc/passwd", hidden: false, "", result => received.Add($"web {result.Code}"));
+        Assert.Empty(received);
         host!.Step();
         Assert.Equal(
         [
             "Login 11002 ", "Login 10013 ", "Reset 10013 ", "Switch 11002 ", "Bind 11002 ", "Bind 11002 ", "Unbind 11002 ", "DeleteAccount 10013 ", "RevokeDeletion 10013 ",
             "verify 10013", "share 10013", "friends 11002", "redeem 10013", "request False", "authorized False", "privacy False", "web 10002",
-        ], heard);
+        ], received);
         Assert.Contains("10013", ORVKChatSDKV2API.Instance.gameCallSdk("openChat", "{}"));
     }
 
     [Fact]
-    public void Every_method_that_the_client_calls_is_there()
+    public void Every_native_method_that_the_client_calls_exists()
     {
         QuonSDK sdk = Start();
         sdk.OpenPrivacy();
@@ -113,7 +113,7 @@ public sealed class PlatformSdkTests : IDisposable
         sdk.ShowFAQs(new AttachParams());
         sdk.ShowSingleFAQ(new FaqParams());
         sdk.SetUnreadMessageCountHandler(null);
-        sdk.GetReportBaseAttributes(KXReportType.BI, attributes => heard.Add("attributes " + attributes!.Count));
+        sdk.GetReportBaseAttributes(KXReportType.BI, attributes => received.Add("attributes " + attributes!.Count));
         sdk.AddPushDeviceTokenHandler(null);
         sdk.AddRecvNotificationHandler(null);
         sdk.ClearNotifications([1]);
@@ -132,8 +132,8 @@ public sealed class PlatformSdkTests : IDisposable
         sdk.StoreReview();
         sdk.StoreDetails();
         sdk.UpdateSDKLanguage("de");
-        sdk.ShowWebView("https://quon.example/news", true, "", result => heard.Add($"web {result.Code}"));
-        sdk.AddScreenChangeHandler(size => heard.Add($"screen {size.Width} {size.Height}"));
+        sdk.ShowWebView("https://quon.example/news", hidden: true, "", result => received.Add($"web {result.Code}"));
+        sdk.AddScreenChangeHandler(size => received.Add($"screen {size.Width} {size.Height}"));
         Assert.Empty(sdk.GetNotificationChannelIds());
         Assert.Empty(sdk.GetSdkPluginVersions());
         Assert.Null(sdk.GetPrivacyRegionData().RegionCode);
@@ -143,14 +143,14 @@ public sealed class PlatformSdkTests : IDisposable
 
         host!.Resize(600, 800);
         host.Step(frames: 3);
-        Assert.Equal(["attributes 4", "web 0", "screen 600 800"], heard);
+        Assert.Equal(["attributes 4", "web 0", "screen 600 800"], received);
         Assert.Equal(["https://quon.example/community", "https://quon.example/news"], host.OpenedUrls);
         sdk.StoreReview();
         Assert.Single(host.Entries, entry => entry.Text.Contains("storeReview"));
     }
 
     [Fact]
-    public void Events_and_errors_stand_in_the_journal()
+    public void Events_and_errors_are_written_to_the_journal()
     {
         QuonSDK sdk = Start();
         sdk.Init(null);
@@ -166,30 +166,30 @@ public sealed class PlatformSdkTests : IDisposable
         Assert.StartsWith("""{"type":20,"name":"Tutorial","payload":{"step":3,"pushToken":"***"},"time":""", events[2]);
         JsonNode error = JsonNode.Parse(Assert.Single(File.ReadAllLines(data + "/sdk/errors.jsonl")))!;
         Assert.Equal(("NullReferenceException", "not set", "狼"), ((string?)error["name"], (string?)error["reason"], (string?)error["keys"]!["guild"]));
-        Assert.Equal("Events_and_errors_stand_in_the_journal", (string?)error["stackTrace"]![0]!["method"]);
+        Assert.Equal("Events_and_errors_are_written_to_the_journal", (string?)error["stackTrace"]![0]!["method"]);
     }
 
     [Fact]
-    public void A_journal_that_cannot_be_written_disturbs_nobody()
+    public void An_unwritable_sdk_folder_only_logs_warnings_and_fails_the_login()
     {
         File.WriteAllText(data + "/sdk", "a file where the folder should be");
         QuonSDK sdk = Start();
-        sdk.AddAccountHandler((type, result) => heard.Add($"{type} {result.Code}"));
+        sdk.AddAccountHandler((type, result) => received.Add($"{type} {result.Code}"));
         sdk.TraceEvent(KXReportType.BI, "lost", null);
         sdk.Login(LoginType.Auto);
         host!.Step();
-        Assert.Equal([$"Login {KXCode.SYSTEM_ERROR}"], heard);
+        Assert.Equal([$"Login {KXCode.SYSTEM_ERROR}"], received);
         Assert.All(host.Entries, entry => Assert.True(entry.Kind is LogKind.Info or LogKind.Warning));
     }
 
     [Fact]
-    public void The_exit_is_heard_before_it_happens()
+    public void The_exit_handler_runs_before_the_application_quits()
     {
         QuonSDK sdk = Start();
-        sdk.AddExitHandler(result => heard.Add($"exit {result.Code} {host!.QuitAsked}"));
+        sdk.AddExitHandler(result => received.Add($"exit {result.Code} {host!.QuitAsked}"));
         sdk.Exit();
         host!.Step();
-        Assert.Equal(["exit 0 False"], heard);
+        Assert.Equal(["exit 0 False"], received);
         Assert.True(host.QuitAsked);
     }
 

@@ -28,7 +28,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void The_foundation_sdk_brings_configuration_login_and_mails()
+    public void The_foundation_sdk_delivers_configuration_login_and_mail_events()
     {
         services.Configuration.Change = data => data["mail"]!["pullCountPerTimes"] = 50;
         services.Configuration.Traffic.Status = 500;
@@ -55,16 +55,16 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void The_common_websocket_tells_login_texts_and_its_end()
+    public void The_common_websocket_reports_login_messages_and_close()
     {
         var observer = new Observer();
         ORVKWsCommonSDK.Instance.initWsCommonSDK("quon", "device", 7, 42, "", 0, 1, 1, "en", "", observer);
-        host.WaitUntil(() => observer.Heard.Count == 1);
+        host.WaitUntil(() => observer.Received.Count == 1);
         services.Gateway.Sessions[0].Send("""{"cmd":"chat"}""");
-        host.WaitUntil(() => observer.Heard.Count == 2);
+        host.WaitUntil(() => observer.Received.Count == 2);
         ORVKWsCommonSDK.Instance.closeCommonWs();
-        host.WaitUntil(() => observer.Heard.Count == 3 && services.Gateway.Sessions.Count == 0);
-        Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Heard);
+        host.WaitUntil(() => observer.Received.Count == 3 && services.Gateway.Sessions.Count == 0);
+        Assert.Equal(["""login {"cmd":"login.success"}""", """message {"cmd":"chat"}""", "close {}"], observer.Received);
     }
 
     private sealed class Game : ORVKWebSessionSdkCallGameAPI
@@ -90,12 +90,12 @@ public sealed class RealtimeTests : IDisposable
 
     private sealed class Observer : ORVKWsNotificationObserver
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Received { get; } = [];
 
-        public void notifyWsMessage(string msg) => Heard.Add("message " + msg);
+        public void notifyWsMessage(string msg) => Received.Add("message " + msg);
 
-        public void notifyLoginResult(string result) => Heard.Add("login " + result);
+        public void notifyLoginResult(string result) => Received.Add("login " + result);
 
-        public void notifyCloseResult(string result) => Heard.Add("close " + result);
+        public void notifyCloseResult(string result) => Received.Add("close " + result);
     }
 }

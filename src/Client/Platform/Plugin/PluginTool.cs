@@ -37,7 +37,7 @@ public class PluginTool
 
     public bool Init() => InitPlugin();
 
-    public bool InitPlugin() => TryCall(() => obj_Activity.Call<bool>("Init"), false, static e => LeveledLog.Warning($"The native plugin doesn't start: {e.Message}"));
+    public bool InitPlugin() => TryCall(() => obj_Activity.Call<bool>("Init"), fallback: false, static e => LeveledLog.Warning($"Failed to initialise the native plugin: {e.Message}"));
 
     /// <summary>Whether a file is packaged with the app. The path is relative to the asset folder.</summary>
     public bool AssetFileExist(string srcPath) => obj_Activity.Call<bool>("FileExist", srcPath);
@@ -79,7 +79,7 @@ public class PluginTool
     public string? GetBundleVersion() => obj_Activity.Call<string?>("GetBundleVersion");
 
     public int GetBundleVersionCode() =>
-        TryCall(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"The package's version code is unknown: {e.Message}"));
+        TryCall(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"Failed to read the app's version code: {e.Message}"));
 
     public string? GetSDCardPath() => obj_Activity.Call<string?>("GetSDCardPath");
 
@@ -100,7 +100,7 @@ public class PluginTool
     {
         obj_Activity.Call("CopyTextToClipboard", strInput);
         return true;
-    }, false, LogError);
+    }, fallback: false, LogError);
 
     public string? GetFromClipboard() => TryCall(() => obj_Activity.Call<string?>("GetTextFromClipboard"), "", LogError);
 
@@ -138,7 +138,7 @@ public class PluginTool
         {
             File.Copy(srcPath, destFile, overwrite: true);
             return true;
-        }, false, static e => LeveledLog.Warning(e.ToString()));
+        }, fallback: false, static e => LeveledLog.Warning(e.ToString()));
     }
 
     /// <summary>Appends all files below a folder to the list, each folder's files before those of its subfolders.</summary>
@@ -165,7 +165,7 @@ public class PluginTool
     {
         obj_Activity.Call(method, arguments);
         return true;
-    }, false, static e => LeveledLog.Warning($"The screen's brightness stays: {e.Message}"));
+    }, fallback: false, static e => LeveledLog.Warning($"Failed to change the screen brightness: {e.Message}"));
 
     private static T TryCall<T>(Func<T> call, T fallback, Action<Exception> report)
     {

@@ -22,7 +22,7 @@ public sealed class MessageBox : StageBehaviour
     internal static MessageBox Show(string title, string message, params (string Text, string Function)[] buttons)
     {
         SceneObject template = BuiltIn.Load<SceneObject>("native/message")
-            ?? throw new FileNotFoundException($"The program is incomplete, so nobody sees this message: {title}: {message}");
+            ?? throw new FileNotFoundException($"The dialog template is missing, so this message can't be shown: {title}: {message}");
         MessageBox box = Clone(template).Get<MessageBox>()!;
         box.SceneObject.KeepAcrossScenes();
         box.Fill(title, message, buttons);
@@ -55,6 +55,6 @@ public sealed class MessageBox : StageBehaviour
         if (dot > 0)
             Messages.Send(function[..dot], function[(dot + 1)..], "");
         else
-            Log.Warning($"The button's function \"{function}\" names no object: write \"object.method\".");
+            Log.Warning($"The button's function \"{function}\" is invalid: expected \"object.method\".");
     }
 }

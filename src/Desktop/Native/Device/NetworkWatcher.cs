@@ -33,7 +33,8 @@ internal sealed class NetworkWatcher : IDisposable
         await Await.RealSeconds(SettlingSeconds, ended.Token);
         if (type == Machine.NetworkType)
             return;
-        int changed = type = Machine.NetworkType;
+        int changed = Machine.NetworkType;
+        type = changed;
         await Task.Run(() => listener.Invoke<object>("onNetTypeChange", changed));
     }
 

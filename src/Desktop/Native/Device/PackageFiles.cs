@@ -32,5 +32,5 @@ internal static class PackageFiles
         return full == root || full.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? full : null;
     }
 
-    private static ArgumentException OutsidePackage(string path) => new($"\"{path}\" leads out of the package.");
+    private static ArgumentException OutsidePackage(string path) => new($"\"{path}\" is outside the streaming folder.");
 }

@@ -28,7 +28,7 @@ internal static class Journal
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"A record is lost: {e.Message}");
+            Log.Warning($"Failed to write to the SDK journal: {e.Message}");
         }
     }
 }

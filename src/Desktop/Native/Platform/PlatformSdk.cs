@@ -65,7 +65,7 @@ internal sealed class PlatformSdk
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"The guest account can't be kept: {e.Message}");
+            Log.Warning($"Failed to read or save the guest account: {e.Message}");
             SendAccount(AccountHandlerType.Login, KXCode.SYSTEM_ERROR, e.Message);
         }
     }
@@ -118,8 +118,8 @@ internal sealed class PlatformSdk
 
     public void openPrivacy()
     {
-        if (Settings.Text("Sdk.PrivacyPolicy") is { Length: > 0 } address)
-            App.OpenUrl(address);
+        if (Settings.Text("Sdk.PrivacyPolicy") is { Length: > 0 } url)
+            App.OpenUrl(url);
         else
             Unsupported.LogOnce();
     }
@@ -134,7 +134,7 @@ internal sealed class PlatformSdk
     public void hasPermission(int type) => Send("AuthorizedCallback", Denied);
 
     public void showWebView(string url, bool hidden, string color) =>
-        Send("WebViewCallback", App.OpenUrl(url) ? ResultOf(KXCode.Success, KXMessage.Success) : ResultOf(KXCode.PARAMETER_ERROR, "The address can't be opened"));
+        Send("WebViewCallback", App.OpenUrl(url) ? ResultOf(KXCode.Success, KXMessage.Success) : ResultOf(KXCode.PARAMETER_ERROR, "The URL can't be opened"));
 
     public void showCommunity(string communityUrl) => App.OpenUrl(communityUrl);
 

@@ -17,6 +17,6 @@ internal static class Unsupported
     public static void LogOnce([CallerMemberName] string method = "")
     {
         if (logged.Add(method))
-            Log.Info($"Native call without effect on a desktop: {method}.");
+            Log.Info($"The native call {method} has no effect on desktop.");
     }
 }

@@ -12,10 +12,15 @@ public static class KXConfig
 
     static KXConfig() => App.Ended += static () =>
     {
-        isRead = KeepGuest = false;
+        isRead = false;
+        KeepGuest = false;
         Env = default;
         GameId = 0;
-        Region = Channel = PkgId = UserProtocol = PrivacyPolicy = null;
+        Region = null;
+        Channel = null;
+        PkgId = null;
+        UserProtocol = null;
+        PrivacyPolicy = null;
     };
 
     public static int GameId { get; private set; }
@@ -82,7 +87,7 @@ public static class KXConfig
         void WarnInvalid(string name)
         {
             if (TextOf(name) is { } text)
-                Log.Warning($"The SDK's configuration has an unknown {name}, \"{text}\"; the old one stays.");
+                Log.Warning($"Invalid {name} \"{text}\" in the SDK configuration; keeping the previous value.");
         }
     }
 }

@@ -141,9 +141,9 @@ public class KXSDKCallback : StageBehaviour
         if (KXJson.ReadObject(text) is { } region)
         {
             if (region.TryGetValue("regionCode", out object? code))
-                regionCode = code as string ?? throw new FormatException("The member \"regionCode\" is no text.");
+                regionCode = code as string ?? throw new FormatException("The member \"regionCode\" is not a string.");
             if (region.TryGetValue("isEuropeanUnion", out object? isMember))
-                isEuropeanUnion = isMember as bool? ?? throw new FormatException("The member \"isEuropeanUnion\" is neither true nor false.");
+                isEuropeanUnion = isMember as bool? ?? throw new FormatException("The member \"isEuropeanUnion\" is not a boolean.");
         }
 
         KXInternal.RegionCodeHandler?.Invoke(regionCode, isEuropeanUnion);

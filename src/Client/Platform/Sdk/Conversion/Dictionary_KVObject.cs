@@ -52,7 +52,7 @@ public static class Dictionary_KVObject
         }
         catch (Exception e) when (e is ArgumentException or FormatException or InvalidCastException or NotSupportedException or OverflowException)
         {
-            Log.Warning($"{property.DeclaringType!.Name}.{property.Name} can't take the {value.GetType().Name} that was sent and keeps its value.");
+            Log.Warning($"Can't convert {value.GetType().Name} for {property.DeclaringType!.Name}.{property.Name}; the property is left unchanged.");
         }
     }
 
@@ -61,7 +61,7 @@ public static class Dictionary_KVObject
         if (type.IsInstanceOfType(elements))
             return elements;
         if (!type.IsGenericType || Activator.CreateInstance(type) is not IList list)
-            throw new ArgumentException($"{type} is no list.");
+            throw new ArgumentException($"{type} is not a list type.");
         Type wanted = type.GetGenericArguments()[0];
         bool areRecords = typeof(KVObject).IsAssignableFrom(wanted);
         foreach (object? element in elements)

@@ -22,7 +22,7 @@ internal static class KXJson
         }
         catch (JsonException e)
         {
-            Log.Warning($"A text that should be JSON is none and counts as nothing: {e.Message}");
+            Log.Warning($"Ignoring invalid JSON: {e.Message}");
             return null;
         }
     }
@@ -48,7 +48,7 @@ internal static class KXJson
 
     /// <summary>Parses an enum from its name or number. Undefined numbers are accepted.</summary>
     public static T ReadEnum<T>(object? value) where T : struct, Enum =>
-        Enum.TryParse(Text(value), out T member) ? member : throw new FormatException($"\"{value}\" is no {typeof(T).Name}.");
+        Enum.TryParse(Text(value), out T member) ? member : throw new FormatException($"\"{value}\" is not a valid {typeof(T).Name}.");
 
     private static void Write(Utf8JsonWriter writer, object? value)
     {

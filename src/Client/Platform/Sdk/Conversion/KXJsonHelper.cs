@@ -19,7 +19,7 @@ public static class KXJsonHelper
         }
         catch (JsonException e)
         {
-            Log.Warning($"This text is no JSON: {e.Message}");
+            Log.Warning($"Ignoring invalid JSON: {e.Message}");
             return null;
         }
     }

@@ -71,7 +71,7 @@ public static class StageCrashWrapper
         }
         catch (Exception e)
         {
-            Log.Warning($"An error could not be recorded, {exception.Name}: {e.Message}");
+            Log.Warning($"Failed to pass {exception.Name} to the crash reporter: {e.Message}");
         }
         finally
         {
