@@ -23,7 +23,8 @@ var settings = new HostSettings
 {
     Program = AppContext.BaseDirectory,
     Streaming = Path.Combine(AppContext.BaseDirectory, Value("Folders.Streaming", "streaming")),
-    Persistent = Value("Folders.Persistent", Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), title)),
+    Persistent = Value("Folders.Persistent",
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), title)),
     Temporary = Path.Combine(Path.GetTempPath(), Value("App.Identifier", "com.quon.client")),
     Version = Value("App.Version", "1.0.0"),
     Identifier = Value("App.Identifier", "com.quon.client"),

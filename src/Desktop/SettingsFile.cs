@@ -16,7 +16,11 @@ internal static class SettingsFile
         string path = Path.Combine(folder, Name);
         try
         {
-            using JsonDocument file = JsonDocument.Parse(File.ReadAllBytes(path), new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+            using JsonDocument file = JsonDocument.Parse(File.ReadAllBytes(path), new JsonDocumentOptions
+            {
+                CommentHandling = JsonCommentHandling.Skip,
+                AllowTrailingCommas = true,
+            });
             foreach (JsonProperty value in file.RootElement.EnumerateObject())
                 values[value.Name] = value.Value.ToString();
         }

@@ -91,7 +91,11 @@ public sealed class AbilityTests
         AbilitySystemComponent entity = Entity();
         PlainAbilityAsset asset = AbilityAsset("curse");
         asset.Cost = EffectAsset("price", EffectsDurationPolicy.Infinite, Change("MP", GEOperation.Minus, 1000));
-        asset.Cost.GrantedAbilities = [new GrantedAbilityConfig { AbilityAsset = AbilityAsset("gift"), ActivationPolicy = GrantedAbilityActivationPolicy.WhenAdded }];
+        asset.Cost.GrantedAbilities = [new GrantedAbilityConfig
+        {
+            AbilityAsset = AbilityAsset("gift"),
+            ActivationPolicy = GrantedAbilityActivationPolicy.WhenAdded,
+        }];
         Assert.Equal(AbilityActivateResult.Success, entity.Grant(asset).CanActivate());
         Assert.False(entity.AbilityContainer.HasAbility("gift"));
     }

@@ -50,7 +50,10 @@ public sealed class AggregationTests
         half.attributeName = "AS_Fight.ATK";
         half.OnAttributeNameChanged();
         half.k = 0.5f;
-        attacker.ApplyGameplayEffectTo(new GameplayEffect(new InfiniteGameplayEffectData("curse", 0) { Modifiers = [Change("MP", GEOperation.Minus, 0, half)] }), target);
+        attacker.ApplyGameplayEffectTo(new GameplayEffect(new InfiniteGameplayEffectData("curse", 0)
+        {
+            Modifiers = [Change("MP", GEOperation.Minus, 0, half)],
+        }), target);
         Assert.Equal(45, target.Current("MP"));
         attacker.SetBase("ATK", 20);
         Assert.Equal(40, target.Current("MP"));

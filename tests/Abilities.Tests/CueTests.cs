@@ -91,7 +91,16 @@ public sealed class CueTests
         AbilitySystemComponent entity = Entity();
         entity.Transform.Angles = new(0, 0, 90);
         var hand = new SceneObject("hand", entity.Transform);
-        var clip = new FxClipEvent { fxTemplate = new SceneObject("fx"), attachedPath = "hand", isAttachToTarget = true, scale = Vector3.One, offset = new(1, 0, 0), activeWhenAdded = true, disableWhenClipEnd = true };
+        var clip = new FxClipEvent
+        {
+            fxTemplate = new SceneObject("fx"),
+            attachedPath = "hand",
+            isAttachToTarget = true,
+            scale = Vector3.One,
+            offset = new(1, 0, 0),
+            activeWhenAdded = true,
+            disableWhenClipEnd = true,
+        };
         var fx = new GAS.Runtime.TrackCue.CueFx(entity.Grant(AbilityAsset("skill")));
         fx.SetCue(clip);
         fx.OnRemove();
@@ -120,7 +129,8 @@ public sealed class CueTests
         cue._stateName = "Wave";
         GameplayCueDurationalSpec spec = cue.ApplyFrom(Hit(1).CreateSpec(entity, entity, 1))!;
         spec.OnAdd();
-        Assert.Equal(["Animator is null. Please check the cue asset: wave, AnimatorRelativePath: model, IncludeChildrenAnimator: False"], host.Entries.Select(entry => entry.Text));
+        Assert.Equal(["Animator is null. Please check the cue asset: wave, AnimatorRelativePath: model, IncludeChildrenAnimator: False"],
+            host.Entries.Select(entry => entry.Text));
     }
 
     [Fact]
@@ -131,7 +141,11 @@ public sealed class CueTests
         var animator = new SceneObject("model", entity.Transform).Add<Engine.Animation.Animator>();
         var cue = DataObject.Create<CueAnimationSpeedModifier>();
         (cue.speed, cue.animatorRelativePath) = (0.5f, "model");
-        entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("slow", 0) { CueDurational = [cue], OngoingRequiredTags = [Tag("A")] }));
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("slow", 0)
+        {
+            CueDurational = [cue],
+            OngoingRequiredTags = [Tag("A")],
+        }));
         Assert.Equal(0.5f, animator.Speed);
         entity.RemoveFixedTag(Tag("A"));
         Assert.Equal(1, animator.Speed);

@@ -26,7 +26,8 @@ public sealed class EffectApplicationTests
         AbilitySystemComponent entity = Entity();
         GameplayEffect Instant(string attribute, GEOperation operation) =>
             new(new InstantGameplayEffectData("bad") { Modifiers = [Change("HP", GEOperation.Minus, 1), Change(attribute, operation, 1)] });
-        Assert.Equal("Unsupported operation.", Assert.Throws<InvalidOperationException>(() => entity.ApplyGameplayEffectToSelf(Instant("Rage", GEOperation.Override))).Message);
+        Assert.Equal("Unsupported operation.",
+            Assert.Throws<InvalidOperationException>(() => entity.ApplyGameplayEffectToSelf(Instant("Rage", GEOperation.Override))).Message);
         Assert.Equal(
             "[MIR] Instant GameplayEffect Can Only Modify Stacking Mode Attribute! But AS_Fight.Slow is MinValueOnly",
             Assert.Throws<InvalidOperationException>(() => entity.ApplyGameplayEffectToSelf(Instant("Slow", GEOperation.Override))).Message);
@@ -40,7 +41,8 @@ public sealed class EffectApplicationTests
     [InlineData("", "State.Debuff", 0, "State", true)]
     [InlineData("", "", 5, "Any", false)]
     [InlineData("", "", 5.1, "Any", true)]
-    public void Required_tags_immunity_and_the_counter_attribute_can_reject_an_effect(string required, string immunity, float counter, string carried, bool accepted)
+    public void Required_tags_immunity_and_the_counter_attribute_can_reject_an_effect(string required,
+        string immunity, float counter, string carried, bool accepted)
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent target = Entity("target", Tag(carried));
@@ -147,7 +149,10 @@ public sealed class EffectApplicationTests
         entity.ClearGameplayEffect();
         Assert.Equal(10, entity.Current("ATK"));
 
-        again = new GameplayEffect(new InfiniteGameplayEffectData("again", 0) { CueOnRemove = [DelegateCue.Make(_ => entity.ApplyGameplayEffectToSelf(again))] });
+        again = new GameplayEffect(new InfiniteGameplayEffectData("again", 0)
+        {
+            CueOnRemove = [DelegateCue.Make(_ => entity.ApplyGameplayEffectToSelf(again))],
+        });
         entity.ApplyGameplayEffectToSelf(again);
         entity.ClearGameplayEffect();
         Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());

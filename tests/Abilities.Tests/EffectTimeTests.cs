@@ -15,7 +15,10 @@ public sealed class EffectTimeTests
                 using var host = new HeadlessHost();
                 AbilitySystemComponent early = Entity("early"), late = Entity("late");
                 GameplayAbilitySystem.GAS.Speed = speed;
-                var poison = new GameplayEffect(new DurationalGameplayEffectData("poison", 1, 5) { PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Change("HP", GEOperation.Minus, 1)] } });
+                var poison = new GameplayEffect(new DurationalGameplayEffectData("poison", 1, 5)
+                {
+                    PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Change("HP", GEOperation.Minus, 1)] },
+                });
                 // Apply once before the next frame's tick and once after the previous frame's tick.
                 MainThread.Post(() => early.ApplyGameplayEffectToSelf(poison));
                 late.ApplyGameplayEffectToSelf(poison);
@@ -31,7 +34,10 @@ public sealed class EffectTimeTests
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        GameplayEffectSpec spec = entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("fire", 1) { PeriodExecution = new InstantGameplayEffectData("burn") { Modifiers = [Change("HP", GEOperation.Minus, 1)] } }))!;
+        GameplayEffectSpec spec = entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("fire", 1)
+        {
+            PeriodExecution = new InstantGameplayEffectData("burn") { Modifiers = [Change("HP", GEOperation.Minus, 1)] },
+        }))!;
         host.Step(2.5f);
         Assert.Equal((98f, 0.5), (entity.Current("HP"), spec.PeriodTicker!.PeriodRemaining));
         Assert.Equal(-1, spec.DurationRemaining);

@@ -14,7 +14,8 @@ public sealed class FightTests
         for (int i = 0; i < 60; i++)
             GameplayAbilitySystem.GAS.Tick();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.All(fight.Entities, entity => Assert.Equal((3, 10), (entity.AbilityContainer.AbilitySpecs().Values.Count(spec => spec.IsActive), entity.GameplayEffectContainer.GameplayEffects().Count)));
+        Assert.All(fight.Entities, entity => Assert.Equal((3, 10),
+            (entity.AbilityContainer.AbilitySpecs().Values.Count(spec => spec.IsActive), entity.GameplayEffectContainer.GameplayEffects().Count)));
     }
 
     [Fact]
@@ -50,14 +51,27 @@ public sealed class FightTests
         burn.Duration = 1.5f;
         burn.Period = 0.25f;
         burn.PeriodExecution = EffectAsset("flame", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 0.5f));
-        GameplayEffectAsset weaken = EffectAsset("weaken", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 0, DataObject.Create<StackModCalculation>()));
+        GameplayEffectAsset weaken =
+            EffectAsset("weaken", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Minus, 0, DataObject.Create<StackModCalculation>()));
         weaken.Stacking.stackingType = StackingType.AggregateByTarget;
         weaken.Stacking.stackingCodeName = "Weaken";
         weaken.Stacking.limitCount = 9;
-        var mark = new ReleaseGameplayEffectMarkEvent { startFrame = 5, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 3)), burn, weaken] };
+        var mark = new ReleaseGameplayEffectMarkEvent
+        {
+            startFrame = 5,
+            gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 3)), burn, weaken],
+        };
         mark.SaveTargetCatcher(new CatchTarget());
         skill.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });
-        skill.BuffGameplayEffects.Add(new() { clipEvents = [new() { startFrame = 2, durationFrame = 20, gameplayEffect = EffectAsset("haste", EffectsDurationPolicy.Infinite, Change("Haste", GEOperation.Override, 200)) }] });
+        skill.BuffGameplayEffects.Add(new()
+        {
+            clipEvents = [new()
+            {
+                startFrame = 2,
+                durationFrame = 20,
+                gameplayEffect = EffectAsset("haste", EffectsDurationPolicy.Infinite, Change("Haste", GEOperation.Override, 200)),
+            }],
+        });
         return skill;
     }
 }

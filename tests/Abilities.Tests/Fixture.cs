@@ -14,7 +14,8 @@ internal static class Fixture
 
     public static float Base(this AbilitySystemComponent entity, string attribute) => entity.GetAttributeBaseValue("AS_Fight", attribute)!.Value;
 
-    public static void SetBase(this AbilitySystemComponent entity, string attribute, float value) => entity.AttrSet<AS_Fight>()!.ChangeAttributeBase(attribute, value);
+    public static void SetBase(this AbilitySystemComponent entity, string attribute, float value) =>
+        entity.AttrSet<AS_Fight>()!.ChangeAttributeBase(attribute, value);
 
     public static GameplayTag Tag(string name) => new(name);
 
@@ -44,7 +45,8 @@ internal static class Fixture
         return asset;
     }
 
-    public static PlainAbilitySpec Grant(this AbilitySystemComponent entity, AbilityAsset asset) => (PlainAbilitySpec)entity.GrantAbility(new PlainAbility(asset));
+    public static PlainAbilitySpec Grant(this AbilitySystemComponent entity, AbilityAsset asset) =>
+        (PlainAbilitySpec)entity.GrantAbility(new PlainAbility(asset));
 }
 
 internal sealed class PlainAbilityAsset : AbilityAssetT<PlainAbility>;

@@ -74,6 +74,7 @@ public sealed class HostTests
         entity.Enabled = true;
         entity.Init(null, [typeof(AS_Fight)], null, 2);
         Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
-        Assert.Equal((10f, 3f, true, true), (entity.Current("ATK"), entity.Current("MP"), entity.HasTag(Tag("Fixed")), entity.AbilityContainer.HasAbility("run")));
+        Assert.Equal((10f, 3f, true, true),
+            (entity.Current("ATK"), entity.Current("MP"), entity.HasTag(Tag("Fixed")), entity.AbilityContainer.HasAbility("run")));
     }
 }

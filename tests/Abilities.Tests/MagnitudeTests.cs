@@ -25,7 +25,8 @@ public sealed class MagnitudeTests
             m.k = 2;
             m.b = 1;
         }));
-        Assert.Equal(30, Of<AttributeBasedModCalculation>(plain, m => (m.attributeName, m.captureType) = ("AS_Fight.ATK", AttributeBasedModCalculation.GEAttributeCaptureType.Track)));
+        Assert.Equal(30, Of<AttributeBasedModCalculation>(plain,
+            m => (m.attributeName, m.captureType) = ("AS_Fight.ATK", AttributeBasedModCalculation.GEAttributeCaptureType.Track)));
         Assert.Equal(7, Of<AttributeBasedModCalculation>(plain, m =>
         {
             m.attributeName = "AS_Fight.Luck";

@@ -29,8 +29,15 @@ public sealed class StageTests
         var sound = DataObject.Create<CuePlaySound>();
         (sound.soundEffect, sound.isAttachToOwner) = (SoundClip.Create("swish", 44100, 1, 44100, streamed: false), false);
         skill.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 20, cue = sound }] });
-        skill.FxTracks.Add(new() { clipEvents = [new() { startFrame = 3, durationFrame = 1, fxTemplate = Sparks(), scale = Vector3.One, activeWhenAdded = true }] });
-        var hit = new ReleaseGameplayEffectMarkEvent { startFrame = 10, gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 10))] };
+        skill.FxTracks.Add(new()
+        {
+            clipEvents = [new() { startFrame = 3, durationFrame = 1, fxTemplate = Sparks(), scale = Vector3.One, activeWhenAdded = true }],
+        });
+        var hit = new ReleaseGameplayEffectMarkEvent
+        {
+            startFrame = 10,
+            gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 10))],
+        };
         hit.SaveTargetCatcher(new CatchAreaBox2D { offset = new(2, 0), size = new(1, 1), checkLayer = LayerSet.All });
         skill.ReleaseGameplayEffect.Add(new() { markEvents = [hit] });
         caster.GrantAbility(new TimelineAbility(skill));

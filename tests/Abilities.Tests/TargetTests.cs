@@ -62,7 +62,11 @@ public sealed class TargetTests
     {
         var level = new UnlockCondition { SkillId = 1001, SkillLevel = 3, ActivationRequiredTags = [Tag("A.B"), default], ActivationBlockedTags = [Tag("C")] };
         Assert.Equal("技能1001等级>=3 && 具备Tags: A.B && 不具备Tags: C", level.GetDescription());
-        var all = new UnlockConditionContainer { EnableUnlockConditions = true, Conditions = [level, new UnlockCondition { ConditionType = UnlockConditionType.SkillStarGreaterOrEqual, SkillId = 2 }] };
+        var all = new UnlockConditionContainer
+        {
+            EnableUnlockConditions = true,
+            Conditions = [level, new UnlockCondition { ConditionType = UnlockConditionType.SkillStarGreaterOrEqual, SkillId = 2 }],
+        };
         Assert.EndsWith(" && 技能2星级>=0", all.GetAllConditionsDescription());
         Assert.Equal((true, false), (level.IsValid(), all.IsValid()));
         all.EnableUnlockConditions = false;

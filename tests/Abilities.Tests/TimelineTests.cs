@@ -268,7 +268,12 @@ public sealed class TimelineTests
         using var host = new HeadlessHost();
         AbilitySystemComponent near = At("near", 3), far = At("far", 30);
         TimelineAbilityAsset asset = Timeline(10);
-        var clip = new ReleaseDurationGameplayEffectClipEvent { startFrame = 1, durationFrame = 3, gameplayEffectAsset = EffectAsset("slow", EffectsDurationPolicy.Duration, Change("ATK", GEOperation.Add, 2)) };
+        var clip = new ReleaseDurationGameplayEffectClipEvent
+        {
+            startFrame = 1,
+            durationFrame = 3,
+            gameplayEffectAsset = EffectAsset("slow", EffectsDurationPolicy.Duration, Change("ATK", GEOperation.Add, 2)),
+        };
         clip.gameplayEffectAsset.Duration = 0.01f;
         clip.SaveTargetCatcher(Box(5));
         asset.ReleaseDurationGameplayEffect.Add(new() { clipEvents = [clip] });
@@ -298,7 +303,8 @@ public sealed class TimelineTests
         single.SaveTargetCatcher(new CatchTarget());
         asset.ReleaseGameplayEffect.Add(new() { markEvents = [area, single] });
         var recorded = new List<string>();
-        TimelineAbilityPlayer<TimelineAbility>.OnTargetSelection = (_, name, targets) => recorded.Add(name + ":" + string.Join(",", targets.Select(target => target?.Name)));
+        TimelineAbilityPlayer<TimelineAbility>.OnTargetSelection =
+            (_, name, targets) => recorded.Add(name + ":" + string.Join(",", targets.Select(target => target?.Name)));
         TimelineAbilityPlayer<TimelineAbility>.OnGetReplayTargets = (_, _) => [far, null];
         (TimelineAbilitySpec spec, _) = Play(asset, main);
         host.Step(0.1f);
@@ -316,7 +322,11 @@ public sealed class TimelineTests
     {
         using var host = new HeadlessHost();
         var mark = new ReleaseGameplayEffectMarkEvent { gameplayEffectAssets = [null!, null!, null!] };
-        mark.unlockConditions = new UnlockConditionContainer { EnableUnlockConditions = true, Conditions = [new UnlockCondition { SkillId = 1, SkillLevel = 2 }] };
+        mark.unlockConditions = new UnlockConditionContainer
+        {
+            EnableUnlockConditions = true,
+            Conditions = [new UnlockCondition { SkillId = 1, SkillLevel = 2 }],
+        };
         Assert.True(mark.CheckUnlockConditions(Entity()));
         string? asked = null;
         ReleaseGameplayEffectMarkEvent.UnlockConditionChecker = (_, _, what) => (asked = what) == "";
@@ -369,7 +379,8 @@ public sealed class TimelineTests
         Assert.Equal((95f, false), (target.Current("HP"), spec.IsActive));
         Assert.Equal(["hello2"], calls);
         Assert.Equal(["[MIR] InstantAbilityTask SonType not found: GAS.Runtime.Gone"], host.Entries.Select(entry => entry.Text));
-        Assert.Equal("Damage.Fire", GameplayEffectCache.GetOrCreate(skill.ReleaseGameplayEffect[0].markEvents[0].gameplayEffectAssets[0]).TagContainer.AssetTags.Tags[0].Name);
+        Assert.Equal("Damage.Fire",
+            GameplayEffectCache.GetOrCreate(skill.ReleaseGameplayEffect[0].markEvents[0].gameplayEffectAssets[0]).TagContainer.AssetTags.Tags[0].Name);
     }
 
     private static TimelineAbilityAsset Timeline(int frames)

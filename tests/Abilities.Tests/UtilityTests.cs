@@ -25,7 +25,8 @@ public sealed class UtilityTests
         Assert.Equal(CalculateMode.MinValueOnly, ReflectionHelper.GetAttribute("AS_Fight", "Slow")!.CalculateMode);
         Assert.Null(ReflectionHelper.GetAttribute("AS_Fight.Luck"));
         Assert.Equal([Tag("State.Stun")], ReflectionHelper.GameplayTags);
-        Assert.Equal(["[MIR] attr set Type 'GAS.Runtime.AS_Gone' not found. Please generate the GAttrSetLib CODE first!"], host.Entries.Select(entry => entry.Text));
+        Assert.Equal(["[MIR] attr set Type 'GAS.Runtime.AS_Gone' not found. Please generate the GAttrSetLib CODE first!"],
+            host.Entries.Select(entry => entry.Text));
     }
 
     [Fact]
@@ -48,14 +49,22 @@ public sealed class UtilityTests
     [InlineData("1a", "The name(\"1a\") is invalid!")]
     [InlineData("a b", "The name(\"a b\") is invalid!")]
     [InlineData("", "The name is empty!")]
-    public void Variable_names_are_validated(string name, string? message) => Assert.Equal((message == null, message), (Validations.IsValidVariableName(name), Validations.ValidateVariableName(name).Message));
+    public void Variable_names_are_validated(string name, string? message) =>
+        Assert.Equal((message == null, message), (Validations.IsValidVariableName(name), Validations.ValidateVariableName(name).Message));
 
     [Fact]
     public void A_catcher_is_stored_with_its_public_values()
     {
         using var host = new HeadlessHost();
         var mark = new ReleaseGameplayEffectMarkEvent();
-        mark.SaveTargetCatcher(new CatchAreaCircle2D { Owner = Entity(), radius = 2.5f, offset = new(1, -2), checkLayer = new(6), centerType = EffectCenterType.WorldSpace });
+        mark.SaveTargetCatcher(new CatchAreaCircle2D
+        {
+            Owner = Entity(),
+            radius = 2.5f,
+            offset = new(1, -2),
+            checkLayer = new(6),
+            centerType = EffectCenterType.WorldSpace,
+        });
         Assert.Equal("""{"checkLayer":6,"radius":2.5,"offset":{"X":1,"Y":-2},"centerType":1}""", mark.jsonTargetCatcher.Data);
         var read = (CatchAreaCircle2D)mark.LoadTargetCatcher()!;
         Assert.Equal((2.5f, new Vector2(1, -2), 6, EffectCenterType.WorldSpace), (read.radius, read.offset, read.checkLayer.Bits, read.centerType));
@@ -63,5 +72,6 @@ public sealed class UtilityTests
     }
 
     [Fact]
-    public void RotatePoint_rotates_counter_clockwise() => Assert.Equal(0, Vector2.Distance(new(1, 2), DebugExtension.RotatePoint(new(1, 1), new(2, 1), 90)), 0.0001f);
+    public void RotatePoint_rotates_counter_clockwise() =>
+        Assert.Equal(0, Vector2.Distance(new(1, 2), DebugExtension.RotatePoint(new(1, 1), new(2, 1), 90)), 0.0001f);
 }

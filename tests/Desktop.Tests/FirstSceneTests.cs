@@ -22,7 +22,9 @@ public sealed class FirstSceneTests
             host.Step();
             UpdateDialogController dialog = UpdateDialogController.Instance!;
             foreach (UiGraphic part in dialog.SceneObject.GetAllBelow<UiGraphic>())
-                Assert.All(Screens.Corners(part), corner => Assert.True(corner is { X: >= -1, Y: >= -1 } && corner.X <= width + 1 && corner.Y <= height + 1, $"{part.Name} stands out: {corner}"));
+                Assert.All(Screens.Corners(part), corner =>
+                    Assert.True(corner is { X: >= -1, Y: >= -1 } && corner.X <= width + 1
+                        && corner.Y <= height + 1, $"{part.Name} is outside the window: {corner}"));
             host.Click(wanted);
             Assert.False(dialog.SceneObject.Active);
         }
@@ -46,7 +48,8 @@ public sealed class FirstSceneTests
         }
 
         // Returns the format placeholders that a string uses.
-        static string Placeholders(string text) => string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
+        static string Placeholders(string text) =>
+            string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
     }
 
     private static HeadlessHost Open(int width, int height)

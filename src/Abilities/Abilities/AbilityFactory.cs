@@ -20,7 +20,8 @@ internal static class AbilityFactory
         try
         {
             ArgumentNullException.ThrowIfNull(type);
-            if (Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions, null, [asset], null) is AbstractAbility ability)
+            const BindingFlags Flags = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
+            if (Activator.CreateInstance(type, Flags, null, [asset], null) is AbstractAbility ability)
                 return ability;
             LogInvalidAbilityType(asset, type);
             return null;

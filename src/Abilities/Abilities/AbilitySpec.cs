@@ -62,7 +62,8 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
             float magnitude = modifier.MMC == null
                 ? modifier.ModiferMagnitude
                 : modifier.CalculateMagnitude(spec ??= cost.CreateSpec(Owner, Owner, Level), modifier.ModiferMagnitude);
-            if (Owner.GetAttributeCurrentValue(modifier.AttributeSetName, modifier.AttributeShortName) is { } current && modifier.Operation.Apply(current, magnitude) < 0)
+            if (Owner.GetAttributeCurrentValue(modifier.AttributeSetName, modifier.AttributeShortName) is { } current
+                && modifier.Operation.Apply(current, magnitude) < 0)
                 return false;
         }
 

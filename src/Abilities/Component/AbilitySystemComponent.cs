@@ -140,15 +140,18 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public Dictionary<string, float> DataSnapshot() => AttributeSetContainer.Snapshot();
 
     // These getters return null if the set or the attribute doesn't exist.
-    public float? GetAttributeCurrentValue(string setName, string attributeShortName) => AttributeSetContainer.GetAttributeCurrentValue(setName, attributeShortName);
+    public float? GetAttributeCurrentValue(string setName, string attributeShortName) =>
+        AttributeSetContainer.GetAttributeCurrentValue(setName, attributeShortName);
 
     public float? GetAttributeCurrentValue(string? attSetAndShortName) => AttributeSetContainer.GetAttributeCurrentValue(attSetAndShortName);
 
     public float? GetAttributeBaseValue(string setName, string attributeShortName) => AttributeSetContainer.GetAttributeBaseValue(setName, attributeShortName);
 
-    public AttributeValue? GetAttributeAttributeValue(string attrSetName, string attrShortName) => AttributeSetContainer.GetAttributeAttributeValue(attrSetName, attrShortName);
+    public AttributeValue? GetAttributeAttributeValue(string attrSetName, string attrShortName) =>
+        AttributeSetContainer.GetAttributeAttributeValue(attrSetName, attrShortName);
 
-    public CalculateMode? GetAttributeCalculateMode(string attrSetName, string attrShortName) => AttributeSetContainer.GetAttributeCalculateMode(attrSetName, attrShortName);
+    public CalculateMode? GetAttributeCalculateMode(string attrSetName, string attrShortName) =>
+        AttributeSetContainer.GetAttributeCalculateMode(attrSetName, attrShortName);
 
     public T? AttrSet<T>() where T : AttributeSet => AttributeSetContainer.TryGetAttributeSet(out T? set) ? set : null;
 

@@ -20,7 +20,8 @@ public abstract class GameplayCueDurationalSpec(GameplayCueDurational cue, Gamep
 }
 
 /// <summary>A durational cue spec with typed access to its cue.</summary>
-public abstract class GameplayCueDurationalSpec<T>(T cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec(cue, parameters) where T : GameplayCueDurational
+public abstract class GameplayCueDurationalSpec<T>(T cue, GameplayCueParameters parameters) : GameplayCueDurationalSpec(cue, parameters)
+    where T : GameplayCueDurational
 {
     public readonly T cue = cue;
 }

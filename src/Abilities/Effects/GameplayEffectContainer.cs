@@ -36,7 +36,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     /// Applies an effect to the owner. Returns the new spec, or the existing one that it stacked onto. Returns null if the effect was rejected
     /// or was instant.
     /// </summary>
-    public GameplayEffectSpec? AddGameplayEffectSpec(AbilitySystemComponent source, GameplayEffectSpec effectSpec, bool overwriteEffectLevel = false, int effectLevel = 0)
+    public GameplayEffectSpec? AddGameplayEffectSpec(AbilitySystemComponent source, GameplayEffectSpec effectSpec,
+        bool overwriteEffectLevel = false, int effectLevel = 0)
     {
         GameplayEffect effect = effectSpec.GameplayEffect;
         if (!effect.CanApplyTo(owner))
@@ -105,7 +106,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
         {
-            if (spec != ignoreSpec && (spec.GameplayEffect.TagContainer.AssetTags.HasAnyTags(tags) || spec.GameplayEffect.TagContainer.GrantedTags.HasAnyTags(tags)))
+            if (spec != ignoreSpec
+                && (spec.GameplayEffect.TagContainer.AssetTags.HasAnyTags(tags) || spec.GameplayEffect.TagContainer.GrantedTags.HasAnyTags(tags)))
                 RemoveGameplayEffectSpec(spec);
         }
     }
@@ -244,7 +246,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         if (GASLog.IsLog)
         {
-            GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{effect.GameplayEffectName}]  【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
+            GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{effect.GameplayEffectName}]  "
+                + $"【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
                 + $"  <color=#FF0000>【失败】</color>{reason}");
         }
 
@@ -255,7 +258,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         if (!GASLog.IsLog)
             return;
-        GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{spec.GameplayEffect.GameplayEffectName}]  【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
+        GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{spec.GameplayEffect.GameplayEffectName}]  "
+            + $"【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
             + $"{gap}【{spec.DurationPolicy}】" + string.Format(stackText, spec.Stacking.stackingCodeName, stacking));
     }
 }

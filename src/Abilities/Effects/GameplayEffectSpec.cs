@@ -297,7 +297,9 @@ public class GameplayEffectSpec
 
     /// <summary>Grants these abilities to the owner.</summary>
     public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility) =>
-        GrantedAbilitySpec = grantedAbility.Length == 0 ? [] : [.. grantedAbility.Where(granted => granted.Ability != null).Select(granted => granted.CreateSpec(this))];
+        GrantedAbilitySpec = grantedAbility.Length == 0
+            ? []
+            : [.. grantedAbility.Where(granted => granted.Ability != null).Select(granted => granted.CreateSpec(this))];
 
     // Set-by-caller values, read by SetByCallerFromTagModCalculation and SetByCallerFromNameModCalculation.
     public void RegisterValue(GameplayTag tag, float value) => (valuesByTag ??= [])[tag] = value;

@@ -5,5 +5,6 @@ public class SetByCallerFromNameModCalculation : ModifierMagnitudeCalculation
 {
     public string valueName = "";
 
-    public override float CalculateMagnitude(GameplayEffectSpec spec, float modifierMagnitude, GameplayEffectModifier modifier) => spec.GetMapValue(valueName) ?? 0;
+    public override float CalculateMagnitude(GameplayEffectSpec spec, float modifierMagnitude, GameplayEffectModifier modifier) =>
+        spec.GetMapValue(valueName) ?? 0;
 }

@@ -63,7 +63,8 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
         Notify(changed);
     }
 
-    public bool HasTag(GameplayTag tag) => (TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(fixedTags), tag) || ContainsMatch(granted, tag)) && !ContainsMatch(suppressed, tag);
+    public bool HasTag(GameplayTag tag) =>
+        (TagQuery.ContainsMatch(CollectionsMarshal.AsSpan(fixedTags), tag) || ContainsMatch(granted, tag)) && !ContainsMatch(suppressed, tag);
 
     public bool HasAllTags(params GameplayTag[] tags) => TagQuery.HasAll(this, tags);
 

@@ -8,7 +8,8 @@ namespace GAS.Runtime;
 /// </summary>
 public static class AbilityAreaUtil
 {
-    public static Shape2D[] OverlapBox2D(AbilitySystemComponent? asc, Vector2 offset, Vector2 size, float angle, LayerSet layerMask, Transform? relativeTransform = null) =>
+    public static Shape2D[] OverlapBox2D(AbilitySystemComponent? asc, Vector2 offset, Vector2 size, float angle,
+        LayerSet layerMask, Transform? relativeTransform = null) =>
         asc == null ? [] : Space2D.OverlapBox(Center(asc, offset, relativeTransform), size, Angle(asc, angle), layerMask);
 
     /// <summary>Returns the number of shapes written to <paramref name="results"/>.</summary>
@@ -35,7 +36,8 @@ public static class AbilityAreaUtil
             _ => 0,
         };
 
-    public static Shape2D[] OverlapCircle2D(AbilitySystemComponent? asc, Vector2 offset, float radius, LayerSet layerMask, Transform? relativeTransform = null) =>
+    public static Shape2D[] OverlapCircle2D(AbilitySystemComponent? asc, Vector2 offset, float radius,
+        LayerSet layerMask, Transform? relativeTransform = null) =>
         asc == null ? [] : Space2D.OverlapCircle(Center(asc, offset, relativeTransform), radius, layerMask);
 
     public static int OverlapCircle2DNonAlloc(

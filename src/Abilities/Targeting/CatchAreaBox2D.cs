@@ -23,11 +23,12 @@ public class CatchAreaBox2D : CatchAreaBase
         this.rotation = rotation;
     }
 
-    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => Append(Collider2Ds, centerType switch
-    {
-        EffectCenterType.SelfOffset => AbilityAreaUtil.OverlapBox2DNonAlloc(Owner, offset, size, rotation, Collider2Ds, checkLayer),
-        EffectCenterType.TargetOffset => AbilityAreaUtil.OverlapBox2DNonAlloc(mainTarget, offset, size, rotation, Collider2Ds, checkLayer),
-        EffectCenterType.WorldSpace => Space2D.OverlapBox(offset, size, rotation, checkLayer, Collider2Ds),
-        _ => 0,
-    }, results);
+    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) =>
+        Append(Collider2Ds, centerType switch
+        {
+            EffectCenterType.SelfOffset => AbilityAreaUtil.OverlapBox2DNonAlloc(Owner, offset, size, rotation, Collider2Ds, checkLayer),
+            EffectCenterType.TargetOffset => AbilityAreaUtil.OverlapBox2DNonAlloc(mainTarget, offset, size, rotation, Collider2Ds, checkLayer),
+            EffectCenterType.WorldSpace => Space2D.OverlapBox(offset, size, rotation, checkLayer, Collider2Ds),
+            _ => 0,
+        }, results);
 }

@@ -19,11 +19,12 @@ public class CatchAreaCircle2D : CatchAreaBase
         this.radius = radius;
     }
 
-    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) => Append(Collider2Ds, centerType switch
-    {
-        EffectCenterType.SelfOffset => AbilityAreaUtil.OverlapCircle2DNonAlloc(Owner, offset, radius, Collider2Ds, checkLayer),
-        EffectCenterType.TargetOffset => AbilityAreaUtil.OverlapCircle2DNonAlloc(mainTarget, offset, radius, Collider2Ds, checkLayer),
-        EffectCenterType.WorldSpace => Space2D.OverlapCircle(offset, radius, checkLayer, Collider2Ds),
-        _ => 0,
-    }, results);
+    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) =>
+        Append(Collider2Ds, centerType switch
+        {
+            EffectCenterType.SelfOffset => AbilityAreaUtil.OverlapCircle2DNonAlloc(Owner, offset, radius, Collider2Ds, checkLayer),
+            EffectCenterType.TargetOffset => AbilityAreaUtil.OverlapCircle2DNonAlloc(mainTarget, offset, radius, Collider2Ds, checkLayer),
+            EffectCenterType.WorldSpace => Space2D.OverlapCircle(offset, radius, checkLayer, Collider2Ds),
+            _ => 0,
+        }, results);
 }

@@ -27,13 +27,19 @@ public static class DebugExtension
 
     public static void DrawCircle(Vector3 position, Vector3 forward, float radius, int segments = 120, Color? color = null, float duration = 0) { }
 
-    public static void DrawArc(Vector3 position, Quaternion rotation, float radius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawArc(Vector3 position, Quaternion rotation, float radius, float angle,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
     public static void DrawArc(Vector3 position, Vector3 forward, float radius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
 
-    public static void DrawRing(Vector3 position, Quaternion rotation, float outerRadius, float innerRadius, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawRing(Vector3 position, Quaternion rotation, float outerRadius, float innerRadius,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
-    public static void DrawRing(Vector3 position, Vector3 forward, float outerRadius, float innerRadius, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawRing(Vector3 position, Vector3 forward, float outerRadius, float innerRadius,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
     public static void DrawRectangle(Vector3 position, Quaternion rotation, Vector2 size, Color? color = null, float duration = 0) { }
 
@@ -47,19 +53,31 @@ public static class DebugExtension
 
     public static void DrawCube(Vector3 position, Vector3 forward, Vector3 size, Color? color = null, float duration = 0) { }
 
-    public static void DrawCylinder(Vector3 position, Quaternion rotation, float radius, float height, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawCylinder(Vector3 position, Quaternion rotation, float radius, float height,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
-    public static void DrawCylinder(Vector3 position, Vector3 forward, float radius, float height, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawCylinder(Vector3 position, Vector3 forward, float radius, float height,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
     public static void DrawCylinder(Vector3 top, Vector3 bottom, float radius, int segments = 120, Color? color = null, float duration = 0) { }
 
-    public static void DrawSector(Vector3 position, Quaternion rotation, float radius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawSector(Vector3 position, Quaternion rotation, float radius, float angle,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
-    public static void DrawSector(Vector3 position, Vector3 forward, float radius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawSector(Vector3 position, Vector3 forward, float radius, float angle,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
-    public static void DrawAnnularSector(Vector3 position, Quaternion rotation, float outerRadius, float innerRadius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawAnnularSector(Vector3 position, Quaternion rotation, float outerRadius, float innerRadius, float angle,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
-    public static void DrawAnnularSector(Vector3 position, Vector3 forward, float outerRadius, float innerRadius, float angle, int segments = 120, Color? color = null, float duration = 0) { }
+    public static void DrawAnnularSector(Vector3 position, Vector3 forward, float outerRadius, float innerRadius, float angle,
+        int segments = 120, Color? color = null, float duration = 0)
+    { }
 
     public static void DrawArrow(Vector3 origin, Vector3 destination, Color? color = null, float duration = 0) { }
 

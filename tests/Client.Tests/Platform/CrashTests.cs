@@ -39,7 +39,8 @@ public sealed class CrashTests : SdkFixture
         Host.Step();
         string[] records = Sdk.Take();
         Assert.Equal(2, records.Length);
-        Assert.StartsWith("recordException(Exception, Connection lost, [{\"class\":\"Client.Tests.Platform.CrashTests\",\"method\":\"Each_error_in_the_log_is_recorded_once\",\"file\":\"CrashTests.cs\"", records[0]);
+        Assert.StartsWith("recordException(Exception, Connection lost, [{\"class\":\"Client.Tests.Platform.CrashTests\","
+            + "\"method\":\"Each_error_in_the_log_is_recorded_once\",\"file\":\"CrashTests.cs\"", records[0]);
         Assert.StartsWith("recordException(InvalidOperationException, from elsewhere, [", records[1]);
 
         Sdk.Answers["recordException"] = new IOException("disk full");
@@ -85,6 +86,7 @@ public sealed class CrashTests : SdkFixture
         Sdk.Take();
         StageCrashWrapper.HandleLog("lost", "", LogKind.Error);
         string frames = Assert.Single(Sdk.Take())["recordException(Exception, lost, ".Length..^1];
-        Assert.Contains(JsonDocument.Parse(frames).RootElement.EnumerateArray(), frame => frame.GetProperty("method").GetString() == nameof(A_log_entry_without_a_stack_trace_gets_the_current_one));
+        Assert.Contains(JsonDocument.Parse(frames).RootElement.EnumerateArray(),
+            frame => frame.GetProperty("method").GetString() == nameof(A_log_entry_without_a_stack_trace_gets_the_current_one));
     }
 }

@@ -125,7 +125,8 @@ public sealed class SdkAnswerTests : SdkFixture
     {
         Assert.Null(sdk.GetCurrentUser());
         Answer("AccountCallback", """
-            {"type":0,"result":{"code":0,"message":"m","data":{"userId":42,"token":"t","tokenTimeout":"9","status":2,"isNew":1,"serverTs":5,"lastRevokeTs":6,"loginType":"Guest",
+            {"type":0,"result":{"code":0,"message":"m","data":{"userId":42,"token":"t","tokenTimeout":"9","status":2,"isNew":1,
+            "serverTs":5,"lastRevokeTs":6,"loginType":"Guest",
             "binds":[7,{"id":1,"name":"n"},{"bindType":300,"unionId":"u","openid":"o","accessToken":{"a":1}},{"bindType":20,"email":"e"}]}}}
             """);
         KXUser user = sdk.GetCurrentUser()!;
@@ -146,7 +147,8 @@ public sealed class SdkAnswerTests : SdkFixture
     public void Tokens_in_callbacks_are_masked_in_the_log()
     {
         sdk.AddAccountHandler((type, result) => Log.Info($"{type} {result} {result.User}"));
-        Answer("AccountCallback", """{"type":0,"result":{"code":0,"message":"m","data":{"token":"s3cret","binds":[{"bindType":20,"accessToken":"s3cret"}]}}}""");
+        Answer("AccountCallback",
+            """{"type":0,"result":{"code":0,"message":"m","data":{"token":"s3cret","binds":[{"bindType":20,"accessToken":"s3cret"}]}}}""");
         Answer("PushTokenCallback", "s3cret");
         Assert.Contains(Host.Entries, entry => entry.Text.StartsWith("AccountCallback: {\"type\":0"));
         Assert.Contains(Host.Entries, entry => entry.Text == "PushTokenCallback: ***");

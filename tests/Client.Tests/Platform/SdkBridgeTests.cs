@@ -34,7 +34,8 @@ public sealed class SdkBridgeTests : IDisposable
         chat.Answers["gameCallSdk"] = "answer";
         Assert.Equal("answer", api.gameCallSdk("GetSDKVersion", "{}"));
         api.registerSDKCallGameInstance(null);
-        Assert.Equal(["gameCallSdk(null, GetSDKVersion, {})", "registerSDKCallGameInstance(com.pluv.platform.chat.data.stage.comm.StageFunCall)"], chat.Take());
+        Assert.Equal(["gameCallSdk(null, GetSDKVersion, {})", "registerSDKCallGameInstance(com.pluv.platform.chat.data.stage.comm.StageFunCall)"],
+            chat.Take());
         Assert.Equal("{}", Ask(chat, "early"));
         api.registerSDKCallGameInstance(new ChatGame(received));
         Assert.Equal(["x", "{}", "{}", null], ((string?[])["x", "", null, "fails"]).Select(answer => Ask(chat, answer)));
@@ -66,7 +67,8 @@ public sealed class SdkBridgeTests : IDisposable
 
         ORVKPictureSDKLog.EnableLog(true);
         api.gameCallSdk("m", """{"token":"s3cret"}""");
-        Assert.Matches("""^\[\d\d:\d\d:\d\d\.\d{7}\]-\[ORVKPictureSDK\]:gameCallSdk : methodName = m --- jsonParam = {"token":"\*\*\*"}$""", Assert.Single(host.Entries).Text);
+        Assert.Matches("""^\[\d\d:\d\d:\d\d\.\d{7}\]-\[ORVKPictureSDK\]:gameCallSdk : methodName = m --- jsonParam = {"token":"\*\*\*"}$""",
+            Assert.Single(host.Entries).Text);
     }
 
     [Fact]
@@ -75,13 +77,15 @@ public sealed class SdkBridgeTests : IDisposable
         var member = new ORVKUserInfo("1", "n", "h", 5, cityLevel: 9);
         string json = ORVKAllianceInfo.toJson(new ORVKAllianceInfo("a", "A", [member]))!;
         Assert.Equal("""
-            {"allianceId":"a","allianceShortName":"A","allianceMembers":[{"userId":"1","userName":"n","headPicUrl":"h","lastUpdateTime":-1,"serverId":0,"cityLevel":9,"language":19,"lordLevel":0,"allianceId":"a","allianceShortName":"A","allianceRank":5,"extraUserInfo":""}]}
-            """, json);
+            {"allianceId":"a","allianceShortName":"A","allianceMembers":[{"userId":"1","userName":"n","headPicUrl":"h","lastUpdateTime":-1,
+            "serverId":0,"cityLevel":9,"language":19,"lordLevel":0,"allianceId":"a","allianceShortName":"A","allianceRank":5,"extraUserInfo":""}]}
+            """.ReplaceLineEndings(""), json);
         Assert.Equal("A", member.allianceShortName);
         Assert.Equal(9, Json.Read<ORVKAllianceInfo>(json)!.allianceMembers[0].cityLevel);
         Assert.Equal("""{"isBackButtonLeftBottom":0,"isRightAngleAvatar":0,"isShowSubTab":1,"isHorizontalLayout":1}""",
             ORVKGameConfig.toJson(ORVKGameConfig.fromJson("""{"isRightAngleAvatar":0}""")));
-        Assert.Equal(["a", null], ORVKMessage.fromJsonArray("""[{"recieverUserId":"a","sendLocalTime":5000000000},{}]""")!.Select(message => message.recieverUserId));
+        Assert.Equal(["a", null],
+            ORVKMessage.fromJsonArray("""[{"recieverUserId":"a","sendLocalTime":5000000000},{}]""")!.Select(message => message.recieverUserId));
         foreach (string? text in (string?[])[null, "", "no json"])
             Assert.Equal((null, null, null), (ORVKMessage.fromJsonArray(text), ORVKGameConfig.fromJson(text), ORVKClickExtraInfo.fromJson(text)));
         Assert.Null(ORVKAllianceInfo.toJson(null));
@@ -110,7 +114,8 @@ public sealed class SdkBridgeTests : IDisposable
 
     private void SendAll(string name)
     {
-        foreach (string text in (string[])["", "no json", """{"methodName":"a","methodParam":"fails"}""", """{"methodName":"b","methodParam":"{\"token\":\"s3cret\"}"}"""])
+        foreach (string text in (string[])["", "no json", """{"methodName":"a","methodParam":"fails"}""",
+            """{"methodName":"b","methodParam":"{\"token\":\"s3cret\"}"}"""])
             Messages.Send(name, "callVoidFun", text);
         host.Step();
     }

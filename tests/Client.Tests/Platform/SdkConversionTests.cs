@@ -18,7 +18,10 @@ public sealed class SdkConversionTests
             Size = 0,
         };
         string json = record.ToJSON();
-        Assert.Equal("""{"captain":{"name":"a","channel":241},"members":[{"name":"b","channel":0},{"channel":0}],"numbers":[1,2],"size":0,"fixed":"f","code":0,"isSuccess":true}""", json);
+        Assert.Equal("""
+            {"captain":{"name":"a","channel":241},"members":[{"name":"b","channel":0},{"channel":0}],
+            "numbers":[1,2],"size":0,"fixed":"f","code":0,"isSuccess":true}
+            """.ReplaceLineEndings(""), json);
         var copy = (Team)KXJson.ReadObject(json).ModelObject(typeof(Team))!;
         Assert.Equal(json, copy.ToJSON());
         Assert.Empty(host.Entries);
@@ -29,7 +32,8 @@ public sealed class SdkConversionTests
     {
         using var host = new HeadlessHost();
         var record = (Team)KXJson.ReadObject("""
-            {"size":"abc","Code":2.6,"message":null,"captain":{"channel":99999999999,"name":5},"members":{"a":1},"numbers":["7",null,8.5],"maybe":"","unknown":1,"":2}
+            {"size":"abc","Code":2.6,"message":null,"captain":{"channel":99999999999,"name":5},"members":{"a":1},
+            "numbers":["7",null,8.5],"maybe":"","unknown":1,"":2}
             """).ModelObject(typeof(Team))!;
         Assert.Equal((0, 3, null, "5"), (record.Size, record.Code, record.Message, record.Captain!.Name));
         Assert.Equal([7, 0, 8], record.Numbers!);
@@ -55,7 +59,8 @@ public sealed class SdkConversionTests
     [Fact]
     public void KXJsonHelper_pretty_prints_and_parses_untyped_json()
     {
-        Assert.Equal("{\n    \"a\": [\n        1\n    ]\n}", KXJsonHelper.ToPrettyJson(new Dictionary<string, int[]> { ["a"] = [1] }).ReplaceLineEndings("\n"));
+        Assert.Equal("{\n    \"a\": [\n        1\n    ]\n}",
+            KXJsonHelper.ToPrettyJson(new Dictionary<string, int[]> { ["a"] = [1] }).ReplaceLineEndings("\n"));
         var values = Assert.IsType<Dictionary<string, object?>>(KXJsonHelper.ParseJson("""{"a":[1,5000000000,1.5,true,null,"t"]}"""));
         Assert.Equal([1, 5000000000L, 1.5, true, null, "t"], Assert.IsType<List<object?>>(values["a"]));
         Assert.Null(KXJsonHelper.ParseJson(""));

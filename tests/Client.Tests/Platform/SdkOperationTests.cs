@@ -22,7 +22,8 @@ public sealed class SdkOperationTests : SdkFixture
         [
             (sdk.OpenPrivacy, "openPrivacy()"),
             (() => sdk.OpenLauncherPrivacy(null), "openLauncherPrivacy()"),
-            (() => sdk.SetConsentData(new ConsentData { AdStorage = false }), """setConsentData({"adStorage":false,"analyticsStorage":true,"adUserData":true,"adPersonalization":true})"""),
+            (() => sdk.SetConsentData(new ConsentData { AdStorage = false }),
+                """setConsentData({"adStorage":false,"analyticsStorage":true,"adUserData":true,"adPersonalization":true})"""),
             (() => sdk.SetConsentData(null), "setConsentData()"),
             (() => sdk.EnterGame(player), """enterGame({"playerId":"7","serverId":"1","createTime":5})"""),
             (() => sdk.UpdatePlayerInfo(player), """updatePlayerInfo({"playerId":"7","serverId":"1","createTime":5})"""),
@@ -38,8 +39,10 @@ public sealed class SdkOperationTests : SdkFixture
             (sdk.DeleteAccount, "deleteAccount()"),
             (sdk.RecoverAccount, "recoverAccount()"),
             (sdk.UserCenter, "userCenter()"),
-            (() => sdk.ShowFAQs(faq), """showFAQ({"entranceId":"E1","welcomeMessage":null,"tags":null,"customData":{"vipLevel":3,"a_B":true},"serviceChannel":240})"""),
-            (() => sdk.ShowSingleFAQ(new FaqParams { ShowConversation = ShowConversationMoment.Always }), """showSingleFAQ({"faqId":null,"showConversation":2,"serviceChannel":0})"""),
+            (() => sdk.ShowFAQs(faq),
+                """showFAQ({"entranceId":"E1","welcomeMessage":null,"tags":null,"customData":{"vipLevel":3,"a_B":true},"serviceChannel":240})"""),
+            (() => sdk.ShowSingleFAQ(new FaqParams { ShowConversation = ShowConversationMoment.Always }),
+                """showSingleFAQ({"faqId":null,"showConversation":2,"serviceChannel":0})"""),
             (() => sdk.SetUnreadMessageCountHandler(null), "setUnreadMessageCountListener()"),
             (() => sdk.TraceEvent(KXReportType.BI, "e", new() { ["env"] = KXEnv.SANDBOX, ["list"] = new[] { 1.5, 2 }, ["text"] = "狼<\"", ["no"] = null }),
                 """traceEvent(203, e, {"env":"SANDBOX","list":[1.5,2],"text":"狼<\"","no":null})"""),
@@ -54,7 +57,8 @@ public sealed class SdkOperationTests : SdkFixture
             (sdk.CancelAllPendingNotifications, "cancelAllPendingNotifications()"),
             (() => sdk.SendLocalNotification(new KXNotification { Id = 100, Sound = "", Style = NotificationStyle.Custom }),
                 """sendLocalNotification({"id":100,"sound":"","delayMs":0,"intervalMs":0,"style":1})"""),
-            (() => sdk.CreateNotificationChannel(new KXNotificationChannel { ChannelId = "c" }), """createNotificationChannel({"channelId":"c","lights":false,"vibrate":false})"""),
+            (() => sdk.CreateNotificationChannel(new KXNotificationChannel { ChannelId = "c" }),
+                """createNotificationChannel({"channelId":"c","lights":false,"vibrate":false})"""),
             (() => sdk.GetNotificationChannelIds(), "getNotificationChannelIds()"),
             (() => sdk.OpenNotificationChannelSetting("c"), "openNotificationChannelSetting(c)"),
             (() => sdk.DeleteNotificationChannel("c"), "deleteNotificationChannel(c)"),
@@ -104,14 +108,16 @@ public sealed class SdkOperationTests : SdkFixture
         Sdk.Answers["getConfigAttrs"] = """{"base":{"env":"SANDBOX","gameId":"7","region":"CN","channel":5,"keepGuest":"yes"}}""";
         QuonSDK.Instance.Init(_ => results.Add("replaced"));
         QuonSDK.Instance.Init(result => results.Add($"{result.Code} {KXConfig.GameId}"));
-        Assert.Equal(["setSceneObjectName(KXSDKCallback)", "traceEvent(203, kx_stage_init_start, {})", "traceEvent(203, kx_stage_call_init, {})", "initNativeSDK()"], Sdk.Take()[..4]);
+        Assert.Equal(["setSceneObjectName(KXSDKCallback)", "traceEvent(203, kx_stage_init_start, {})",
+            "traceEvent(203, kx_stage_call_init, {})", "initNativeSDK()"], Sdk.Take()[..4]);
         Assert.Empty(results);
         Answer("InitCallback", "");
         Assert.Equal(["traceEvent(203, kx_stage_received_init_callback, {})", "traceEvent(203, kx_stage_init_finish, {})", "getConfigAttrs()"], Sdk.Take());
         Answer("InitCallback", """{"code":10000,"message":"Net error","isSuccess":true}""");
         Assert.Equal(2, Sdk.Take().Length);
         Assert.Equal(["0 7", "10000 7"], results);
-        Assert.Equal("""{"env":"SANDBOX","gameId":7,"keepGuest":false,"channel":"5","region":"CN","pkgId":null,"privacyPolicy":null,"userProtocol":null}""", KXConfig.ToJsonString());
+        Assert.Equal("""{"env":"SANDBOX","gameId":7,"keepGuest":false,"channel":"5","region":"CN","pkgId":null,"privacyPolicy":null,"userProtocol":null}""",
+            KXConfig.ToJsonString());
         Assert.Equal("https://sandbox.cn.account.quon.example/api/v1/guest", HttpDefine.GuestUrl);
         Assert.Contains(Host.Entries, entry => entry.Text == "Stage package version: 1.7.8-fix3");
     }

@@ -60,7 +60,8 @@ public sealed class ToolsTests : IDisposable
     public void Network_changes_reach_all_listeners_on_the_main_thread()
     {
         var received = new List<string>();
-        Action<bool, KXNetWorkType> first = (connected, type) => received.Add($"1 {connected} {type} {MainThread.IsCurrent}"), second = (_, _) => received.Add("2");
+        Action<bool, KXNetWorkType> first = (connected, type) => received.Add($"1 {connected} {type} {MainThread.IsCurrent}");
+        Action<bool, KXNetWorkType> second = (_, _) => received.Add("2");
         StageTools.AddNetworkListener(first);
         StageTools.AddNetworkListener(second);
         StageTools.AddNetworkListener(second);
@@ -74,7 +75,8 @@ public sealed class ToolsTests : IDisposable
 
         Assert.Empty(received);
         host.Step();
-        Assert.Equal(["1 True WiFi True", "2", "2", "1 True 0 True", "2", "2", "1 True -3 True", "2", "2", "1 False None True", "2", "2", "1 False Unknown True", "2", "2"], received);
+        Assert.Equal(["1 True WiFi True", "2", "2", "1 True 0 True", "2", "2", "1 True -3 True", "2", "2", "1 False None True",
+            "2", "2", "1 False Unknown True", "2", "2"], received);
 
         StageTools.RemoveNetworkListener(second);
         StageTools.RemoveNetworkListener(first);

@@ -25,7 +25,8 @@ public sealed class DeviceTests : IDisposable
         File.WriteAllText(Folders.Streaming + "/Main/deep/b", "b");
         File.WriteAllText(Folders.Persistent + "/secret", "s");
         PluginTool plugin = PluginTool.instance;
-        Assert.Equal((true, false, false), (plugin.AssetFileExist("Main/a.bytes"), plugin.AssetFileExist("Main"), plugin.AssetFileExist(Folders.Persistent + "/secret")));
+        Assert.Equal((true, false, false),
+            (plugin.AssetFileExist("Main/a.bytes"), plugin.AssetFileExist("Main"), plugin.AssetFileExist(Folders.Persistent + "/secret")));
 
         string target = Folders.Persistent + "/cache/ab/a";
         plugin.CopyAFile("Main/a.bytes", target);
@@ -84,7 +85,8 @@ public sealed class DeviceTests : IDisposable
         StageTools.SystemShare("t", "u", null);
         Assert.Equal((true, false, -1, 1), (plugin.Init(), plugin.HasViberator(), plugin.GetScreenBrightness(), plugin.GetBundleVersionCode()));
         Assert.Equal((App.Identifier, App.Version, Device.ProcessorKind), (plugin.GetBundleId(), plugin.GetBundleVersion(), plugin.GetMobileCPUInfo()));
-        Assert.Equal((Device.ProcessorKind, false, ""), (StageTools.GetCPUInfo(), StageTools.CheckAndroidAppExist("a"), StageTools.GetAndroidAppSignValue("MD5")));
+        Assert.Equal((Device.ProcessorKind, false, ""),
+            (StageTools.GetCPUInfo(), StageTools.CheckAndroidAppExist("a"), StageTools.GetAndroidAppSignValue("MD5")));
         Assert.Equal(Folders.Persistent, plugin.GetSysPath());
         Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains("has no method"));
     }

@@ -95,7 +95,8 @@ public sealed class PlatformSdkTests : IDisposable
         host!.Step();
         Assert.Equal(
         [
-            "Login 11002 ", "Login 10013 ", "Reset 10013 ", "Switch 11002 ", "Bind 11002 ", "Bind 11002 ", "Unbind 11002 ", "DeleteAccount 10013 ", "RevokeDeletion 10013 ",
+            "Login 11002 ", "Login 10013 ", "Reset 10013 ", "Switch 11002 ", "Bind 11002 ", "Bind 11002 ", "Unbind 11002 ",
+            "DeleteAccount 10013 ", "RevokeDeletion 10013 ",
             "verify 10013", "share 10013", "friends 11002", "redeem 10013", "request False", "authorized False", "privacy False", "web 10002",
         ], received);
         Assert.Contains("10013", ORVKChatSDKV2API.Instance.gameCallSdk("openChat", "{}"));
@@ -196,7 +197,13 @@ public sealed class PlatformSdkTests : IDisposable
     private QuonSDK Start(params (string Name, string Value)[] settings)
     {
         host?.Dispose();
-        host = new HeadlessHost(new HostSettings { Persistent = data, Version = "1.2.3", Identifier = "com.quon.test", Values = settings.ToDictionary(value => value.Name, value => value.Value) });
+        host = new HeadlessHost(new HostSettings
+        {
+            Persistent = data,
+            Version = "1.2.3",
+            Identifier = "com.quon.test",
+            Values = settings.ToDictionary(value => value.Name, value => value.Value),
+        });
         NativeClasses.Register();
         return QuonSDK.Instance;
     }

@@ -29,7 +29,8 @@ public class CueFx(AbilitySpec abilitySpec, params object[] customArguments)
         else
         {
             Quaternion rotation = owner.Rotation;
-            _vfxInstance = EngineObject.Clone(cue.fxTemplate, owner.Position + Vector3.Transform(cue.offset, rotation), rotation * Rotations.FromEuler(cue.rotation));
+            _vfxInstance =
+                EngineObject.Clone(cue.fxTemplate, owner.Position + Vector3.Transform(cue.offset, rotation), rotation * Rotations.FromEuler(cue.rotation));
         }
 
         _vfxInstance.Transform.LocalScale = cue.scale;

@@ -48,7 +48,8 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     public TimelineAbilityPlayer(TimelineAbilitySpecT<T> abilitySpec)
     {
         this.abilitySpec = abilitySpec;
-        TimelineAbilityAssetBase asset = AbilityAsset ?? throw new ArgumentException($"The ability \"{abilitySpec.Ability.Name}\" has no timeline.", nameof(abilitySpec));
+        TimelineAbilityAssetBase asset =
+            AbilityAsset ?? throw new ArgumentException($"The ability \"{abilitySpec.Ability.Name}\" has no timeline.", nameof(abilitySpec));
         tracks = new TimelineTracks(abilitySpec, asset, InstanceCueSoundEffect, instanceCueFx);
     }
 

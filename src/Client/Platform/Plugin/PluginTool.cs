@@ -37,7 +37,9 @@ public class PluginTool
 
     public bool Init() => InitPlugin();
 
-    public bool InitPlugin() => TryCall(() => obj_Activity.Call<bool>("Init"), fallback: false, static e => LeveledLog.Warning($"Failed to initialise the native plugin: {e.Message}"));
+    public bool InitPlugin() =>
+        TryCall(() => obj_Activity.Call<bool>("Init"), fallback: false,
+            static e => LeveledLog.Warning($"Failed to initialise the native plugin: {e.Message}"));
 
     /// <summary>Whether a file is packaged with the app. The path is relative to the asset folder.</summary>
     public bool AssetFileExist(string srcPath) => obj_Activity.Call<bool>("FileExist", srcPath);
@@ -79,14 +81,16 @@ public class PluginTool
     public string? GetBundleVersion() => obj_Activity.Call<string?>("GetBundleVersion");
 
     public int GetBundleVersionCode() =>
-        TryCall(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0, static e => LeveledLog.Warning($"Failed to read the app's version code: {e.Message}"));
+        TryCall(() => obj_Activity.Call<int>("GetBundleVersionCode"), 0,
+            static e => LeveledLog.Warning($"Failed to read the app's version code: {e.Message}"));
 
     public string? GetSDCardPath() => obj_Activity.Call<string?>("GetSDCardPath");
 
     public string? GetSysPath() => obj_Activity.Call<string?>("GetSysPath");
 
     /// <summary>Free bytes on the SD card; 0 if there is none or the call fails.</summary>
-    public long GetSDFreeSize() => TryCall(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
+    public long GetSDFreeSize() =>
+        TryCall(() => GetSDCardPath() is { Length: > 0 } path ? obj_Activity.Call<long>("GetSDFreeSize", path) : 0, 0, LogSizeError);
 
     public long GetFreeSize() => TryCall(() => obj_Activity.Call<long>("GetFreeSize"), 0, LogSizeError);
 

@@ -112,7 +112,13 @@ internal sealed class PlatformSdk
 
     /// <summary>Writes an error to the journal. May be called from any thread, including one with an unhandled exception.</summary>
     public void recordException(string name, string reason, string stackTrace) =>
-        Journal.Add("errors", new() { ["name"] = name, ["reason"] = reason, ["stackTrace"] = JsonNode.Parse(stackTrace), ["keys"] = JsonNode.Parse(crashKeys) });
+        Journal.Add("errors", new()
+        {
+            ["name"] = name,
+            ["reason"] = reason,
+            ["stackTrace"] = JsonNode.Parse(stackTrace),
+            ["keys"] = JsonNode.Parse(crashKeys),
+        });
 
     public string getPrivacyRegionData() => "";
 

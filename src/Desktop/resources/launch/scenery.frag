@@ -1,4 +1,4 @@
-// A castle above misty hills at nightfall, in any shape of window. Lengths are in heights of the picture, x counts from its middle.
+// A castle above misty hills at nightfall, for any aspect ratio. Lengths are in units of the image height; x is 0 at the centre.
 in vec2 uv;
 out vec4 result;
 
@@ -30,7 +30,7 @@ float Cloudy(vec2 p)
     return sum;
 }
 
-// How much of a pixel lies inside of a shape with this distance to its edge.
+// Anti-aliased pixel coverage for a signed distance to a shape's edge.
 float Inside(float distance) { return clamp(0.5 - distance / pixel, 0.0, 1.0); }
 
 float Ridge(float x, float seed, float steepness)
@@ -98,7 +98,7 @@ float Castle(vec2 p)
     return min(shape, Tower(p, 0.136, 0.013, 0.070, 0.0));
 }
 
-// Lit windows, each where the wall has room for a whole one.
+// Lit windows, placed only where a whole window fits inside the wall.
 float Windows(vec2 p)
 {
     const vec2 size = vec2(0.0125, 0.0210);

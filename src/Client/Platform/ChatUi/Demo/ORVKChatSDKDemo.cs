@@ -17,12 +17,20 @@ public class ORVKChatSDKDemo : StageBehaviour, IDebugPanel
     public string userName = "Player1";
     public string headPic = "head_1";
     public string extraUserInfo = """{"messageBubbleId":"1","headBoxImageId":"1","modGMFlag":0,"monthCardEnable":false}""";
-    public string extraSeasonInfo = """{"seasonChatId":"season_1","seasonId":1,"channelList":{"1":{"channelId":"battle_1","battleType":1},"2":{"channelId":"battle_2","battleType":2}}}""";
+    public string extraSeasonInfo =
+        """{"seasonChatId":"season_1","seasonId":1,"channelList":{"1":{"channelId":"battle_1","battleType":1},"2":{"channelId":"battle_2","battleType":2}}}""";
 
     public void DrawDebug()
     {
         DebugStyle button = DebugUi.ButtonStyle;
-        style ??= new DebugStyle { FontSize = 23, Color = button.Color, Anchor = button.Anchor, Background = button.Background, PressedBackground = button.PressedBackground };
+        style ??= new DebugStyle
+        {
+            FontSize = 23,
+            Color = button.Color,
+            Anchor = button.Anchor,
+            Background = button.Background,
+            PressedBackground = button.PressedBackground,
+        };
         DebugUi.Begin(new(0, 0, Screen.Width, Screen.Height));
         foreach (string label in labels)
             DebugUi.Button(label, style);

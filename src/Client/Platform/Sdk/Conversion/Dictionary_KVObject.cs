@@ -21,7 +21,8 @@ public static class Dictionary_KVObject
         object record = Activator.CreateInstance(type)!;
         foreach (var (key, value) in dict ?? [])
         {
-            if (key.Length > 0 && value != null && RecordProperties.Find(type, PropertyName(key)) is { } property && RecordProperties.HasPublicSetter(property))
+            if (key.Length > 0 && value != null && RecordProperties.Find(type, PropertyName(key)) is { } property
+                && RecordProperties.HasPublicSetter(property))
                 Set(record, property, value);
         }
 
@@ -45,7 +46,8 @@ public static class Dictionary_KVObject
         {
             property.SetValue(record, value switch
             {
-                Dictionary<string, object?> members when typeof(KVObject).IsAssignableFrom(property.PropertyType) => ModelObject(members, property.PropertyType),
+                Dictionary<string, object?> members when typeof(KVObject).IsAssignableFrom(property.PropertyType) =>
+                    ModelObject(members, property.PropertyType),
                 List<object?> elements => ListOf(elements, property.PropertyType),
                 _ => ConvertObject(value, property.PropertyType),
             });

@@ -30,7 +30,8 @@ public class KVObject
     {
         KVObject record => record.ToDictionary(),
         Enum member => Convert.ToInt32(member),
-        IList list when list.GetType().IsGenericType => list.Cast<object?>().Select(element => element is KVObject record ? record.ToDictionary() : element).ToList(),
+        IList list when list.GetType().IsGenericType =>
+            list.Cast<object?>().Select(element => element is KVObject record ? record.ToDictionary() : element).ToList(),
         _ => value,
     };
 }

@@ -8,7 +8,8 @@ public static class KXSDK_Social
 {
     public static void ShareLink(this QuonSDK sdk, ShareChannel channel, KXLinkContent content, Action<KXResult>? handler) => Share(channel, content, handler);
 
-    public static void SharePhoto(this QuonSDK sdk, ShareChannel channel, KXPhotoContent content, Action<KXResult>? handler) => Share(channel, content, handler);
+    public static void SharePhoto(this QuonSDK sdk, ShareChannel channel, KXPhotoContent content, Action<KXResult>? handler) =>
+        Share(channel, content, handler);
 
     public static void ShowCommunity(this QuonSDK sdk, CommunityType type) => KXInternal.Platform.ShowCommunity(type);
 

@@ -45,7 +45,8 @@ public class KXNetwork : StageBehaviour
     /// <summary>Invokes the handler once per second with the current reachability, whether or not it changed.</summary>
     public void ObserveReachable(Action<KXReachable> handler) => StartRoutine(ObserveCoroutine(handler));
 
-    private static IEnumerator PostCoroutine(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
+    private static IEnumerator PostCoroutine(string url, Dictionary<string, object?> content,
+        Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
     {
         string text = KXJson.Write(content);
         Log.Info("\n请求参数: " + Secrets.Mask(text));
@@ -75,7 +76,9 @@ public class KXNetwork : StageBehaviour
         yield return request.Send();
 
         Log.Info($"响应链接 : {Secrets.Mask(url)}状态码 : {request.Status}");
-        handler?.Invoke(request.Error.Length == 0 ? SaveDownload(request.Reply!, path) : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
+        handler?.Invoke(request.Error.Length == 0
+            ? SaveDownload(request.Reply!, path)
+            : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
     }
 
     private static IEnumerator ObserveCoroutine(Action<KXReachable> handler)
