@@ -32,7 +32,7 @@ public class AbilityBench
     [GlobalCleanup]
     public void End() => host.Dispose();
 
-    /// <summary>A tick of 500 entities with 3 running abilities and 10 effects each, 2 of them with periods.</summary>
+    /// <summary>One tick of 500 entities, each with 3 running abilities and 10 effects, 2 of them periodic.</summary>
     [Benchmark]
     public void Fight() => GameplayAbilitySystem.GAS.Tick();
 
@@ -47,11 +47,11 @@ public class AbilityBench
             attacker.ApplyGameplayEffectTo(hit, target);
     }
 
-    /// <summary>An effect comes to 20 others with 5 modifiers each, and goes.</summary>
+    /// <summary>Applies and removes an effect on an entity that already has 20 effects with 5 modifiers each.</summary>
     [Benchmark]
     public void ApplyAndRemove() => loaded.RemoveGameplayEffect(loaded.ApplyGameplayEffectToSelf(buff)!);
 
-    /// <summary>Ten skill buttons ask in one frame.</summary>
+    /// <summary>Ten CanActivate checks, as ten skill buttons make in one frame.</summary>
     [Benchmark]
     public int TenButtons()
     {
@@ -61,11 +61,11 @@ public class AbilityBench
         return free;
     }
 
-    /// <summary>Two questions to an entity with 20 fixed and 20 granted tags.</summary>
+    /// <summary>Checks two tags on an entity with 20 fixed and 20 granted tags.</summary>
     [Benchmark]
     public bool HasTags() => loaded.HasAllTags(wanted);
 
-    /// <summary>A box among 500 shapes.</summary>
+    /// <summary>A box overlap query among 500 shapes.</summary>
     [Benchmark]
     public int Catch()
     {

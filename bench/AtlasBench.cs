@@ -7,7 +7,7 @@ using Engine.Ui;
 
 namespace Bench;
 
-/// <summary>1,000 widgets that show 200 pictures of 64 × 64 on one page of the atlas that is filled while the game runs.</summary>
+/// <summary>1,000 widgets that show 200 images of 64 × 64 pixels from one page of the dynamic atlas.</summary>
 [MemoryDiagnoser]
 public class AtlasBench
 {
@@ -45,7 +45,7 @@ public class AtlasBench
     [Benchmark]
     public void AtRest() => host.Step();
 
-    /// <summary>Nothing is loaded or drawn into the atlas again.</summary>
+    /// <summary>Toggles the panel, which must neither reload images nor redraw the atlas.</summary>
     [Benchmark]
     public void HideAndShow()
     {

@@ -35,7 +35,7 @@ public class AudioBench
         rig.Add("pad", SoundRig.Tone(400, 1));
         for (int i = 0; i < Voices; i++)
             NuvoAudio.Play("pad", fadeIn: Endless).Result.SetVolume(0.5f, Endless);
-        // As with a sound card: the frame hands over its commands and mixes nothing.
+        // Pretend to have an audio device, so that a frame only submits commands and doesn't mix.
         Output.HasDevice = true;
         rig.Host.Step(1, 10);
     }
@@ -51,7 +51,7 @@ public class AudioBench
     public void StartVoices()
     {
         rig = new SoundRig(Voices);
-        // Held as 16 bits, like a clip that was loaded from a file.
+        // Stored as 16-bit samples, like a clip loaded from a file.
         var clip = new SoundClip(new Pcm16Sound(new short[2 * 44100], channels: 2, frequency: 44100));
         clip.Write([.. Enumerable.Range(0, 2 * 44100).Select(i => MathF.Sin(i * 0.01f) / Voices)], 0);
         rig.Add("voice", new NuvoAudioClip { AudioClip = clip });
@@ -118,7 +118,7 @@ public class AudioBench
     [Benchmark]
     public void FrameWithFades() => rig.Host.Step();
 
-    /// <summary>A short sound from the facade back to the pool, with its share of the frames and of the mixing.</summary>
+    /// <summary>One short sound from Play until its player returns to the pool, including its share of frame updates and mixing.</summary>
     [Benchmark(OperationsPerInvoke = Plays)]
     public void PlayToEnd()
     {
@@ -130,7 +130,7 @@ public class AudioBench
         }
     }
 
-    /// <summary>10.7 ms of sound from 64 placed stereo voices with changed pitch, 16 of them filtered, each on its own track.</summary>
+    /// <summary>Mixes 10.7 ms from 64 positional, pitch-shifted stereo voices, 16 of them filtered, each on its own track.</summary>
     [Benchmark]
     public void MixerBlock() => Output.Renderer.Render(block);
 
@@ -146,7 +146,7 @@ public class AudioBench
         rig.Loader.RemoveSoundTrace("sound199_24", 1);
     }
 
-    /// <summary>A bank with three minutes of Ogg music. What counts is the longest frame meanwhile, which the clean-up prints.</summary>
+    /// <summary>Loads a bank with three minutes of Ogg music. The figure that matters is the longest frame, which the cleanup prints.</summary>
     [Benchmark]
     public void LoadMusicBank()
     {

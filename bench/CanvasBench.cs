@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace Bench;
 
-/// <summary>A canvas of 500 texts and 500 pictures, without drawing.</summary>
+/// <summary>Layout and mesh building for a canvas of 500 labels and 500 images, without rendering.</summary>
 [MemoryDiagnoser]
 public class CanvasBench
 {

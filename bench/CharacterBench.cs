@@ -24,7 +24,7 @@ public class CharacterBench
     private readonly List<(int Frames, double WorstMs, double WorstWithoutGcMs)> runs = [];
     private InstalledClient client = null!;
 
-    /// <summary>Leaves the templates loaded.</summary>
+    /// <summary>Loads one character and one entity, so that their templates stay loaded during the benchmarks.</summary>
     [GlobalSetup]
     public void Start()
     {
@@ -107,7 +107,7 @@ public class CharacterBench
             entities.Add(SimpleEntity.Create("knight", Vector3.Zero));
     }
 
-    /// <summary>The requests count towards the first frame.</summary>
+    /// <summary>Steps frames until the requests are served and records the worst frame. Issuing them counts towards the first frame.</summary>
     private void Serve(Action request, Func<bool> isServed)
     {
         long start = Stopwatch.GetTimestamp();

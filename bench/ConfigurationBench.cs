@@ -6,7 +6,7 @@ using QUON.Config;
 
 namespace Bench;
 
-/// <summary>A sheet of 100,000 rows in a file: opening it, first lookups from the file, and lookups of what was read before.</summary>
+/// <summary>A configuration sheet of 100,000 rows: opening the file, uncached lookups and cached lookups.</summary>
 [MemoryDiagnoser]
 public class ConfigurationBench
 {

@@ -68,7 +68,7 @@ public class CrowdBench
     [Benchmark(Baseline = true)]
     public void AnimateBakedModels() => client.Host.Step(ClipFrame);
 
-    /// <summary>The same frame, drawn. The model has two meshes with one material each.</summary>
+    /// <summary>A frame in which all 2,000 models are animated and drawn. The model has two meshes with one material each.</summary>
     [Benchmark]
     public void DrawBakedModels() => client.Host.Step(ClipFrame);
 

@@ -7,7 +7,7 @@ using Services.Files;
 
 namespace Bench;
 
-/// <summary>A file of 200 MB from loopback to disk: by a bare client, and by one worker without a limit.</summary>
+/// <summary>Downloads 200 MB from loopback to disk with a plain HttpClient and with one unthrottled download worker.</summary>
 public class DownloadBench
 {
     private const int Size = 200_000_000;

@@ -9,7 +9,7 @@ using Services.Files;
 
 namespace Bench;
 
-/// <summary>The downloader's share of a frame with 10,000 files in its queue, while one is on its way.</summary>
+/// <summary>The download manager's per-frame cost with 10,000 files queued and one in flight.</summary>
 [MemoryDiagnoser]
 public class DownloadQueueBench
 {
@@ -21,7 +21,7 @@ public class DownloadQueueBench
     [GlobalSetup]
     public void Start()
     {
-        // The server never answers, and nobody loses timeout.
+        // The server never replies, and the frozen clock keeps the request from timing out.
         HttpExchange.Clock = new FakeTimeProvider();
         services = LocalServices.Start();
         services.Files.Traffic.Hold();

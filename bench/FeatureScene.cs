@@ -9,7 +9,7 @@ using ShadowCache;
 
 namespace Bench;
 
-/// <summary>Static casters, a character and all render features but the fixed-size grab, whose copy would drown the rest in software.</summary>
+/// <summary>Static shadow casters, a character and all render features except the fixed-size grab, whose copy would dominate on a software GPU.</summary>
 internal sealed class FeatureScene
 {
     private const string Pipeline = """
@@ -37,7 +37,7 @@ internal sealed class FeatureScene
         Cache.mainLight = sun;
         Cache.shadowCacheRemainTime = int.MaxValue;
         Cache.SceneObject.Active = true;
-        // The cache's start-up frames, while they are still cheap.
+        // Run the shadow cache's start-up frames while the scene is still empty and cheap.
         Host.Step(frames: 110);
 
         AddObjects(casters);

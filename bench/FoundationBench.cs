@@ -6,7 +6,7 @@ using QUON.Common.ClientEvent;
 
 namespace Bench;
 
-/// <summary>A busy frame of the client's foundation, and its pool of plain objects.</summary>
+/// <summary>A busy frame of managers, operations, timers and events, and renting from SimplePool.</summary>
 [MemoryDiagnoser]
 public class FoundationBench
 {

@@ -8,8 +8,8 @@ using QUONNetwork;
 namespace Bench;
 
 /// <summary>
-/// 100,000 messages with bodies of 200 bytes, each way or only in, against a loop on a bare socket that cuts the same frames.
-/// Only 50 are on their way at once: the client ends a connection that can't take a message.
+/// 100,000 messages with 200-byte bodies, as round trips or receive-only, compared with a plain socket loop that splits the same frames.
+/// Only 50 are in flight at once, because the client disconnects when a send cannot be accepted.
 /// </summary>
 [MemoryDiagnoser]
 public class GameConnectionBench
@@ -55,7 +55,7 @@ public class GameConnectionBench
         }
     }
 
-    /// <summary>The system's own price of reading on a thread of its own, as the client does.</summary>
+    /// <summary>A plain socket read on a dedicated thread, as the client does, to show the cost of the extra thread alone.</summary>
     [Benchmark]
     public void BareWithReader()
     {
@@ -107,12 +107,12 @@ public class GameConnectionBench
     {
         int before = heard;
         host.Step(0);
-        // Frames without a pause would fight with the receiving thread for its processor.
+        // Yield when idle, or this loop would compete with the receive thread for a core.
         if (heard == before)
             Thread.Yield();
     }
 
-    /// <summary>Takes what is there, at least a part of a message, and counts the whole ones.</summary>
+    /// <summary>Receives the available bytes, keeps any partial message and returns the number of complete messages.</summary>
     private int BareReceive()
     {
         held += bare.Receive(buffer.AsSpan(held));
@@ -124,7 +124,7 @@ public class GameConnectionBench
         return count;
     }
 
-    /// <summary>Answers each message with one, or a message that asks for it with very many. It takes no memory for that.</summary>
+    /// <summary>An allocation-free server that sends one reply per message, or a whole burst when a message requests it.</summary>
     private sealed class Mirror : IDisposable
     {
         public const ushort All = 0xFFFF;
@@ -146,7 +146,7 @@ public class GameConnectionBench
 
         public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-        /// <summary>A message, or the body of one, that asks for so many.</summary>
+        /// <summary>Builds a message, or a message body, that requests a burst of <paramref name="count"/> replies.</summary>
         public static byte[] AskForAll(int size, int count)
         {
             byte[] message = new byte[size];

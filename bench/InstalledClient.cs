@@ -14,7 +14,7 @@ internal sealed class InstalledClient : IDisposable
 
     private readonly string root = Directory.CreateTempSubdirectory("quon-bench-").FullName.Replace('\\', '/');
 
-    /// <param name="files">Paths begin with the package.</param>
+    /// <param name="files">The source files. Each path starts with the package name.</param>
     public InstalledClient(IEnumerable<(string Path, byte[] Content)> files, bool drawing = false)
     {
         foreach (var (path, content) in files)

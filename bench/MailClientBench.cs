@@ -10,7 +10,7 @@ using HttpHelper = Plugins.OrvkUtilSDK.HttpHelper;
 
 namespace Bench;
 
-/// <summary>A started live mail client beside the local services, with the console log off.</summary>
+/// <summary>Base class that starts the live mail client against the local services, with the console log off.</summary>
 [MemoryDiagnoser]
 public abstract class MailClientBench
 {
@@ -224,14 +224,14 @@ public class MailCommandBench : MailClientBench
     }
 }
 
-/// <summary>The frames in which a page of 200 mails of 10 KB is taken in and delivered, against its four JSON steps alone.</summary>
+/// <summary>The frames that parse and deliver a page of 200 mails of 10 KB, compared with its four JSON conversions alone.</summary>
 public class MailPageBench : MailClientBench
 {
     private const int WarmUpRounds = 30;
 
     private string reply = "";
 
-    /// <summary>Sends the query and lets the reply arrive without running the frame that takes it in.</summary>
+    /// <summary>Sends the query and lets the reply arrive without running the frame that processes it.</summary>
     [IterationSetup(Target = nameof(TakeIn))]
     public void Download()
     {
@@ -240,7 +240,7 @@ public class MailPageBench : MailClientBench
         Thread.Sleep(100);
     }
 
-    /// <summary>The same pause, so that both start with equally cold caches.</summary>
+    /// <summary>Sleeps as long as <see cref="Download"/>, so that both benchmarks start with equally cold CPU caches.</summary>
     [IterationSetup(Target = nameof(JsonSteps))]
     public void Pause() => Thread.Sleep(100);
 

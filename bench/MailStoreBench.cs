@@ -8,7 +8,7 @@ using HttpClient = System.Net.Http.HttpClient;
 
 namespace Bench;
 
-/// <summary>The local mail store beside a started live client.</summary>
+/// <summary>Base class for benchmarks of the local mail store, with the live client also running.</summary>
 public abstract class MailStoreBench : MailClientBench
 {
     protected const long Role = 42;
@@ -35,7 +35,7 @@ public abstract class MailStoreBench : MailClientBench
         command.ExecuteNonQuery();
     }
 
-    /// <summary>Starts the store afresh, up to the open database.</summary>
+    /// <summary>Restarts the store and opens its database, without syncing.</summary>
     protected void OpenStore()
     {
         Store.HandleDestory();
@@ -59,7 +59,7 @@ public abstract class MailStoreBench : MailClientBench
     }
 }
 
-/// <summary>A sync of 10,000 mails of 2 KB, against a loop that fetches, parses, packs and inserts the same with one prepared statement.</summary>
+/// <summary>A sync of 10,000 mails of 2 KB, against a plain loop that fetches, parses, compresses and inserts them with one prepared statement.</summary>
 public class MailSyncBench : MailStoreBench
 {
     private const int Mails = 10_000;

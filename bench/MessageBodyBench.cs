@@ -4,7 +4,7 @@ using QUONNetwork;
 
 namespace Bench;
 
-/// <summary>One encoded body of 200 bytes: straight from its bytes, and from the stream of a message.</summary>
+/// <summary>Deserializes a 200-byte protobuf body directly from a span and through a message's stream.</summary>
 [MemoryDiagnoser]
 public class MessageBodyBench
 {

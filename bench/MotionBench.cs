@@ -10,7 +10,7 @@ using Engine.Scene;
 
 namespace Bench;
 
-/// <summary>What moves and sounds in a busy scene.</summary>
+/// <summary>Raycasts, animation, particles, audio mixing and template parsing in a busy scene.</summary>
 [MemoryDiagnoser]
 public class MotionBench
 {
@@ -85,7 +85,7 @@ public class MotionBench
     [GlobalCleanup]
     public void End() => host.Dispose();
 
-    /// <summary>Rays among 1,000 shapes.</summary>
+    /// <summary>One raycast among 1,000 shapes.</summary>
     [Benchmark(OperationsPerInvoke = 1000)]
     public int Cast()
     {
@@ -103,11 +103,11 @@ public class MotionBench
     [Benchmark]
     public void Fly() => host.Step();
 
-    /// <summary>A second of 64 resampled and filtered sounds.</summary>
+    /// <summary>Mixes one second of 64 resampled and filtered sounds.</summary>
     [Benchmark]
     public void Sound() => host.Step(1);
 
-    /// <summary>A template of 100 objects with 20 values each, from its text.</summary>
+    /// <summary>Parses a template of 100 objects with 20 values each.</summary>
     [Benchmark]
     public void ReadTemplate() => EngineObject.DestroyNow(StoredText.Read<SceneObject>(template));
 }

@@ -42,7 +42,7 @@ public class OrnamentBench
         AddOrnaments();
     }
 
-    /// <summary>Keeps the worker on the level's tables without a break, with results that are never flipped in.</summary>
+    /// <summary>Keeps the culling thread busy with the level's tiles. Its results are never swapped in.</summary>
     [GlobalSetup(Target = nameof(MainThreadWhileCulling))]
     public void StartCulling()
     {
@@ -79,7 +79,7 @@ public class OrnamentBench
     [Benchmark]
     public void MainThreadWhileCulling() => scene.Host.Step();
 
-    /// <summary>Culling all ornaments and uploading their matrices, with frames as fast as they come.</summary>
+    /// <summary>The time from a camera move until all ornaments are culled and their matrices uploaded, at an uncapped frame rate.</summary>
     [Benchmark]
     public void ViewChangeToFlip()
     {
@@ -120,7 +120,7 @@ public class OrnamentBench
 
     private void StepUntilFlipped()
     {
-        // Game time stands still, or these thousands of frames would age the spare instance buffers out.
+        // Freeze game time, or the spare instance buffers would expire during these thousands of frames.
         do
             scene.Host.Step(seconds: 0);
         while (level.mDirty || level.IsAwaitingResult);

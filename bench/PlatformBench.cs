@@ -7,7 +7,7 @@ using KXSDK.Interface;
 
 namespace Bench;
 
-/// <summary>An analytics event on its way to the native side, and a record there and back.</summary>
+/// <summary>Sending an analytics event to the native side, and a JSON round trip of a record.</summary>
 [MemoryDiagnoser]
 public class PlatformBench
 {

@@ -8,7 +8,7 @@ using QUON.Util;
 
 namespace Bench;
 
-/// <summary>10,000 times out and back for each kind of pool, and a million random numbers.</summary>
+/// <summary>10,000 rent-and-return cycles for each kind of pool, and a million random numbers.</summary>
 [MemoryDiagnoser]
 public class PoolBench
 {

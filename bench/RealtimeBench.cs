@@ -13,7 +13,7 @@ using Tidewell;
 
 namespace Bench;
 
-/// <summary>50,000 frames of 200 bytes on their way to a handler, against a loop that only receives them.</summary>
+/// <summary>Delivers 50,000 websocket frames of 200 bytes to a handler, compared with a loop that only receives them.</summary>
 [MemoryDiagnoser]
 public class RealtimeBench
 {
@@ -63,12 +63,12 @@ public class RealtimeBench
         while (handler.Taken < Frames)
         {
             host.Step(0);
-            // Frames without a pause would fight with the receiving thread for the queue.
+            // Sleep, or this loop would contend with the receive thread for the event queue.
             Thread.Sleep(1);
         }
     }
 
-    /// <summary>A line on the way of every frame that the log's level drops.</summary>
+    /// <summary>The cost of a log line below the minimum level, which is paid for every received frame.</summary>
     [Benchmark]
     public void DroppedLogLine() => ORVKWebsocketSDKLog.Log("Bench", $"frame {handler.Taken} of {Frames}");
 
@@ -79,7 +79,7 @@ public class RealtimeBench
         public void OnProtoMessage(byte[] proData) => Taken++;
     }
 
-    /// <summary>Sends frames as fast as they are taken, from a text made once: what is measured is the receiver's.</summary>
+    /// <summary>A websocket server that sends prebuilt frames as fast as they are read, so that only the receiver is measured.</summary>
     private sealed class Sender : IDisposable
     {
         private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -114,7 +114,7 @@ public class RealtimeBench
                 string accept = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
                 await stream.WriteAsync(Encoding.ASCII.GetBytes(
                     $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accept}\r\n\r\n"));
-                // Whatever comes asks for the next round.
+                // Any data from the client triggers the next burst.
                 while (await stream.ReadAsync(request) > 0)
                 {
                     for (int i = 0; i < times; i++)

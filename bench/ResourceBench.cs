@@ -9,7 +9,7 @@ using varn;
 
 namespace Bench;
 
-/// <summary>A package of 50,000 assets in 20,000 bundles, 5,000 of them loaded; and 1,000 small ones out of 200 bundles.</summary>
+/// <summary>A package of 50,000 assets in 20,000 bundles with 5,000 assets loaded, and the loading of 1,000 small assets from 200 bundles.</summary>
 [MemoryDiagnoser]
 public class ResourceBench
 {
@@ -76,7 +76,7 @@ public class ResourceBench
         return operation.Manifest;
     }
 
-    /// <summary>The frame of 5,000 loaded assets and 500 bundles of which nobody wants anything.</summary>
+    /// <summary>One update with 5,000 loaded assets, 500 open bundles and no pending requests.</summary>
     [Benchmark]
     public void IdleFrame() => idle.Update();
 
@@ -90,7 +90,7 @@ public class ResourceBench
     [Benchmark]
     public List<BundleInfo> DownloadList() => mode.GetDownloadListByTags(["Base"]);
 
-    /// <summary>From the first request to the last callback, in frames as they come.</summary>
+    /// <summary>The time from the first request to the last callback, at an uncapped frame rate.</summary>
     [Benchmark]
     public int ThousandSmallAssets()
     {
@@ -156,7 +156,7 @@ public class ResourceBench
         public bool QueryStreamingAssets(string fileName, string packageName) => false;
     }
 
-    /// <summary>Bundles straight from the builder's folder.</summary>
+    /// <summary>Serves the builder's output as built-in bundles.</summary>
     private sealed class Local : IBundleServices
     {
         private readonly Dictionary<string, BundleInfo> infos;

@@ -6,7 +6,7 @@ using Engine.Scene;
 
 namespace Bench;
 
-/// <summary>A quiet frame of 10,000 objects, and clones of a template of ten.</summary>
+/// <summary>An idle frame with 10,000 objects, and cloning a template of ten objects.</summary>
 [MemoryDiagnoser]
 public class SceneBench
 {
@@ -35,7 +35,7 @@ public class SceneBench
             t.SceneObject.Add<Idles>();
         }
 
-        // As it comes out of a bundle: its clones are active at once.
+        // Round-trip the template, so that it behaves like one loaded from a bundle, whose clones are active at once.
         original = StoredText.Read<SceneObject>(StoredText.Write(shape))!;
         EngineObject.DestroyNow(shape);
 

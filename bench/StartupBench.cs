@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace Bench;
 
-/// <summary>What the start-up shell does in every frame: 10,000 timers of which none is due, and a progress bar that hardly moves.</summary>
+/// <summary>Per-frame costs during start-up: 10,000 timers of which none is due, and progress updates within one percent.</summary>
 [MemoryDiagnoser]
 public class StartupBench
 {

@@ -8,7 +8,7 @@ using QUON.Common;
 
 namespace Bench;
 
-/// <summary>What the game's panels are made of: tweeners, rich texts, formulas, room on an atlas page.</summary>
+/// <summary>UI building blocks: tweeners, rich text, formulas and atlas rectangle packing.</summary>
 [MemoryDiagnoser]
 public class UiKitBench
 {

@@ -5,7 +5,7 @@ using Plugins.OrvkUtilSDK;
 
 namespace Bench;
 
-/// <summary>Lookups among 10,000 stored users, as a chat screen makes them in one frame; and a log line that nobody wants.</summary>
+/// <summary>Lookups among 10,000 stored users, as a chat screen makes them in one frame, and a log line below the minimum level.</summary>
 [MemoryDiagnoser]
 public class UserStoreBench
 {
@@ -31,7 +31,7 @@ public class UserStoreBench
     [Benchmark]
     public int WriteAThousand() => CommonDataDBManager.Instance.ReplaceOrInsertUserInfos(others);
 
-    /// <summary>The list is looked up right after the writing began: it waits for all of it.</summary>
+    /// <summary>Looks up the list just after a batch write has started, so the lookup waits for the whole write.</summary>
     [Benchmark]
     public int ListOfAHundredWhileAThousandAreWritten()
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Services;
 
-/// <summary>Answers with what came: method, headers and body, as JSON.</summary>
+/// <summary>Echoes the request's method, headers and body as JSON.</summary>
 public sealed class EchoService : IService
 {
     public const string Path = "/echo";

@@ -1,6 +1,6 @@
 namespace Services;
 
-/// <summary>One server among those of the program.</summary>
+/// <summary>A service that adds its HTTP routes to <see cref="LocalServices"/>.</summary>
 public interface IService
 {
     void Map(IEndpointRouteBuilder routes);

@@ -47,19 +47,19 @@ public sealed class LocalServices : IDisposable
     public EventLogService EventLog { get; } = new();
     public GameServer Game { get; } = new();
 
-    /// <summary>Where everything answers, without a slash at the end.</summary>
+    /// <summary>The base URL of all HTTP services, without a trailing slash.</summary>
     public string Address => program.Urls.Single();
 
-    /// <summary>Starts all services; port 0 takes a free one.</summary>
+    /// <summary>Starts all services; port 0 picks a free port. The caller must dispose the result.</summary>
     public static LocalServices Start(int port = 0)
     {
         var services = new LocalServices(port);
-        // Off the caller's thread: a test's main thread takes no continuations while it waits here.
+        // Start on the thread pool: a test's main thread can't run continuations while it blocks here.
         Task.Run(() => services.program.StartAsync()).GetAwaiter().GetResult();
         return services;
     }
 
-    /// <summary>Returns when the program is told to end.</summary>
+    /// <summary>Blocks until the process is asked to shut down, for example by Ctrl+C.</summary>
     public void WaitForEnd() => program.WaitForShutdown();
 
     public void Dispose() => Task.Run(async () =>

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Services;
 
-/// <summary>The form of the client-kit services' replies: a code, 1 for success, a message and the data.</summary>
+/// <summary>Builds the JSON replies of the client-kit services: "code" (1 for success), "message" and "data".</summary>
 public static class Reply
 {
     private static readonly JsonSerializerOptions style = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };

@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Services;
 
-/// <summary>The secret that the services share with their clients, and what is signed with it.</summary>
+/// <summary>Holds the API secret that the services share with their clients, and verifies request signatures.</summary>
 public sealed class ServiceKeys
 {
-    /// <summary>Made anew at each start; clients get it with their configuration.</summary>
+    /// <summary>Generated at each start; clients receive it with their configuration.</summary>
     public string ApiSecret { get; } = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
 
     /// <summary>Whether a query (a: application, t: time, s: signature) is signed with the secret.</summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Services;
 
-/// <summary>What came to a service, and what the service does wrong on purpose.</summary>
+/// <summary>Records the requests to a service and injects faults into its responses.</summary>
 public sealed class Traffic
 {
     private const int Remembered = 1000;
@@ -10,22 +10,22 @@ public sealed class Traffic
     private readonly ConcurrentQueue<Call> calls = new();
     private volatile TaskCompletionSource? hold;
 
-    /// <summary>The latest calls, the oldest first.</summary>
+    /// <summary>The most recent requests, oldest first.</summary>
     public IReadOnlyList<Call> Calls => [.. calls];
 
-    /// <summary>Fault: every answer has this status and no content.</summary>
+    /// <summary>Fault: every response has this HTTP status and no body.</summary>
     public int? Status { get; set; }
 
-    /// <summary>Fault: every answer is this text.</summary>
+    /// <summary>Fault: every response has this body.</summary>
     public string? Answer { get; set; }
 
-    /// <summary>Fault: the connection is cut instead of an answer.</summary>
+    /// <summary>Fault: aborts the connection instead of responding.</summary>
     public bool Cut { get; set; }
 
-    /// <summary>Every answer comes this much later, as over a real network.</summary>
+    /// <summary>Delays every response, to simulate a real network.</summary>
     public TimeSpan Latency { get; set; }
 
-    /// <summary>Fault: answers wait until they are released.</summary>
+    /// <summary>Fault: holds all responses until <see cref="Release"/>.</summary>
     public void Hold() => hold = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public void Release()
@@ -35,7 +35,7 @@ public sealed class Traffic
         held?.SetResult();
     }
 
-    /// <summary>Routes whose calls are remembered and get the faults.</summary>
+    /// <summary>Returns a route group whose requests are recorded and subject to the faults.</summary>
     public IEndpointRouteBuilder Watch(IEndpointRouteBuilder routes)
     {
         RouteGroupBuilder watched = routes.MapGroup("");
@@ -73,5 +73,5 @@ public sealed class Traffic
     }
 }
 
-/// <summary>A call that came to a service.</summary>
+/// <summary>A recorded HTTP request.</summary>
 public sealed record Call(string Path, IQueryCollection Query, IHeaderDictionary Headers, string Body);

@@ -5,7 +5,7 @@ using Services;
 
 namespace ClientKit.Tests;
 
-/// <summary>A client in a world of its own, beside the services that it talks to.</summary>
+/// <summary>A headless client with its own persistent folder and its own local services.</summary>
 internal sealed class Kit : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("quon-kit-").FullName;
@@ -19,7 +19,7 @@ internal sealed class Kit : IDisposable
 
     public HeadlessHost Host { get; private set; }
 
-    /// <summary>Everything that the client logged, also before a restart.</summary>
+    /// <summary>The log lines of the runs that have ended. Those of the current run are in <see cref="Host"/>.</summary>
     public List<string> Log { get; } = [];
 
     /// <summary>The client's persistent folder; it survives restarts.</summary>
@@ -27,7 +27,7 @@ internal sealed class Kit : IDisposable
 
     public static void Init(string userId = "42", string appId = "quon") => CommonDataSDK.Init(appId, "device", userId, 7, 0, 0);
 
-    /// <summary>Loads the configuration and gives the order of the callbacks.</summary>
+    /// <summary>Loads the configuration and returns the names of the invoked callbacks, in order.</summary>
     public List<string> Load()
     {
         var events = new List<string>();
@@ -48,7 +48,7 @@ internal sealed class Kit : IDisposable
         task.GetAwaiter().GetResult();
     }
 
-    /// <summary>The program ends and starts again in the same folders.</summary>
+    /// <summary>Simulates a restart of the client with the same persistent folder.</summary>
     public void Restart()
     {
         End();

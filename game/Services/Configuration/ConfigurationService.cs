@@ -4,12 +4,12 @@ using Services.Users;
 
 namespace Services.Configuration;
 
-/// <summary>Tells each client at its start where the other services are, their secret and the settings of the kit's modules.</summary>
+/// <summary>Serves the remote configuration: the URLs of the other services, the API secret and the settings of each SDK module.</summary>
 public sealed class ConfigurationService(ServiceKeys keys, UserService users, TextService texts) : IService
 {
     public Traffic Traffic { get; } = new();
 
-    /// <summary>The code of the replies; anything but 1 is a refusal.</summary>
+    /// <summary>The "code" of each reply; any value but 1 means failure.</summary>
     public int Code { get; set; } = 1;
 
     /// <summary>Changes the data of each reply before it is sent.</summary>

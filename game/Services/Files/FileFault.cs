@@ -1,26 +1,26 @@
 namespace Services.Files;
 
-/// <summary>What goes wrong with an answer of the file service.</summary>
+/// <summary>The faults to inject into one response of the file service.</summary>
 public sealed record FileFault
 {
-    /// <summary>The whole answer: a status without content.</summary>
+    /// <summary>Responds with this HTTP status and no body.</summary>
     public int? Status { get; init; }
 
-    /// <summary>Ranges are ignored: the whole file comes.</summary>
+    /// <summary>Ignores the Range header and sends the whole file.</summary>
     public bool NoRanges { get; init; }
 
-    /// <summary>The length is not told.</summary>
+    /// <summary>Omits the Content-Length header.</summary>
     public bool NoLength { get; init; }
 
-    /// <summary>After so many bytes the connection breaks.</summary>
+    /// <summary>Drops the connection after this many bytes.</summary>
     public int? CutAfter { get; init; }
 
-    /// <summary>After so many bytes nothing more comes, and the connection stands.</summary>
+    /// <summary>Stops sending after this many bytes but keeps the connection open.</summary>
     public int? StallAfter { get; init; }
 
-    /// <summary>So many bytes are missing at the end, and the told length agrees with that.</summary>
+    /// <summary>Truncates the file by this many bytes, with a matching Content-Length.</summary>
     public int Missing { get; init; }
 
-    /// <summary>The first byte is another one.</summary>
+    /// <summary>Corrupts the first byte sent.</summary>
     public bool Damaged { get; init; }
 }

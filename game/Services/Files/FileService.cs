@@ -3,20 +3,20 @@ using Microsoft.Net.Http.Headers;
 
 namespace Services.Files;
 
-/// <summary>Delivers files, whole or from a byte on.</summary>
+/// <summary>Serves files from memory or a folder, with support for resuming through a Range header.</summary>
 public sealed class FileService : IService
 {
     private const int BlockSize = 1 << 16;
 
     public Traffic Traffic { get; } = new();
 
-    /// <summary>Files by their path below the address, without a slash in front.</summary>
+    /// <summary>In-memory files, keyed by their path relative to "/files/".</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
 
-    /// <summary>A folder whose files are delivered too.</summary>
+    /// <summary>The folder to search when a path is not in <see cref="Files"/>.</summary>
     public string? Folder { get; set; }
 
-    /// <summary>The fault of the next answer for a path; null when all is well.</summary>
+    /// <summary>Called with the path of each request; returns the fault to inject, or null for a normal response.</summary>
     public Func<string, FileFault?>? Fault { get; set; }
 
     public static string PathOf(string file) => "/files/" + file;
@@ -68,7 +68,7 @@ public sealed class FileService : IService
             sent += count;
         }
 
-        // A response that ends before its told length closes the connection.
+        // With a Content-Length, a cut needs no abort: the server closes the connection when the response ends early.
         if (fault.StallAfter == null && (fault.CutAfter == null || !fault.NoLength))
             return;
         await context.Response.Body.FlushAsync(context.RequestAborted);

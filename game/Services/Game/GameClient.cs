@@ -21,10 +21,10 @@ public sealed class GameClient
         socket.NoDelay = true;
     }
 
-    /// <summary>The latest messages, the oldest first.</summary>
+    /// <summary>The most recent messages received from the client, oldest first.</summary>
     public IReadOnlyList<GameMessage> Messages => [.. messages];
 
-    /// <summary>Fault: every byte travels alone.</summary>
+    /// <summary>Fault: sends each byte in a separate write.</summary>
     public bool ByteByByte { get; set; }
 
     /// <summary>Whether the connection has ended.</summary>
@@ -32,16 +32,16 @@ public sealed class GameClient
 
     public void Send(GameMessage message) => Send(message.Write(Interlocked.Increment(ref lastSequence)));
 
-    /// <summary>Sends bytes as they are: several messages at once, or what is none.</summary>
+    /// <summary>Sends raw bytes, such as several messages in one write or a malformed frame.</summary>
     public void Send(byte[] bytes) => outgoing.Writer.TryWrite(bytes);
 
-    /// <summary>Ends the connection behind everything that is still to be sent.</summary>
+    /// <summary>Closes the connection gracefully after the queued data has been sent.</summary>
     public void Close() => outgoing.Writer.TryComplete();
 
-    /// <summary>Fault: the connection breaks.</summary>
+    /// <summary>Fault: resets the connection.</summary>
     public void Cut()
     {
-        // Closed without lingering, a socket resets the connection.
+        // A linger time of 0 makes the socket send a TCP reset.
         socket.Close(0);
     }
 
@@ -65,7 +65,7 @@ public sealed class GameClient
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException or OverflowException or ArgumentOutOfRangeException)
         {
-            // The client is gone, which is its right, or what it sends is no message.
+            // The client disconnected or sent a malformed frame; either ends the connection.
         }
 
         outgoing.Writer.TryComplete();
@@ -88,7 +88,7 @@ public sealed class GameClient
         }
         catch (Exception e) when (e is ObjectDisposedException or SocketException)
         {
-            // The client is gone, which is its right.
+            // The client disconnected, which is not an error.
         }
     }
 }

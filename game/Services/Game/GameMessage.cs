@@ -3,20 +3,20 @@ using System.Buffers.Binary;
 namespace Services.Game;
 
 /// <summary>A message between a game client and its server.</summary>
-/// <param name="Id">What it is about.</param>
-/// <param name="Sequence">The client's number for it; an answer repeats it.</param>
-/// <param name="ServerId">The server in the kingdom that it concerns.</param>
-/// <param name="Body">Whatever the game puts there.</param>
+/// <param name="Id">The message type.</param>
+/// <param name="Sequence">The client's sequence number, which a reply repeats.</param>
+/// <param name="ServerId">The id of the game server that the message is for or from.</param>
+/// <param name="Body">The game's payload.</param>
 public sealed record GameMessage(ushort Id, int Sequence, ushort ServerId, byte[] Body)
 {
     private const int ClientHead = 8, ServerHead = 24;
 
-    /// <summary>Reads what a client sent, without the length in front.</summary>
+    /// <summary>Parses a client frame whose length prefix has been removed.</summary>
     public static GameMessage Read(ReadOnlySpan<byte> frame) => new(
         BinaryPrimitives.ReadUInt16LittleEndian(frame), BinaryPrimitives.ReadInt32LittleEndian(frame[2..]),
         BinaryPrimitives.ReadUInt16LittleEndian(frame[6..]), frame[ClientHead..].ToArray());
 
-    /// <summary>Writes it as the server sends it, with its length in front.</summary>
+    /// <summary>Serializes the message as a server frame, including the length prefix.</summary>
     public byte[] Write(int serverSequence)
     {
         byte[] frame = new byte[ServerHead + Body.Length];

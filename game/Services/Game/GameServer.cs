@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace Services.Game;
 
-/// <summary>The game's server. Until it is told otherwise it answers every message with the same body.</summary>
+/// <summary>The game's TCP server. By default it echoes every message.</summary>
 public sealed class GameServer : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -13,7 +13,7 @@ public sealed class GameServer : IDisposable
     public GameServer()
     {
         listener.Start();
-        // Off the caller's thread: a test's main thread goes on only with the frames that it steps.
+        // Accept on the thread pool: a test's main thread runs continuations only while it steps frames.
         Task.Run(Accept);
     }
 
@@ -21,10 +21,10 @@ public sealed class GameServer : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Everybody who has come, the first one first.</summary>
+    /// <summary>All clients that have ever connected, oldest first.</summary>
     public IReadOnlyList<GameClient> Clients => [.. clients];
 
-    /// <summary>What is done with a message.</summary>
+    /// <summary>Handles each received message, on a thread-pool thread.</summary>
     public Action<GameClient, GameMessage> Answer { get; set; } = static (client, message) => client.Send(message);
 
     public void Dispose()
@@ -47,7 +47,7 @@ public sealed class GameServer : IDisposable
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // The server ends.
+            // Dispose has closed the listener.
         }
     }
 }

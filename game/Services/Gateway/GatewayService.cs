@@ -14,15 +14,15 @@ public sealed class GatewayService : IService
     private int lastSession;
     private long lastMessage;
 
-    /// <summary>Everybody who is connected, the first one first.</summary>
+    /// <summary>The open sessions, oldest first.</summary>
     public IReadOnlyList<GatewaySession> Sessions => [.. sessions.Values.OrderBy(session => session.Number)];
 
-    /// <summary>Who knocked, and the faults at the door.</summary>
+    /// <summary>Records the websocket handshakes and injects faults into them.</summary>
     public Traffic Traffic { get; } = new();
 
     public void Map(IEndpointRouteBuilder routes) => Traffic.Watch(routes).MapGet(Path, Serve);
 
-    /// <summary>Pushes a mail message, JSON text, to every session of a user.</summary>
+    /// <summary>Pushes a mail message, given as JSON, to every session of a user.</summary>
     public void PushMail(string userId, string json) => Push(userId, "mail", 0, new PvMailJson { Data = json });
 
     private void Push(string userId, string module, int type, IMessage content)
@@ -53,7 +53,7 @@ public sealed class GatewayService : IService
         }
     }
 
-    // The sign time may be old: clients reconnect with their first query.
+    // The timestamp's age isn't checked, because clients reconnect with their original query.
     private static bool Signed(IQueryCollection query) =>
         query["sign"] == ServiceKeys.Digest(ServiceKeys.Digest($"{query["app-id"]}{query["user-id"]}") + query["sign-time"]);
 
@@ -75,7 +75,7 @@ public sealed class GatewayService : IService
             Spread(session, envelope.Type, message);
     }
 
-    /// <summary>Gives a message its number and time and sends it to everybody. The sender's own copy tells it that the message has arrived.</summary>
+    /// <summary>Assigns a chat message its id and time and sends it to all sessions. The sender's copy serves as the acknowledgement.</summary>
     private void Spread(GatewaySession sender, int type, PvMessage message)
     {
         message.MsgId = message.SeqId = Interlocked.Increment(ref lastMessage);

@@ -23,26 +23,26 @@ public sealed class GatewaySession
         this.socket = socket;
     }
 
-    /// <summary>Counts the sessions of this gateway.</summary>
+    /// <summary>The session's sequence number within its gateway, starting at 1.</summary>
     public int Number { get; }
 
-    /// <summary>What the client connected with.</summary>
+    /// <summary>The query parameters of the client's handshake.</summary>
     public IQueryCollection Query { get; }
     public string UserId => Query["user-id"].ToString();
     public int Heartbeats { get; private set; }
 
-    /// <summary>The text frames that came.</summary>
+    /// <summary>The text frames received from the client.</summary>
     public IReadOnlyList<string> Texts => [.. texts];
 
-    /// <summary>Sends a binary frame; one in several parts is put together again by the client.</summary>
+    /// <summary>Sends a binary message, split into <paramref name="parts"/> websocket fragments.</summary>
     public void Send(byte[] frame, int parts = 1) => outgoing.Writer.TryWrite((frame, WebSocketMessageType.Binary, parts));
 
     public void Send(string text) => outgoing.Writer.TryWrite((Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, 1));
 
-    /// <summary>Closes as the protocol wants it, behind everything that is still to be sent.</summary>
+    /// <summary>Sends a close frame after the queued messages.</summary>
     public void Close() => outgoing.Writer.TryWrite(([], WebSocketMessageType.Close, 1));
 
-    /// <summary>Fault: the connection is gone without a word.</summary>
+    /// <summary>Fault: aborts the connection without a close frame.</summary>
     public void Cut()
     {
         try
@@ -51,11 +51,11 @@ public sealed class GatewaySession
         }
         catch (ObjectDisposedException)
         {
-            // The client was faster.
+            // The client has already disconnected.
         }
     }
 
-    /// <summary>Fault: nothing is read or answered for a while, and the connection stands.</summary>
+    /// <summary>Fault: stops reading until <see cref="Resume"/> but keeps the connection open.</summary>
     public void Stall() => stall = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public void Resume()
@@ -76,7 +76,7 @@ public sealed class GatewaySession
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
         {
-            // The client is gone, which is its right.
+            // The client disconnected, which is not an error.
         }
 
         outgoing.Writer.TryComplete();
@@ -135,7 +135,7 @@ public sealed class GatewaySession
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
         {
-            // The client is gone, which is its right.
+            // The client disconnected, which is not an error.
         }
     }
 }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Services.Texts;
 
-/// <summary>The files of texts and error tips that the configuration points to.</summary>
+/// <summary>Serves the localization archive and the error-tip table that the configuration refers to.</summary>
 public sealed class TextService : IService
 {
     public const string ArchivePath = "/texts/common-texts.zip";
@@ -17,7 +17,7 @@ public sealed class TextService : IService
         ("ORVK_Common_Data_zh.txt", "maintenance=服务器正在维护,请稍后再试。\n"));
     public int ArchiveVersion { get; set; } = 1;
 
-    /// <summary>Error codes with the keys of their texts.</summary>
+    /// <summary>JSON that maps error codes to localization keys.</summary>
     public string ErrorTips { get; set; } = """{"1001":{"dialogId":"maintenance","tipType":1},"1002":{"dialogId":"","tipType":0}}""";
     public int ErrorTipsVersion { get; set; } = 1;
 

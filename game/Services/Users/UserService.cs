@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Services.Users;
 
-/// <summary>The records of the players, and which accounts are destroyed.</summary>
+/// <summary>Serves user records and the list of destroyed accounts.</summary>
 public sealed class UserService(ServiceKeys keys) : IService
 {
     public Traffic Traffic { get; } = new();
@@ -12,10 +12,10 @@ public sealed class UserService(ServiceKeys keys) : IService
     public ConcurrentDictionary<string, string> Names { get; } = new(
         [new("42", "Mira"), new("43", "Oleander"), new("77", "Ann"), new("78", "狼牙")]);
 
-    /// <summary>Accounts with their mark, 1 for destroyed.</summary>
+    /// <summary>Marks by user id; 1 means destroyed.</summary>
     public ConcurrentDictionary<string, int> Destroyed { get; } = new();
 
-    /// <summary>The time of the records; a higher one makes clients fetch them anew.</summary>
+    /// <summary>The "lastUpdateTime" of every record and the sync time of the destroyed list.</summary>
     public long UpdateTime { get; set; } = 1;
 
     public void Map(IEndpointRouteBuilder routes)
@@ -40,7 +40,7 @@ public sealed class UserService(ServiceKeys keys) : IService
             }));
     }
 
-    /// <summary>A player's record, also for one without a name.</summary>
+    /// <summary>Builds a user's record. An id that is not in <see cref="Names"/> gets a generated name.</summary>
     public JsonObject Record(string id) => new()
     {
         ["userId"] = id,

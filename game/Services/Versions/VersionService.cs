@@ -4,25 +4,25 @@ using Services.Game;
 
 namespace Services.Versions;
 
-/// <summary>Tells each client which versions of the game hold at the moment, and where they are.</summary>
+/// <summary>Serves the version check: the published versions, their download URLs and the game server's address.</summary>
 public sealed class VersionService(GameServer game) : IService
 {
     public const string Path = "/version", NextPath = "/version/next";
 
-    /// <summary>The message by which the game server tells its players of a new version.</summary>
+    /// <summary>The id of the game-server message that announces a new version.</summary>
     public const ushort NewVersionMessage = 900;
 
     private int number;
 
     public Traffic Traffic { get; } = new();
 
-    /// <summary>What can be published, the first one first.</summary>
+    /// <summary>The releases that can be published. The first one is published initially.</summary>
     public List<Release> Releases { get; } = [];
 
-    /// <summary>What clients are told to use.</summary>
+    /// <summary>The release that the version check currently returns.</summary>
     public Release Published => Releases[number];
 
-    /// <summary>Changes each reply before it is sent: a refusal, another strategy, missing fields.</summary>
+    /// <summary>Modifies each reply before it is sent, for example to refuse, change the update strategy or remove fields.</summary>
     public Action<JsonObject>? Change { get; set; }
 
     public void Map(IEndpointRouteBuilder routes)
@@ -31,7 +31,7 @@ public sealed class VersionService(GameServer game) : IService
         routes.MapPost(NextPath, (bool tell) => Publish((number + 1) % Releases.Count, tell));
     }
 
-    /// <summary>Publishes a release and, if wanted, tells everybody who plays.</summary>
+    /// <summary>Publishes the release with the given index and optionally notifies all connected game clients.</summary>
     public void Publish(int release, bool tell)
     {
         number = release;
@@ -41,7 +41,7 @@ public sealed class VersionService(GameServer game) : IService
             client.Send(new GameMessage(NewVersionMessage, 0, 0, []));
     }
 
-    /// <summary>Where clients find the packages, for services at an address.</summary>
+    /// <summary>Returns the package download URL for the given base URL of the services.</summary>
     public static string ContentAt(string services) => services + FileService.PathOf("").TrimEnd('/');
 
     private IResult Reply(string services)

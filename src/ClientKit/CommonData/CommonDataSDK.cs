@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The entry to the common data of the client kit: who plays, the remote configuration, the addresses of the services.</summary>
+/// <summary>Entry point for the data that all SDKs share: the player's identity, the remote configuration and the service URLs. Main thread only.</summary>
 public static class CommonDataSDK
 {
     private const string TAG = nameof(CommonDataSDK);
@@ -23,7 +23,10 @@ public static class CommonDataSDK
 
     public static int GetServerType() => ServerType;
 
-    /// <summary>Takes the identity and opens the user store. For another application or user, call <see cref="Destroy"/> first.</summary>
+    /// <summary>
+    /// Sets the identity and opens the user store. Logs an error and does nothing if the app id or user id is empty.
+    /// Later calls are ignored: to switch the app or user, call <see cref="Destroy"/> first.
+    /// </summary>
     public static void Init(string? appId, string? deviceId, string? userIdParam, int serverId, int serverType, int DomainType)
     {
         CommonDataSDKLog.Log(TAG, $"initCommonDataSDK , appid {appId},deviceId {deviceId},userId {userIdParam},serverId {serverId},serverType {serverType}");
@@ -56,7 +59,12 @@ public static class CommonDataSDK
         CommonDataDBManager.Instance.Init();
     }
 
-    /// <summary>Loads the remote configuration, or answers from the load that was made. The area type has no effect.</summary>
+    /// <summary>Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome. Callbacks run on the main thread.</summary>
+    /// <param name="onLoadedFromServer">Invoked on success. A call made after a failed load invokes it too, before the error callback.</param>
+    /// <param name="onLoadFromLocal">Gets the saved configuration, or null, before the request is sent. Only the first call invokes it.</param>
+    /// <param name="onLoadedFromServerWithStr">Gets the configuration as JSON on success.</param>
+    /// <param name="onLoadWithError">Invoked on failure. The saved configuration stays in effect.</param>
+    /// <param name="areaType">Ignored.</param>
     public static void InitConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError, int areaType)
     {
         if (!isInit)
@@ -64,7 +72,7 @@ public static class CommonDataSDK
         ConfigManager.Instance.GetConfig(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError, areaType);
     }
 
-    /// <summary>Ends the SDK. The identity stays readable until the next <see cref="Init"/>.</summary>
+    /// <summary>Destroys all managers and closes the user store. The identity stays readable until the next <see cref="Init"/>.</summary>
     public static void Destroy()
     {
         if (!isInit)
@@ -74,7 +82,7 @@ public static class CommonDataSDK
         Managers.DestroyAll();
     }
 
-    /// <summary>The highest version of each SDK among the version assets of the program.</summary>
+    /// <summary>The highest version of each SDK among the built-in "sdk_version" assets.</summary>
     public static SdkVersion GetSDKVersion()
     {
         SdkVersion highest = DataObject.Create<SdkVersion>();
@@ -101,7 +109,7 @@ public static class CommonDataSDK
         string origin = IsKnown(nameof(GetDefaultWebSocketUrl), doMainType, serverType)
             ? ServiceHosts.Service(doMainType, serverType)
             : ServiceHosts.Development;
-        // "http" becomes "ws", and "https" with it "wss".
+        // Turns "http" into "ws" and "https" into "wss".
         return "ws" + origin["http".Length..] + "/v2/gateway/ws";
     }
 
@@ -110,19 +118,19 @@ public static class CommonDataSDK
             ? ServiceHosts.SecondContent
             : ServiceHosts.FirstContent;
 
-    // The sections of the configuration: raw JSON, empty texts until one was read.
+    // The section getters return raw JSON, or an empty string until a configuration has been loaded.
     public static string? GetChatConfigJson() => ConfigManager.Instance.GetChatConfigJson();
 
     public static string? GetMailGlobalConfig() => ConfigManager.Instance.GetMailGlobalConfig();
 
     public static string? GetCommunityConfigJson() => ConfigManager.Instance.GetCommunityConfigJson();
 
-    /// <summary>Null until a configuration was read.</summary>
+    /// <summary>The "net" section as raw JSON; null until a configuration has been loaded.</summary>
     public static string? GetNetconfig() => ConfigManager.Instance.GetNetConfigJson();
 
     public static string? GetCommdataConfigJson() => ConfigManager.Instance.GetCommDataConfigJson();
 
-    /// <summary>The "commondata" section as a record; null until one was read.</summary>
+    /// <summary>The parsed "commondata" section; null until a configuration has been loaded.</summary>
     public static CommDataConfig? GetCommonGlobalConfig() => ConfigManager.Instance.GetCommonGlobalConfig();
 
     public static string? GetPictureloadConfig() => ConfigManager.Instance.GetPictureloadConfig();
@@ -131,7 +139,7 @@ public static class CommonDataSDK
 
     public static string? GetUserInfoJson() => ConfigManager.Instance.GetUserInfoJson();
 
-    /// <summary>The whole configuration.</summary>
+    /// <summary>The whole configuration as raw JSON.</summary>
     public static string? GetSourceString() => ConfigManager.Instance.GetSourceString();
 
     private static bool IsKnown(string operation, int domainType, int serverType)

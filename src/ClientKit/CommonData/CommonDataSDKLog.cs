@@ -2,7 +2,7 @@ using Plugins.OrvkUtilSDK;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The common-data SDK's lines in the shared log.</summary>
+/// <summary>Writes to <see cref="ORVKUtilSDKLog"/> under the common-data SDK's package name.</summary>
 public static class CommonDataSDKLog
 {
     public const string PACKAGE_NAME = CommonDataConstant.COMMONDATASDK_PACKAGE_NAME;
@@ -23,7 +23,7 @@ public static class CommonDataSDKLog
 
     public static void EnableFileLog(bool enableFileLog) => ORVKUtilSDKLog.OpenFileLog(PACKAGE_NAME, enableFileLog);
 
-    /// <summary>Does nothing: the console output is switched in <see cref="ORVKUtilSDKLog"/>.</summary>
+    /// <summary>Does nothing; use <see cref="ORVKUtilSDKLog.EnableConsoleLog"/>.</summary>
     public static void EnableConsoleLog(bool enable)
     {
     }

@@ -3,7 +3,7 @@ using Plugins.OrvkUtilSDK;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>Tests and conversions of texts, and digests of streams.</summary>
+/// <summary>String checks, path normalization and MD5 hashing.</summary>
 public static class OrvkUtilSDK
 {
     public static bool IsNullOrEmpty(string? s) => StringExtend.IsNullOrEmpty(s);
@@ -18,6 +18,6 @@ public static class OrvkUtilSDK
 
     public static string ToHash(byte[] bytes) => Convert.ToHexStringLower(bytes);
 
-    /// <summary>The MD5 of what is left of a stream, in small hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 of the stream from its current position, in lowercase hex. The stream stays open.</summary>
     public static string GetMD5Hash(Stream stream) => ToHash(MD5.HashData(stream));
 }

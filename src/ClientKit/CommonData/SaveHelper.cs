@@ -2,7 +2,7 @@ using ClientKit;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The common-data SDK's preferences, most of them one for each user.</summary>
+/// <summary>The common-data SDK's preferences. Overloads that take a user id store a separate value per user.</summary>
 public static class SaveHelper
 {
     private const string TAG = nameof(SaveHelper);

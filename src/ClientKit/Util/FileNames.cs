@@ -2,12 +2,12 @@ using System.Text;
 
 namespace ClientKit;
 
-/// <summary>File names from texts of the outside, which must not lead out of their folder.</summary>
+/// <summary>Turns untrusted strings into file names that cannot escape their folder.</summary>
 internal static class FileNames
 {
     private const string Forbidden = "/\\:*?\"<>|%";
 
-    /// <summary>An id as one segment of a path: ordinary ids as they are, what has a meaning in paths percent-encoded.</summary>
+    /// <summary>Returns an id as a single path segment, percent-encoding the characters that are special in paths.</summary>
     public static string Segment(string? id)
     {
         if (string.IsNullOrEmpty(id))
@@ -16,7 +16,7 @@ internal static class FileNames
         for (int i = 0; i < id.Length; i++)
         {
             char c = id[i];
-            // A dot at the end makes the names of other folders; some systems drop it, and a blank too.
+            // Encode a trailing dot or space: "." and ".." name other folders, and some file systems strip both characters.
             bool atEnd = i == id.Length - 1;
             if (char.IsControl(c) || Forbidden.Contains(c) || atEnd && c is '.' or ' ')
                 segment.Append('%').Append(((int)c).ToString("X2"));
@@ -27,7 +27,7 @@ internal static class FileNames
         return segment.ToString();
     }
 
-    /// <summary>The name of the file that an address points to; null when it is none.</summary>
+    /// <summary>Returns the last path segment of an absolute URL, or null if it isn't a safe file name.</summary>
     public static string? OfAddress(string? address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri))

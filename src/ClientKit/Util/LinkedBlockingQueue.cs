@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>A queue without limit, for any number of threads.</summary>
+/// <summary>An unbounded, thread-safe FIFO queue.</summary>
 public class LinkedBlockingQueue<T>
 {
-    // A monitor, not a Lock: Take waits on its condition.
+    // Also the lock object: Take needs Monitor.Wait, which System.Threading.Lock doesn't support.
     private readonly Queue<T> items = new();
 
     public int Count
@@ -27,7 +27,7 @@ public class LinkedBlockingQueue<T>
         }
     }
 
-    /// <summary>Removes the first item, waiting for one.</summary>
+    /// <summary>Removes and returns the first item, blocking while the queue is empty.</summary>
     public T Take()
     {
         lock (items)
@@ -38,7 +38,7 @@ public class LinkedBlockingQueue<T>
         }
     }
 
-    /// <summary>Removes the first item; the type's empty value when there is none.</summary>
+    /// <summary>Removes and returns the first item, or returns the default value if the queue is empty.</summary>
     [return: MaybeNull]
     public T Poll()
     {
@@ -46,7 +46,7 @@ public class LinkedBlockingQueue<T>
             return items.TryDequeue(out T? first) ? first : default;
     }
 
-    /// <summary>The first item, which stays; the type's empty value when there is none.</summary>
+    /// <summary>Returns the first item without removing it, or the default value if the queue is empty.</summary>
     [return: MaybeNull]
     public T Peek()
     {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace ClientKit;
 
-/// <summary>Encrypts texts that this installation keeps, with a key that never leaves it.</summary>
+/// <summary>Encrypts locally stored strings with AES-GCM, using a random per-installation key that is kept in a file.</summary>
 internal sealed class LocalCipher(string keyFile)
 {
     private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
@@ -19,7 +19,7 @@ internal sealed class LocalCipher(string keyFile)
         return Convert.ToBase64String(message);
     }
 
-    /// <summary>The text; null when this installation did not encrypt it.</summary>
+    /// <summary>Returns the plaintext, or null if the input is damaged or wasn't encrypted with this installation's key.</summary>
     public string? Decrypt(string encrypted)
     {
         Span<byte> message = new byte[encrypted.Length];

@@ -2,7 +2,10 @@ using Engine.Application;
 
 namespace ClientKit;
 
-/// <summary>Preferences for each user. Failures of the store are reported and answered with the default. Each SDK has its own front over it, with its own log.</summary>
+/// <summary>
+/// Per-user preferences. Storage errors are logged, and a failed read returns the default value.
+/// Each SDK's SaveHelper wraps an instance that logs to that SDK's log.
+/// </summary>
 internal sealed class UserPreferences(Action<string> logWarning, Action<string> logError)
 {
     private const string NobodysId = "DEFAULT_USER_ID";

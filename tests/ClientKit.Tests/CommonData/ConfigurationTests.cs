@@ -23,7 +23,7 @@ public sealed class ConfigurationTests
             "commondataSdkData", "pictureuploadSdkData", "friendSdkData", "modules"], body.AsObject().Select(member => member.Key));
         Assert.Equal(("42", 7, 10167), ((string?)body["userId"], (int)body["serverId"]!, (int)body["commondataSdkData"]!["stageVersion"]!));
 
-        // Whoever comes later is answered from the outcome; the next program has the copy at once.
+        // A later call reuses the outcome, and after a restart the saved copy is available at once.
         Assert.Equal(["server", "text"], Later(kit));
         Assert.Single(kit.Services.Configuration.Traffic.Calls);
         kit.Restart();
@@ -110,7 +110,7 @@ public sealed class ConfigurationTests
         Assert.DoesNotContain(kit.Log, line => line.Contains(secret));
         string[] files = Directory.GetFiles(kit.Persistent, "*", SearchOption.AllDirectories);
         Assert.Contains(files, file => file.Contains("CommonLog_"));
-        // The file of the running program may still be written.
+        // The current log file may still be open for writing.
         foreach (string file in files)
         {
             using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));

@@ -70,7 +70,7 @@ public sealed class StoreTests
         store.GetUserDataAsync("a", _ => told = false);
         kit.Host.WaitUntil(() => !told);
 
-        // Between the test of the flag and the database: the operation is under way when the store closes.
+        // Close races with a read that has already passed the dirty check; the read must finish either way.
         Task reading = store.GetAllUsersAsync(_ => told = true);
         store.Close();
         kit.Run(reading);
@@ -91,7 +91,7 @@ public sealed class StoreTests
         Store.ReplaceOrInsertUserInfos([.. Enumerable.Range(0, 50).Select(i => new UserInfo("many" + i))]);
         Store.ReplaceOrInsertUserInfo(new UserInfo("last"));
 
-        // What a killed program leaves: the files as they are, without any goodbye.
+        // Copying the open database's files gives the state that a killed process leaves behind.
         foreach (string file in Directory.GetFiles(folder + "/42"))
             File.Copy(file, $"{killed}/{Path.GetFileName(file)}");
         using var connection = new SqliteConnection($"Data Source={killed}/pluv_commonData_3.db;Pooling=False");

@@ -106,7 +106,7 @@ public sealed class UserTests
         Assert.True(me.dirty);
     }
 
-    /// <summary>A client with its configuration and nothing of its start under way.</summary>
+    /// <summary>Returns a client that has loaded its configuration and finished its start-up requests.</summary>
     private static Kit Playing()
     {
         var kit = new Kit();
@@ -116,7 +116,7 @@ public sealed class UserTests
         return kit;
     }
 
-    // The own record may be asked for at the start, when the store is not yet done with it.
+    // Ignores requests for the player's own record, which start-up may make before that record is stored.
     private static List<string> Asked(Kit kit) =>
         [.. kit.Services.Users.Traffic.Calls.Where(call => call.Path == Details && !call.Body.Contains("\"42\"")).Select(call => call.Body)];
 }

@@ -86,7 +86,7 @@ public sealed class BridgeTests : IDisposable
         public string? gameCallSdk(NativeObject? activity, string methodName, string paramJson) => methodName == "unknown" ? null : methodName + " " + paramJson;
     }
 
-    /// <summary>Answers with what it is given.</summary>
+    /// <summary>Records each call and echoes its parameter, or throws if that is "fails".</summary>
     private sealed class Game : ORVKWebSessionSdkCallGameAPI
     {
         public List<string> Calls { get; } = [];

@@ -5,7 +5,7 @@ using Tidewell;
 
 namespace ClientKit.Tests.Realtime;
 
-/// <summary>Somebody with a session, who writes down what the session tells.</summary>
+/// <summary>A test user who records the session's callbacks and binary frames.</summary>
 internal sealed class Player(SessionManager session, string id) : IMessageHandlerProto
 {
     public List<string> Events { get; } = [];

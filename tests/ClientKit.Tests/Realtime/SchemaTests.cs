@@ -9,7 +9,7 @@ public sealed class SchemaTests
 {
     private const string Guid = "0f8fad5b-d9cb-469f-a165-70867728950e";
 
-    /// <summary>What other programs read: the bytes are the contract.</summary>
+    /// <summary>Other programs read these bytes, so the encoding must not change.</summary>
     [Fact]
     public void Messages_have_the_agreed_bytes()
     {
@@ -53,7 +53,7 @@ public sealed class SchemaTests
         Assert.False(SessionManager.Any2Object(new Any { TypeUrl = "/Tidewell.PvMailJson", Value = ByteString.CopyFrom(0x0a, 9) }, ref untouched));
     }
 
-    /// <summary>The session passes such frames on unread, so the quick look must never be wrong about them, whatever a frame holds.</summary>
+    /// <summary>The session skips parsing when IsNotNet is true, so it must never be true for a "net" frame or a malformed one.</summary>
     [Fact]
     public void A_quick_look_at_a_frame_agrees_with_reading_it()
     {

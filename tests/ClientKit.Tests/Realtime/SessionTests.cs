@@ -42,7 +42,7 @@ public sealed class SessionTests : IDisposable
         other.Connect();
         Until(() => player.Events.Count == 2 && other.Events.Count == 2);
         player.Say("hello");
-        // Both have it: what is still on its way is lost with the gateway.
+        // Wait for both, because frames still in flight are lost when the gateway stops.
         Until(() => player.Chat.Any() && other.Chat.Any());
         Assert.Equal(["hello"], other.Chat);
         Assert.Equal(["connected", "logged in"], player.Events);
@@ -90,7 +90,7 @@ public sealed class SessionTests : IDisposable
         host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
     }
 
-    /// <summary>The first user's connection may be open, on its way, or waiting for its next try.</summary>
+    /// <summary>The first user's connection may be open, connecting or waiting to retry.</summary>
     [Theory]
     [InlineData("open")]
     [InlineData("connecting")]
@@ -109,7 +109,7 @@ public sealed class SessionTests : IDisposable
         host.WaitUntil(() => player.Events.Count == 2);
         Assert.Equal(["connected", "logged in"], player.Events);
         host.WaitUntil(() => services.Gateway.Sessions is [{ UserId: "43" }]);
-        // Long enough for a try of the first connection.
+        // Long enough for the first connection to retry, which it must not do.
         host.Step(5.1f, frames: 3);
         Assert.Equal(2, player.Events.Count);
         Assert.Equal(2, Attempts());
@@ -131,7 +131,7 @@ public sealed class SessionTests : IDisposable
         Assert.Equal("no validSessions", session.DebugValidSession());
         Assert.Equal(1, Attempts());
 
-        // Nobody of before hears of the next session.
+        // The old session's callbacks must not be invoked for the new one.
         new Player(session, "42").Connect();
         host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
         host.Step(frames: 3);
@@ -182,7 +182,7 @@ public sealed class SessionTests : IDisposable
         host.WaitUntil(() => LogText().Contains("SessionManager------Google.Protobuf.InvalidProtocolBufferException"));
         Assert.Equal(["connected", "logged in"], player.Events);
         Assert.Equal("net", Assert.Single(player.Frames).Module);
-        // The player could not read the last one, which ended its way there.
+        // The player threw on the malformed frame, so that frame never reached the next handler.
         Assert.Equal([Command(type: 0)], broken.Taken);
         Assert.Equal(2, LogText().Split("on message warn : ").Length - 1);
 
@@ -229,7 +229,7 @@ public sealed class SessionTests : IDisposable
             host.Entries.Where(entry => entry.Kind == LogKind.Error).Select(entry => entry.Text.Split("</color> ")[^1]));
     }
 
-    // What was sent before the text has arrived when the text has.
+    // Frames arrive in order, so once the marker has arrived, all earlier heartbeats have too.
     private int HeartbeatsSoFar()
     {
         GatewaySession server = services.Gateway.Sessions[0];

@@ -2,7 +2,7 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace ClientKit.Tests.Realtime;
 
-/// <summary>Writes down the text frames that it is given.</summary>
+/// <summary>Records the text frames that it receives.</summary>
 internal sealed class TextHandler(string[]? commands) : IMessageHandler
 {
     public List<string> Taken { get; } = [];

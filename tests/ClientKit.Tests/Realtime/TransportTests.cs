@@ -65,7 +65,7 @@ public sealed class TransportTests
         var (connection, events) = Open(services);
         Assert.True(Pump(host, connection, () => events.Count == 2));
         GatewaySession server = services.Gateway.Sessions[0];
-        // More than the machine keeps on the way: it is being sent until the server reads again.
+        // 20 MB exceed the socket buffers, so this send stays pending until the server resumes reading.
         server.Stall();
         connection.SendAsync(new byte[20_000_000]);
         connection.SendAsync("dropped");

@@ -47,7 +47,7 @@ public sealed class WebsocketLogTests : IDisposable
             Assert.Equal(thread.Select(words => words[^1]).Order(), thread.Select(words => words[^1])));
     }
 
-    // The end of the game finishes the file.
+    // Disposing the host flushes the log file.
     private string[] Written(Action log)
     {
         using (var host = new HeadlessHost(new HostSettings { Persistent = folder }))

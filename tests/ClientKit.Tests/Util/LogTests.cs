@@ -35,7 +35,7 @@ public sealed class LogTests : IDisposable
             Assert.EndsWith(" is already open.", host.Entries[1].Text);
         }
 
-        // The end of the program leaves no line behind.
+        // Disposing the host has flushed all queued lines.
         string[] lines = File.ReadAllLines(Assert.Single(Files));
         Assert.Equal(2, lines.Length);
         Assert.Matches(@"^\[LOG\] \[file\] \[T-\d{3,}\] \[[\d:.]+\] first$", lines[0]);

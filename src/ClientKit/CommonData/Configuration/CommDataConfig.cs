@@ -33,7 +33,7 @@ public sealed class WxMiniGame
     public string? fontFileUrl;
 }
 
-/// <summary>Where the error tips are.</summary>
+/// <summary>The URL, MD5 and version of the table that maps error codes to messages.</summary>
 [Serializable]
 public sealed class ErrorConfig
 {

@@ -6,7 +6,7 @@ using Plugins.OrvkUtilSDK;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>Loads the remote configuration, once in its life, and hands out its sections. The copy of the last load serves until the service has answered.</summary>
+/// <summary>Requests the remote configuration once per instance and exposes its sections. The saved copy is used until the service replies.</summary>
 public sealed class ConfigManager
 {
     public const string CONFIG_NAMEV4 = "CONFIG_NAMEV4";
@@ -30,11 +30,11 @@ public sealed class ConfigManager
 
     public static ConfigManager Instance => current ??= new();
 
-    /// <summary>Starts the one request of this manager, or answers from its outcome. The area type has no effect.</summary>
+    /// <summary>Starts the request, or reports the outcome of the one already made. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>
     public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError, int areaType = 0) =>
         Load(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError).Forget();
 
-    /// <summary>Drops this manager: a request that is still out has no effect.</summary>
+    /// <summary>Discards this instance. The reply to a pending request is ignored and its callbacks are never invoked.</summary>
     public void Destroy()
     {
         dirty = true;
@@ -42,7 +42,7 @@ public sealed class ConfigManager
             current = null;
     }
 
-    /// <summary>Reads the copy of the last load and hands it out, null when there is none.</summary>
+    /// <summary>Applies the saved configuration and passes it to the pending local-load callbacks; they get null if there is none.</summary>
     public void LoadLocalConfig(string? userId)
     {
         if (textFromLocal == null && ReadLocalConfig(userId) is { Length: > 0 } saved)
@@ -55,7 +55,7 @@ public sealed class ConfigManager
             Callbacks.Run(callback, textFromLocal);
     }
 
-    /// <summary>The saved copy; empty when there is none that can be read.</summary>
+    /// <summary>Returns the decrypted saved configuration, or an empty string if it is missing or unreadable.</summary>
     public string ReadLocalConfig(string? userId)
     {
         string? saved = SaveHelper.GetString(userId, CONFIG_NAMEV4, "");
@@ -72,7 +72,7 @@ public sealed class ConfigManager
         }
     }
 
-    /// <summary>Keeps a copy, encrypted.</summary>
+    /// <summary>Saves the configuration in the user's preferences, encrypted because it contains the API secret.</summary>
     public void SaveConfig2Local(string? userId, string configJson)
     {
         try
@@ -85,7 +85,7 @@ public sealed class ConfigManager
         }
     }
 
-    /// <summary>Takes the sections of a configuration. One that is missing keeps its former value.</summary>
+    /// <summary>Splits a configuration into its sections. A missing section is logged and keeps its previous value.</summary>
     public void ParseConfig(string? dataStr)
     {
         if (string.IsNullOrEmpty(dataStr))
@@ -124,7 +124,7 @@ public sealed class ConfigManager
         static void ReportMissing(string name) => CommonDataSDKLog.Error(TAG, $"InitConfig ParseConfig error : {name}  null");
     }
 
-    /// <summary>The body of the request.</summary>
+    /// <summary>Builds the JSON body of the configuration request.</summary>
     public string ConfigParam(string? appId, string? deviceId, string? userId, int serverId)
     {
         string param = Json.Write(new ConfigRequestParam(appId, deviceId, userId, serverId));
@@ -133,14 +133,14 @@ public sealed class ConfigManager
         return param;
     }
 
-    /// <summary>The signed query of the request.</summary>
+    /// <summary>Builds the signed query string of the configuration request.</summary>
     public string ConvertUrlParams(string? appId, string? userId)
     {
         string now = TimeHelper.ClientTimeNow().ToString(CultureInfo.InvariantCulture);
         return $"u={userId}&t={now}&s={EncryptHelper.signInitConfig(appId, userId, now)}&a={appId}";
     }
 
-    /// <summary>Asks the service and applies its reply.</summary>
+    /// <summary>Requests the configuration, applies the reply and invokes the pending callbacks.</summary>
     public async Task RequestSwitchAndConfigReqV2()
     {
         requesting = true;
@@ -214,7 +214,7 @@ public sealed class ConfigManager
         AddOnce(loadedFromLocal, onLoadFromLocal);
         AddOnce(loadedFromServerWithText, onLoadedFromServerWithStr);
         AddOnce(loadedWithError, onLoadWithError);
-        // Before the local callbacks: one that asks again must wait, not start a second request.
+        // Set before the local-load callbacks run: one that calls GetConfig must wait instead of starting a second request.
         requesting = true;
         try
         {
@@ -307,7 +307,7 @@ public sealed class ConfigManager
             callbacks.Add(callback);
     }
 
-    /// <summary>The callbacks that wait, which then wait no more.</summary>
+    /// <summary>Empties the list and returns a copy, so that callbacks may modify the list while they run.</summary>
     private static T[] Take<T>(List<T> callbacks)
     {
         T[] taken = [.. callbacks];

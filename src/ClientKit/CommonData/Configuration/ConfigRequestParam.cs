@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The body of the configuration request. The order of the fields is that of the JSON.</summary>
+/// <summary>The body of the configuration request. Fields are serialized in declaration order.</summary>
 [Serializable]
 public sealed class ConfigRequestParam
 {

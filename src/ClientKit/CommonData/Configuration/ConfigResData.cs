@@ -14,7 +14,7 @@ public sealed class ConfigResData
     /// <summary>The configuration as raw JSON.</summary>
     public string? data;
 
-    /// <summary>The whole reply.</summary>
+    /// <summary>The unparsed reply.</summary>
     public string? sourceString;
 
     public ConfigResData(string? reply)

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The addresses of the client-kit services and their secret: defaults until a configuration says otherwise.</summary>
+/// <summary>The service URLs and the API secret. The URLs have defaults, which the remote configuration overrides.</summary>
 public static class DomainConfigV2
 {
     private const string TAG = nameof(DomainConfigV2);
@@ -39,20 +39,20 @@ public static class DomainConfigV2
         CommonDataSDKLog.Log(TAG, "SetWebsocketUrl：WEB_SOCKET_URL2 : " + wsUrl);
     }
 
-    /// <summary>Both addresses as they are by default for the present identity.</summary>
+    /// <summary>Resets the HTTP and websocket URLs to the defaults for the current domain type and server type.</summary>
     public static void SetDefault()
     {
         httpBase = GetDefaultHttpDomain();
         websocketUrl = GetDefaultWebSocketUrl();
     }
 
-    /// <summary>Never logged.</summary>
+    /// <summary>Sets the secret that signs service requests. An empty value is ignored, and the secret is never logged.</summary>
     public static void SetServerApiSecret(string? serverApiSecret)
     {
         if (!string.IsNullOrEmpty(serverApiSecret))
             apiSecret = serverApiSecret;
     }
 
-    /// <summary>Null until a configuration brought one.</summary>
+    /// <summary>The secret that signs service requests; null until the configuration service has sent one.</summary>
     public static string? GetServerApiSecret() => apiSecret;
 }

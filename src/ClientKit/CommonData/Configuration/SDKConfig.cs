@@ -1,6 +1,6 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The configuration: one raw JSON text for each module.</summary>
+/// <summary>The remote configuration, split into one raw JSON string per module.</summary>
 public sealed class SDKConfig
 {
     public string? userInfo = "";

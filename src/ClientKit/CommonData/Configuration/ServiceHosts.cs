@@ -3,14 +3,14 @@ using Engine.Application;
 
 namespace ClientKit;
 
-/// <summary>Where the client-kit services are: origins with scheme and port, without a slash at the end. There are two families of hosts.</summary>
+/// <summary>The base URLs of the services, without a trailing slash. "First" hosts serve domain type 0, "Second" hosts domain type 1.</summary>
 internal static class ServiceHosts
 {
     private static readonly ConcurrentDictionary<string, bool> reportedSettings = [];
 
     static ServiceHosts() => App.Ended += reportedSettings.Clear;
 
-    /// <summary>Serves both families.</summary>
+    /// <summary>The development host, shared by both domain types.</summary>
     public static string Development => Host("Development", "https://dev.kit.quon.example");
 
     public static string FirstContent => Host("FirstContent", "https://content.kit.quon.example");

@@ -2,8 +2,8 @@ using Engine.Application;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>A manager of which one instance lives at a time, made and registered at its first use.</summary>
-/// <typeparam name="T">The manager itself.</typeparam>
+/// <summary>Base class of singleton managers. The instance is created and registered on first use, and again after it was destroyed.</summary>
+/// <typeparam name="T">The derived class.</typeparam>
 public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
 {
     private static T? current;
@@ -26,7 +26,7 @@ public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
 
     public string TAG => GetType().Name;
 
-    /// <summary>Set once it is destroyed: what it still has on the way has no effect.</summary>
+    /// <summary>True once this instance is destroyed. Pending asynchronous work checks it and discards its result.</summary>
     protected bool dirty { get; private set; }
 
     protected bool inited { get; private set; }
@@ -58,7 +58,7 @@ public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
     {
     }
 
-    /// <summary>Ends this instance; the next use makes another.</summary>
+    /// <summary>Marks this instance as destroyed; the next use of <see cref="Instance"/> creates a new one.</summary>
     public void SetDrity()
     {
         if (dirty)

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>A part of the SDK that lives until the SDK is destroyed.</summary>
+/// <summary>A manager that is destroyed together with the SDK.</summary>
 public interface IManager
 {
     Type GetType();

@@ -11,7 +11,7 @@ public static class Managers
 
     static Managers() => App.Ended += DestroyAll;
 
-    /// <summary>Enters a manager, one of each class.</summary>
+    /// <summary>Registers a manager. A second one of the same type is logged and ignored.</summary>
     public static void Reisgter(IManager manager)
     {
         if (managers.Exists(known => known.GetType() == manager.GetType()))
@@ -22,7 +22,7 @@ public static class Managers
 
     public static void DestroyAll()
     {
-        // By index: one that uses another in its end may bring that one back, at the end of the list.
+        // Indexed loop: a manager's Destroy may use another manager, which recreates that one and appends it to the list.
         for (int i = 0; i < managers.Count; i++)
             managers[i].Destroy();
         CommonDataSDKLog.Log(TAG, "DestroyAll" + managers.Count);

@@ -2,6 +2,6 @@ namespace Plugins.ORVKCommonDataSDK;
 
 public class BaseColumns
 {
-    /// <summary>Part of the database's file name: another version opens another file.</summary>
+    /// <summary>Part of the database's file name, so a new version starts with an empty database.</summary>
     public static int CURRENT_DATABASE_VERSION = 3;
 }

@@ -7,8 +7,8 @@ using Plugins.OrvkUtilSDK;
 namespace Plugins.ORVKCommonDataSDK;
 
 /// <summary>
-/// Keeps the records of users in a database, one for each application, server type and user. The plain operations work on the caller's thread,
-/// the asynchronous ones on a thread of the pool, and answer on the main thread. A failure is logged and answered with nothing.
+/// Stores user records in one SQLite database per app, server type and user. Synchronous methods run on the caller's thread; asynchronous ones
+/// run on the thread pool and complete on the main thread. Database errors are logged, not thrown, and give null, 0 or an incomplete list.
 /// </summary>
 public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 {
@@ -25,7 +25,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         OnOpen();
     }
 
-    /// <summary>Opens the database of the present identity and brings its table up to date.</summary>
+    /// <summary>Opens the current user's database, creating the table or adding missing columns as needed.</summary>
     public void OnOpen()
     {
         if (isOpen)
@@ -62,7 +62,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         try
         {
             using var access = new Access(this, write: true);
-            // Stays with the file: every later connection has it too.
+            // The journal mode is stored in the file, so later connections inherit it.
             SqliteHelper.ExecuteNoQuery(access.Command, "PRAGMA journal_mode=WAL");
             bool ok = SqliteHelper.CreateTable(access.Command, table_userColumns.TABLE_NAME, table_userColumns.CREATE_TABLE, null);
             if (ok)
@@ -77,7 +77,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 
     public int GetDBVersion() => BaseColumns.CURRENT_DATABASE_VERSION;
 
-    /// <summary>Writes a record over the one of the same user.</summary>
+    /// <summary>Inserts a record, replacing any with the same user id.</summary>
     public void ReplaceOrInsertUserInfo(UserInfo? userInfo)
     {
         if (userInfo == null)
@@ -95,12 +95,12 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>Writes all records or none; the number of rows written.</summary>
+    /// <summary>Inserts or replaces the records in one transaction. Returns the number of rows written, 0 on failure.</summary>
     public int ReplaceOrInsertUserInfos(IReadOnlyCollection<UserInfo>? userInfos)
     {
         if (userInfos is not { Count: > 0 })
             return 0;
-        // Before the lock: lookups of the main thread wait for it.
+        // Build the rows before taking the write lock, which blocks lookups on the main thread.
         (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
         string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES({table_userColumns.INSERT_PARAM})";
         try
@@ -118,7 +118,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>The stored record; null when there is none.</summary>
+    /// <summary>Reads a user's record; null if there is none or the read fails.</summary>
     public UserInfo? GetUserData(string? userId)
     {
         TryGetUserData(userId, out UserInfo? userInfo);
@@ -152,7 +152,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         return written;
     }
 
-    /// <summary>Nobody is called back once the store is closed.</summary>
+    /// <summary>Reads a user's record, or null, and passes it to the callback on the main thread. No callback is made if the store is closed.</summary>
     public void GetUserDataAsync(string? userId, Action<UserInfo?>? action)
     {
         if (dirty)
@@ -172,7 +172,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>Nobody is called back once the store is closed.</summary>
+    /// <summary>Reads all records and passes them to the callback on the main thread. No callback is made if the store is closed.</summary>
     public async Task GetAllUsersAsync(Action<List<UserInfo>>? action)
     {
         if (dirty)
@@ -184,7 +184,6 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             action?.Invoke(users);
     }
 
-    /// <summary>The ids of all stored users.</summary>
     internal async Task<HashSet<string>> GetUserIdsAsync()
     {
         var ids = new HashSet<string>();
@@ -206,7 +205,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         return ids;
     }
 
-    /// <summary>Waits for the operations under way; those that come later fail.</summary>
+    /// <summary>Blocks until running operations finish, then closes the database. Later operations fail.</summary>
     public void Close()
     {
         if (!isOpen)
@@ -218,7 +217,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         isOpen = false;
         try
         {
-            // The lock itself is never disposed: a late operation may still wait for it.
+            // The lock is never disposed, because a late operation may still be waiting for it.
             gate.EnterWriteLock();
             isClosed = true;
             gate.ExitWriteLock();
@@ -250,7 +249,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             tableExist[tableName] = exist;
     }
 
-    /// <summary>False when the store is closed.</summary>
+    /// <summary>Returns false only if the store is closed. Any other failure gives true and a null record.</summary>
     private bool TryGetUserData(string? userId, out UserInfo? userInfo)
     {
         const string sql = $"SELECT * FROM {table_userColumns.TABLE_NAME} WHERE userId = @userId";
@@ -271,7 +270,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>False when the store is closed. After another failure the rows read before it are there.</summary>
+    /// <summary>Returns false only if the store is closed. Any other failure gives true and the rows read so far.</summary>
     private bool TryGetAllUsers(out List<UserInfo> users)
     {
         const string sql = $"SELECT * FROM {table_userColumns.TABLE_NAME}";
@@ -291,7 +290,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
     }
 
-    /// <summary>The lock and a connection of its own for one operation.</summary>
+    /// <summary>Holds the read or write lock and a dedicated connection for the duration of one operation.</summary>
     private sealed class Access : IDisposable
     {
         private readonly ReaderWriterLockSlim gate;
@@ -315,7 +314,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
                 connection = new SqliteConnection(store.connectionString);
                 connection.Open();
                 Command = connection.CreateCommand();
-                // A killed program loses nothing. A power cut may take the last records, but the service has them.
+                // Still safe if the process is killed. A power failure may lose the last records, but they can be fetched again.
                 if (write)
                     SqliteHelper.ExecuteNoQuery(Command, "PRAGMA synchronous=NORMAL");
             }

@@ -3,10 +3,13 @@ using static SQLitePCL.raw;
 
 namespace ClientKit;
 
-/// <summary>Writes many rows through one prepared statement, by the places of its parameters. The provider looks each one up by name for every row, which costs more than the writing.</summary>
+/// <summary>
+/// Writes many rows through one prepared statement, binding parameters by position.
+/// The ADO.NET provider looks up every parameter by name for each row, which costs more than the write itself.
+/// </summary>
 internal static class RowWriter
 {
-    /// <summary>The number of rows that the statement changed, over all rows given.</summary>
+    /// <summary>Executes the statement once per row and returns the total number of rows changed.</summary>
     public static int Write(SqliteConnection connection, string sql, IReadOnlyList<object[]> rows)
     {
         SQLitePCL.sqlite3 database = connection.Handle!;

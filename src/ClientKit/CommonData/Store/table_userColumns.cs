@@ -4,7 +4,7 @@ using Plugins.ORVKCommonDataSDK;
 
 namespace ORVKStageChatSDK.DB;
 
-/// <summary>The columns of the user table, and the way between a row and a record.</summary>
+/// <summary>The columns of the user table and the mapping between rows and <see cref="UserInfo"/> records.</summary>
 public sealed class table_userColumns : BaseColumns
 {
     public const string TAG = nameof(table_userColumns);
@@ -61,10 +61,10 @@ public sealed class table_userColumns : BaseColumns
         REGISTER_TIME_WRAP, GENDER_WRAP, COUNTRY_WRAP,
     ]);
 
-    /// <summary>The names of all columns.</summary>
+    /// <summary>The comma-separated column names.</summary>
     public static readonly string INSERT_STR = string.Join(',', table_userFieldWraps.Keys);
 
-    /// <summary>A parameter for each column.</summary>
+    /// <summary>The comma-separated parameter names, in the order of <see cref="INSERT_STR"/>.</summary>
     public static readonly string INSERT_PARAM = "@" + string.Join(",@", table_userFieldWraps.Keys);
 
     public static readonly string CREATE_TABLE_HOLDER =
@@ -89,7 +89,7 @@ public sealed class table_userColumns : BaseColumns
         }
     }
 
-    /// <summary>The column list and the rows for writing many records. A missing text is an empty one here.</summary>
+    /// <summary>Returns the column list and the row values for a batch write. Null strings become empty strings.</summary>
     public static (string columns, List<object[]> rows) BuildBatchUpdateSql(IEnumerable<UserInfo?> userInfos)
     {
         var rows = new List<object[]>();
@@ -107,7 +107,7 @@ public sealed class table_userColumns : BaseColumns
         return ("(" + INSERT_STR + ")", rows);
     }
 
-    /// <summary>The record of the current row. Columns that are not known here are left out.</summary>
+    /// <summary>Creates a record from the reader's current row. Unknown columns and NULL values are skipped.</summary>
     public static UserInfo FromReader(SqliteDataReader? reader)
     {
         var userInfo = new UserInfo();

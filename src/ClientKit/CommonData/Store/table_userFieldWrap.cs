@@ -6,9 +6,9 @@ namespace Plugins.ORVKCommonDataSDK;
 /// <summary>One column of the user table.</summary>
 public sealed class table_userFieldWrap : FieldWarp
 {
-    /// <summary>The value to store.</summary>
+    /// <summary>Gets this column's value from a record.</summary>
     public new required Func<UserInfo?, object?> SetParam { get; init; }
 
-    /// <summary>Sets the field from a column of the current row.</summary>
+    /// <summary>Sets a record's field from the given column of the reader's current row.</summary>
     public new required Action<UserInfo, SqliteDataReader, int> SetValue { get; init; }
 }

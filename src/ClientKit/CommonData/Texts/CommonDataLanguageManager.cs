@@ -9,7 +9,10 @@ using Plugins.OrvkUtilSDK;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The client kit's texts in the user's language, and the texts for error codes. The program brings a table for each language; a downloaded one adds the keys that it lacks.</summary>
+/// <summary>
+/// The client kit's localized strings and error-code messages. Each language has a built-in table;
+/// a downloaded table can add keys but not override built-in ones.
+/// </summary>
 public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageManager>
 {
     private const string commonDataFileName = "commonData";
@@ -26,7 +29,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
 
     private static string VersionFile => $"{TextFolder}/{LanVersionFileName}";
 
-    // The language is the user service's word.
+    // The language code comes from the user service, so it must be escaped before use in a path.
     private string TableName => "ORVK_Common_Data_" + FileNames.Segment(language);
 
     private static CommDataConfig? Configuration => CommonDataSDK.GetCommonGlobalConfig();
@@ -41,7 +44,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         HotfixLocalization();
     }
 
-    /// <summary>The text of a key; empty when there is none.</summary>
+    /// <summary>Returns the localized string for a key, or an empty string if the key is unknown.</summary>
     public string GetLanguage(string? key)
     {
         if (key == null)
@@ -58,11 +61,11 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         LoadUpdateLocalization();
     }
 
-    /// <summary>The text for an error code of the services; empty when nothing is to be shown.</summary>
+    /// <summary>Returns the localized message for a service error code, or an empty string if none should be shown.</summary>
     public string GetErrCondeLan(string? errCode) =>
         errCode != null && errorTips?.GetValueOrDefault(errCode) is { tipType: 1 } tip ? GetLanguage(tip.dialogId) : "";
 
-    /// <summary>Loads the table that came with the program.</summary>
+    /// <summary>Loads the built-in table for the current language.</summary>
     public void LoadCommDataLan()
     {
         string path = $"ORVKCommonDataSDK/localization/{TableName}";
@@ -80,7 +83,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
             CommonDataSDKLog.Error(TAG, "load err language dic is null or empty : " + path);
     }
 
-    /// <summary>Takes the downloaded tables when they are newer than the configured ones, else fetches those.</summary>
+    /// <summary>Loads the tables on disk if they are newer than the configured version, otherwise downloads the configured ones.</summary>
     public void HotfixLocalization()
     {
         if (Configuration is not { localizationResourceVersion: not 0 } configuration)
@@ -91,7 +94,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
             DownloadLocalization();
     }
 
-    /// <summary>Loads the downloaded table of the language.</summary>
+    /// <summary>Loads the downloaded table for the current language.</summary>
     public void LoadUpdateLocalization()
     {
         string path = $"{TextFolder}/{TableName}.txt";
@@ -100,10 +103,10 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         downloaded = SplitLanStr(ReadText(path));
     }
 
-    /// <summary>Fetches the configured tables. Until they are complete and checked the old ones stay.</summary>
+    /// <summary>Starts downloading the configured tables. The old ones are replaced only after the archive is verified and extracted.</summary>
     public void DownloadLocalization() => Download().Forget();
 
-    /// <summary>The entries of a table: a line each, key and text parted by the first "=".</summary>
+    /// <summary>Parses a table of "key=value" lines, split at the first "=". Lines with an empty key or value are skipped.</summary>
     public Dictionary<string, string> SplitLanStr(string? text)
     {
         var entries = new Dictionary<string, string>();
@@ -121,7 +124,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         return entries;
     }
 
-    /// <summary>Takes the local error tips when they are the configured ones, else fetches those.</summary>
+    /// <summary>Loads the error-tip table from disk if its version and MD5 match the configuration, otherwise downloads it.</summary>
     public void CheckErrCodeTipConfig()
     {
         try
@@ -228,7 +231,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         LoadUpdateLocalization();
     }
 
-    /// <summary>The downloaded archive; null when it is not the configured one.</summary>
+    /// <summary>Downloads the archive and returns its path; null if the download fails or the MD5 doesn't match.</summary>
     private async Task<string?> Fetch(CommDataConfig configured)
     {
         if (FileNames.OfAddress(configured.localizationResourceUrl) is not { } name)
@@ -259,7 +262,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         return null;
     }
 
-    /// <summary>Puts the archive's tables in the place of the old ones, all or none.</summary>
+    /// <summary>Replaces the old tables. Extracts to a staging folder first, so that a damaged archive leaves them intact.</summary>
     private bool Unpack(string archive)
     {
         string folder = TextFolder, beside = folder + ".new";
@@ -281,7 +284,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         }
     }
 
-    /// <summary>A file's text; null when there is none that can be read.</summary>
+    /// <summary>Returns the file's content, or null if it is missing or unreadable.</summary>
     private string? ReadText(string path)
     {
         try

@@ -1,12 +1,12 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>What is shown for an error code of the services.</summary>
+/// <summary>Describes the message to show for a service error code.</summary>
 [Serializable]
 public sealed class ErrCodeTip
 {
-    /// <summary>The key of the text.</summary>
+    /// <summary>The localization key of the message.</summary>
     public string? dialogId;
 
-    /// <summary>1 shows the text; anything else shows nothing.</summary>
+    /// <summary>1 shows the message; any other value shows nothing.</summary>
     public int tipType;
 }

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>What a message tells of its sender.</summary>
+/// <summary>The sender details attached to a message.</summary>
 [Serializable]
 public sealed class BasicUserInfo
 {

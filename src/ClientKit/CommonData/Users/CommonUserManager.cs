@@ -4,10 +4,13 @@ using Plugins.OrvkUtilSDK;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The records of users: from memory, else from the store, else from the service. Every lookup answers at once; what is missing is fetched and told to the packages that registered.</summary>
+/// <summary>
+/// Looks up user records in the memory cache, then in the database. Missing records are fetched from the user service in the background
+/// and passed to the callbacks registered with <see cref="RegisterOnUpdateAction"/>. Main thread only.
+/// </summary>
 public sealed class CommonUserManager : BaseManager<CommonUserManager>
 {
-    /// <summary>Who is told of fetched users: the callbacks of each package.</summary>
+    /// <summary>The callbacks that receive fetched users, by package name.</summary>
     public readonly Dictionary<string, Action<List<UserInfo>>> OnUpdateUserHander = [];
 
     private const string NoUserId = "find user by id,userId is null!";
@@ -22,7 +25,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         UpdateDestroyUserList();
     }
 
-    /// <summary>Stores the record of the one who plays. His sync time never goes down here.</summary>
+    /// <summary>Caches and stores the current player's record, keeping the later of the old and new sync times.</summary>
     public void SetCurrentUser(UserInfo? userInfo)
     {
         if (userInfo == null)
@@ -33,10 +36,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         UpdateUserInfoInMemory(userInfo, true);
     }
 
-    /// <summary>Asks which accounts are destroyed, and marks them in the store.</summary>
+    /// <summary>Fetches the list of destroyed accounts in the background and marks the stored records.</summary>
     public void UpdateDestroyUserList() => SynchroniseDestroyed().Forget();
 
-    /// <summary>Tells a package of every user that is fetched. Several callbacks of one package all run.</summary>
+    /// <summary>Adds a callback that receives each batch of fetched users on the main thread. A package may register several.</summary>
     public void RegisterOnUpdateAction(string packageName, Action<List<UserInfo>> onUpdateUser)
     {
         if (OnUpdateUserHander.TryGetValue(packageName, out Action<List<UserInfo>>? known))
@@ -60,7 +63,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     public Task LoadAllLocalUserData(Action<List<UserInfo>>? action) => CommonDataDBManager.Instance.GetAllUsersAsync(action);
 
-    /// <summary>Fetches the senders of messages whose records are older than the messages say.</summary>
+    /// <summary>Fetches the message senders that are unknown or whose local record is older than the message's update time.</summary>
     public void HandleMessageinfoSenderinfo(BasicUserInfo?[]? basicUserIDs)
     {
         if (basicUserIDs == null)
@@ -98,7 +101,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     public string GetCurrentUserLang() => GetCurrentUser()?.userLanguage ?? "";
 
-    /// <summary>What is known of a user, at least his id. The last argument has no effect.</summary>
+    /// <summary>
+    /// Returns a user's record without waiting for the network; null for an empty id. An unknown user gets a placeholder with only the id
+    /// and is fetched in the background. <paramref name="containsAlliance"/> is ignored.
+    /// </summary>
     public UserInfo? GetUserInfoById4UI(string? userId, bool containsAlliance)
     {
         if (string.IsNullOrEmpty(userId))
@@ -113,7 +119,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return known;
     }
 
-    /// <summary>The same for many: one record for each id that is not empty, in their order.</summary>
+    /// <summary>Returns a record or placeholder for each non-empty id, in order, and fetches the missing ones in the background.</summary>
     public List<UserInfo> GetUserInfoById4UI(List<string> userIds, bool containsAlliance)
     {
         var result = new List<UserInfo>(userIds.Count);
@@ -129,7 +135,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             result.Add(Look(userId, out Missing missing));
             if (missing != Missing.Nothing)
                 toFetch.Add(userId);
-            // An unknown one is asked for alone and at once; those without details share a request.
+            // Each unknown user gets an immediate request of its own; stored users without details share the one below.
             if (missing == Missing.Everything)
                 Fetch([userId]);
         }
@@ -140,7 +146,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     public List<UserInfo> GetUserInfoByIds(List<string>? userIds) => userIds is { Count: > 0 } ? GetUserInfoById4UI(userIds, false) : [];
 
-    /// <summary>Waits for the service where it must; whom it does not know is left out. Null without ids.</summary>
+    /// <summary>
+    /// Returns the records by id, fetching those not available locally. Ids that the service doesn't know are omitted; the result is null
+    /// if no ids are given. The task faults if the request fails or the reply isn't JSON.
+    /// </summary>
     public async Task<Dictionary<string, UserInfo>?> GetUserInfoByIdAsync(string[]? userIds)
     {
         if (userIds is not { Length: > 0 })
@@ -177,7 +186,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return result;
     }
 
-    /// <summary>Fetches records from the service into memory and store, and tells the registered packages. With the filter, ids that are on their way are left out.</summary>
+    /// <summary>
+    /// Fetches records, caches and stores them, and invokes the update callbacks. <paramref name="filterRequestIng"/> skips ids that are already
+    /// being fetched. The result is null if nothing was fetched. The task faults if the request fails or the reply isn't JSON.
+    /// </summary>
     public async Task<Dictionary<string, UserInfo>?> GetUserInfoReq(bool filterRequestIng, string[] userIds)
     {
         string[] wanted = [.. userIds.Distinct().Where(id => !filterRequestIng || !requesting.Contains(id))];
@@ -225,7 +237,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return "";
     }
 
-    /// <summary>Whether the last list of the service names the account as destroyed.</summary>
+    /// <summary>True if the account is on the most recently fetched list of destroyed accounts.</summary>
     public bool IsDestoryUser(string? userId)
     {
         if (!string.IsNullOrEmpty(userId))
@@ -234,7 +246,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return false;
     }
 
-    /// <summary>Puts a record into the cache. That of the one who plays is only replaced on demand.</summary>
+    /// <summary>Adds or replaces a cached record. The current player's is replaced only if <paramref name="overrideSelf"/> is true.</summary>
     public void UpdateUserInfoInMemory(UserInfo? userInfo, bool overrideSelf)
     {
         if (string.IsNullOrEmpty(userInfo?.userId))
@@ -244,7 +256,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             ReplaceCached(userInfo, overrideSelf);
     }
 
-    /// <summary>The same for a record that is in the cache already; any other is left out.</summary>
+    /// <summary>Replaces a record only if it is already cached, and the current player's only if <paramref name="overrideSelf"/> is true.</summary>
     public void UpdateUserInfoInMemoryDontAdd2Cache(UserInfo? userInfo, bool overrideSelf)
     {
         if (!string.IsNullOrEmpty(userInfo?.userId) && cache.ContainsKey(userInfo.userId))
@@ -261,7 +273,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         cache[userInfo.userId!] = userInfo;
     }
 
-    /// <summary>What is known of a user here, at least his id.</summary>
+    /// <summary>Returns the cached or stored record, or a placeholder with only the id.</summary>
     private UserInfo Look(string userId, out Missing missing)
     {
         missing = Missing.Nothing;
@@ -284,7 +296,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     private void Fetch(List<string> userIds) => GetUserInfoReq(true, [.. userIds]).Forget();
 
-    /// <summary>False when the manager was destroyed meanwhile: the store may be another user's by then.</summary>
+    /// <summary>Caches, stores and publishes fetched users. Returns false if destroyed meanwhile, as the database may now be another player's.</summary>
     private async Task<bool> Merge(Dictionary<string, UserInfo> fetched)
     {
         var updated = new List<UserInfo>(fetched.Count);
@@ -323,7 +335,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     {
         if (accounts.Count == 0)
             return;
-        // The list is long and few of it are stored: a read for each would hold up the frame.
+        // The list is long and few of its accounts are stored; one read per account would stall the frame.
         HashSet<string> stored = await CommonDataDBManager.Instance.GetUserIdsAsync();
         foreach (var (id, mark) in accounts)
         {
@@ -340,7 +352,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return (await HttpHelper.PostAsync(address, query, body, HttpHelper.ContentType.Json, null)).text;
     }
 
-    /// <summary>What only the service can tell of a user.</summary>
+    /// <summary>How much of a user's record has to be fetched from the service.</summary>
     private enum Missing
     {
         Nothing,

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>What a user's record holds beyond its columns.</summary>
+/// <summary>The parsed form of <see cref="UserInfo.extra"/>.</summary>
 public sealed class ExtraObj
 {
     public GameSetPermissions? gameSetPermissions;
@@ -12,7 +12,7 @@ public sealed class GameSetPermissions;
 
 public sealed class UserSetting;
 
-/// <summary>The icons around a head box.</summary>
+/// <summary>The icons around an avatar frame.</summary>
 public sealed class HeadBoxDecorations
 {
     public string? leftTopIcon;

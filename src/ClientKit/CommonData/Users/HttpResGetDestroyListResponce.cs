@@ -13,7 +13,7 @@ public sealed class HttpResGetDestroyListResponce
 
     public void SetSourceString(string? text) => sourceString = text;
 
-    /// <summary>Takes the message only; the code stays.</summary>
+    /// <summary>Sets the message only; <paramref name="code"/> is ignored.</summary>
     public HttpResGetDestroyListResponce SetError(int code, string? error)
     {
         message = error;
@@ -26,7 +26,7 @@ public sealed class HttpResGetDestroyListResponce
 [Serializable]
 public sealed class GetDestroyListResponce
 {
-    /// <summary>1 for each destroyed account.</summary>
+    /// <summary>Marks by user id; 1 means destroyed.</summary>
     public Dictionary<string, int>? userList;
     public long currentSyncTime;
 }

@@ -13,7 +13,7 @@ public sealed class HttpResList
 
     public void SetSourceString(string? text) => sourceString = text;
 
-    /// <summary>Takes the message only; the code stays.</summary>
+    /// <summary>Sets the message only; <paramref name="code"/> is ignored.</summary>
     public HttpResList SetError(int code, string? error)
     {
         message = error;

@@ -2,17 +2,17 @@ using Package.Runtime.CommonUtils;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>A user as the client kit knows him.</summary>
+/// <summary>A user's profile, as sent by the user service and stored in the local database.</summary>
 [Serializable, Table("table_user")]
 public sealed class UserInfo
 {
     public static string TAG = "UserInfo";
 
-    /// <summary>The present layout of the record.</summary>
+    /// <summary>The current version of the record format.</summary>
     public const int DATA_VERSION = 1;
 
     [Column("dataVersion")] public int dataVersion = DATA_VERSION;
-    /// <summary>Another object has taken its place in the memory cache.</summary>
+    /// <summary>True once another instance has replaced this one in the memory cache.</summary>
     public bool dirty;
     [Column("userId"), PrimaryKey] public string? userId;
     [Column("roleType")] public int roleType;
@@ -21,7 +21,7 @@ public sealed class UserInfo
     [Column("userName")] public string? userName;
     [Column("headPicUrl")] public string? headPicUrl;
     public int isCustomHeadPic;
-    /// <summary>The service's time of the record; 0 or less when it never came from there.</summary>
+    /// <summary>When the service last updated the record; 0 or less if it was never fetched.</summary>
     [Column("lastUpdateTime")] public long lastUpdateTime;
     [Column("serverId")] public int serverId = -1;
     [Column("allianceId")] public string? allianceId;
@@ -60,13 +60,12 @@ public sealed class UserInfo
     {
     }
 
-    /// <summary>A placeholder for a user of whom nothing is known yet.</summary>
+    /// <summary>Creates a placeholder for a user who hasn't been fetched yet.</summary>
     public UserInfo(string? userId) => this.userId = userId;
 
-    /// <summary>Whether the account is destroyed.</summary>
     public bool Destroyed => destroyed == 1;
 
-    /// <summary>Whether the head box is animated.</summary>
+    /// <summary>Whether the avatar frame is animated.</summary>
     public bool isGifHeadBox => headBoxType == 1;
 
     public override string ToString() =>

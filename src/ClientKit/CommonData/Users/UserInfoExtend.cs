@@ -2,19 +2,19 @@ using Engine.Application;
 
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>Between a user's record and its row.</summary>
+/// <summary>Fixes up a <see cref="UserInfo"/> before it is written to the database and after it is read.</summary>
 public static class UserInfoExtend
 {
     private const string TAG = nameof(UserInfoExtend);
 
-    /// <summary>Before a record is written.</summary>
+    /// <summary>Replaces a null <see cref="UserInfo.extra"/> with an empty string.</summary>
     public static void Handle2Db(UserInfo? userInfo)
     {
         if (userInfo != null)
             userInfo.extra ??= "";
     }
 
-    /// <summary>After a record was read: its extension as an object.</summary>
+    /// <summary>Parses <see cref="UserInfo.extra"/> into <see cref="UserInfo.extraObj"/> unless that is already set. Invalid JSON is logged.</summary>
     public static void HandleFromDb(UserInfo userInfo)
     {
         if (string.IsNullOrEmpty(userInfo.extra) || userInfo.extraObj != null)

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKCommonDataSDK;
 
-/// <summary>The kinds of moderators.</summary>
+/// <summary>The moderator roles a user can have.</summary>
 [Serializable]
 public sealed class UserModType
 {

@@ -2,7 +2,7 @@ using Engine.Native;
 
 namespace Plugins.ORVKWebSessionSDK;
 
-/// <summary>What the native foundation SDK holds of the game.</summary>
+/// <summary>The proxy through which the native foundation SDK calls the game.</summary>
 public class AndroidJavaProxyImpl : NativeProxy
 {
     public AndroidJavaProxyImpl()

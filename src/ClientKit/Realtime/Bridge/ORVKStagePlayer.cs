@@ -4,7 +4,7 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace Plugins.ORVKWebSessionSDK;
 
-/// <summary>Takes the native side's engine messages.</summary>
+/// <summary>Receives engine messages from the native side and forwards them to <see cref="ORVKWebSessionAPI"/>.</summary>
 public class ORVKStagePlayer : StageBehaviour
 {
     public const string GAME_OBJECT_NAME = "[Temp]ORVKWebsocketSDKSceneObject";
@@ -43,7 +43,7 @@ public class ORVKStagePlayer : StageBehaviour
         ORVKWebSessionAPI.Instance.sdkCallGameAPI(methodInfo.methodName!, methodInfo.methodParam!);
     }
 
-    /// <summary>A call of the native side as JSON.</summary>
+    /// <summary>The JSON form of a method call from the native side.</summary>
     [Serializable]
     public class ORVKMethodInfo
     {

@@ -4,7 +4,7 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace Plugins.ORVKWebSessionSDK;
 
-/// <summary>Calls between the game and the native foundation SDK: a method name and JSON in, a text out.</summary>
+/// <summary>The bridge between the game and the native foundation SDK. Calls in both directions pass a method name and JSON, and return a string.</summary>
 public class ORVKWebSessionAPI
 {
     public const string MailSDKVersionPath = "ORVKMailSDK/ORVKMailSdkVersion/MailSDK_version.txt";
@@ -13,7 +13,7 @@ public class ORVKWebSessionAPI
 
     private static ORVKWebSessionAPI? instance;
 
-    /// <summary>Who answers the native side.</summary>
+    /// <summary>The game's handler for calls from the native side; null until one is registered.</summary>
     public static ORVKWebSessionSdkCallGameAPI? orvkChatGameApi;
 
     static ORVKWebSessionAPI() => App.Ended += static () =>
@@ -37,7 +37,7 @@ public class ORVKWebSessionAPI
         return NativeSide.Class(Manager).Call<string?>("gameCallSdk", NativeSide.Activity, methodName, paramJson);
     }
 
-    /// <summary>The native side's way in.</summary>
+    /// <summary>Forwards a native call to the game's handler on the caller's thread. Returns "{}" if there is no handler or no result.</summary>
     public string sdkCallGameAPI(string methodName, string jsonParam)
     {
         ORVKWebsocketSDKLog.Log($"sdkCallGameAPI-- methodName: {methodName}--jsonParam:{Secrets.Mask(jsonParam)}");

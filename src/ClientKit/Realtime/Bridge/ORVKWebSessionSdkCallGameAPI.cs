@@ -1,6 +1,6 @@
 namespace Plugins.ORVKWebSessionSDK;
 
-/// <summary>The game's answers to the native foundation SDK. Called on the SDK's thread.</summary>
+/// <summary>Implemented by the game to handle calls from the native foundation SDK. May be called on the SDK's own thread.</summary>
 public abstract class ORVKWebSessionSdkCallGameAPI
 {
     public abstract string? sdkCallGameAPI(string methodName, string jsonParam);

@@ -2,7 +2,7 @@ using ClientKit;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>MD5 digests as 32 small hexadecimal digits, and the signatures made of them.</summary>
+/// <summary>MD5 hashes in lowercase hex and the request signatures built from them. A hashing error is logged and gives null.</summary>
 public static class EncryptHelper
 {
     private const string TAG = nameof(EncryptHelper);
@@ -22,6 +22,6 @@ public static class EncryptHelper
 
     public static string? stringTimeMD5(string time, string? appId, string? uid) => signatures.ForUser(time, appId, uid);
 
-    /// <summary>The digest of what is left of a stream.</summary>
+    /// <summary>Hashes the stream from its current position and closes it if <paramref name="bClose"/> is true. A null stream gives an empty string.</summary>
     public static string? calculateMD5ByFile(Stream? fileStream, bool bClose) => signatures.Digest(fileStream, bClose);
 }

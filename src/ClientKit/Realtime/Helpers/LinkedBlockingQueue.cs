@@ -1,4 +1,4 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>A queue without limit, for any number of threads.</summary>
+/// <summary>An unbounded, thread-safe FIFO queue.</summary>
 public class LinkedBlockingQueue<T> : Plugins.OrvkUtilSDK.LinkedBlockingQueue<T>;

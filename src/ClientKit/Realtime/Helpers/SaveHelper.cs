@@ -2,7 +2,7 @@ using ClientKit;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Preferences for each user.</summary>
+/// <summary>The websocket SDK's preferences, stored separately per user.</summary>
 public static class SaveHelper
 {
     private const string TAG = nameof(SaveHelper);

@@ -3,10 +3,10 @@ using Engine.Application;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Times in milliseconds since 1970 UTC. The server's time here is the realtime service's.</summary>
+/// <summary>Unix time helpers, in milliseconds unless named otherwise. Keeps its own server-time offset, separate from the util SDK's.</summary>
 public static class TimeHelper
 {
-    /// <summary>1970 in ticks of 100 nanoseconds.</summary>
+    /// <summary>The Unix epoch in <see cref="DateTime"/> ticks.</summary>
     public static readonly long epoch = DateTime.UnixEpoch.Ticks;
 
     private static ServerClock clock = new();
@@ -17,10 +17,10 @@ public static class TimeHelper
 
     public static long ClientTimeNowSeconds() => ServerClock.Seconds;
 
-    /// <summary>A server has told its time; values below 1 are ignored.</summary>
+    /// <summary>Sets the current server time. Values below 1 are ignored.</summary>
     public static void SyncServerTime(long serverTime) => clock.Synchronise(serverTime);
 
-    /// <summary>The server's time, the client's own until a server has told it.</summary>
+    /// <summary>The estimated server time; the client's time until <see cref="SyncServerTime"/> is called.</summary>
     public static long ServerTimeNow() => clock.ServerMilliseconds;
 
     public static bool Expired(long endTime) => endTime < ServerTimeNow();
@@ -29,10 +29,10 @@ public static class TimeHelper
 
     public static string GetVisualTimeLocal(long ms) => ServerClock.Local(ms);
 
-    /// <summary>So many milliseconds after the beginning of 1970 as a clock of that kind showed it, in UTC.</summary>
+    /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to UTC.</summary>
     public static DateTime ConvertUnixMiliSecondToUTCDateTime(long ms, DateTimeKind kind) => After1970(ms, kind).ToUniversalTime();
 
-    /// <summary>The same in local time.</summary>
+    /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to local time.</summary>
     public static DateTime ConvertUnixMiliSecondToLocalDateTime(long ms, DateTimeKind kind) => After1970(ms, kind).ToLocalTime();
 
     private static DateTime After1970(long ms, DateTimeKind kind) =>

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The text of a line of the lowest kind. It is put together only when somebody wants it: such lines stand on the way of every message.</summary>
+/// <summary>Formats a LOG-level line only if that level is enabled. Such lines are logged for every message, so a disabled one must not allocate.</summary>
 [InterpolatedStringHandler]
 internal ref struct LogText
 {
@@ -21,6 +21,6 @@ internal ref struct LogText
 
     public void AppendFormatted<T>(T value) => text.AppendFormatted(value);
 
-    /// <summary>To be taken once.</summary>
+    /// <summary>Returns the line and releases the buffer, so call it only once.</summary>
     public override string ToString() => text.ToStringAndClear();
 }

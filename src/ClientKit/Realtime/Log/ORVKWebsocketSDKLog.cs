@@ -4,7 +4,7 @@ using EngineLog = Engine.Application.Log;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The log of the realtime session: warnings and errors go to files from the start, everything else as it is switched on.</summary>
+/// <summary>The realtime session's log. By default only warnings and errors are written, and only to a file. Any thread may log.</summary>
 public static class ORVKWebsocketSDKLog
 {
     public const int MAX_LOG_LENGTH = LineFiles.FullLength;
@@ -15,7 +15,7 @@ public static class ORVKWebsocketSDKLog
 
     static ORVKWebsocketSDKLog() => App.Ended += Reset;
 
-    /// <summary>The lowest kind that is written.</summary>
+    /// <summary>The minimum level that is written.</summary>
     public static ELogLevel LogLevel { get; private set; } = ELogLevel.WARN;
 
     public static void SetLogLevel(ELogLevel logLevel) => LogLevel = logLevel;
@@ -60,15 +60,15 @@ public static class ORVKWebsocketSDKLog
             Error(TAG, error?.ToString());
     }
 
-    /// <summary>Queues a finished line for the file.</summary>
+    /// <summary>Queues an already formatted line for the log file.</summary>
     public static void FileLog(string data)
     {
-        // Threads that outlive the game find no folder to write to.
+        // Don't open the log during shutdown: a background thread may get here after the persistent folder is unavailable.
         if (files.IsValueCreated || !App.IsQuitting)
             files.Value.Add(data);
     }
 
-    /// <summary>Ends the file output once all lines so far are written.</summary>
+    /// <summary>Stops logging to the file. Lines already queued are still written.</summary>
     public static void Close() => files.Value.Close(dropWaiting: false);
 
     internal static void Log(LogText message)
@@ -83,7 +83,7 @@ public static class ORVKWebsocketSDKLog
             Log(TAG, message.ToString());
     }
 
-    /// <summary>Whether a line of this kind would come out anywhere.</summary>
+    /// <summary>True if a line of this level would reach the console or the file.</summary>
     internal static bool Wants(ELogLevel kind) => LogLevel <= kind && (fileLog || consoleLog);
 
     private static void Write(ELogLevel kind, string? tag, string? message)
@@ -100,7 +100,7 @@ public static class ORVKWebsocketSDKLog
 
         if (fileLog)
         {
-            // The level is the configured one, not the line's own.
+            // The prefix shows the configured minimum level, not the level of this line.
             string head = $"[{LogLevel}] [T-{thread:D3}] [{now}]";
             FileLog(tag == null ? $"{head} {message}" : $"{head} [{tag}] {message}");
         }
@@ -136,7 +136,7 @@ public static class ORVKWebsocketSDKLog
     }
 }
 
-/// <summary>The kinds of lines, and the lowest that is written.</summary>
+/// <summary>Log levels in ascending severity. As a minimum level, NONE lets everything through.</summary>
 public enum ELogLevel
 {
     NONE = 0,

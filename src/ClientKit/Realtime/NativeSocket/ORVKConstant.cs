@@ -1,6 +1,6 @@
 namespace Plugins.ORVKWsCommonSDK;
 
-/// <summary>Which build of the websocket SDK this is.</summary>
+/// <summary>The version and commit hash of the websocket SDK.</summary>
 public class ORVKConstant
 {
     public const string VERSION = "v2.0.64";

@@ -4,7 +4,7 @@ using Plugins.ORVKStageCommonSDK;
 
 namespace Plugins.ORVKWsCommonSDK;
 
-/// <summary>A realtime connection that the native side keeps instead of the session's own.</summary>
+/// <summary>Controls a websocket that the native side runs, as an alternative to the session's managed one.</summary>
 public class ORVKWsCommonSDK
 {
     public static string TAG = "ORVKWsCommonSDK";

@@ -3,7 +3,7 @@ using Plugins.ORVKStageCommonSDK;
 
 namespace Plugins.ORVKWsCommonSDK;
 
-/// <summary>What a native library calls that knows functions, not objects. Called on its thread.</summary>
+/// <summary>Static callbacks for a native library that can only call function pointers. They notify the observer on the library's thread.</summary>
 public static class ORVKWsCommoniOSInterface
 {
     public delegate void ORVKNetiOSFunctionPointer(string paramString);
@@ -26,7 +26,7 @@ public static class ORVKWsCommoniOSInterface
         ORVKWsCommonSDK.Instance.getObserver()?.notifyCloseResult(jsonString);
     }
 
-    // That library exists on its own platform only; elsewhere there is nothing to start or close.
+    // The native library doesn't exist on desktop, so initSDK and closeCommonWs do nothing.
     public static void initSDK(string appId, string deviceId, int serverId, long roleId, string allianceId, int allianceRank,
         int cityLevel, int lordLevel, string userLanguage, string userExtra)
     {

@@ -4,7 +4,7 @@ using Plugins.ORVKStageCommonSDK;
 
 namespace Plugins.ORVKWsCommonSDK;
 
-/// <summary>Hands the native websocket's notifications to the observer.</summary>
+/// <summary>Forwards the native websocket's notifications to the registered observer.</summary>
 public class ORVKWsNotificationCallback : ORVKFunCallback
 {
     public const string TAG = "ORVKWsNotificationCallback";

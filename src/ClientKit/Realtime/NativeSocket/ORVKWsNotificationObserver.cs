@@ -1,6 +1,6 @@
 namespace Plugins.ORVKWsCommonSDK;
 
-/// <summary>Hears what the native websocket has to tell.</summary>
+/// <summary>Receives the native websocket's messages and its login and close results.</summary>
 public interface ORVKWsNotificationObserver
 {
     void notifyWsMessage(string msg);

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The account has logged in elsewhere.</summary>
+/// <summary>The server's notice that the account has logged in elsewhere.</summary>
 [Serializable]
 public class AnotheLoginRes
 {

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Facts of the application.</summary>
+/// <summary>The app's identity and version in the JSON protocol.</summary>
 [Serializable]
 public class AppInfo
 {

@@ -7,7 +7,7 @@ namespace Plugins.ORVKStageWebSocketSDK;
 [Serializable]
 public class CmdReq<T>
 {
-    // One counter for each kind of payload.
+    // Static in a generic class, so each payload type has its own counter.
     private static long lastRequestId;
 
     public string? requestId;

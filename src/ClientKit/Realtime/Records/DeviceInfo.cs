@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Facts of the device.</summary>
+/// <summary>The device's identity, locale and OS version in the JSON protocol.</summary>
 [Serializable]
 public class DeviceInfo
 {

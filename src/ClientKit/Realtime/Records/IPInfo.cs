@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Where an address is.</summary>
+/// <summary>The geolocation of an IP address.</summary>
 [Serializable]
 public class IPInfo
 {
@@ -12,7 +12,6 @@ public class IPInfo
     public string? timeZone;
 }
 
-/// <summary>A country.</summary>
 [Serializable]
 public class Country
 {
@@ -20,7 +19,6 @@ public class Country
     public string? name;
 }
 
-/// <summary>A city.</summary>
 [Serializable]
 public class City
 {

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The service closes the session, and why.</summary>
+/// <summary>The server's notice that it is closing the session, with the reason.</summary>
 [Serializable]
 public class NoticeCloseRes
 {

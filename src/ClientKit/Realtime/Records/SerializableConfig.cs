@@ -3,7 +3,7 @@ namespace Package.Runtime.Model;
 /// <summary>Holds the records of the JSON protocol.</summary>
 public class SerializableConfig
 {
-    /// <summary>Tells which command a text frame carries.</summary>
+    /// <summary>The "cmd" field of a text frame, parsed on its own to route the frame.</summary>
     [Serializable]
     public class CommandMessage
     {

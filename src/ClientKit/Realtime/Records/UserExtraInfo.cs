@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>What the chat shows of a user beside the name.</summary>
+/// <summary>A user's additional chat details, such as bubble style, title and channels.</summary>
 [Serializable]
 public class UserExtraInfo
 {
@@ -31,7 +31,7 @@ public class UserExtraInfo
         + $"channelList: {(channelList == null ? null : Json.Write(channelList, JsonStyle.Members))}";
 }
 
-/// <summary>A chat channel that a user takes part in for a time.</summary>
+/// <summary>A chat channel that the user belongs to until its end time.</summary>
 [Serializable]
 public class ChannelData
 {

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The kinds of moderators.</summary>
+/// <summary>The moderator roles a user can have.</summary>
 public class UserModType
 {
     public const int ORVKUserModTypeDefault = 0;

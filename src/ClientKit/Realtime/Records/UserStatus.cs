@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>What a user may do.</summary>
+/// <summary>A user's ban status.</summary>
 [Serializable]
 public class UserStatus
 {

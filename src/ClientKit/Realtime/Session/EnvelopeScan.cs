@@ -2,12 +2,12 @@ using System.Text.Unicode;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Looks at the bytes of an envelope without making a message of them: nearly every frame is for the handlers, which do that themselves.</summary>
+/// <summary>Checks an envelope's module without allocating. Nearly every frame goes to the handlers, so a full parse here would be wasted.</summary>
 internal static class EnvelopeScan
 {
     private const int Number = 0, EightBytes = 1, Block = 2, FourBytes = 5;
 
-    /// <summary>Whether the frame is a whole envelope of another module than "net". When in doubt it says no.</summary>
+    /// <summary>True if the frame is a well-formed envelope for a module other than "net". False means that it needs a full parse.</summary>
     public static bool IsNotNet(ReadOnlySpan<byte> frame)
     {
         bool isNet = false;
@@ -15,7 +15,7 @@ internal static class EnvelopeScan
         {
             if (!TryReadField(ref frame, out ulong field, out ReadOnlySpan<byte> block))
                 return false;
-            // 1 is the request's id, 2 the module, 4 the payload, 5 the application's id.
+            // PvData's fields: 1 is requestId, 2 module, 4 data, 5 appId.
             if (field is 1 or 2 or 5 && !Utf8.IsValid(block) || field == 4 && !IsPayload(block))
                 return false;
             if (field == 2)
@@ -36,7 +36,7 @@ internal static class EnvelopeScan
         return true;
     }
 
-    /// <summary>Takes a field off the front. Its number is 0 unless it holds a block of bytes.</summary>
+    /// <summary>Reads the next protobuf field and advances the span. <paramref name="field"/> is 0 unless the field is length-delimited.</summary>
     private static bool TryReadField(ref ReadOnlySpan<byte> bytes, out ulong field, out ReadOnlySpan<byte> block)
     {
         block = default;

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Handlers in order of registration, each object once. A walk over <see cref="All"/> sees them as they were at its start.</summary>
+/// <summary>Distinct handlers in registration order. <see cref="All"/> is copy-on-write, so handlers may be added or removed during dispatch.</summary>
 internal sealed class HandlerSet<T> where T : class
 {
     public T[] All { get; private set; } = [];

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Takes text frames: those with one of its commands, and those without any.</summary>
+/// <summary>Receives text frames on the main thread: those whose "cmd" is listed by <see cref="GetCmds"/>, and those without a "cmd".</summary>
 public interface IMessageHandler
 {
     string[]? GetCmds();

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Takes binary frames.</summary>
+/// <summary>Receives binary frames on the main thread. All handlers get the same array, so don't modify it.</summary>
 public interface IMessageHandlerProto
 {
     void OnProtoMessage(byte[] proData);

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Gives the session its frames.</summary>
+/// <summary>Calls <see cref="SessionManager.Update"/> every frame.</summary>
 public class ORVKStageWebSocketHolder : StageBehaviour
 {
     private static ORVKStageWebSocketHolder? holder;

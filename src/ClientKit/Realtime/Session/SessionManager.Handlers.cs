@@ -3,15 +3,16 @@ using Tidewell;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-// Who takes the messages. Text handlers are filed under the gateway's address, binary ones take every frame.
+// Handler registration and dispatch. Text handlers are keyed by gateway URL; binary handlers are not.
 public partial class SessionManager
 {
     private readonly Dictionary<string, HandlerSet<IMessageHandler>> messageHandlers = [];
     private readonly HandlerSet<IMessageHandlerProto> messagePBHandlers = new();
     private readonly HandlerSet<IMessageHandler> cachedHandlers = new();
-    // The native socket takes the place of ours; nothing in the client switches it on.
+    // Uses the native websocket instead of the managed one. Only tests set it.
     internal bool useNativeSocket = false;
 
+    /// <summary>Registers a handler for text frames from the gateway at <paramref name="url"/> and returns it. A null handler is logged as an error.</summary>
     public IMessageHandler? RegisterHandler(string? url, IMessageHandler? handler)
     {
         if (handler == null)
@@ -32,6 +33,7 @@ public partial class SessionManager
         return handler;
     }
 
+    /// <summary>Registers a handler for binary frames and returns it. Register one before connecting, or the login confirmation is dropped.</summary>
     public IMessageHandlerProto? RegisterProtoHandler(IMessageHandlerProto? protoHandler)
     {
         if (protoHandler == null)
@@ -49,7 +51,7 @@ public partial class SessionManager
         return protoHandler;
     }
 
-    /// <summary>Takes a text handler out; the last handler of all closes the connection.</summary>
+    /// <summary>Unregisters a text handler, and closes the connection if no text or binary handler remains.</summary>
     public void UnRegisterHander(IMessageHandler? handler)
     {
         if (handler == null)
@@ -73,7 +75,7 @@ public partial class SessionManager
         CloseWithoutHandlers(address);
     }
 
-    /// <summary>Takes a binary handler out; the last handler of all closes the connection.</summary>
+    /// <summary>Unregisters a binary handler, and closes the connection if no text or binary handler remains.</summary>
     public void UnRegisterHanderProto(IMessageHandlerProto? protoHandler)
     {
         if (protoHandler == null)
@@ -179,7 +181,7 @@ public partial class SessionManager
         }
     }
 
-    // Whether the frame was the server's word that the session is logged in; then it is nobody else's.
+    // Raises onLoggedIn and returns true if the frame is the server's login confirmation, which the handlers don't receive.
     private bool OnLoggedInMessage(byte[] message)
     {
         if (EnvelopeScan.IsNotNet(message))

@@ -8,8 +8,8 @@ using Tidewell;
 namespace Plugins.ORVKStageWebSocketSDK;
 
 /// <summary>
-/// The client's one realtime session: a signed connection to the gateway that stays up by itself,
-/// and the handlers of what arrives. Everything is called, and calls back, on the main thread.
+/// The client's realtime session: a signed websocket connection to the gateway that reconnects automatically and dispatches incoming
+/// frames to the registered handlers. Call it on the main thread; all callbacks run there too.
 /// </summary>
 public partial class SessionManager : ORVKWsNotificationObserver
 {
@@ -40,10 +40,14 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     public static SessionManager Instance => instance ??= new SessionManager();
 
-    /// <summary>The signed query with which the connection connects, each time.</summary>
+    /// <summary>The signed query string, created by <see cref="Connect"/> and reused for every reconnect.</summary>
     internal string connectParam { get; private set; } = "";
 
-    /// <summary>Opens the session, or tells how far it is when this user has one already.</summary>
+    /// <summary>
+    /// Connects to the gateway, replacing another user's connection. If this user's connection is already open, <paramref name="onConnected"/>
+    /// and <paramref name="onLoggedIn"/> are invoked at once. A failed or lost connection is retried every 5 seconds; only a close frame
+    /// from the server ends the session, invokes <paramref name="onConnectClose"/> and clears the callbacks. <paramref name="sync"/> is ignored.
+    /// </summary>
     public void Connect(SynchronizationContext? sync, string appId, string userId, int serverId,
         Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
     {
@@ -77,6 +81,10 @@ public partial class SessionManager : ORVKWsNotificationObserver
         connection.ConnectAsync(address);
     }
 
+    /// <summary>
+    /// Queues a UTF-8 text frame and returns at once; delivery is not confirmed. Null, or text sent while the connection isn't open, is dropped.
+    /// A send error invokes the onConnectFail callback of <see cref="Connect"/>.
+    /// </summary>
     public void SendAsync(string data)
     {
         ORVKWebsocketSDKLog.Log(TAG, $"SendAsync:{GetNetConfigConnectUrl("SendAsync")},\n {Secrets.Mask(data)}");
@@ -88,6 +96,10 @@ public partial class SessionManager : ORVKWsNotificationObserver
             ORVKWebsocketSDKLog.Error(TAG, "Session isNull!");
     }
 
+    /// <summary>
+    /// Queues a binary frame and returns at once; delivery is not confirmed. The array is not copied, so don't modify it afterwards.
+    /// Null, or data sent while the connection isn't open, is dropped with a logged error. A send error invokes the onConnectFail callback.
+    /// </summary>
     public void SendAsync(byte[] data)
     {
         if (useNativeSocket)
@@ -102,7 +114,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
             ORVKWebsocketSDKLog.Error(TAG, "Session isNull or session is closed!");
     }
 
-    /// <summary>Called every frame: hands out what has arrived and keeps the connection awake.</summary>
+    /// <summary>Dispatches the queued connection events and sends a heartbeat when one is due. Called automatically every frame.</summary>
     public void Update()
     {
         activeSessionsNew?.UpdateConnection();
@@ -139,6 +151,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         return query;
     }
 
+    /// <summary>Unpacks a protobuf payload. If it is null, malformed or of another type, logs an error, leaves the result as is and returns false.</summary>
     public static bool Any2Object<T>(Any? anyData, ref T result) where T : IMessage, new()
     {
         try
@@ -209,7 +222,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         connection.OnError -= OnError;
     }
 
-    // What the connection still has to tell must not reach the session that follows.
+    // The old connection's pending events must not reach the next session.
     private void Drop(WebSocket connection)
     {
         StopListening(connection);

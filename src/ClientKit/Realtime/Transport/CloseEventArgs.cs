@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The connection has ended.</summary>
+/// <summary>Data for <see cref="IWebSocket.OnClose"/>.</summary>
 public class CloseEventArgs : EventArgs
 {
     public CloseEventArgs()
@@ -30,7 +30,7 @@ public class CloseEventArgs : EventArgs
     public override string ToString() => $"Code: {Code}, Reason: {Reason}, WasClean: {WasClean}, StatusCode: {StatusCode}";
 }
 
-/// <summary>Why a connection was closed, by RFC 6455.</summary>
+/// <summary>The websocket close codes of RFC 6455.</summary>
 public enum CloseStatusCode : ushort
 {
     Normal = 1000,

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>Something failed on the connection.</summary>
+/// <summary>Describes a failed connect, send or receive.</summary>
 public class ErrorEventArgs : EventArgs
 {
     public ErrorEventArgs(string message)

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>A connection that tells its events when the main thread asks for them.</summary>
+/// <summary>A websocket that queues its events and raises them when <see cref="UpdateConnection"/> is called.</summary>
 public interface IWebSocket
 {
     bool ConnectAsync(string address);
@@ -16,7 +16,6 @@ public interface IWebSocket
     event EventHandler<MessageEventArgs> OnMessage;
 }
 
-/// <summary>How far a connection is.</summary>
 public enum WebSocketState : ushort
 {
     Connecting = 0,

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>A message: made from bytes or from text, the other form on first use.</summary>
+/// <summary>A received message, available as bytes and as text. The UTF-8 conversion between them happens on first access.</summary>
 public class MessageEventArgs : EventArgs
 {
     private byte[]? rawData;
@@ -30,7 +30,7 @@ public class MessageEventArgs : EventArgs
         $"_rawData: {rawData}, _data: {data}, Opcode: {Opcode}, Data: {Data}, RawData: {RawData}, IsBinary: {IsBinary}, IsText: {IsText}";
 }
 
-/// <summary>The kind of a frame, by RFC 6455.</summary>
+/// <summary>The websocket frame opcodes of RFC 6455.</summary>
 public enum Opcode : byte
 {
     Text = 1,

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageWebSocketSDK;
 
-/// <summary>The connection is open.</summary>
+/// <summary>Data for <see cref="IWebSocket.OnOpen"/>.</summary>
 public class OpenEventArgs : EventArgs
 {
     public override string ToString() => "";

@@ -1,6 +1,6 @@
 namespace ClientKit;
 
-/// <summary>Takes from a connection as much as is there at once. A websocket asks for each frame in several small pieces, and every piece would be a call to the system.</summary>
+/// <summary>Buffers reads from a connection. A websocket reads each frame in several small pieces, which would otherwise cost a system call each.</summary>
 internal sealed class ReadAheadStream(Stream connection) : Stream
 {
     private readonly byte[] ahead = new byte[1 << 16];

@@ -8,8 +8,8 @@ using ClientState = System.Net.WebSockets.WebSocketState;
 namespace Plugins.ORVKStageWebSocketSDK;
 
 /// <summary>
-/// The session's connection. It connects, receives and sends on threads of the pool;
-/// what happens there waits until the main thread calls <see cref="UpdateConnection"/>.
+/// The session's websocket. It connects, receives and sends on the thread pool,
+/// and queues its events until the main thread calls <see cref="UpdateConnection"/>.
 /// </summary>
 public class WebSocket : IWebSocket
 {
@@ -23,7 +23,7 @@ public class WebSocket : IWebSocket
         PlaintextStreamFilter = static (context, _) => new(new ReadAheadStream(context.PlaintextStream)),
     });
 
-    // Guards the socket, the send queue and whether a task empties it.
+    // Guards socket, sendQueue and isSendTaskRunning.
     private readonly Lock sendQueueLock = new();
     private readonly Queue<SendBuffer> sendQueue = new();
     private readonly ConcurrentQueue<EventArgs> eventQueue = new();
@@ -47,13 +47,13 @@ public class WebSocket : IWebSocket
     public event EventHandler<ErrorEventArgs>? OnError;
     public event EventHandler<MessageEventArgs>? OnMessage;
 
-    /// <summary>The gateway, without the connect query.</summary>
+    /// <summary>The gateway URL, without the signed query string.</summary>
     public string Address { get; private set; } = "";
 
-    /// <summary>Whether an open now would be a reconnect. Stays set.</summary>
+    /// <summary>True from the first reconnect attempt on; never reset.</summary>
     public bool IsReconnected { get; private set; }
 
-    /// <summary>Whether the server closed the connection by a close frame.</summary>
+    /// <summary>True if the connection ended with a close frame from the server.</summary>
     public bool IsForceClose => isForceClose;
     public bool isOpening => Socket?.State == ClientState.Open;
     public bool isConnectting => Socket?.State is ClientState.None or ClientState.Connecting;
@@ -77,7 +77,7 @@ public class WebSocket : IWebSocket
         }
     }
 
-    /// <summary>Begins to connect; false while there is a connection.</summary>
+    /// <summary>Starts connecting in the background. If already connected or connecting, queues an error event and returns false.</summary>
     public bool ConnectAsync(string address)
     {
         Address = address;
@@ -93,7 +93,7 @@ public class WebSocket : IWebSocket
         return true;
     }
 
-    /// <summary>Says goodbye on an open connection; it ends when the server answers.</summary>
+    /// <summary>Sends a close frame if the connection is open, discarding unsent messages. The connection ends when the server replies.</summary>
     public void CloseAsync()
     {
         if (isOpening)
@@ -116,14 +116,14 @@ public class WebSocket : IWebSocket
         return true;
     }
 
-    /// <summary>Tells the listeners everything that has happened, in order.</summary>
+    /// <summary>Raises all queued events in order on the calling thread. A listener's exception is logged.</summary>
     public void UpdateConnection()
     {
         while (eventQueue.TryDequeue(out EventArgs? record))
             Deliver(record);
     }
 
-    /// <summary>Connects to the same address again after a while.</summary>
+    /// <summary>Reconnects to the same URL after 5 seconds of real time.</summary>
     public void TryReconnect()
     {
         reconnectCount++;
@@ -164,8 +164,8 @@ public class WebSocket : IWebSocket
     }
 
     /// <summary>
-    /// Its session has gone on without it: it tells nothing any more and never reconnects.
-    /// An open connection is closed, one that still connects as soon as it is open.
+    /// Detaches the connection from its session: it raises no more events and never reconnects.
+    /// An open socket is closed now, a connecting one as soon as it opens.
     /// </summary>
     internal void Abandon()
     {
@@ -199,7 +199,7 @@ public class WebSocket : IWebSocket
         isForceClose = false;
         reconnectCount = 0;
         HandleOpen();
-        // Asked after the socket is open, while Abandon looks at the socket after it has set this: one of both closes it.
+        // Abandon sets the flag, then checks the socket; here the socket opens, then the flag is checked. So at least one of them closes it.
         if (abandoned)
             CloseAsync();
         await Receive(client);
@@ -260,7 +260,7 @@ public class WebSocket : IWebSocket
         End(closeCode, closeReason);
     }
 
-    // Whoever hears of the end finds the place free for the next connection.
+    // Dispose the socket before raising OnClose, so that a handler can reconnect.
     private void End(ushort code, string? reason)
     {
         SocketDispose();
@@ -299,13 +299,13 @@ public class WebSocket : IWebSocket
             }
             catch (Exception e)
             {
-                // This socket is done for. What waits by now is for the next one.
+                // Keep looping: this socket has failed, but the queue may already hold messages for a reconnected one.
                 HandleError(e);
             }
         }
     }
 
-    // The end of the task is decided under the lock: a buffer added at that moment is taken here or starts a new task.
+    // The send task decides to stop under the lock, so a message queued at that moment is either dequeued here or starts a new task.
     private (ClientWebSocket Client, SendBuffer Buffer)? NextToSend()
     {
         lock (sendQueueLock)

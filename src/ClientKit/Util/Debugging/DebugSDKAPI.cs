@@ -7,7 +7,7 @@ using Engine.Web;
 
 namespace Plugins.ORVKDebugSDK;
 
-/// <summary>Shows a debugging screen which SDK versions the program has, and how the chat and mail SDKs were last started.</summary>
+/// <summary>Provides a debug screen with the SDK versions and the last init parameters of the chat and mail SDKs.</summary>
 public sealed class DebugSDKAPI : StageBehaviour
 {
     private static DebugSDKAPI? instance;
@@ -31,7 +31,7 @@ public sealed class DebugSDKAPI : StageBehaviour
 
     public static string GetShaCode() => ORVKSDKConstant.SHA_CODE;
 
-    /// <summary>Gives the versions of the build together with the start parameters, as JSON.</summary>
+    /// <summary>Reads the SDK versions and init parameters in a coroutine and passes them to the callback as JSON, on the main thread.</summary>
     public void GetSDKVersionJson(Action<string>? callBack, Action<string>? errCallBack) => StartRoutine(ReadVersion(callBack, errCallBack));
 
     public IEnumerator ReadVersion(Action<string>? callBack, Action<string>? errCallBack)
@@ -53,7 +53,7 @@ public sealed class DebugSDKAPI : StageBehaviour
         }
     }
 
-    /// <summary>How the chat SDK was last started; an empty object when it left nothing.</summary>
+    /// <summary>The chat SDK's version and last init parameters; an empty object if its debug file is missing or unreadable.</summary>
     public JsonObject GetChatInitParamJson(Action<string>? errCallBack)
     {
         if (ReadLog("DebugSDKLogChat.txt", errCallBack) is not { } text)
@@ -74,10 +74,10 @@ public sealed class DebugSDKAPI : StageBehaviour
         }
     }
 
-    /// <summary>How the mail SDK was last started; "{}" when it left nothing.</summary>
+    /// <summary>The mail SDK's last init parameters as JSON; "{}" if its debug file is missing or unreadable.</summary>
     public string GetMailInitParamJson(Action<string>? errCallBack) => ReadLog("DebugSDKLogMail.txt", errCallBack) ?? "{}";
 
-    /// <summary>Both together. Missing files are not reported here.</summary>
+    /// <summary>The chat and mail init parameters as one JSON object. <paramref name="errCallBack"/> is never invoked.</summary>
     public string GetMailChatInitParamJson(Action<string>? errCallBack) => new JsonObject
     {
         ["chatInitParam"] = GetChatInitParamJson(null),

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Plugins.ORVKDebugSDK;
 
-/// <summary>Where the build leaves its list of versions.</summary>
+/// <summary>The location of the SDK version file in the streaming folder.</summary>
 public static class DebugSDKPath
 {
     public const string FOLDER_DEBUGSDK = "DebugSDK";

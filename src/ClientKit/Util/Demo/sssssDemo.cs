@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Writes a record as JSON and reads it back: a place to try the JSON mapper on a device.</summary>
+/// <summary>Round-trips a record through JSON, as a smoke test of the serializer on a device.</summary>
 public sealed class sssssDemo : StageBehaviour
 {
     protected override void OnStarted() => Json.Read<aaaa>(Json.Write(new aaaa { a = 1 }));

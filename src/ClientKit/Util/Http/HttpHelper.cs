@@ -7,13 +7,16 @@ using WebRequest = Engine.Web.WebRequest;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Posts JSON to the client-kit services, a few at a time. Every post answers with a text and a code, 1 only after status 200.</summary>
+/// <summary>
+/// Posts JSON to the client-kit services with limited concurrency. Call it on the main thread; the tasks complete there. Failures don't throw:
+/// the result is the response body and code 1 for status 200, otherwise code 0 with the body or an error message.
+/// </summary>
 public static class HttpHelper
 {
-    /// <summary>How many posts may be on the network at once.</summary>
+    /// <summary>The maximum number of concurrent requests. Further ones wait for a free slot.</summary>
     public static int MAX_HTTP_COUNT = 5;
 
-    /// <summary>How many are.</summary>
+    /// <summary>The number of requests in flight.</summary>
     public static int CURR_HTTP_COUNT;
 
     private const string TAG = "[UtilSDK] [HttpHelper]";
@@ -27,11 +30,14 @@ public static class HttpHelper
         Json = 0,
     }
 
-    /// <summary>Posts a text to the address and query joined as they are. With a list of addresses, these are tried in order in place of the first argument.</summary>
+    /// <summary>
+    /// Posts a string to <paramref name="uri"/> + <paramref name="query"/>, concatenated without a separator. If <paramref name="urls"/> isn't empty,
+    /// its entries replace <paramref name="uri"/> and are tried in order until one succeeds.
+    /// </summary>
     public static Task<(string text, int code)> PostAsync(string? uri, string? query, string? content, ContentType contentType, string[]? urls) =>
         PostText(uri, query, content, urls, CancellationToken.None);
 
-    /// <summary>Posts an object as JSON, with the fields of another one as the query.</summary>
+    /// <summary>Posts <paramref name="content"/> as JSON, with the public fields of <paramref name="query"/> as the query string.</summary>
     public static Task<(string text, int code)> PostAsync(string? uri, object? query, object? content, ContentType contentType, string[]? urls)
     {
         string body = "";
@@ -99,7 +105,7 @@ public static class HttpHelper
         return attempt.Failure == null ? (attempt.Text, attempt.Status == HttpStatusCode.OK ? 1 : 0) : (attempt.Failure.Message, 0);
     }
 
-    /// <summary>An object's public fields, static ones too, as a query.</summary>
+    /// <summary>Formats an object's public fields, including static ones, as a query string, or serializes the object as JSON.</summary>
     internal static string BuildQuery(object queryObj, bool json)
     {
         if (json)
@@ -116,7 +122,7 @@ public static class HttpHelper
     {
         try
         {
-            // An address that is none fails here, where no other one is tried: the fault is the caller's.
+            // Throws UriFormatException for a malformed URL. That is the caller's mistake, so no fallback URL is tried.
             _ = new Uri(address);
             using WebRequest request = WebRequest.Post(address, Encoding.UTF8.GetBytes(content!));
             request.TimeoutSeconds = TimeoutSeconds;
@@ -144,7 +150,7 @@ public static class HttpHelper
 
     private readonly record struct Attempt(HttpStatusCode Status, string Text, Exception? Failure)
     {
-        /// <summary>The network or the server was at fault, not the request.</summary>
+        /// <summary>True if the network or the server failed, so that the next URL is worth trying.</summary>
         public bool MayHelpElsewhere => Failure is HttpRequestException || Status != HttpStatusCode.OK;
     }
 }

@@ -1,6 +1,6 @@
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Gives a field of a query object another name in the query.</summary>
+/// <summary>Overrides a field's parameter name when <see cref="HttpHelper"/> builds a query string from an object.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class JsonPropertyAttribute(string propertyName) : Attribute
 {

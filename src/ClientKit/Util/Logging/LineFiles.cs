@@ -3,12 +3,12 @@ using Plugins.OrvkUtilSDK;
 
 namespace ClientKit;
 
-/// <summary>Lines on their way into numbered files. One thread of its own writes them; it ends with its file, and the next line starts another.</summary>
-/// <param name="prefix">How the path of each file begins.</param>
-/// <param name="opening">Called on the writing thread with the path of a file before it is made.</param>
+/// <summary>Writes log lines to numbered files on a background thread. The thread exits when its file is full; the next line starts a new one.</summary>
+/// <param name="prefix">The start of each file's path; a timestamp and the file number are appended.</param>
+/// <param name="opening">Invoked on the writer thread with the path of each file before it is created.</param>
 internal sealed class LineFiles(string prefix, Action<string> opening)
 {
-    /// <summary>The size after which the next file begins.</summary>
+    /// <summary>The file size in bytes at which the log rolls over to a new file.</summary>
     public const int FullLength = 52_428_800;
 
     private const int IdleMilliseconds = 1000;
@@ -32,7 +32,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         }
     }
 
-    /// <summary>Takes no more lines. Those that wait are written or dropped.</summary>
+    /// <summary>Stops accepting lines. Queued lines are still written unless <paramref name="dropWaiting"/> is true.</summary>
     public void Close(bool dropWaiting)
     {
         lock (gate)
@@ -43,7 +43,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         }
     }
 
-    /// <summary>Closes, and returns when every line is in its file.</summary>
+    /// <summary>Stops accepting lines and blocks until the queued ones are written.</summary>
     public void Finish()
     {
         Close(dropWaiting: false);
@@ -54,7 +54,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private static string Stamp(DateTime now) =>
         $"{now.Year}_{now.Month}_{now.Day}_{now.Hour}_{now.Minute}_{now.Second}_{now.Millisecond}";
 
-    // A failure ends the task and reaches nobody: a log that cannot write has no place to say so.
+    // An I/O error faults the task unobserved, since there is no other log to report it to.
     private void Write()
     {
         string path = $"{prefix}{session}__{nextFile++}.txt";
@@ -63,7 +63,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         using var file = new StreamWriter(path) { AutoFlush = true, NewLine = "\n" };
         while (true)
         {
-            // Asked before the last look at the queue: no line comes after closing.
+            // Read the flag before draining: no line is added after Close, so this drain then gets them all.
             bool last = closed.IsSet;
             while (waiting.Poll() is { } line)
                 file.WriteLine(line);
@@ -75,7 +75,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         }
     }
 
-    // Under the gate: a line added meanwhile would wait for a writer that is gone.
+    // Exit under the lock, or a line added at this moment would be left without a writer.
     private bool TryEnd()
     {
         lock (gate)

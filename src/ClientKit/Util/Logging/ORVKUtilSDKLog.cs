@@ -5,7 +5,10 @@ using EngineLog = Engine.Application.Log;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>The log of the client-kit SDKs. Each line belongs to a package, whose level and outputs are set by its name.</summary>
+/// <summary>
+/// The log shared by the client-kit SDKs. The level and the outputs are set per package name; a package logs nothing until its console
+/// or file output is enabled. Any thread may log.
+/// </summary>
 public static class ORVKUtilSDKLog
 {
     public const int MAX_LOG_LENGTH = LineFiles.FullLength;
@@ -30,13 +33,13 @@ public static class ORVKUtilSDKLog
         FATAL = 5,
     }
 
-    /// <summary>Files last written more whole days ago than this are deleted when a new one begins.</summary>
+    /// <summary>Log files older than this many whole days are deleted whenever a new file is started.</summary>
     public static int LOG_DELETE_DAYS { get; private set; } = DefaultDeleteDays;
 
-    /// <summary>Whether old files are deleted at all.</summary>
+    /// <summary>Enables the deletion of log files older than <see cref="LOG_DELETE_DAYS"/>.</summary>
     public static bool enableCleanDirtyLogFiles { get; set; } = true;
 
-    /// <summary>Does nothing: the log is ready at its first use.</summary>
+    /// <summary>Does nothing; the log initializes itself on first use.</summary>
     public static void Init()
     {
     }
@@ -71,7 +74,7 @@ public static class ORVKUtilSDKLog
 
     public static void Log(string? sdkPackageName, string? TAG, string? message) => Write(LogLevel.LOG, sdkPackageName, TAG ?? "", message);
 
-    /// <summary>The first argument is the package's name here too.</summary>
+    /// <summary>Logs an object. Despite its name, <paramref name="TAG"/> is the package name.</summary>
     public static void Log(string? TAG, object? message) => Log(TAG, message?.ToString());
 
     public static void Info(string? sdkPackageName, string? message) => Write(LogLevel.INFO, sdkPackageName, null, message);
@@ -88,14 +91,14 @@ public static class ORVKUtilSDKLog
 
     public static void Error(string? sdkPackageName, string? TAG, object? error) => Error(sdkPackageName, TAG, error?.ToString());
 
-    /// <summary>Whether a package's lines of this level pass.</summary>
+    /// <summary>True if the level is at or above the package's minimum, or the package has no minimum.</summary>
     public static bool CheckLogLevel(string? sdkPackageName, LogLevel logLevel) =>
         string.IsNullOrEmpty(sdkPackageName) || !levels.TryGetValue(sdkPackageName, out LogLevel lowest) || logLevel >= lowest && logLevel >= LogLevel.LOG;
 
-    /// <summary>Ends the file output for the rest of the program.</summary>
+    /// <summary>Stops logging to the file for the rest of the run and discards the queued lines.</summary>
     public static void Close() => files.Value.Close(dropWaiting: true);
 
-    /// <summary>Whether a line would come out anywhere: to be asked before a costly text is put together.</summary>
+    /// <summary>True if a line would reach the console or the file. Check it before building an expensive message.</summary>
     internal static bool Wants(string sdkPackageName, LogLevel logLevel) =>
         CheckLogLevel(sdkPackageName, logLevel) && (consoleOpen.ContainsKey(sdkPackageName) || fileOpen.ContainsKey(sdkPackageName));
 

@@ -1,6 +1,6 @@
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>The util SDK's own lines in the shared log.</summary>
+/// <summary>Writes to <see cref="ORVKUtilSDKLog"/> under the util SDK's package name.</summary>
 public static class UtilSDKV2Log
 {
     public const string PACKAGE_NAME = "com.pluv.clientshared.orvkstageutilsdk";
@@ -9,7 +9,7 @@ public static class UtilSDKV2Log
 
     public static void EnableFileLog(bool enableFileLog) => ORVKUtilSDKLog.OpenFileLog(PACKAGE_NAME, enableFileLog);
 
-    /// <summary>Does nothing: the console output is switched in <see cref="ORVKUtilSDKLog"/>.</summary>
+    /// <summary>Does nothing; use <see cref="ORVKUtilSDKLog.EnableConsoleLog"/>.</summary>
     public static void EnableConsoleLog(bool enable)
     {
     }

@@ -2,7 +2,7 @@ using ClientKit;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>MD5 digests as 32 small hexadecimal digits, and the signatures made of them.</summary>
+/// <summary>MD5 hashes in lowercase hex and the request signatures built from them. A hashing error is logged and gives null.</summary>
 public static class EncryptHelper
 {
     private const string TAG = nameof(EncryptHelper);
@@ -13,7 +13,7 @@ public static class EncryptHelper
 
     public static string byteArrayToHex(byte[] byteArray) => Convert.ToHexStringLower(byteArray);
 
-    /// <summary>The signature of a service request; the time in milliseconds, the key is the service secret.</summary>
+    /// <summary>Signs a service request. <paramref name="time"/> is in Unix milliseconds and <paramref name="privateKey"/> is the API secret.</summary>
     public static string? sign(string? appId, long time, string? privateKey) => signatures.ForService(appId, time, privateKey);
 
     /// <summary>The signature of the remote-configuration request.</summary>
@@ -24,6 +24,6 @@ public static class EncryptHelper
     /// <summary>The signature of <see cref="SignInfoWithUser"/>.</summary>
     public static string? stringTimeMD5(string time, string? appId, string? uid) => signatures.ForUser(time, appId, uid);
 
-    /// <summary>The digest of what is left of a stream.</summary>
+    /// <summary>Hashes the stream from its current position and closes it if <paramref name="bClose"/> is true. A null stream gives an empty string.</summary>
     public static string? calculateMD5ByFile(Stream? fileStream, bool bClose) => signatures.Digest(fileStream, bClose);
 }

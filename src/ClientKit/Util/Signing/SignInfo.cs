@@ -1,6 +1,6 @@
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>A signed query of an application.</summary>
+/// <summary>Query parameters signed with the app id, the current time and the API secret.</summary>
 public sealed class SignInfo
 {
     public string? a;
@@ -22,7 +22,7 @@ public sealed class SignInfo
 
     public string ConvertUrlParams() => $"a={a}&t={t}&s={s}";
 
-    /// <summary>The query of every request that is signed with the service secret.</summary>
+    /// <summary>Builds the signed query string for a service request, including the server id and user id.</summary>
     public static string ConvertUrlParams(string? appId, string? secret, string? userId, int serverId)
     {
         long now = TimeHelper.ClientTimeNow();

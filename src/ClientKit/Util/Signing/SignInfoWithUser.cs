@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>A signed query of an application and a user.</summary>
+/// <summary>Query parameters signed with the app id, the user id and the current time.</summary>
 public sealed class SignInfoWithUser
 {
     public string? a;

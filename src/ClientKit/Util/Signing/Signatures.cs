@@ -3,13 +3,13 @@ using System.Text;
 
 namespace ClientKit;
 
-/// <summary>The digests and signatures that the client-kit services check. Each SDK has its own front over it, with its own log.</summary>
+/// <summary>Computes the hashes and signatures that the services verify. Each SDK's EncryptHelper wraps an instance that logs to that SDK's log.</summary>
 internal sealed class Signatures(Action<string> logError)
 {
-    // As many digits from each end of the time as the services take.
+    // The user signature hashes this many digits from each end of the timestamp.
     private const int TimeDigits = 4;
 
-    /// <summary>The MD5 of a text as 32 small hexadecimal digits; null when it fails.</summary>
+    /// <summary>The MD5 of a UTF-8 string in lowercase hex. Null input is logged and gives null.</summary>
     public string? Digest(string? input)
     {
         try
@@ -23,23 +23,23 @@ internal sealed class Signatures(Action<string> logError)
         }
     }
 
-    /// <summary>For the requests that carry the service secret.</summary>
+    /// <summary>Signs a request with the API secret.</summary>
     public string? ForService(string? appId, long time, string? secret) => Digest(appId + time + secret);
 
-    /// <summary>For the remote configuration.</summary>
+    /// <summary>Signs the configuration request and the gateway login, which don't use the API secret.</summary>
     public string? ForConfiguration(string? appId, string? userId, string? time) => Digest(Digest(appId + userId) + time);
 
-    /// <summary>Over application, time and user, each behind its label.</summary>
+    /// <summary>Signs the app id, time and user id, each prefixed with its name.</summary>
     public string? Labelled(string? appId, string? userId, long time) => Digest("appId" + appId + "time" + time + "userId" + userId);
 
-    /// <summary>For requests in a user's name.</summary>
+    /// <summary>Signs a request made on behalf of a user. Throws if <paramref name="time"/> has fewer than four digits.</summary>
     public string? ForUser(string time, string? appId, string? userId)
     {
         string? head = Digest(time[..TimeDigits]), tail = Digest(time[^TimeDigits..]);
         return Digest(appId + userId + Digest(head + tail));
     }
 
-    /// <summary>The digest of what is left of a stream; empty without one, null when reading fails.</summary>
+    /// <summary>The MD5 of a stream from its current position; an empty string for a null stream, null if reading fails.</summary>
     public string? Digest(Stream? stream, bool close)
     {
         if (stream == null)

@@ -8,15 +8,15 @@ public class FieldWarp
 {
     public string ColumnName = "";
 
-    /// <summary>The name of its index, empty without one.</summary>
+    /// <summary>The name of the column's index; empty if it has none.</summary>
     public string IndexName = "";
 
-    /// <summary>What stands behind the name where the column is defined: type and constraints.</summary>
+    /// <summary>The column's SQL type and constraints, such as "TEXT PRIMARY KEY".</summary>
     public string SqlType = "";
 
     public DbType DbType;
 
-    /// <summary>Gives the value to store from a record.</summary>
+    /// <summary>Gets this column's value from a record.</summary>
     public Func<object?, object?>? SetParam;
 
     /// <summary>Sets a record's field from a column of the current row.</summary>

@@ -2,12 +2,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Care for the tables of a database, through a command on an open connection.</summary>
+/// <summary>Runs SQL and manages tables through a command on an open connection. The Execute methods throw on errors; the others log them.</summary>
 public static class SqliteHelper
 {
     private const string TAG = nameof(SqliteHelper);
 
-    /// <summary>The caller disposes the reader.</summary>
+    /// <summary>Runs a query. The caller must dispose the returned reader.</summary>
     public static SqliteDataReader ExecuteQuery(SqliteCommand sqlCmd, string queryString)
     {
         sqlCmd.CommandText = queryString;
@@ -36,7 +36,7 @@ public static class SqliteHelper
         }
     }
 
-    /// <summary>Creates a table with its indexes, or nothing at all. True also when it was there.</summary>
+    /// <summary>Creates a table and its indexes in one transaction. Returns true on success or if the table already exists.</summary>
     public static bool CreateTable(SqliteCommand command, string tableName, string tableDef, string[]? tableIndexs)
     {
         if (CheckTableExists(command, tableName))
@@ -111,7 +111,7 @@ public static class SqliteHelper
 
     private static string Quoted(string name) => "\"" + name.Replace("\"", "\"\"") + "\"";
 
-    /// <summary>A parameter for one statement: the command goes on to others without it.</summary>
+    /// <summary>Adds a parameter to a command and removes it on dispose, so that the command can be reused.</summary>
     private readonly struct OneParameter : IDisposable
     {
         private readonly SqliteCommand command;

@@ -18,7 +18,7 @@ public sealed class ColumnAttribute(string name) : Attribute
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class PrimaryKeyAttribute : Attribute;
 
-/// <summary>Marks a key that the database counts up.</summary>
+/// <summary>Marks an auto-increment key.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AutoIncrementAttribute : Attribute;
 
@@ -29,6 +29,6 @@ public sealed class IndexedAttribute(string name) : Attribute
     public string Name { get; } = name;
 }
 
-/// <summary>Marks a field that is never null in the table.</summary>
+/// <summary>Marks a field whose column is NOT NULL.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NotNullAttribute : Attribute;

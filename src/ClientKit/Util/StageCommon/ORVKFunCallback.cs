@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>Receives calls of the native side, which addresses it by the name of its scene object.</summary>
+/// <summary>Receives calls from the native side, which addresses the receiver by the name of its scene object.</summary>
 public interface ORVKFunCallback
 {
     SceneObject? getSceneObject();

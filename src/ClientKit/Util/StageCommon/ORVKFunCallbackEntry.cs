@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>One receiver and the component that brings it the native side's messages.</summary>
+/// <summary>Connects a receiver to the native side through a handler component on the receiver's scene object.</summary>
 public sealed class ORVKFunCallbackEntry(ORVKFunCallback callback)
 {
     public const string TAG = "ORVKFunCallbackEntry";

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>The receivers of the native side's calls, by the names of their scene objects.</summary>
+/// <summary>The registry of receivers for native calls, keyed by the names of their scene objects.</summary>
 public sealed class ORVKFunCallbackManager
 {
     public const string TAG = "ORVKFunCallbackManager";
@@ -10,7 +10,7 @@ public sealed class ORVKFunCallbackManager
     private readonly Lock gate = new();
     private readonly Dictionary<string, ORVKFunCallbackEntry> callbacks = [];
 
-    /// <summary>Makes a receiver reachable. One registered before under the same name keeps its component, but is no longer known here.</summary>
+    /// <summary>Registers a receiver. An earlier one with the same name keeps its handler component but can no longer be unregistered.</summary>
     public void register(ORVKFunCallback? callback)
     {
         SceneObject? target = callback?.getSceneObject();
@@ -22,7 +22,7 @@ public sealed class ORVKFunCallbackManager
             callbacks[target.Name] = entry;
     }
 
-    /// <summary>Forgets a receiver and destroys its scene object.</summary>
+    /// <summary>Unregisters a receiver and destroys its scene object.</summary>
     public void unRegister(string? name)
     {
         if (string.IsNullOrEmpty(name))

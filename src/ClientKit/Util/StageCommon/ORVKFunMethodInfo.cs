@@ -2,14 +2,14 @@ using Engine.Application;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>A call of the native side.</summary>
+/// <summary>The method name and arguments of a call from the native side.</summary>
 [Serializable]
 public sealed class ORVKFunMethodInfo
 {
     public string? name;
     public string? args;
 
-    /// <summary>The call that a text holds; null when it holds none.</summary>
+    /// <summary>Parses a call; null if the message is empty or invalid JSON.</summary>
     public static ORVKFunMethodInfo? fromJson(string? message)
     {
         if (string.IsNullOrEmpty(message))

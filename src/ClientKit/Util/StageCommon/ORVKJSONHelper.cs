@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>Any object as JSON and back, through a library that is found at its first use.</summary>
+/// <summary>Serializes and deserializes objects through a JSON library that is loaded on first use. The library's exceptions propagate.</summary>
 public static class ORVKJSONHelper
 {
     private static readonly Lock jsonLock = new();
@@ -21,7 +21,7 @@ public static class ORVKJSONHelper
         return (T?)Call(jsonConvert!.DeserializeObject!.MakeGenericMethod(typeof(T)), value, objSerializerSettings);
     }
 
-    /// <summary>Finds the library, once.</summary>
+    /// <summary>Loads the JSON library unless it is already loaded. Throws if the file, or a required type or method, is missing.</summary>
     public static void GetObject()
     {
         if (jsonConvert != null)

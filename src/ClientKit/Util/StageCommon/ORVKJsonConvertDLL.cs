@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>The JSON library beside this assembly, and the two methods wanted of it.</summary>
+/// <summary>The names by which the JSON library is found next to this assembly, and its two resolved methods.</summary>
 public sealed class ORVKJsonConvertDLL
 {
     public const string name = "Quon.JsonLibrary.dll";

@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>Says which release of the stage-common package this is.</summary>
+/// <summary>Reports the version and commit hash of the stage-common package.</summary>
 public sealed class ORVKSDKManager
 {
     private static ORVKSDKManager? instance;

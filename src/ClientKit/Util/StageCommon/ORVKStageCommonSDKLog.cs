@@ -3,7 +3,7 @@ using EngineLog = Engine.Application.Log;
 
 namespace Plugins.ORVKStageCommonSDK;
 
-/// <summary>A log that is silent until it is switched on.</summary>
+/// <summary>A debug log that writes nothing, not even errors, unless <see cref="DEBUG"/> is set.</summary>
 public static class ORVKStageCommonSDKLog
 {
     public static bool DEBUG;

@@ -2,7 +2,10 @@ using Engine.Application;
 
 namespace Package.Runtime.CommonUtils;
 
-/// <summary>One JSON object whose values stay as they are written: nested ones whole, texts with their escapes. Forgives what it cannot read.</summary>
+/// <summary>
+/// Splits a JSON object into its top-level values as raw text: nested objects and arrays stay whole, and strings lose their quotes
+/// but keep their escapes. Malformed input never throws; it only leaves values missing or incomplete.
+/// </summary>
 public sealed class JsonParserEZ
 {
     private readonly Dictionary<string, string> values = [];
@@ -19,7 +22,7 @@ public sealed class JsonParserEZ
         Parse(json[1..^1].Trim());
     }
 
-    /// <summary>The raw text of a top-level value; null when there is none of that name.</summary>
+    /// <summary>The raw text of a top-level value, or null if the key is missing. A JSON null is returned as "null".</summary>
     public string? this[string key] => values.GetValueOrDefault(key);
 
     /// <summary>Writes every pair to the log, secrets masked.</summary>
@@ -47,7 +50,7 @@ public sealed class JsonParserEZ
                 continue;
             }
 
-            // A backslash that is itself escaped escapes nothing.
+            // Only an odd number of preceding backslashes escapes this character.
             bool escaped = backslashes % 2 == 1;
             backslashes = 0;
             if (c == '"' && !escaped)

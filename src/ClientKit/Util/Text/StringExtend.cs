@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Tests and conversions of texts.</summary>
+/// <summary>Extension methods that check and convert strings.</summary>
 public static partial class StringExtend
 {
     private const string TAG = nameof(StringExtend);
@@ -19,7 +19,7 @@ public static partial class StringExtend
     /// <summary>Whether the text is made of tags such as "[smile]" only.</summary>
     public static bool IsPureEmoji(this string? s) => !string.IsNullOrEmpty(s) && EmojiTag().Replace(s, "").Length == 0;
 
-    /// <summary>The path with slashes.</summary>
+    /// <summary>Replaces backslashes with forward slashes.</summary>
     public static string? RegPath(this string? path) => path?.Replace('\\', '/');
 
     public static bool IsUrl(this string? str)
@@ -65,7 +65,7 @@ public static partial class StringExtend
         }
     }
 
-    /// <summary>JSON with line breaks and four blanks a level; any other text as it is.</summary>
+    /// <summary>Pretty-prints JSON with four-space indentation. Invalid JSON, or JSON that contains a null, is returned unchanged.</summary>
     public static string? FormatJsonString(this string? str)
     {
         if (string.IsNullOrEmpty(str))

@@ -3,7 +3,7 @@ using Engine.Application;
 
 namespace ClientKit;
 
-/// <summary>The machine's clock in milliseconds since 1970 and, once a server has told its time, the server's. Each SDK keeps one of its own.</summary>
+/// <summary>The local Unix time, and the server's time estimated from the last synchronization. Each SDK has its own instance.</summary>
 internal sealed class ServerClock
 {
     private long serverTime, toldAt;

@@ -3,10 +3,10 @@ using Engine.Application;
 
 namespace Plugins.OrvkUtilSDK;
 
-/// <summary>Times in milliseconds since 1970 UTC.</summary>
+/// <summary>Unix time helpers, in milliseconds unless named otherwise.</summary>
 public static class TimeHelper
 {
-    /// <summary>1970 in ticks of 100 nanoseconds.</summary>
+    /// <summary>The Unix epoch in <see cref="DateTime"/> ticks.</summary>
     public static readonly long epoch = DateTime.UnixEpoch.Ticks;
 
     private static ServerClock clock = new();
@@ -17,10 +17,10 @@ public static class TimeHelper
 
     public static long ClientTimeNowSeconds() => ServerClock.Seconds;
 
-    /// <summary>A server has told its time; values below 1 are ignored.</summary>
+    /// <summary>Sets the current server time. Values below 1 are ignored.</summary>
     public static void SyncServerTime(long serverTime) => clock.Synchronise(serverTime);
 
-    /// <summary>The server's time, the client's own until a server has told it.</summary>
+    /// <summary>The estimated server time; the client's time until <see cref="SyncServerTime"/> is called.</summary>
     public static long ServerTimeNow() => clock.ServerMilliseconds;
 
     public static bool Expired(long endTime) => endTime < ServerTimeNow();
