@@ -53,7 +53,7 @@ public class AbilityBench
 
     /// <summary>Ten CanActivate checks, as ten skill buttons make in one frame.</summary>
     [Benchmark]
-    public int TenButtons()
+    public int TenCanActivateChecks()
     {
         int free = 0;
         for (int i = 0; i < 10; i++)
@@ -67,7 +67,7 @@ public class AbilityBench
 
     /// <summary>A box overlap query among 500 shapes.</summary>
     [Benchmark]
-    public int Catch()
+    public int BoxQuery()
     {
         box.CatchTargetsNonAllocSafe(null, caught);
         return caught.Count;

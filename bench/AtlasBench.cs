@@ -11,7 +11,7 @@ namespace Bench;
 [MemoryDiagnoser]
 public class AtlasBench
 {
-    private const int Widgets = 1000, Pictures = 200;
+    private const int Widgets = 1000, Images = 200;
 
     private readonly List<DynamicRawImage> images = [];
     private InstalledClient client = null!;
@@ -31,12 +31,12 @@ public class AtlasBench
             var image = new SceneObject("image", panel.Transform).Add<DynamicRawImage>();
             image.Rectangle.AnchoredPosition = new(i % 40 * 25 - 500, i / 40 * 25 - 300);
             image.Rectangle.SizeDifference = new(24);
-            image.SetIcon($"p{i % Pictures}", false, false);
+            image.SetIcon($"p{i % Images}", false, false);
             images.Add(image);
         }
 
         if (!host.StepUntil(() => images.TrueForAll(image => image.GetAtlasIndex() == 0), 60))
-            throw new InvalidOperationException("The pictures have not come.");
+            throw new InvalidOperationException("The images did not load.");
     }
 
     [GlobalCleanup]
@@ -59,7 +59,7 @@ public class AtlasBench
         List<(string, byte[])> files = [("Main/bundles.json", """[{ "path": "", "builtIn": true }]"""u8.ToArray())];
         using var host = new HeadlessHost();
         var texture = new Texture(64, 64);
-        for (int i = 0; i < Pictures; i++)
+        for (int i = 0; i < Images; i++)
         {
             texture.Write(Enumerable.Repeat(new Color32((byte)i, 100, 200), 64 * 64).ToArray());
             files.Add(($"Main/Assets/BrennAssets/Texture/p{i}.png", texture.ToPng()));

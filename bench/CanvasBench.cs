@@ -39,7 +39,7 @@ public class CanvasBench
     public void End() => host.Dispose();
 
     [Benchmark]
-    public void QuietFrame() => host.Step();
+    public void IdleFrame() => host.Step();
 
     [Benchmark]
     public void OneTextChanges()

@@ -38,8 +38,8 @@ public class ConfigurationBench
     public void Open() => manager.Init(path);
 
     [Benchmark]
-    public object? FirstLookup() => SheetDatabase.Instance.GetSheetItem<ConfHitEffect>("rows", next = (next + 7919) % Rows);
+    public object? UncachedLookup() => SheetDatabase.Instance.GetSheetItem<ConfHitEffect>("rows", next = (next + 7919) % Rows);
 
     [Benchmark]
-    public object? KnownLookup() => manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
+    public object? CachedLookup() => manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
 }

@@ -15,16 +15,16 @@ public class DownloadBench
     private readonly HttpClient bare = new();
     private LocalServices services = null!;
     private HeadlessHost host = null!;
-    private string address = "", place = "";
+    private string url = "", path = "";
 
     [GlobalSetup]
     public void Start()
     {
         services = LocalServices.Start();
         services.Files.Files["large"] = new byte[Size];
-        address = services.Address + FileService.PathOf("large");
+        url = services.Address + FileService.PathOf("large");
         host = new HeadlessHost();
-        place = Folders.Persistent + "/large";
+        path = Folders.Persistent + "/large";
     }
 
     [GlobalCleanup]
@@ -38,8 +38,8 @@ public class DownloadBench
     [Benchmark(Baseline = true)]
     public void BareCopy() => Task.Run(async () =>
     {
-        await using FileStream file = File.Create(place);
-        await using Stream body = await bare.GetStreamAsync(address);
+        await using FileStream file = File.Create(path);
+        await using Stream body = await bare.GetStreamAsync(url);
         await body.CopyToAsync(file);
     }).Wait();
 
@@ -47,7 +47,7 @@ public class DownloadBench
     public void Worker()
     {
         using var worker = new Downloader();
-        worker.Download(new DownloaderTaskData(address, Size, place, "large", false));
+        worker.Download(new DownloaderTaskData(url, Size, path, "large", false));
         while (worker.state != Downloader.DownloadState.Success)
         {
             worker.Update();

@@ -36,7 +36,7 @@ public class FoundationBench
     public void BusyFrame() => host.Step();
 
     [Benchmark]
-    public void RentAndGiveBackTenThousand()
+    public void RentAndReturnTenThousand()
     {
         for (int i = 0; i < 10_000; i++)
             SimplePool.Recycle(SimplePool.Rent<object>());

@@ -17,23 +17,23 @@ public class GameConnectionBench
     private const int Messages = 100_000, InFlight = 50, SentSize = 212, ReceivedSize = 224;
 
     private readonly byte[] body = new byte[200], frame = new byte[SentSize], buffer = new byte[10240];
-    private Mirror server = null!;
+    private EchoServer server = null!;
     private Socket bare = null!;
     private HeadlessHost host = null!;
     private NetManager net = null!;
-    private int heard, held;
+    private int received, buffered;
 
     [GlobalSetup]
     public void Start()
     {
-        server = new Mirror();
+        server = new EchoServer();
         bare = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         bare.Connect(IPAddress.Loopback, server.Port);
         BinaryPrimitives.WriteInt32LittleEndian(frame, SentSize);
         host = new HeadlessHost();
         net = NetManager.instance;
         net.Connect(IPAddress.Loopback.ToString(), server.Port, null);
-        net.RegisterCommonCallback((_, _, _, _, _) => heard++);
+        net.RegisterCommonCallback((_, _, _, _, _) => received++);
         host.StepUntil(() => net.IsConnected);
     }
 
@@ -78,10 +78,10 @@ public class GameConnectionBench
     [Benchmark]
     public void ClientBothWays()
     {
-        heard = 0;
-        for (int sent = 0; heard < Messages; Frame())
+        received = 0;
+        for (int sent = 0; received < Messages; Frame())
         {
-            for (; sent < Messages && sent - heard < InFlight; sent++)
+            for (; sent < Messages && sent - received < InFlight; sent++)
                 net.SendBuffer(1, 0, body, out _);
         }
     }
@@ -89,7 +89,7 @@ public class GameConnectionBench
     [Benchmark]
     public void BareIn()
     {
-        bare.Send(Mirror.AskForAll(SentSize, Messages));
+        bare.Send(EchoServer.BurstRequest(SentSize, Messages));
         for (int got = 0; got < Messages;)
             got += BareReceive();
     }
@@ -97,41 +97,41 @@ public class GameConnectionBench
     [Benchmark]
     public void ClientIn()
     {
-        heard = 0;
-        net.SendBuffer(Mirror.All, 0, Mirror.AskForAll(body.Length, Messages), out _);
-        while (heard < Messages)
+        received = 0;
+        net.SendBuffer(EchoServer.BurstId, 0, EchoServer.BurstRequest(body.Length, Messages), out _);
+        while (received < Messages)
             Frame();
     }
 
     private void Frame()
     {
-        int before = heard;
+        int before = received;
         host.Step(0);
         // Yield when idle, or this loop would compete with the receive thread for a core.
-        if (heard == before)
+        if (received == before)
             Thread.Yield();
     }
 
     /// <summary>Receives the available bytes, keeps any partial message and returns the number of complete messages.</summary>
     private int BareReceive()
     {
-        held += bare.Receive(buffer.AsSpan(held));
+        buffered += bare.Receive(buffer.AsSpan(buffered));
         int start = 0, count = 0;
-        for (int length; held - start >= 4 && (length = BinaryPrimitives.ReadInt32LittleEndian(buffer.AsSpan(start))) <= held - start; count++)
+        for (int length; buffered - start >= 4 && (length = BinaryPrimitives.ReadInt32LittleEndian(buffer.AsSpan(start))) <= buffered - start; count++)
             start += length;
-        buffer.AsSpan(start, held - start).CopyTo(buffer);
-        held -= start;
+        buffer.AsSpan(start, buffered - start).CopyTo(buffer);
+        buffered -= start;
         return count;
     }
 
     /// <summary>An allocation-free server that sends one reply per message, or a whole burst when a message requests it.</summary>
-    private sealed class Mirror : IDisposable
+    private sealed class EchoServer : IDisposable
     {
-        public const ushort All = 0xFFFF;
+        public const ushort BurstId = 0xFFFF;
 
         private readonly TcpListener listener = new(IPAddress.Loopback, 0);
 
-        public Mirror()
+        public EchoServer()
         {
             listener.Start();
             _ = Task.Run(async () =>
@@ -147,10 +147,10 @@ public class GameConnectionBench
         public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
         /// <summary>Builds a message, or a message body, that requests a burst of <paramref name="count"/> replies.</summary>
-        public static byte[] AskForAll(int size, int count)
+        public static byte[] BurstRequest(int size, int count)
         {
             byte[] message = new byte[size];
-            BinaryPrimitives.WriteUInt16LittleEndian(message.AsSpan(4), All);
+            BinaryPrimitives.WriteUInt16LittleEndian(message.AsSpan(4), BurstId);
             BinaryPrimitives.WriteInt32LittleEndian(message.AsSpan(size - 4), count);
             return message;
         }
@@ -160,19 +160,19 @@ public class GameConnectionBench
         private static void Serve(Socket client)
         {
             client.NoDelay = true;
-            byte[] asked = new byte[SentSize * InFlight], answers = new byte[ReceivedSize * InFlight];
-            for (int i = 0; i < answers.Length; i += ReceivedSize)
-                BinaryPrimitives.WriteInt32LittleEndian(answers.AsSpan(i), ReceivedSize);
-            for (int got = 0, count; (count = client.Receive(asked.AsSpan(got), SocketFlags.None, out _)) > 0;)
+            byte[] requests = new byte[SentSize * InFlight], replies = new byte[ReceivedSize * InFlight];
+            for (int i = 0; i < replies.Length; i += ReceivedSize)
+                BinaryPrimitives.WriteInt32LittleEndian(replies.AsSpan(i), ReceivedSize);
+            for (int got = 0, count; (count = client.Receive(requests.AsSpan(got), SocketFlags.None, out _)) > 0;)
             {
                 got += count;
                 int whole = got / SentSize;
                 if (whole == 0)
                     continue;
-                int more = BinaryPrimitives.ReadUInt16LittleEndian(asked.AsSpan(4)) == All ? BinaryPrimitives.ReadInt32LittleEndian(asked.AsSpan(SentSize - 4)) : whole;
+                int more = BinaryPrimitives.ReadUInt16LittleEndian(requests.AsSpan(4)) == BurstId ? BinaryPrimitives.ReadInt32LittleEndian(requests.AsSpan(SentSize - 4)) : whole;
                 for (int sent = 0; sent < more; sent += InFlight)
-                    client.Send(answers.AsSpan(0, Math.Min(InFlight, more - sent) * ReceivedSize));
-                asked.AsSpan(whole * SentSize, got - whole * SentSize).CopyTo(asked);
+                    client.Send(replies.AsSpan(0, Math.Min(InFlight, more - sent) * ReceivedSize));
+                requests.AsSpan(whole * SentSize, got - whole * SentSize).CopyTo(requests);
                 got -= whole * SentSize;
             }
         }

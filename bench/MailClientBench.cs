@@ -232,7 +232,7 @@ public class MailPageBench : MailClientBench
     private string reply = "";
 
     /// <summary>Sends the query and lets the reply arrive without running the frame that processes it.</summary>
-    [IterationSetup(Target = nameof(TakeIn))]
+    [IterationSetup(Target = nameof(ProcessReply))]
     public void Download()
     {
         Sdk.QueryMailList([1], needMailContent: true, -1, 0, 200, "", filterLockMail: false);
@@ -252,7 +252,7 @@ public class MailPageBench : MailClientBench
     }
 
     [Benchmark]
-    public void TakeIn()
+    public void ProcessReply()
     {
         int expected = Results + 1;
         PumpUntil(() => Results == expected);
@@ -266,7 +266,7 @@ public class MailPageBench : MailClientBench
         for (int i = 0; i < WarmUpRounds; i++)
         {
             Download();
-            TakeIn();
+            ProcessReply();
         }
     }
 }

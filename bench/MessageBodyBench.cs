@@ -21,7 +21,7 @@ public class MessageBodyBench
     }
 
     [Benchmark(Baseline = true)]
-    public Report Straight() => Serializer.Deserialize<Report>(bytes.AsSpan());
+    public Report FromSpan() => Serializer.Deserialize<Report>(bytes.AsSpan());
 
     [Benchmark]
     public Report? FromStream()

@@ -47,7 +47,7 @@ public class MotionBench
         }
     }
 
-    [GlobalSetup(Target = nameof(Fly))]
+    [GlobalSetup(Target = nameof(Particles))]
     public void FillParticles()
     {
         host = new HeadlessHost();
@@ -56,7 +56,7 @@ public class MotionBench
         host.Step(0.1f, 100);
     }
 
-    [GlobalSetup(Target = nameof(Sound))]
+    [GlobalSetup(Target = nameof(MixAudio))]
     public void FillSounds()
     {
         host = new HeadlessHost();
@@ -101,11 +101,11 @@ public class MotionBench
 
     /// <summary>A frame of 100 emitters with 100 particles each.</summary>
     [Benchmark]
-    public void Fly() => host.Step();
+    public void Particles() => host.Step();
 
     /// <summary>Mixes one second of 64 resampled and filtered sounds.</summary>
     [Benchmark]
-    public void Sound() => host.Step(1);
+    public void MixAudio() => host.Step(1);
 
     /// <summary>Parses a template of 100 objects with 20 values each.</summary>
     [Benchmark]

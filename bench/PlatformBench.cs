@@ -31,7 +31,7 @@ public class PlatformBench
     public void TraceEvent() => sdk.TraceEvent(KXReportType.BI, "LaunchPingSuccess", payload);
 
     [Benchmark]
-    public object? RecordThereAndBack() => KXJson.ReadObject(notification.ToJSON()).ModelObject(typeof(KXNotification));
+    public object? JsonRoundTrip() => KXJson.ReadObject(notification.ToJSON()).ModelObject(typeof(KXNotification));
 
     private sealed class Silent
     {

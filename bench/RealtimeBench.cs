@@ -58,9 +58,9 @@ public class RealtimeBench
     [Benchmark]
     public void Session()
     {
-        handler.Taken = 0;
+        handler.Received = 0;
         SessionManager.Instance.SendAsync(new byte[1]);
-        while (handler.Taken < Frames)
+        while (handler.Received < Frames)
         {
             host.Step(0);
             // Sleep, or this loop would contend with the receive thread for the event queue.
@@ -70,13 +70,13 @@ public class RealtimeBench
 
     /// <summary>The cost of a log line below the minimum level, which is paid for every received frame.</summary>
     [Benchmark]
-    public void DroppedLogLine() => ORVKWebsocketSDKLog.Log("Bench", $"frame {handler.Taken} of {Frames}");
+    public void DroppedLogLine() => ORVKWebsocketSDKLog.Log("Bench", $"frame {handler.Received} of {Frames}");
 
     private sealed class Counter : IMessageHandlerProto
     {
-        public int Taken;
+        public int Received;
 
-        public void OnProtoMessage(byte[] proData) => Taken++;
+        public void OnProtoMessage(byte[] proData) => Received++;
     }
 
     /// <summary>A websocket server that sends prebuilt frames as fast as they are read, so that only the receiver is measured.</summary>

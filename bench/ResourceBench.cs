@@ -47,7 +47,7 @@ public class ResourceBench
         manifestFile = ManifestFile.Bytes(described, "1");
         manifest = ReadManifest();
         mode = new HostPlayModeImpl();
-        mode.InitializeAsync("Main", false, "http://x", "http://x", new Nothing());
+        mode.InitializeAsync("Main", false, "http://x", "http://x", new NoBuiltInFiles());
         mode.ActiveManifest = manifest;
         FillIdle();
         FillBusy();
@@ -59,7 +59,7 @@ public class ResourceBench
         if (longestFrames.Count > 0)
         {
             longestFrames.Sort();
-            Console.WriteLine($"// The longest frame of the small assets: {longestFrames[longestFrames.Count / 2]:0.00} ms as a rule, {longestFrames[^1]:0.00} ms at worst");
+            Console.WriteLine($"// Longest frame: median {longestFrames[longestFrames.Count / 2]:0.00} ms, {longestFrames[^1]:0.00} ms at worst");
         }
 
         host.Dispose();
@@ -131,7 +131,7 @@ public class ResourceBench
 
         idle.Update();
         if (idle.LoadedAssets.Count != Loaded)
-            throw new InvalidOperationException("The loaded assets are not where they should be.");
+            throw new InvalidOperationException("Not all assets reached the loaded list.");
     }
 
     private void FillBusy()
@@ -151,7 +151,7 @@ public class ResourceBench
         small = [.. services.Manifest.AssetList.Select(asset => AssetInfo.CreateAssetInfo(asset, typeof(TextAsset)))];
     }
 
-    private sealed class Nothing : IQueryServices
+    private sealed class NoBuiltInFiles : IQueryServices
     {
         public bool QueryStreamingAssets(string fileName, string packageName) => false;
     }

@@ -21,9 +21,9 @@ public class SceneBench
         {
             var o = new SceneObject("o" + i);
             if (i % 5 == 0)
-                o.Add<Works>();
+                o.Add<FrameCounter>();
             if (i % 50 == 0)
-                o.Add<Idles>().StartRoutine(Waits());
+                o.Add<IdleComponent>().StartRoutine(Waits());
         }
 
         var shape = new SceneObject("template");
@@ -31,8 +31,8 @@ public class SceneBench
             new SceneObject("part" + i, shape.Transform);
         foreach (Transform t in shape.GetAllBelow<Transform>())
         {
-            t.SceneObject.Add<Idles>().Friend = shape.Transform;
-            t.SceneObject.Add<Idles>();
+            t.SceneObject.Add<IdleComponent>().Friend = shape.Transform;
+            t.SceneObject.Add<IdleComponent>();
         }
 
         // Round-trip the template, so that it behaves like one loaded from a bundle, whose clones are active at once.
@@ -46,7 +46,7 @@ public class SceneBench
     public void End() => host.Dispose();
 
     [Benchmark]
-    public void QuietFrame() => host.Step();
+    public void IdleFrame() => host.Step();
 
     [Benchmark]
     public void ThousandClones()
@@ -61,14 +61,14 @@ public class SceneBench
             yield return Wait.Seconds(1000);
     }
 
-    public sealed class Works : StageBehaviour
+    public sealed class FrameCounter : StageBehaviour
     {
         public int Frames;
 
         protected override void OnFrame() => Frames++;
     }
 
-    public sealed class Idles : StageBehaviour
+    public sealed class IdleComponent : StageBehaviour
     {
         public Transform? Friend;
         public int Number;

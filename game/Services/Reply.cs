@@ -11,7 +11,7 @@ public static class Reply
 
     public static IResult Data(JsonObject data, int code = 1, string message = "ok") => Write(code, message, data);
 
-    public static IResult Refused(string why) => Write(403, why, null);
+    public static IResult Refused(string reason) => Write(403, reason, null);
 
     private static IResult Write(int code, string message, JsonObject? data) => Results.Text(
         new JsonObject { ["code"] = code, ["message"] = message, ["data"] = data }.ToJsonString(style), "application/json");

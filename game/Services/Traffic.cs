@@ -5,7 +5,7 @@ namespace Services;
 /// <summary>Records the requests to a service and injects faults into its responses.</summary>
 public sealed class Traffic
 {
-    private const int Remembered = 1000;
+    private const int MaxRecorded = 1000;
 
     private readonly ConcurrentQueue<Call> calls = new();
     private volatile TaskCompletionSource? hold;
@@ -49,7 +49,7 @@ public sealed class Traffic
         HttpRequest request = context.Request;
         request.EnableBuffering();
         using var reader = new StreamReader(request.Body, leaveOpen: true);
-        Remember(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
+        Record(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
         request.Body.Position = 0;
         if (hold is { } held)
             await held.Task.WaitAsync(context.RequestAborted);
@@ -65,10 +65,10 @@ public sealed class Traffic
         return Answer is { } answer ? Results.Text(answer) : await respond();
     }
 
-    private void Remember(Call call)
+    private void Record(Call call)
     {
         calls.Enqueue(call);
-        if (calls.Count > Remembered)
+        if (calls.Count > MaxRecorded)
             calls.TryDequeue(out _);
     }
 }

@@ -44,7 +44,7 @@ public sealed class CodeFaultTests
             Assert.DoesNotContain(Loaded, client.Log);
         }
 
-        machine.Services.Versions.Publish(0, tell: false);
+        machine.Services.Versions.Publish(0, notify: false);
         machine.Play().Dispose();
     }
 }

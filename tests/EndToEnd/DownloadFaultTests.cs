@@ -70,7 +70,7 @@ public sealed class DownloadFaultTests
         Assert.Contains("DiskSpaceNotEnough", client.Question);
         Assert.DoesNotContain(machine.Downloads(), path => path.Contains("/Main/") && path.EndsWith(".bundle"));
 
-        machine.Services.Versions.Publish(0, tell: false);
+        machine.Services.Versions.Publish(0, notify: false);
         machine.Play().Dispose();
     }
 }

@@ -73,7 +73,7 @@ internal sealed class Machine : IDisposable
         string file = ManifestFile.NameOf(manifest.PackageName, version) + ".zip";
         Services.Files.Files["android/Main/" + file] = File.ReadAllBytes(Path.Combine(folder, file));
         Services.Versions.Releases.Add(Services.Versions.Published with { Resources = version });
-        Services.Versions.Publish(Services.Versions.Releases.Count - 1, tell: false);
+        Services.Versions.Publish(Services.Versions.Releases.Count - 1, notify: false);
     }
 
     public void Dispose()

@@ -8,7 +8,7 @@ public sealed class UpdateTests
         using var machine = new Machine();
         machine.Play().Dispose();
         machine.Downloads();
-        machine.Services.Versions.Publish(1, tell: true);
+        machine.Services.Versions.Publish(1, notify: true);
         using Client client = machine.Play();
         Assert.Contains($"Outpost {Machine.Content.Second.Main.Version}: A new day", client.Log);
 
@@ -29,7 +29,7 @@ public sealed class UpdateTests
         client.WaitFor("newState State_Connected");
         // The client knows of its connection before the server does.
         Assert.True(SpinWait.SpinUntil(() => machine.Services.Game.Clients.Count > 0, 60_000));
-        machine.Services.Versions.Publish(1, tell: true);
+        machine.Services.Versions.Publish(1, notify: true);
         client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
         client.WaitFor("Fireball 15");
     }

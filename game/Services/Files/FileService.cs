@@ -83,7 +83,7 @@ public sealed class FileService : IService
             return new MemoryStream(bytes);
         if (Folder == null)
             return null;
-        string root = Path.GetFullPath(Folder) + Path.DirectorySeparatorChar, place = Path.GetFullPath(path, root);
-        return place.StartsWith(root, StringComparison.Ordinal) && File.Exists(place) ? File.OpenRead(place) : null;
+        string root = Path.GetFullPath(Folder) + Path.DirectorySeparatorChar, fullPath = Path.GetFullPath(path, root);
+        return fullPath.StartsWith(root, StringComparison.Ordinal) && File.Exists(fullPath) ? File.OpenRead(fullPath) : null;
     }
 }

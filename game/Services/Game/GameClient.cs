@@ -8,7 +8,7 @@ namespace Services.Game;
 /// <summary>One client's connection to the game server.</summary>
 public sealed class GameClient
 {
-    private const int Remembered = 1000;
+    private const int MaxRecorded = 1000;
 
     private readonly Socket socket;
     private readonly ConcurrentQueue<GameMessage> messages = new();
@@ -28,7 +28,7 @@ public sealed class GameClient
     public bool ByteByByte { get; set; }
 
     /// <summary>Whether the connection has ended.</summary>
-    public bool IsGone { get; private set; }
+    public bool IsClosed { get; private set; }
 
     public void Send(GameMessage message) => Send(message.Write(Interlocked.Increment(ref lastSequence)));
 
@@ -51,14 +51,14 @@ public sealed class GameClient
         try
         {
             await using var stream = new BufferedStream(new NetworkStream(socket), 1 << 16);
-            byte[] head = new byte[4];
-            while (await stream.ReadAtLeastAsync(head, head.Length, throwOnEndOfStream: false) == head.Length)
+            byte[] lengthPrefix = new byte[4];
+            while (await stream.ReadAtLeastAsync(lengthPrefix, lengthPrefix.Length, throwOnEndOfStream: false) == lengthPrefix.Length)
             {
-                byte[] frame = new byte[BinaryPrimitives.ReadInt32LittleEndian(head) - head.Length];
+                byte[] frame = new byte[BinaryPrimitives.ReadInt32LittleEndian(lengthPrefix) - lengthPrefix.Length];
                 await stream.ReadExactlyAsync(frame);
                 GameMessage message = GameMessage.Read(frame);
                 messages.Enqueue(message);
-                if (messages.Count > Remembered)
+                if (messages.Count > MaxRecorded)
                     messages.TryDequeue(out _);
                 answer(this, message);
             }
@@ -70,7 +70,7 @@ public sealed class GameClient
 
         outgoing.Writer.TryComplete();
         await sending;
-        IsGone = true;
+        IsClosed = true;
     }
 
     private async Task SendAll()

@@ -9,24 +9,24 @@ namespace Services.Game;
 /// <param name="Body">The game's payload.</param>
 public sealed record GameMessage(ushort Id, int Sequence, ushort ServerId, byte[] Body)
 {
-    private const int ClientHead = 8, ServerHead = 24;
+    private const int ClientHeaderSize = 8, ServerHeaderSize = 24;
 
     /// <summary>Parses a client frame whose length prefix has been removed.</summary>
     public static GameMessage Read(ReadOnlySpan<byte> frame) => new(
         BinaryPrimitives.ReadUInt16LittleEndian(frame), BinaryPrimitives.ReadInt32LittleEndian(frame[2..]),
-        BinaryPrimitives.ReadUInt16LittleEndian(frame[6..]), frame[ClientHead..].ToArray());
+        BinaryPrimitives.ReadUInt16LittleEndian(frame[6..]), frame[ClientHeaderSize..].ToArray());
 
     /// <summary>Serializes the message as a server frame, including the length prefix.</summary>
     public byte[] Write(int serverSequence)
     {
-        byte[] frame = new byte[ServerHead + Body.Length];
+        byte[] frame = new byte[ServerHeaderSize + Body.Length];
         BinaryPrimitives.WriteInt32LittleEndian(frame, frame.Length);
         BinaryPrimitives.WriteUInt16LittleEndian(frame.AsSpan(4), Id);
         BinaryPrimitives.WriteInt32LittleEndian(frame.AsSpan(6), Sequence);
         BinaryPrimitives.WriteInt32LittleEndian(frame.AsSpan(10), serverSequence);
         BinaryPrimitives.WriteInt64LittleEndian(frame.AsSpan(14), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
         BinaryPrimitives.WriteUInt16LittleEndian(frame.AsSpan(22), ServerId);
-        Body.CopyTo(frame, ServerHead);
+        Body.CopyTo(frame, ServerHeaderSize);
         return frame;
     }
 }

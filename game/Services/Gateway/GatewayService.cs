@@ -45,7 +45,7 @@ public sealed class GatewayService : IService
         session.Send(Envelope("net", 3, new PvCommandInfo { Type = 1 }));
         try
         {
-            await session.Run(Take);
+            await session.Run(HandleFrame);
         }
         finally
         {
@@ -57,7 +57,7 @@ public sealed class GatewayService : IService
     private static bool Signed(IQueryCollection query) =>
         query["sign"] == ServiceKeys.Digest(ServiceKeys.Digest($"{query["app-id"]}{query["user-id"]}") + query["sign-time"]);
 
-    private void Take(GatewaySession session, byte[] frame)
+    private void HandleFrame(GatewaySession session, byte[] frame)
     {
         PvData envelope;
         try
@@ -72,11 +72,11 @@ public sealed class GatewayService : IService
         if (envelope is { Module: "net", Type: -1 })
             session.CountHeartbeat();
         else if (envelope.Module == "chat" && envelope.Data?.TryUnpack(out PvMessage message) == true)
-            Spread(session, envelope.Type, message);
+            Broadcast(session, envelope.Type, message);
     }
 
     /// <summary>Assigns a chat message its id and time and sends it to all sessions. The sender's copy serves as the acknowledgement.</summary>
-    private void Spread(GatewaySession sender, int type, PvMessage message)
+    private void Broadcast(GatewaySession sender, int type, PvMessage message)
     {
         message.MsgId = message.SeqId = Interlocked.Increment(ref lastMessage);
         message.ServerTime = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();

@@ -67,12 +67,12 @@ public sealed class GatewaySession
 
     internal void CountHeartbeat() => Heartbeats++;
 
-    internal async Task Run(Action<GatewaySession, byte[]> take)
+    internal async Task Run(Action<GatewaySession, byte[]> onFrame)
     {
         Task sending = SendAll();
         try
         {
-            await Receive(take);
+            await Receive(onFrame);
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
         {
@@ -83,7 +83,7 @@ public sealed class GatewaySession
         await sending;
     }
 
-    private async Task Receive(Action<GatewaySession, byte[]> take)
+    private async Task Receive(Action<GatewaySession, byte[]> onFrame)
     {
         byte[] buffer = new byte[8192];
         var message = new MemoryStream();
@@ -106,7 +106,7 @@ public sealed class GatewaySession
                     texts.Enqueue(Encoding.UTF8.GetString(bytes));
                     break;
                 default:
-                    take(this, bytes);
+                    onFrame(this, bytes);
                     break;
             }
         }

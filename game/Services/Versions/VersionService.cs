@@ -12,7 +12,7 @@ public sealed class VersionService(GameServer game) : IService
     /// <summary>The id of the game-server message that announces a new version.</summary>
     public const ushort NewVersionMessage = 900;
 
-    private int number;
+    private int publishedIndex;
 
     public Traffic Traffic { get; } = new();
 
@@ -20,7 +20,7 @@ public sealed class VersionService(GameServer game) : IService
     public List<Release> Releases { get; } = [];
 
     /// <summary>The release that the version check currently returns.</summary>
-    public Release Published => Releases[number];
+    public Release Published => Releases[publishedIndex];
 
     /// <summary>Modifies each reply before it is sent, for example to refuse, change the update strategy or remove fields.</summary>
     public Action<JsonObject>? Change { get; set; }
@@ -28,14 +28,14 @@ public sealed class VersionService(GameServer game) : IService
     public void Map(IEndpointRouteBuilder routes)
     {
         Traffic.Watch(routes).MapGet(Path, (HttpRequest request) => Reply("http://" + request.Host));
-        routes.MapPost(NextPath, (bool tell) => Publish((number + 1) % Releases.Count, tell));
+        routes.MapPost(NextPath, (bool notify) => Publish((publishedIndex + 1) % Releases.Count, notify));
     }
 
     /// <summary>Publishes the release with the given index and optionally notifies all connected game clients.</summary>
-    public void Publish(int release, bool tell)
+    public void Publish(int release, bool notify)
     {
-        number = release;
-        if (!tell)
+        publishedIndex = release;
+        if (!notify)
             return;
         foreach (GameClient client in game.Clients)
             client.Send(new GameMessage(NewVersionMessage, 0, 0, []));

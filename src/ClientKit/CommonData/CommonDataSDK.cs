@@ -86,15 +86,15 @@ public static class CommonDataSDK
     public static SdkVersion GetSDKVersion()
     {
         SdkVersion highest = DataObject.Create<SdkVersion>();
-        foreach (SdkVersion one in BuiltIn.LoadAll<SdkVersion>("sdk_version"))
+        foreach (SdkVersion asset in BuiltIn.LoadAll<SdkVersion>("sdk_version"))
         {
-            highest.commonSdkVersion = Math.Max(highest.commonSdkVersion, one.commonSdkVersion);
-            highest.chatSdkVersion = Math.Max(highest.chatSdkVersion, one.chatSdkVersion);
-            highest.mailSdkVersion = Math.Max(highest.mailSdkVersion, one.mailSdkVersion);
-            highest.commStageSDkVersion = Math.Max(highest.commStageSDkVersion, one.commStageSDkVersion);
-            highest.netSDKVersion = Math.Max(highest.netSDKVersion, one.netSDKVersion);
-            highest.pictureuploadVersion = Math.Max(highest.pictureuploadVersion, one.pictureuploadVersion);
-            highest.friendSDKVersion = Math.Max(highest.friendSDKVersion, one.friendSDKVersion);
+            highest.commonSdkVersion = Math.Max(highest.commonSdkVersion, asset.commonSdkVersion);
+            highest.chatSdkVersion = Math.Max(highest.chatSdkVersion, asset.chatSdkVersion);
+            highest.mailSdkVersion = Math.Max(highest.mailSdkVersion, asset.mailSdkVersion);
+            highest.commStageSDkVersion = Math.Max(highest.commStageSDkVersion, asset.commStageSDkVersion);
+            highest.netSDKVersion = Math.Max(highest.netSDKVersion, asset.netSDKVersion);
+            highest.pictureuploadVersion = Math.Max(highest.pictureuploadVersion, asset.pictureuploadVersion);
+            highest.friendSDKVersion = Math.Max(highest.friendSDKVersion, asset.friendSDKVersion);
         }
 
         return highest;

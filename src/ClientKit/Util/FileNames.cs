@@ -28,9 +28,9 @@ internal static class FileNames
     }
 
     /// <summary>Returns the last path segment of an absolute URL, or null if it isn't a safe file name.</summary>
-    public static string? OfAddress(string? address)
+    public static string? FromUrl(string? url)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri))
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? uri))
             return null;
         string path = uri.AbsolutePath;
         string name = Uri.UnescapeDataString(path[(path.LastIndexOf('/') + 1)..]);

@@ -51,10 +51,10 @@ internal sealed class LocalCipher(string keyFile)
         byte[] key = RandomNumberGenerator.GetBytes(KeyLength);
         Directory.CreateDirectory(Path.GetDirectoryName(keyFile)!);
         File.Delete(keyFile);
-        var onlyMine = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        var ownerOnly = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
-            onlyMine.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var file = new FileStream(keyFile, onlyMine);
+            ownerOnly.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var file = new FileStream(keyFile, ownerOnly);
         file.Write(key);
         return key;
     }

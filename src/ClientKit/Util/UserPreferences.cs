@@ -8,14 +8,14 @@ namespace ClientKit;
 /// </summary>
 internal sealed class UserPreferences(Action<string> logWarning, Action<string> logError)
 {
-    private const string NobodysId = "DEFAULT_USER_ID";
+    private const string DefaultUserId = "DEFAULT_USER_ID";
 
     public string KeyOf(string? userId, string? key)
     {
         if (string.IsNullOrEmpty(userId))
         {
             logWarning("SetString,userId empty");
-            userId = NobodysId;
+            userId = DefaultUserId;
         }
 
         return userId + "-" + key;
@@ -23,18 +23,18 @@ internal sealed class UserPreferences(Action<string> logWarning, Action<string> 
 
     public void SetText(string? userId, string? key, string? value)
     {
-        if (Given(key, value))
+        if (Validate(key, value))
             Store(() => Preferences.SetText(KeyOf(userId, key), value!));
     }
 
     public void SetText(string? key, string? value)
     {
-        if (Given(key, value))
+        if (Validate(key, value))
             Store(() => Preferences.SetText(key!, value!));
     }
 
-    public string? GetText(string? userId, string? key, string? missing) =>
-        Read(key, "GetString,key is empty", missing, () => Preferences.GetText(KeyOf(userId, key), missing!));
+    public string? GetText(string? userId, string? key, string? defaultValue) =>
+        Read(key, "GetString,key is empty", defaultValue, () => Preferences.GetText(KeyOf(userId, key), defaultValue!));
 
     public void SetBool(string? userId, string? key, bool value)
     {
@@ -44,13 +44,13 @@ internal sealed class UserPreferences(Action<string> logWarning, Action<string> 
             Store(() => Preferences.SetInt(KeyOf(userId, key), value ? 1 : 0));
     }
 
-    public bool GetBool(string? userId, string? key, bool missing) =>
-        Read(key, "GetBool,key is empty", missing, () => Preferences.GetInt(KeyOf(userId, key), missing ? 1 : 0) == 1);
+    public bool GetBool(string? userId, string? key, bool defaultValue) =>
+        Read(key, "GetBool,key is empty", defaultValue, () => Preferences.GetInt(KeyOf(userId, key), defaultValue ? 1 : 0) == 1);
 
-    public int GetInt(string? key, int missing) =>
-        Read(key, "GetInt,key or value is empty", missing, () => Preferences.GetInt(key!, missing));
+    public int GetInt(string? key, int defaultValue) =>
+        Read(key, "GetInt,key or value is empty", defaultValue, () => Preferences.GetInt(key!, defaultValue));
 
-    private bool Given(string? key, string? value)
+    private bool Validate(string? key, string? value)
     {
         if (!string.IsNullOrEmpty(key) && !string.IsNullOrEmpty(value))
             return true;
@@ -70,12 +70,12 @@ internal sealed class UserPreferences(Action<string> logWarning, Action<string> 
         }
     }
 
-    private T Read<T>(string? key, string emptyKey, T missing, Func<T> read)
+    private T Read<T>(string? key, string emptyKeyError, T defaultValue, Func<T> read)
     {
         if (string.IsNullOrEmpty(key))
         {
-            logError(emptyKey);
-            return missing;
+            logError(emptyKeyError);
+            return defaultValue;
         }
 
         try
@@ -85,7 +85,7 @@ internal sealed class UserPreferences(Action<string> logWarning, Action<string> 
         catch (Exception e)
         {
             logError(e.ToString());
-            return missing;
+            return defaultValue;
         }
     }
 }

@@ -7,7 +7,7 @@ namespace ClientKit.Tests.CommonData;
 public sealed class ConfigurationTests
 {
     [Fact]
-    public void A_load_hands_out_sections_addresses_and_secret()
+    public void A_load_provides_the_sections_urls_and_secret()
     {
         using var kit = new Kit();
         kit.Services.Configuration.Change = data => data["mail"]!["limit"] = 5;
@@ -24,7 +24,7 @@ public sealed class ConfigurationTests
         Assert.Equal(("42", 7, 10167), ((string?)body["userId"], (int)body["serverId"]!, (int)body["commondataSdkData"]!["stageVersion"]!));
 
         // A later call reuses the outcome, and after a restart the saved copy is available at once.
-        Assert.Equal(["server", "text"], Later(kit));
+        Assert.Equal(["server", "text"], LoadAgain(kit));
         Assert.Single(kit.Services.Configuration.Traffic.Calls);
         kit.Restart();
         Kit.Init();
@@ -32,7 +32,7 @@ public sealed class ConfigurationTests
     }
 
     [Fact]
-    public void Two_who_ask_at_once_share_one_request()
+    public void Concurrent_loads_share_one_request()
     {
         using var kit = new Kit();
         Kit.Init();
@@ -50,7 +50,7 @@ public sealed class ConfigurationTests
     [InlineData("""{"code":1,"message":"ok","data":""}""")]
     [InlineData("""{"code":1,"message":"ok","data":null}""")]
     [InlineData("no json")]
-    public void A_failed_load_is_told_and_leaves_the_copy(string fault)
+    public void A_failed_load_is_reported_and_keeps_the_saved_copy(string fault)
     {
         using var kit = new Kit();
         Kit.Init();
@@ -65,19 +65,19 @@ public sealed class ConfigurationTests
             kit.Services.Configuration.Traffic.Answer = fault;
         Assert.Equal(["copy", "error"], kit.Load());
         Assert.Equal("{}", CommonDataSDK.GetMailGlobalConfig());
-        Assert.Equal(["server", "error"], Later(kit));
+        Assert.Equal(["server", "error"], LoadAgain(kit));
         Assert.NotEmpty(ConfigManager.Instance.ReadLocalConfig("42"));
     }
 
     [Fact]
-    public void Nobody_waits_for_ever_when_a_callback_fails_or_the_sdk_ends()
+    public void A_throwing_callback_or_a_destroyed_sdk_does_not_block_later_loads()
     {
         using var kit = new Kit();
         Kit.Init();
-        bool told = false;
+        bool invoked = false;
         CommonDataSDK.InitConfig(() => throw new InvalidOperationException("the game's"), null, null, null, 0);
-        CommonDataSDK.InitConfig(() => told = true, null, null, null, 0);
-        kit.Host.WaitUntil(() => told);
+        CommonDataSDK.InitConfig(() => invoked = true, null, null, null, 0);
+        kit.Host.WaitUntil(() => invoked);
         Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text.Contains("the game's"));
 
         CommonDataSDK.Destroy();
@@ -93,7 +93,7 @@ public sealed class ConfigurationTests
     }
 
     [Fact]
-    public void The_secret_is_nowhere_in_the_clear()
+    public void The_secret_is_never_logged_or_stored_in_plaintext()
     {
         using var kit = new Kit();
         string secret = kit.Services.Keys.ApiSecret;
@@ -121,7 +121,7 @@ public sealed class ConfigurationTests
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(kit.Persistent + "/commonData/config.key"));
     }
 
-    private static List<string> Later(Kit kit)
+    private static List<string> LoadAgain(Kit kit)
     {
         var events = new List<string>();
         CommonDataSDK.InitConfig(() => events.Add("server"), _ => events.Add("local"), _ => events.Add("text"), () => events.Add("error"), 0);

@@ -29,7 +29,7 @@ public sealed class FacadeTests
     }
 
     [Fact]
-    public void The_highest_version_of_each_sdk_counts()
+    public void The_highest_version_of_each_sdk_is_reported()
     {
         string program = Directory.CreateTempSubdirectory("quon-versions-").FullName;
         string folder = Directory.CreateDirectory(program + "/resources/sdk_version").FullName;
@@ -53,7 +53,7 @@ public sealed class FacadeTests
     [InlineData(1, 3, "http://p2:80", "ws://p2:80/v2/gateway/ws", "https://c2", 0)]
     [InlineData(1, 4, "https://dev", "wss://dev/v2/gateway/ws", "https://c1", 3)]
     [InlineData(2, 3, "https://dev", "wss://dev/v2/gateway/ws", "https://c1", 3)]
-    public void Default_addresses_follow_domain_and_server_type(int domainType, int serverType, string web, string socket, string content, int errors)
+    public void Default_urls_depend_on_domain_and_server_type(int domainType, int serverType, string web, string socket, string content, int errors)
     {
         using var host = new HeadlessHost(new HostSettings
         {

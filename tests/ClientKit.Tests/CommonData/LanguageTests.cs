@@ -8,7 +8,7 @@ public sealed class LanguageTests
     private static CommonDataLanguageManager Texts => CommonDataLanguageManager.Instance;
 
     [Fact]
-    public void A_download_adds_the_keys_that_the_program_lacks()
+    public void A_downloaded_table_adds_keys_but_does_not_override_built_in_ones()
     {
         using var kit = new Kit();
         kit.Services.Texts.Archive = TextService.Zip(("ORVK_Common_Data_en.txt", "destroyed_player=changed\r\nextra = A=B \n=x\nempty=\n"), ("ORVK_Common_Data_zh.txt", "extra=中"));

@@ -56,7 +56,7 @@ public sealed class StoreTests
     }
 
     [Fact]
-    public void A_store_that_is_not_open_answers_nothing_and_a_closed_one_nobody()
+    public void An_unopened_store_returns_nothing_and_a_closed_one_skips_callbacks()
     {
         using var kit = new Kit();
         Assert.Equal((null, 0), (Store.GetUserData("a"), Store.ReplaceOrInsertUserInfos([new UserInfo("a")])));
@@ -64,25 +64,25 @@ public sealed class StoreTests
 
         Kit.Init();
         CommonDataDBManager store = Store;
-        bool told = false;
-        store.GetUserDataAsync("", user => told = user == null);
-        Assert.True(told);
-        store.GetUserDataAsync("a", _ => told = false);
-        kit.Host.WaitUntil(() => !told);
+        bool invoked = false;
+        store.GetUserDataAsync("", user => invoked = user == null);
+        Assert.True(invoked);
+        store.GetUserDataAsync("a", _ => invoked = false);
+        kit.Host.WaitUntil(() => !invoked);
 
         // Close races with a read that has already passed the dirty check; the read must finish either way.
-        Task reading = store.GetAllUsersAsync(_ => told = true);
+        Task reading = store.GetAllUsersAsync(_ => invoked = true);
         store.Close();
         kit.Run(reading);
         CommonDataSDK.Destroy();
-        store.GetUserDataAsync("a", _ => told = true);
+        store.GetUserDataAsync("a", _ => invoked = true);
         Assert.Equal(0, kit.Run(store.ReplaceOrInsertUserInfosTask([new UserInfo("a")])));
         kit.Host.Step(frames: 3);
-        Assert.True(!told || Store != store);
+        Assert.True(!invoked || Store != store);
     }
 
     [Fact]
-    public void What_is_written_survives_a_killed_program()
+    public void Written_records_survive_a_killed_process()
     {
         using var kit = new Kit();
         Kit.Init();

@@ -12,7 +12,7 @@ public sealed class UserTests
     [Fact]
     public void An_unknown_user_is_a_placeholder_until_the_service_answers()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         var updated = new List<string?>();
         Users.RegisterOnUpdateAction("chat", users => updated.AddRange(users.Select(user => user.userName).Where(name => name == "Ann")));
         Users.RegisterOnUpdateAction("chat", _ => throw new InvalidOperationException());
@@ -22,28 +22,28 @@ public sealed class UserTests
 
         Assert.Equal(["Ann", "77"], updated);
         Assert.Equal(("Ann", "Ann"), (Users.GetUserNameByCache("77"), CommonDataDBManager.Instance.GetUserData("77")!.userName));
-        Assert.Equal("""{"appId":"quon","userIdList":["77"]}""", Assert.Single(Asked(kit)));
+        Assert.Equal("""{"appId":"quon","userIdList":["77"]}""", Assert.Single(DetailRequests(kit)));
     }
 
     [Fact]
-    public void A_list_answers_in_order_and_asks_for_each_unknown_one_once()
+    public void A_list_lookup_keeps_the_order_and_requests_each_unknown_user_once()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("43"), new UserInfo("44"), new UserInfo("45") { lastUpdateTime = 3 }]);
         Assert.Equal(["77", "43", "77", "44", "45"], Users.GetUserInfoByIds(["77", "", "43", "77", "44", "45"]).Select(user => user.userId));
         Assert.Empty(Users.GetUserInfoByIds(null));
-        kit.Host.WaitUntil(() => Asked(kit).Count == 2);
-        Assert.Equal(["""["43","44"]""", """["77"]"""], Asked(kit).Select(body => body[body.IndexOf('[')..^1]).Order());
+        kit.Host.WaitUntil(() => DetailRequests(kit).Count == 2);
+        Assert.Equal(["""["43","44"]""", """["77"]"""], DetailRequests(kit).Select(body => body[body.IndexOf('[')..^1]).Order());
     }
 
     [Fact]
-    public void The_waiting_lookup_brings_what_is_missing()
+    public void The_async_lookup_fetches_missing_users()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("5") { userName = "Eve", lastUpdateTime = 3 });
         Dictionary<string, UserInfo>? found = kit.Run(Users.GetUserInfoByIdAsync(["77", "5", "77", "nobody"]));
         Assert.Equal(["5 Eve", "77 Ann"], found!.Select(pair => $"{pair.Key} {pair.Value.userName}").Order());
-        Assert.Single(Asked(kit));
+        Assert.Single(DetailRequests(kit));
         Assert.Null(kit.Run(Users.GetUserInfoByIdAsync([])));
         Assert.Null(kit.Run(Users.GetUserInfoReq(true, ["nobody"])));
         Assert.Contains(kit.Host.Entries, entry => entry.Text.Contains("count = 0!"));
@@ -52,7 +52,7 @@ public sealed class UserTests
     [Fact]
     public void After_an_unreadable_reply_the_next_lookup_asks_again()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         kit.Services.Users.Traffic.Answer = "<html>";
         Users.GetUserInfoById4UI("77", false);
         kit.Host.WaitUntil(() => kit.Host.Entries.Any(entry => entry.Kind == LogKind.Exception));
@@ -62,20 +62,20 @@ public sealed class UserTests
     }
 
     [Fact]
-    public void Senders_with_newer_records_are_fetched_but_never_oneself()
+    public void Senders_with_newer_records_are_fetched_except_the_current_player()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfos([new UserInfo("77") { lastUpdateTime = 5 }, new UserInfo("78") { lastUpdateTime = 5 }]);
         Users.HandleMessageinfoSenderinfo(null);
         Users.HandleMessageinfoSenderinfo([null, Sender("42", 99), Sender("77", 5), Sender("78", 6)]);
-        kit.Host.WaitUntil(() => Asked(kit).Count == 1);
-        Assert.EndsWith("""["78"]}""", Asked(kit)[0]);
+        kit.Host.WaitUntil(() => DetailRequests(kit).Count == 1);
+        Assert.EndsWith("""["78"]}""", DetailRequests(kit)[0]);
 
         static BasicUserInfo Sender(string id, long time) => new() { userId = id, updateTime = time };
     }
 
     [Fact]
-    public void The_service_names_the_destroyed_accounts()
+    public void Destroyed_accounts_are_fetched_and_marked_in_the_store()
     {
         using var kit = new Kit();
         kit.Services.Users.Destroyed["77"] = 1;
@@ -92,9 +92,9 @@ public sealed class UserTests
     }
 
     [Fact]
-    public void The_cache_keeps_ones_own_record_and_its_sync_time()
+    public void The_cache_protects_the_current_players_record_and_sync_time()
     {
-        using Kit kit = Playing();
+        using Kit kit = StartedKit();
         Users.SetCurrentUser(new UserInfo("42") { userName = "me", userLanguage = "zh", previousSyncTime = 9 });
         Users.SetCurrentUser(new UserInfo("42") { userName = "me again", userLanguage = "zh", previousSyncTime = 5 });
         UserInfo me = Users.GetCurrentUser()!;
@@ -107,7 +107,7 @@ public sealed class UserTests
     }
 
     /// <summary>Returns a client that has loaded its configuration and finished its start-up requests.</summary>
-    private static Kit Playing()
+    private static Kit StartedKit()
     {
         var kit = new Kit();
         Kit.Init();
@@ -117,6 +117,6 @@ public sealed class UserTests
     }
 
     // Ignores requests for the player's own record, which start-up may make before that record is stored.
-    private static List<string> Asked(Kit kit) =>
+    private static List<string> DetailRequests(Kit kit) =>
         [.. kit.Services.Users.Traffic.Calls.Where(call => call.Path == Details && !call.Body.Contains("\"42\"")).Select(call => call.Body)];
 }

@@ -9,7 +9,7 @@ namespace ClientKit.Tests.Realtime;
 public sealed class NativeSocketTests
 {
     [Fact]
-    public void The_native_websocket_tells_the_last_observer()
+    public void The_native_websocket_notifies_the_last_registered_observer()
     {
         using var host = new HeadlessHost();
         var manager = new Manager();
@@ -25,15 +25,15 @@ public sealed class NativeSocketTests
             Messages.Send("[Temp]WsSDKObject", "callVoidFun", $$"""{"name":"{{name}}","args":"x"}""");
         host.Step();
         ORVKWsCommoniOSInterface.orvkNetiOSNotifyNotifyWsMessage("direct");
-        Assert.Equal(["message x", "login x", "close x", "message direct"], last.Heard);
-        Assert.Empty(first.Heard);
+        Assert.Equal(["message x", "login x", "close x", "message direct"], last.Received);
+        Assert.Empty(first.Received);
         sdk.closeCommonWs();
         Assert.Equal("closed", manager.Started);
         Assert.Equal("v2.0.64", sdk.GetVersion());
     }
 
     [Fact]
-    public void Tokens_on_their_way_to_and_from_the_native_websocket_are_not_logged()
+    public void Tokens_passed_to_and_from_the_native_websocket_are_masked_in_the_log()
     {
         using var host = new HeadlessHost();
         NativeSide.Register("com.quon.wscommon.CommonWsManager", () => new Manager());
@@ -42,7 +42,7 @@ public sealed class NativeSocketTests
         var observer = new Observer();
         ORVKWsCommonSDK.Instance.initWsCommonSDK("app", "device", 1, 2, "alliance", 3, 4, 5, "en", json, observer);
         ORVKWsCommoniOSInterface.orvkNetiOSNotifyLoginResult(json);
-        Assert.Equal(["login " + json], observer.Heard);
+        Assert.Equal(["login " + json], observer.Received);
         Assert.Equal(2, host.Entries.Count(entry => entry.Text.EndsWith("""{"notifyToken":"***"}""")));
         Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains("sesame"));
     }
@@ -60,12 +60,12 @@ public sealed class NativeSocketTests
 
     private sealed class Observer : ORVKWsNotificationObserver
     {
-        public List<string> Heard { get; } = [];
+        public List<string> Received { get; } = [];
 
-        public void notifyWsMessage(string msg) => Heard.Add("message " + msg);
+        public void notifyWsMessage(string msg) => Received.Add("message " + msg);
 
-        public void notifyLoginResult(string result) => Heard.Add("login " + result);
+        public void notifyLoginResult(string result) => Received.Add("login " + result);
 
-        public void notifyCloseResult(string result) => Heard.Add("close " + result);
+        public void notifyCloseResult(string result) => Received.Add("close " + result);
     }
 }

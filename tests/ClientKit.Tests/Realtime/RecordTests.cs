@@ -7,7 +7,7 @@ namespace ClientKit.Tests.Realtime;
 public sealed class RecordTests
 {
     [Fact]
-    public void Requests_count_for_each_kind_of_payload()
+    public void Request_ids_are_counted_per_payload_type()
     {
         Assert.Equal(["0", "1"], [new CmdReq<int>("x", 42, 7).getRequestId(), new CmdReq<int>("x", 42, 7).getRequestId()]);
         Assert.Equal("""{"requestId":"0","cmd":"x","sendTime":"42","serverTime":null,"modelId":null,"o":"text"}""", Json.Write(new CmdReq<string>("x", 42, "text")));

@@ -11,7 +11,7 @@ public sealed class SchemaTests
 
     /// <summary>Other programs read these bytes, so the encoding must not change.</summary>
     [Fact]
-    public void Messages_have_the_agreed_bytes()
+    public void Messages_keep_their_wire_format()
     {
         var table = new (IMessage Message, string Hex)[]
         {
@@ -30,7 +30,7 @@ public sealed class SchemaTests
     }
 
     [Fact]
-    public void Fields_of_a_later_version_come_back_as_they_were()
+    public void Unknown_fields_survive_a_round_trip()
     {
         byte[] later = [.. new PvData { Module = "chat" }.ToByteArray(), 0x78, 42];
         PvData copy = PvData.Parser.ParseFrom(later).Clone();
@@ -39,7 +39,7 @@ public sealed class SchemaTests
     }
 
     [Fact]
-    public void Only_the_name_behind_the_last_slash_says_what_is_packed()
+    public void Unpacking_matches_the_type_name_after_the_last_slash()
     {
         ByteString mail = new PvMailJson { Data = "{}" }.ToByteString();
         var table = new (string Url, bool Fits)[] { ("/Tidewell.PvMailJson", true), ("a/b/Tidewell.PvMailJson", true), ("/Tidewell.PvCommandInfo", false), ("Tidewell.PvMailJson", false) };
@@ -55,7 +55,7 @@ public sealed class SchemaTests
 
     /// <summary>The session skips parsing when IsNotNet is true, so it must never be true for a "net" frame or a malformed one.</summary>
     [Fact]
-    public void A_quick_look_at_a_frame_agrees_with_reading_it()
+    public void The_envelope_scan_agrees_with_a_full_parse()
     {
         byte[] frame = new PvData { RequestId = "1", Module = "nex", Type = -1, Data = Any.Pack(new PvMailJson { Data = "{}" }) }.ToByteArray();
         Assert.True(EnvelopeScan.IsNotNet(frame));

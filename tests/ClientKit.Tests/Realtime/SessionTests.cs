@@ -32,7 +32,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Two_sessions_chat_and_come_back_when_the_gateway_does()
+    public void Two_sessions_chat_and_reconnect_after_a_gateway_restart()
     {
         var otherSession = new SessionManager();
         var other = new Player(otherSession, "43");
@@ -67,7 +67,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Connecting_again_tells_how_far_the_session_is()
+    public void Connecting_again_reports_the_state_of_the_session()
     {
         services.Gateway.Traffic.Status = 503;
         services.Gateway.Traffic.Hold();
@@ -76,7 +76,7 @@ public sealed class SessionTests : IDisposable
         Assert.Contains("websocket connect : state is Connectting,plase wait.", LogText());
         Assert.Empty(player.Events);
         services.Gateway.Traffic.Release();
-        host.WaitUntil(WaitsForNextTry);
+        host.WaitUntil(IsWaitingToRetry);
         player.Connect();
         Assert.Equal(["failed"], player.Events);
         Assert.Contains("websocket connect err : socket state = socket is null!", LogText());
@@ -95,13 +95,13 @@ public sealed class SessionTests : IDisposable
     [InlineData("open")]
     [InlineData("connecting")]
     [InlineData("waiting")]
-    public void Another_user_takes_the_place_of_the_first(string state)
+    public void Connecting_as_another_user_replaces_the_connection(string state)
     {
         session.RegisterProtoHandler(player);
         services.Gateway.Traffic.Status = state == "waiting" ? 503 : null;
         player.Connect();
         if (state != "connecting")
-            host.WaitUntil(() => player.Events.Contains("logged in") || WaitsForNextTry());
+            host.WaitUntil(() => player.Events.Contains("logged in") || IsWaitingToRetry());
         services.Gateway.Traffic.Status = null;
         player.Events.Clear();
 
@@ -116,7 +116,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void The_last_handler_closes_the_session_for_good()
+    public void Unregistering_the_last_handler_closes_the_session_without_a_reconnect()
     {
         var texts = new TextHandler([]);
         session.RegisterProtoHandler(player);
@@ -151,9 +151,9 @@ public sealed class SessionTests : IDisposable
         string[] frames = ["{\"cmd\":\"chat\",\"o\":{\"n\":1}}", "{\"cmd\":\"Chat\"}", "{\"cmd\":\"\"}", "{\"n\":1}", "plain text", "{}"];
         foreach (string frame in frames)
             services.Gateway.Sessions[0].Send(frame);
-        host.WaitUntil(() => any.Taken.Contains("raw {}"));
-        Assert.Equal(["chat " + frames[0], "raw " + frames[2], "raw " + frames[3], "raw {}"], chat.Taken);
-        Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Taken);
+        host.WaitUntil(() => any.Received.Contains("raw {}"));
+        Assert.Equal(["chat " + frames[0], "raw " + frames[2], "raw " + frames[3], "raw {}"], chat.Received);
+        Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Received);
         Assert.Contains("OnMessage meet Exception,ws:" + DomainConfigV2.GET_WEBSOCKET_URL + ",message:plain text", LogText());
 
         const string secret = "{\"cmd\":\"你好\",\"token\":\"sesame\"}";
@@ -166,7 +166,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Binary_frames_go_to_all_handlers_except_the_word_that_the_login_went_well()
+    public void Binary_frames_except_the_login_confirmation_go_to_all_handlers()
     {
         player.Connect();
         host.WaitUntil(() => LogText().Contains("protoHandlers is not found"));
@@ -183,7 +183,7 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(["connected", "logged in"], player.Events);
         Assert.Equal("net", Assert.Single(player.Frames).Module);
         // The player threw on the malformed frame, so that frame never reached the next handler.
-        Assert.Equal([Command(type: 0)], broken.Taken);
+        Assert.Equal([Command(type: 0)], broken.Received);
         Assert.Equal(2, LogText().Split("on message warn : ").Length - 1);
 
         static byte[] Command(int type) =>
@@ -191,7 +191,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void The_native_sockets_news_go_to_the_text_handlers()
+    public void Native_socket_notifications_go_to_the_text_handlers()
     {
         TextHandler login = new(["x", "login.success"]), any = new(null);
         session.useNativeSocket = true;
@@ -201,8 +201,8 @@ public sealed class SessionTests : IDisposable
         session.notifyWsMessage("text");
         session.UnRegisterHander(login);
         session.notifyWsMessage("more");
-        Assert.Equal(["login.success in", "raw text"], login.Taken);
-        Assert.Equal(["raw text", "raw more"], any.Taken);
+        Assert.Equal(["login.success in", "raw text"], login.Received);
+        Assert.Equal(["raw text", "raw more"], any.Received);
     }
 
     [Fact]
@@ -221,7 +221,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Sends_without_a_connection_say_so()
+    public void Sending_without_a_connection_logs_errors()
     {
         session.SendAsync("text");
         session.SendAsync([1]);
@@ -239,7 +239,7 @@ public sealed class SessionTests : IDisposable
         return server.Heartbeats;
     }
 
-    private bool WaitsForNextTry() => LogText().Contains("TryReconnect number ：1.");
+    private bool IsWaitingToRetry() => LogText().Contains("TryReconnect number ：1.");
 
     private int Attempts() => host.Entries.Count(entry => entry.Text.Contains("BeginConnectServer"));
 
@@ -247,11 +247,11 @@ public sealed class SessionTests : IDisposable
 
     private sealed class BrokenHandler : IMessageHandlerProto
     {
-        public List<byte[]> Taken { get; } = [];
+        public List<byte[]> Received { get; } = [];
 
         public void OnProtoMessage(byte[] proData)
         {
-            Taken.Add(proData);
+            Received.Add(proData);
             throw new InvalidOperationException();
         }
     }

@@ -36,7 +36,7 @@ public sealed class TransportTests
     }
 
     [Fact]
-    public void The_servers_close_frame_ends_the_connection_for_good_a_cut_one_does_not()
+    public void A_close_frame_sets_IsForceClose_but_a_dropped_connection_does_not()
     {
         using var host = new HeadlessHost();
         using var services = LocalServices.Start();
@@ -58,7 +58,7 @@ public sealed class TransportTests
     }
 
     [Fact]
-    public void A_goodbye_overtakes_what_waits_to_be_sent()
+    public void Closing_discards_unsent_messages()
     {
         using var host = new HeadlessHost();
         using var services = LocalServices.Start();

@@ -7,7 +7,7 @@ namespace ClientKit.Tests.Util;
 public sealed class DebugTests
 {
     [Fact]
-    public void Versions_and_start_parameters_come_together()
+    public void The_version_json_includes_the_init_parameters()
     {
         string program = AppContext.BaseDirectory;
         using var host = new HeadlessHost(new HostSettings { Streaming = program + "streaming" });
@@ -27,7 +27,7 @@ public sealed class DebugTests
     }
 
     [Fact]
-    public void A_missing_version_file_is_told()
+    public void A_missing_version_file_invokes_the_error_callback()
     {
         using var host = new HeadlessHost();
         string? error = null;

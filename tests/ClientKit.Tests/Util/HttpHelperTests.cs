@@ -19,7 +19,7 @@ public sealed class HttpHelperTests
     }
 
     [Fact]
-    public void The_next_address_is_tried_until_one_answers_well()
+    public void Fallback_urls_are_tried_until_one_succeeds()
     {
         using var kit = new Kit();
         using var second = LocalServices.Start();
@@ -32,7 +32,7 @@ public sealed class HttpHelperTests
     }
 
     [Fact]
-    public void Failures_are_answered_with_their_message_and_code_0()
+    public void Failures_return_their_message_and_code_0()
     {
         using var kit = new Kit();
         kit.Services.Configuration.Traffic.Status = 204;

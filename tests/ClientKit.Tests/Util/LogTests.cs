@@ -15,7 +15,7 @@ public sealed class LogTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Lines_that_pass_the_level_go_where_they_are_switched()
+    public void Lines_at_or_above_the_level_go_to_the_enabled_outputs()
     {
         using (var host = new HeadlessHost(new HostSettings { Persistent = folder }))
         {
@@ -43,7 +43,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void A_new_file_clears_away_those_of_more_than_a_week()
+    public void Starting_a_file_deletes_logs_older_than_a_week()
     {
         string logs = Directory.CreateDirectory(folder + "/UtilSDKV2").FullName;
         foreach (var (name, hours) in ((string, int)[])[("CommonLog_old.txt", 8 * 24), ("CommonLog_young.txt", 7 * 24 + 23), ("Other.txt", 99 * 24)])

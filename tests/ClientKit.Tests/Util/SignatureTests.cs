@@ -10,7 +10,7 @@ public sealed class SignatureTests
     [Theory]
     [InlineData("", "d41d8cd98f00b204e9800998ecf8427e")]
     [InlineData("message digest", "f96b697d7cb7938d525a2f31aaf161d0")]
-    public void Digests_are_small_hexadecimal(string text, string digest)
+    public void Digests_are_lowercase_hex(string text, string digest)
     {
         Assert.Equal(digest, EncryptHelper.stringMD5(text));
         Assert.Equal(digest, EncryptHelper.calculateMD5ByFile(new MemoryStream(Encoding.UTF8.GetBytes(text)), true));
@@ -19,7 +19,7 @@ public sealed class SignatureTests
     }
 
     [Fact]
-    public void Queries_are_signed_over_the_time_that_they_name()
+    public void Query_signatures_cover_their_timestamp()
     {
         using var host = new HeadlessHost { UtcNow = new DateTime(2026, 3, 1, 0, 0, 0, DateTimeKind.Utc) };
         const long now = 1772323200000;
@@ -32,7 +32,7 @@ public sealed class SignatureTests
     }
 
     [Fact]
-    public void The_server_clock_goes_on_from_the_time_it_was_told()
+    public void The_server_clock_advances_from_the_synchronized_time()
     {
         using var host = new HeadlessHost();
         TimeHelper.SyncServerTime(-5);

@@ -21,7 +21,7 @@ public sealed class SqliteHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_table_comes_with_all_its_indexes_or_not_at_all()
+    public void A_table_and_its_indexes_are_created_atomically()
     {
         const string table = "CREATE TABLE t(a TEXT)", index = "CREATE INDEX i ON t(a)";
         Assert.False(SqliteHelper.CreateTable(command, "t", table, [index, "CREATE INDEX j ON t(missing)"]));

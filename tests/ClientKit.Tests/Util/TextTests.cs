@@ -20,7 +20,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Texts_that_are_no_object_are_reported_and_never_raise()
+    public void Malformed_json_is_logged_and_never_throws()
     {
         using var host = new HeadlessHost();
         Assert.Null(new JsonParserEZ("{}")["a"]);
@@ -33,7 +33,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Pairs_are_shown_without_their_secrets()
+    public void Printed_pairs_have_their_secrets_masked()
     {
         using var host = new HeadlessHost();
         new JsonParserEZ("""{"serverApiSecret":"a,b","common":{"serverApiSecret":"c"},"limit":5}""").PrintAllPairs();
@@ -48,7 +48,7 @@ public sealed class TextTests
     [InlineData("١٢", false, false)]
     [InlineData("[smile][a_1]", false, true)]
     [InlineData("[smile] ", false, false)]
-    public void Digits_and_emoji_tags_are_told_apart(string text, bool isNumber, bool isEmoji) =>
+    public void Pure_numbers_and_pure_emoji_tags_are_recognized(string text, bool isNumber, bool isEmoji) =>
         Assert.Equal((isNumber, isEmoji), (text.IsPureNumber(), text.IsPureEmoji()));
 
     [Theory]
@@ -56,10 +56,10 @@ public sealed class TextTests
     [InlineData("https://localhost", false)]
     [InlineData("ftp://a.b", false)]
     [InlineData(null, false)]
-    public void Web_addresses_are_known(string? text, bool isUrl) => Assert.Equal(isUrl, text.IsUrl());
+    public void IsUrl_accepts_only_http_urls_with_a_dotted_host(string? text, bool isUrl) => Assert.Equal(isUrl, text.IsUrl());
 
     [Fact]
-    public void Conversions_answer_bad_input_with_neutral_texts()
+    public void Base64_and_json_formatting_convert_valid_input_and_tolerate_the_rest()
     {
         Assert.Equal("中a", "中a".ToBase64().FromBase64());
         Assert.Equal("", "%%%".FromBase64());
@@ -82,5 +82,5 @@ public sealed class TextTests
     [InlineData("https://h/a/..%5Cx", null)]
     [InlineData("https://h/a/", null)]
     [InlineData("texts.zip", null)]
-    public void A_file_name_from_an_address_never_leaves_its_folder(string address, string? name) => Assert.Equal(name, FileNames.OfAddress(address));
+    public void A_file_name_from_a_url_never_leaves_its_folder(string address, string? name) => Assert.Equal(name, FileNames.FromUrl(address));
 }

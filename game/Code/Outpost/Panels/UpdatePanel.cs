@@ -23,22 +23,22 @@ public sealed class UpdatePanel : Panel
         Stack next = sides.Card("The next one").Growing();
         next.Text("The services on this machine have two versions of the game. When the other one is published, the game server tells its players, and the game updates itself.",
             anchor: TextAnchor.UpperLeft);
-        next.Button("Publish it and go on playing", () => Publish(tell: true));
+        next.Button("Publish it and go on playing", () => Publish(notify: true));
         next.Text("Without that word, the game only asks when the player comes back to the login. Then the client starts anew.", anchor: TextAnchor.UpperLeft);
-        next.Button("Publish it and return to the login", () => Publish(tell: false), Look.Blue);
+        next.Button("Publish it and return to the login", () => Publish(notify: false), Look.Blue);
         news = next.Text("", Look.SmallSize, Look.Red);
     }
 
-    private async void Publish(bool tell)
+    private async void Publish(bool notify)
     {
-        if (tell && !GameServer.IsConnected)
+        if (notify && !GameServer.IsConnected)
         {
             Show("Nothing was published: the game server can only tell you while you are connected to it.", Look.Red);
             return;
         }
 
         Show("Publishing…", Look.QuietText);
-        using WebRequest request = WebRequest.Post($"{GameVersion.GetWebServerUrl()}/next?tell={tell}", []);
+        using WebRequest request = WebRequest.Post($"{GameVersion.GetWebServerUrl()}/next?notify={notify}", []);
         request.TimeoutSeconds = TimeoutSeconds;
         await request.Send().Task;
         if (request.Error.Length > 0)
@@ -46,7 +46,7 @@ public sealed class UpdatePanel : Panel
             Log.Warning("Publishing failed: " + request.Error);
             Show("The version service doesn't answer. Try again later.", Look.Red);
         }
-        else if (!tell)
+        else if (!notify)
         {
             GameHotFixLua.OnReturnLoginStatus(0);
         }

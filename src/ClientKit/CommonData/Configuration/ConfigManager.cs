@@ -51,7 +51,7 @@ public sealed class ConfigManager
             ParseConfig(saved);
         }
 
-        foreach (Action<string?> callback in Take(loadedFromLocal))
+        foreach (Action<string?> callback in Drain(loadedFromLocal))
             Callbacks.Run(callback, textFromLocal);
     }
 
@@ -252,10 +252,10 @@ public sealed class ConfigManager
         CommonDataLanguageManager.Instance.CheckErrCodeTipConfig();
 
         succeeded = true;
-        foreach (Action<string?> callback in Take(loadedFromServerWithText))
+        foreach (Action<string?> callback in Drain(loadedFromServerWithText))
             Callbacks.Run(callback, textFromServer);
         CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
-        foreach (Action callback in Take(loadedFromServer))
+        foreach (Action callback in Drain(loadedFromServer))
             Callbacks.Run(callback);
     }
 
@@ -263,7 +263,7 @@ public sealed class ConfigManager
     {
         CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
         failed = true;
-        foreach (Action callback in Take(loadedWithError))
+        foreach (Action callback in Drain(loadedWithError))
             Callbacks.Run(callback);
     }
 
@@ -308,7 +308,7 @@ public sealed class ConfigManager
     }
 
     /// <summary>Empties the list and returns a copy, so that callbacks may modify the list while they run.</summary>
-    private static T[] Take<T>(List<T> callbacks)
+    private static T[] Drain<T>(List<T> callbacks)
     {
         T[] taken = [.. callbacks];
         callbacks.Clear();

@@ -30,7 +30,7 @@ internal static class ServiceHosts
     };
 
     // "Kit.Host" puts all services on one host, as on a developer's own machine.
-    private static string Host(string name, string missing) => Origin("Kit.Host." + name) ?? Origin("Kit.Host") ?? missing;
+    private static string Host(string name, string fallback) => Origin("Kit.Host." + name) ?? Origin("Kit.Host") ?? fallback;
 
     /// <summary>The origin that a setting names, HTTPS for a bare host; null when the setting is empty or invalid.</summary>
     private static string? Origin(string setting)

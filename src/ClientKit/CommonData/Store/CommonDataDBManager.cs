@@ -165,9 +165,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         async Task Read()
         {
             await Await.PoolThread();
-            bool isAnswer = TryGetUserData(userId, out UserInfo? userInfo);
+            bool wasOpen = TryGetUserData(userId, out UserInfo? userInfo);
             await Await.MainThread();
-            if (isAnswer)
+            if (wasOpen)
                 action?.Invoke(userInfo);
         }
     }
@@ -178,9 +178,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         if (dirty)
             return;
         await Await.PoolThread();
-        bool isAnswer = TryGetAllUsers(out List<UserInfo> users);
+        bool wasOpen = TryGetAllUsers(out List<UserInfo> users);
         await Await.MainThread();
-        if (isAnswer)
+        if (wasOpen)
             action?.Invoke(users);
     }
 

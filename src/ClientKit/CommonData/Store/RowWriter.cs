@@ -30,12 +30,12 @@ internal static class RowWriter
         }
     }
 
-    private static int Bind(SQLitePCL.sqlite3_stmt statement, int place, object value) => value switch
+    private static int Bind(SQLitePCL.sqlite3_stmt statement, int index, object value) => value switch
     {
-        int number => sqlite3_bind_int(statement, place, number),
-        long number => sqlite3_bind_int64(statement, place, number),
-        string text => sqlite3_bind_text(statement, place, text),
-        _ => throw new ArgumentException($"A {value.GetType()} has no column type here."),
+        int number => sqlite3_bind_int(statement, index, number),
+        long number => sqlite3_bind_int64(statement, index, number),
+        string text => sqlite3_bind_text(statement, index, text),
+        _ => throw new ArgumentException($"Values of type {value.GetType()} cannot be bound to a column."),
     };
 
     private static void Check(int result, SQLitePCL.sqlite3 database)

@@ -132,7 +132,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
             string folder = $"{Folders.Persistent}/{ERRCOD_FILE_PATH}";
             string versionFile = folder + "/errConfigVersion.txt", tableFile = folder + "/errorConfig.txt";
             Directory.CreateDirectory(folder);
-            if (IsConfigured(tableFile, versionFile))
+            if (MatchesConfiguration(tableFile, versionFile))
                 LoadLocalErrConfig(tableFile);
             else
                 DownloadErrConfig(folder, tableFile, versionFile).Forget();
@@ -234,7 +234,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     /// <summary>Downloads the archive and returns its path; null if the download fails or the MD5 doesn't match.</summary>
     private async Task<string?> Fetch(CommDataConfig configured)
     {
-        if (FileNames.OfAddress(configured.localizationResourceUrl) is not { } name)
+        if (FileNames.FromUrl(configured.localizationResourceUrl) is not { } name)
         {
             CommonDataSDKLog.Error(TAG, "commondata localization download err  : no file name in " + configured.localizationResourceUrl);
             return null;
@@ -265,14 +265,14 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     /// <summary>Replaces the old tables. Extracts to a staging folder first, so that a damaged archive leaves them intact.</summary>
     private bool Unpack(string archive)
     {
-        string folder = TextFolder, beside = folder + ".new";
+        string folder = TextFolder, staging = folder + ".new";
         CommonDataSDKLog.Log(TAG, $"commondata Extract zip {archive} to {folder}");
         try
         {
-            Remove(beside);
-            ZipFile.ExtractToDirectory(archive, beside, overwriteFiles: true);
-            Remove(folder);
-            Directory.Move(beside, folder);
+            DeleteFolder(staging);
+            ZipFile.ExtractToDirectory(archive, staging, overwriteFiles: true);
+            DeleteFolder(folder);
+            Directory.Move(staging, folder);
             return true;
         }
         catch (Exception e)
@@ -298,7 +298,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         }
     }
 
-    private static void Remove(string folder)
+    private static void DeleteFolder(string folder)
     {
         if (Directory.Exists(folder))
             Directory.Delete(folder, recursive: true);
@@ -318,7 +318,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         }
     }
 
-    private bool IsConfigured(string tableFile, string versionFile)
+    private bool MatchesConfiguration(string tableFile, string versionFile)
     {
         if (!File.Exists(tableFile) || !File.Exists(versionFile) || Configuration?.errorConfig is not { url.Length: > 0, md5.Length: > 0 } configured)
             return false;

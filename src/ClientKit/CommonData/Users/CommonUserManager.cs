@@ -37,7 +37,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     }
 
     /// <summary>Fetches the list of destroyed accounts in the background and marks the stored records.</summary>
-    public void UpdateDestroyUserList() => SynchroniseDestroyed().Forget();
+    public void UpdateDestroyUserList() => SyncDestroyedAccounts().Forget();
 
     /// <summary>Adds a callback that receives each batch of fetched users on the main thread. A package may register several.</summary>
     public void RegisterOnUpdateAction(string packageName, Action<List<UserInfo>> onUpdateUser)
@@ -113,7 +113,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             return null;
         }
 
-        UserInfo known = Look(userId, out Missing missing);
+        UserInfo known = FindLocal(userId, out Missing missing);
         if (missing != Missing.Nothing)
             Fetch([userId]);
         return known;
@@ -132,7 +132,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
                 continue;
             }
 
-            result.Add(Look(userId, out Missing missing));
+            result.Add(FindLocal(userId, out Missing missing));
             if (missing != Missing.Nothing)
                 toFetch.Add(userId);
             // Each unknown user gets an immediate request of its own; stored users without details share the one below.
@@ -274,7 +274,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     }
 
     /// <summary>Returns the cached or stored record, or a placeholder with only the id.</summary>
-    private UserInfo Look(string userId, out Missing missing)
+    private UserInfo FindLocal(string userId, out Missing missing)
     {
         missing = Missing.Nothing;
         if (cache.TryGetValue(userId, out UserInfo? cached))
@@ -316,7 +316,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return true;
     }
 
-    private async Task SynchroniseDestroyed()
+    private async Task SyncDestroyedAccounts()
     {
         string key = $"{CommonDataSDK.AppId}_{CommonDataSDK.UserId}_previousSyncTime";
         string body = Json.Write(new GetDestroyedReq { appId = CommonDataSDK.AppId });
@@ -346,10 +346,10 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         }
     }
 
-    private static async Task<string> Post(string address, string body)
+    private static async Task<string> Post(string url, string body)
     {
         string query = SignInfo.ConvertUrlParams(CommonDataSDK.AppId, DomainConfigV2.GetServerApiSecret(), CommonDataSDK.UserId, CommonDataSDK.ServerId);
-        return (await HttpHelper.PostAsync(address, query, body, HttpHelper.ContentType.Json, null)).text;
+        return (await HttpHelper.PostAsync(url, query, body, HttpHelper.ContentType.Json, null)).text;
     }
 
     /// <summary>How much of a user's record has to be fetched from the service.</summary>

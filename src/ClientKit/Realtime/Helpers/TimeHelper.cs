@@ -18,7 +18,7 @@ public static class TimeHelper
     public static long ClientTimeNowSeconds() => ServerClock.Seconds;
 
     /// <summary>Sets the current server time. Values below 1 are ignored.</summary>
-    public static void SyncServerTime(long serverTime) => clock.Synchronise(serverTime);
+    public static void SyncServerTime(long serverTime) => clock.Synchronize(serverTime);
 
     /// <summary>The estimated server time; the client's time until <see cref="SyncServerTime"/> is called.</summary>
     public static long ServerTimeNow() => clock.ServerMilliseconds;
@@ -30,11 +30,11 @@ public static class TimeHelper
     public static string GetVisualTimeLocal(long ms) => ServerClock.Local(ms);
 
     /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to UTC.</summary>
-    public static DateTime ConvertUnixMiliSecondToUTCDateTime(long ms, DateTimeKind kind) => After1970(ms, kind).ToUniversalTime();
+    public static DateTime ConvertUnixMiliSecondToUTCDateTime(long ms, DateTimeKind kind) => FromEpoch(ms, kind).ToUniversalTime();
 
     /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to local time.</summary>
-    public static DateTime ConvertUnixMiliSecondToLocalDateTime(long ms, DateTimeKind kind) => After1970(ms, kind).ToLocalTime();
+    public static DateTime ConvertUnixMiliSecondToLocalDateTime(long ms, DateTimeKind kind) => FromEpoch(ms, kind).ToLocalTime();
 
-    private static DateTime After1970(long ms, DateTimeKind kind) =>
+    private static DateTime FromEpoch(long ms, DateTimeKind kind) =>
         new DateTime(1970, 1, 1, 0, 0, 0, kind).AddTicks(ms * TimeSpan.TicksPerMillisecond);
 }

@@ -8,14 +8,14 @@ internal ref struct LogText
 {
     private DefaultInterpolatedStringHandler text;
 
-    public LogText(int literalLength, int formattedCount, out bool isWanted)
+    public LogText(int literalLength, int formattedCount, out bool isEnabled)
     {
-        IsWanted = isWanted = ORVKWebsocketSDKLog.Wants(ELogLevel.LOG);
-        if (isWanted)
+        IsEnabled = isEnabled = ORVKWebsocketSDKLog.IsEnabled(ELogLevel.LOG);
+        if (isEnabled)
             text = new DefaultInterpolatedStringHandler(literalLength, formattedCount);
     }
 
-    public bool IsWanted { get; }
+    public bool IsEnabled { get; }
 
     public void AppendLiteral(string value) => text.AppendLiteral(value);
 

@@ -7,7 +7,7 @@ namespace Plugins.ORVKStageWebSocketSDK;
 /// <summary>The realtime session's log. By default only warnings and errors are written, and only to a file. Any thread may log.</summary>
 public static class ORVKWebsocketSDKLog
 {
-    public const int MAX_LOG_LENGTH = LineFiles.FullLength;
+    public const int MAX_LOG_LENGTH = LineFiles.MaxFileBytes;
 
     private static bool fileLog = true;
     private static bool consoleLog;
@@ -34,7 +34,7 @@ public static class ORVKWebsocketSDKLog
 
     public static void Log(string? TAG, object? message)
     {
-        if (Wants(ELogLevel.LOG))
+        if (IsEnabled(ELogLevel.LOG))
             Log(TAG, message?.ToString());
     }
 
@@ -46,7 +46,7 @@ public static class ORVKWebsocketSDKLog
 
     public static void Warn(string? TAG, object? warn)
     {
-        if (Wants(ELogLevel.WARN))
+        if (IsEnabled(ELogLevel.WARN))
             Warn(TAG, warn?.ToString());
     }
 
@@ -56,7 +56,7 @@ public static class ORVKWebsocketSDKLog
 
     public static void Error(string? TAG, object? error)
     {
-        if (Wants(ELogLevel.ERROR))
+        if (IsEnabled(ELogLevel.ERROR))
             Error(TAG, error?.ToString());
     }
 
@@ -73,29 +73,29 @@ public static class ORVKWebsocketSDKLog
 
     internal static void Log(LogText message)
     {
-        if (message.IsWanted)
+        if (message.IsEnabled)
             Log(message.ToString());
     }
 
     internal static void Log(string TAG, LogText message)
     {
-        if (message.IsWanted)
+        if (message.IsEnabled)
             Log(TAG, message.ToString());
     }
 
     /// <summary>True if a line of this level would reach the console or the file.</summary>
-    internal static bool Wants(ELogLevel kind) => LogLevel <= kind && (fileLog || consoleLog);
+    internal static bool IsEnabled(ELogLevel level) => LogLevel <= level && (fileLog || consoleLog);
 
-    private static void Write(ELogLevel kind, string? tag, string? message)
+    private static void Write(ELogLevel level, string? tag, string? message)
     {
-        if (!Wants(kind))
+        if (!IsEnabled(level))
             return;
         int thread = Environment.CurrentManagedThreadId;
         TimeSpan now = Time.UtcNow.ToLocalTime().TimeOfDay;
         if (consoleLog)
         {
             string head = $"<color=red>[WEBSOCKETSDK]</color><color=green>[T-{thread:D3}]</color><color=yellow>[{now}]</color>";
-            WriteConsole(kind, tag == null ? $"{head} {message}" : $"{head}<color=blue>[{tag}]</color> {message}");
+            WriteConsole(level, tag == null ? $"{head} {message}" : $"{head}<color=blue>[{tag}]</color> {message}");
         }
 
         if (fileLog)
@@ -106,9 +106,9 @@ public static class ORVKWebsocketSDKLog
         }
     }
 
-    private static void WriteConsole(ELogLevel kind, string line)
+    private static void WriteConsole(ELogLevel level, string line)
     {
-        switch (kind)
+        switch (level)
         {
             case ELogLevel.ERROR:
                 EngineLog.Error(line);

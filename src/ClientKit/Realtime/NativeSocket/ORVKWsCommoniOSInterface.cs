@@ -10,19 +10,19 @@ public static class ORVKWsCommoniOSInterface
 
     public static void orvkNetiOSNotifyNotifyWsMessage(string jsonString)
     {
-        Show(nameof(orvkNetiOSNotifyNotifyWsMessage), jsonString);
+        LogNotification(nameof(orvkNetiOSNotifyNotifyWsMessage), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyWsMessage(jsonString);
     }
 
     public static void orvkNetiOSNotifyLoginResult(string jsonString)
     {
-        Show(nameof(orvkNetiOSNotifyLoginResult), jsonString);
+        LogNotification(nameof(orvkNetiOSNotifyLoginResult), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyLoginResult(jsonString);
     }
 
     public static void orvkNetiOSNotifyCloseResult(string jsonString)
     {
-        Show(nameof(orvkNetiOSNotifyCloseResult), jsonString);
+        LogNotification(nameof(orvkNetiOSNotifyCloseResult), jsonString);
         ORVKWsCommonSDK.Instance.getObserver()?.notifyCloseResult(jsonString);
     }
 
@@ -36,7 +36,7 @@ public static class ORVKWsCommoniOSInterface
     {
     }
 
-    private static void Show(string notification, string jsonString)
+    private static void LogNotification(string notification, string jsonString)
     {
         if (ORVKStageCommonSDKLog.DEBUG)
             ORVKStageCommonSDKLog.Log($"{notification}:{Secrets.Mask(jsonString)}");

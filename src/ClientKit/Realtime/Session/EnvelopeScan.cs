@@ -5,7 +5,7 @@ namespace Plugins.ORVKStageWebSocketSDK;
 /// <summary>Checks an envelope's module without allocating. Nearly every frame goes to the handlers, so a full parse here would be wasted.</summary>
 internal static class EnvelopeScan
 {
-    private const int Number = 0, EightBytes = 1, Block = 2, FourBytes = 5;
+    private const int Varint = 0, Fixed64 = 1, LengthDelimited = 2, Fixed32 = 5;
 
     /// <summary>True if the frame is a well-formed envelope for a module other than "net". False means that it needs a full parse.</summary>
     public static bool IsNotNet(ReadOnlySpan<byte> frame)
@@ -46,15 +46,15 @@ internal static class EnvelopeScan
         ulong length;
         switch (tag & 7)
         {
-            case Number:
+            case Varint:
                 return TryReadVarint(ref bytes, out _);
-            case EightBytes:
+            case Fixed64:
                 length = 8;
                 break;
-            case FourBytes:
+            case Fixed32:
                 length = 4;
                 break;
-            case Block when TryReadVarint(ref bytes, out length):
+            case LengthDelimited when TryReadVarint(ref bytes, out length):
                 field = tag >> 3;
                 break;
             default:
@@ -77,10 +77,10 @@ internal static class EnvelopeScan
             return true;
         }
 
-        return TryReadLongNumber(ref bytes, out number);
+        return TryReadMultiByteVarint(ref bytes, out number);
     }
 
-    private static bool TryReadLongNumber(ref ReadOnlySpan<byte> bytes, out ulong number)
+    private static bool TryReadMultiByteVarint(ref ReadOnlySpan<byte> bytes, out ulong number)
     {
         number = 0;
         for (int i = 0; i < bytes.Length && i < 10; i++)

@@ -72,7 +72,7 @@ public partial class SessionManager
                 messageHandlers.Remove(address);
         }
 
-        CloseWithoutHandlers(address);
+        CloseIfNoHandlers(address);
     }
 
     /// <summary>Unregisters a binary handler, and closes the connection if no text or binary handler remains.</summary>
@@ -92,17 +92,17 @@ public partial class SessionManager
             ORVKWebsocketSDKLog.Log(TAG, $"剩余PBhandler：hashSet.Count:{messagePBHandlers.Count}");
         else
             ORVKWebsocketSDKLog.Log(TAG, "remove pbHandler err: not exists handler");
-        CloseWithoutHandlers(address);
+        CloseIfNoHandlers(address);
     }
 
-    public void notifyWsMessage(string msg) => Tell(handler => handler.OnRawMessage(msg));
+    public void notifyWsMessage(string msg) => NotifyHandlers(handler => handler.OnRawMessage(msg));
 
     public void notifyLoginResult(string result)
     {
         const string success = "login.success";
-        Tell(handler =>
+        NotifyHandlers(handler =>
         {
-            if (Takes(handler, success))
+            if (HandlesCommand(handler, success))
                 handler.OnCmdMessage(success, result);
         });
     }
@@ -111,17 +111,17 @@ public partial class SessionManager
     {
     }
 
-    private void Tell(Action<IMessageHandler> what)
+    private void NotifyHandlers(Action<IMessageHandler> notify)
     {
         foreach (IMessageHandler handler in cachedHandlers.All)
-            Callbacks.Run(what, handler);
+            Callbacks.Run(notify, handler);
     }
 
-    private static bool Takes(IMessageHandler handler, string cmd) => handler.GetCmds() is { } commands && Array.IndexOf(commands, cmd) >= 0;
+    private static bool HandlesCommand(IMessageHandler handler, string cmd) => handler.GetCmds() is { } commands && Array.IndexOf(commands, cmd) >= 0;
 
     private string Describe(string action, string? url, object handler) => $"{action},url:{url},handler:{handler.GetType().Name},{DebugValidSession()}";
 
-    private void CloseWithoutHandlers(string address)
+    private void CloseIfNoHandlers(string address)
     {
         if (messagePBHandlers.Count == 0 && !messageHandlers.ContainsKey(address))
             activeSessionsNew?.CloseAsync();
@@ -149,7 +149,7 @@ public partial class SessionManager
             {
                 if (string.IsNullOrEmpty(cmd))
                     handler.OnRawMessage(text);
-                else if (Takes(handler, cmd))
+                else if (HandlesCommand(handler, cmd))
                     handler.OnCmdMessage(cmd, text);
             }
         }

@@ -59,16 +59,16 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
         RegisterWebsockecEvent(onConnected, onReConnected, onConnectFail, onConnectClose, onLoggedIn);
         string address = GetNetConfigConnectUrl("Connect");
-        if (activeSessionsNew is { } former)
+        if (activeSessionsNew is { } existing)
         {
             if (userID == userId)
             {
-                TellState(former, onConnected, onLoggedIn);
+                ReportState(existing, onConnected, onLoggedIn);
                 return;
             }
 
             ORVKWebsocketSDKLog.Error(TAG, "登陆账号不一致！并且未执行close操作。关闭之前连接，并新建连接。");
-            Drop(former);
+            Drop(existing);
         }
 
         var connection = new WebSocket(this);
@@ -172,7 +172,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
         return false;
     }
 
-    private void TellState(WebSocket connection, Action? onConnected, Action? onLoggedIn)
+    private void ReportState(WebSocket connection, Action? onConnected, Action? onLoggedIn)
     {
         if (connection.isOpening)
         {

@@ -12,21 +12,21 @@ internal sealed class ReadAheadStream(Stream connection) : Stream
     public override long Length => throw new NotSupportedException();
     public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
 
-    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stop = default) =>
-        next < end ? new(Take(buffer.Span)) : Fill(buffer, stop);
+    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default) =>
+        next < end ? new(CopyBuffered(buffer.Span)) : Fill(buffer, cancellationToken);
 
     public override int Read(byte[] buffer, int offset, int count)
     {
         if (next == end)
             (next, end) = (0, connection.Read(ahead));
-        return Take(buffer.AsSpan(offset, count));
+        return CopyBuffered(buffer.AsSpan(offset, count));
     }
 
-    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken stop = default) => connection.WriteAsync(buffer, stop);
+    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) => connection.WriteAsync(buffer, cancellationToken);
 
     public override void Write(byte[] buffer, int offset, int count) => connection.Write(buffer, offset, count);
 
-    public override Task FlushAsync(CancellationToken stop) => connection.FlushAsync(stop);
+    public override Task FlushAsync(CancellationToken cancellationToken) => connection.FlushAsync(cancellationToken);
 
     public override void Flush() => connection.Flush();
 
@@ -41,13 +41,13 @@ internal sealed class ReadAheadStream(Stream connection) : Stream
         base.Dispose(disposing);
     }
 
-    private async ValueTask<int> Fill(Memory<byte> buffer, CancellationToken stop)
+    private async ValueTask<int> Fill(Memory<byte> buffer, CancellationToken cancellationToken)
     {
-        (next, end) = (0, await connection.ReadAsync(ahead, stop).ConfigureAwait(false));
-        return Take(buffer.Span);
+        (next, end) = (0, await connection.ReadAsync(ahead, cancellationToken).ConfigureAwait(false));
+        return CopyBuffered(buffer.Span);
     }
 
-    private int Take(Span<byte> buffer)
+    private int CopyBuffered(Span<byte> buffer)
     {
         int count = Math.Min(buffer.Length, end - next);
         ahead.AsSpan(next, count).CopyTo(buffer);

@@ -283,10 +283,10 @@ public class WebSocket : IWebSocket
             isSendTaskRunning = true;
         }
 
-        _ = Task.Run(SendWaiting);
+        _ = Task.Run(DrainSendQueue);
     }
 
-    private async Task SendWaiting()
+    private async Task DrainSendQueue()
     {
         while (NextToSend() is var (client, buffer))
         {

@@ -104,5 +104,5 @@ public sealed class DebugSDKAPI : StageBehaviour
         }
     }
 
-    private static JsonObject ReadObject(string text) => JsonNode.Parse(text) as JsonObject ?? throw new JsonException("The text holds no JSON object.");
+    private static JsonObject ReadObject(string text) => JsonNode.Parse(text) as JsonObject ?? throw new JsonException("The text is not a JSON object.");
 }

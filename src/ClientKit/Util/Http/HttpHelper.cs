@@ -20,7 +20,7 @@ public static class HttpHelper
     public static int CURR_HTTP_COUNT;
 
     private const string TAG = "[UtilSDK] [HttpHelper]";
-    private const float GateSeconds = 0.1f;
+    private const float SlotPollSeconds = 0.1f;
     private const int TimeoutSeconds = 60;
 
     static HttpHelper() => App.Ended += static () => CURR_HTTP_COUNT = 0;
@@ -78,7 +78,7 @@ public static class HttpHelper
     internal static async Task<(string text, int code)> PostText(string? uri, string? query, string? content, string[]? urls, CancellationToken abandon)
     {
         while (CURR_HTTP_COUNT >= MAX_HTTP_COUNT)
-            await Await.Seconds(GateSeconds, abandon);
+            await Await.Seconds(SlotPollSeconds, abandon);
         CURR_HTTP_COUNT++;
 
         Attempt attempt = default;
@@ -88,7 +88,7 @@ public static class HttpHelper
             if (urls is { Length: > 0 })
                 (uri, next) = (urls[0], 1);
             attempt = await Send(uri + query, content).WaitAsync(abandon);
-            while (attempt.MayHelpElsewhere && next >= 0 && next < urls!.Length)
+            while (attempt.ShouldTryNextUrl && next >= 0 && next < urls!.Length)
             {
                 uri = urls[next++];
                 UtilSDKV2Log.Warn(TAG, "retry next url:" + uri);
@@ -97,10 +97,10 @@ public static class HttpHelper
         }
         finally
         {
-            Leave(attempt.Failure);
+            ReleaseSlot(attempt.Failure);
         }
 
-        if (UtilSDKV2Log.WantsLog)
+        if (UtilSDKV2Log.IsLogEnabled)
             UtilSDKV2Log.Log(TAG, Secrets.Mask($"url:{uri}{query},content\n:{content}, \nresponse:\n{attempt.Text}"));
         return attempt.Failure == null ? (attempt.Text, attempt.Status == HttpStatusCode.OK ? 1 : 0) : (attempt.Failure.Message, 0);
     }
@@ -118,13 +118,13 @@ public static class HttpHelper
         }));
     }
 
-    private static async Task<Attempt> Send(string address, string? content)
+    private static async Task<Attempt> Send(string url, string? content)
     {
         try
         {
             // Throws UriFormatException for a malformed URL. That is the caller's mistake, so no fallback URL is tried.
-            _ = new Uri(address);
-            using WebRequest request = WebRequest.Post(address, Encoding.UTF8.GetBytes(content!));
+            _ = new Uri(url);
+            using WebRequest request = WebRequest.Post(url, Encoding.UTF8.GetBytes(content!));
             request.TimeoutSeconds = TimeoutSeconds;
             request.SetHeader("Content-Type", "application/json;charset=utf-8");
             request.SetHeader("Client-Platform", "PC");
@@ -139,7 +139,7 @@ public static class HttpHelper
         }
     }
 
-    private static void Leave(Exception? failure)
+    private static void ReleaseSlot(Exception? failure)
     {
         if (failure != null)
             UtilSDKV2Log.Error(TAG, failure.ToString());
@@ -151,6 +151,6 @@ public static class HttpHelper
     private readonly record struct Attempt(HttpStatusCode Status, string Text, Exception? Failure)
     {
         /// <summary>True if the network or the server failed, so that the next URL is worth trying.</summary>
-        public bool MayHelpElsewhere => Failure is HttpRequestException || Status != HttpStatusCode.OK;
+        public bool ShouldTryNextUrl => Failure is HttpRequestException || Status != HttpStatusCode.OK;
     }
 }

@@ -9,7 +9,7 @@ namespace ClientKit;
 internal sealed class LineFiles(string prefix, Action<string> opening)
 {
     /// <summary>The file size in bytes at which the log rolls over to a new file.</summary>
-    public const int FullLength = 52_428_800;
+    public const int MaxFileBytes = 52_428_800;
 
     private const int IdleMilliseconds = 1000;
 
@@ -67,7 +67,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
             bool last = closed.IsSet;
             while (waiting.Poll() is { } line)
                 file.WriteLine(line);
-            bool full = file.BaseStream.Length >= FullLength;
+            bool full = file.BaseStream.Length >= MaxFileBytes;
             if (last || full && TryEnd())
                 return;
             if (!full)

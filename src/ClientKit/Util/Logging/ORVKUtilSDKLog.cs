@@ -11,7 +11,7 @@ namespace Plugins.OrvkUtilSDK;
 /// </summary>
 public static class ORVKUtilSDKLog
 {
-    public const int MAX_LOG_LENGTH = LineFiles.FullLength;
+    public const int MAX_LOG_LENGTH = LineFiles.MaxFileBytes;
 
     private const string FilePrefix = "CommonLog_";
     private const int DefaultDeleteDays = 7;
@@ -99,7 +99,7 @@ public static class ORVKUtilSDKLog
     public static void Close() => files.Value.Close(dropWaiting: true);
 
     /// <summary>True if a line would reach the console or the file. Check it before building an expensive message.</summary>
-    internal static bool Wants(string sdkPackageName, LogLevel logLevel) =>
+    internal static bool IsEnabled(string sdkPackageName, LogLevel logLevel) =>
         CheckLogLevel(sdkPackageName, logLevel) && (consoleOpen.ContainsKey(sdkPackageName) || fileOpen.ContainsKey(sdkPackageName));
 
     private static void Write(LogLevel level, string? package, string? tag, string? message)

@@ -14,7 +14,7 @@ public static class UtilSDKV2Log
     {
     }
 
-    internal static bool WantsLog => ORVKUtilSDKLog.Wants(PACKAGE_NAME, ORVKUtilSDKLog.LogLevel.LOG);
+    internal static bool IsLogEnabled => ORVKUtilSDKLog.IsEnabled(PACKAGE_NAME, ORVKUtilSDKLog.LogLevel.LOG);
 
     internal static void Log(string TAG, string message) => ORVKUtilSDKLog.Log(PACKAGE_NAME, TAG, message);
 

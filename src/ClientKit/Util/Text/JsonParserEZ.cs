@@ -40,7 +40,7 @@ public sealed class JsonParserEZ
     {
         string? key = null;
         int valueStart = 0, depth = 0, backslashes = 0;
-        bool inText = false;
+        bool inString = false;
         for (int i = 0; i < text.Length; i++)
         {
             char c = text[i];
@@ -55,18 +55,18 @@ public sealed class JsonParserEZ
             backslashes = 0;
             if (c == '"' && !escaped)
             {
-                inText = !inText;
-                if (!inText && depth == 0 && key == null)
+                inString = !inString;
+                if (!inString && depth == 0 && key == null)
                     key = text[(valueStart + 1)..i].ToString();
                 continue;
             }
 
-            if (inText)
+            if (inString)
                 continue;
             switch (c)
             {
                 case ':' when depth == 0 && key != null:
-                    valueStart = SkipBlanks(text, i + 1);
+                    valueStart = SkipWhitespace(text, i + 1);
                     break;
                 case '{' or '[':
                     if (depth == 0 && key != null)
@@ -84,25 +84,25 @@ public sealed class JsonParserEZ
                     break;
                 case ',' when depth == 0:
                     if (key != null)
-                        values[key] = Plain(text[valueStart..i]);
-                    valueStart = SkipBlanks(text, i + 1);
+                        values[key] = Unquote(text[valueStart..i]);
+                    valueStart = SkipWhitespace(text, i + 1);
                     key = null;
                     break;
             }
         }
 
         if (key != null && valueStart < text.Length)
-            values[key] = Plain(text[valueStart..]);
+            values[key] = Unquote(text[valueStart..]);
     }
 
-    private static int SkipBlanks(ReadOnlySpan<char> text, int i)
+    private static int SkipWhitespace(ReadOnlySpan<char> text, int i)
     {
         while (i < text.Length && char.IsWhiteSpace(text[i]))
             i++;
         return i;
     }
 
-    private static string Plain(ReadOnlySpan<char> value)
+    private static string Unquote(ReadOnlySpan<char> value)
     {
         value = value.Trim();
         return (value is ['"', .., '"'] ? value[1..^1] : value).ToString();

@@ -26,7 +26,7 @@ public static partial class StringExtend
     {
         try
         {
-            return WebAddress().IsMatch(str!);
+            return HttpUrl().IsMatch(str!);
         }
         catch (ArgumentNullException e)
         {
@@ -151,5 +151,5 @@ public static partial class StringExtend
     private static partial Regex EmojiTag();
 
     [GeneratedRegex(@"^http(s)?://([\w-]+\.)+[\w-]+")]
-    private static partial Regex WebAddress();
+    private static partial Regex HttpUrl();
 }

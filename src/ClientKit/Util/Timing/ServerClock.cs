@@ -6,20 +6,20 @@ namespace ClientKit;
 /// <summary>The local Unix time, and the server's time estimated from the last synchronization. Each SDK has its own instance.</summary>
 internal sealed class ServerClock
 {
-    private long serverTime, toldAt;
+    private long serverTime, syncedAt;
 
     public static long Milliseconds => (Time.UtcNow.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
 
     public static long Seconds => (Time.UtcNow.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond;
 
-    public long ServerMilliseconds => serverTime == 0 ? Milliseconds : Milliseconds + serverTime - toldAt;
+    public long ServerMilliseconds => serverTime == 0 ? Milliseconds : Milliseconds + serverTime - syncedAt;
 
-    public void Synchronise(long serverMilliseconds)
+    public void Synchronize(long serverMilliseconds)
     {
         if (serverMilliseconds < 1)
             return;
         serverTime = serverMilliseconds;
-        toldAt = Milliseconds;
+        syncedAt = Milliseconds;
     }
 
     public static string Utc(long milliseconds) => "UTC " + Text(At(milliseconds));

@@ -18,7 +18,7 @@ public static class TimeHelper
     public static long ClientTimeNowSeconds() => ServerClock.Seconds;
 
     /// <summary>Sets the current server time. Values below 1 are ignored.</summary>
-    public static void SyncServerTime(long serverTime) => clock.Synchronise(serverTime);
+    public static void SyncServerTime(long serverTime) => clock.Synchronize(serverTime);
 
     /// <summary>The estimated server time; the client's time until <see cref="SyncServerTime"/> is called.</summary>
     public static long ServerTimeNow() => clock.ServerMilliseconds;

@@ -7,9 +7,9 @@ using Engine.Scene;
 
 namespace Bench;
 
-/// <summary>What a picture costs besides the work of the graphics card: its target is small.</summary>
+/// <summary>The CPU cost of rendering a frame. The render target is tiny, so GPU time is negligible.</summary>
 [MemoryDiagnoser]
-public class PictureBench
+public class DrawBench
 {
     private const int Objects = 1000;
 
