@@ -109,7 +109,9 @@ public class AbilityBench
         buff = Lasting("buff", "", 0, "S.A6");
 
         var skill = DataObject.Create<PlainAsset>();
-        (skill.UniqueName, skill.Cost, skill.Cooldown) = ("skill", DataObject.Create<GameplayEffectAsset>(), DataObject.Create<GameplayEffectAsset>());
+        skill.UniqueName = "skill";
+        skill.Cost = DataObject.Create<GameplayEffectAsset>();
+        skill.Cooldown = DataObject.Create<GameplayEffectAsset>();
         skill.Cost.Modifiers = [Add("S.A1", -1)];
         (skill.Cooldown.DurationPolicy, skill.Cooldown.GrantedTags) = (EffectsDurationPolicy.Duration, [new GameplayTag("CD")]);
         button = (PlainSpec)loaded.GrantAbility(new Plain(skill));
@@ -134,7 +136,8 @@ public class AbilityBench
 
     private static GameplayEffectModifier Add(string attribute, float amount) => new(attribute, amount, GEOperation.Add, null);
 
-    private static GameplayEffect Lasting(string name, string tag, float period, params string[] attributes) => new(new DurationalGameplayEffectData(name, period, 1e9f)
+    private static GameplayEffect Lasting(string name, string tag, float period, params string[] attributes) => new(
+        new DurationalGameplayEffectData(name, period, 1e9f)
     {
         GrantedTags = tag.Length > 0 ? [new GameplayTag(tag)] : [],
         Modifiers = [.. attributes.Select(attribute => Add(attribute, 1))],

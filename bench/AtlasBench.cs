@@ -31,7 +31,7 @@ public class AtlasBench
             var image = new SceneObject("image", panel.Transform).Add<DynamicRawImage>();
             image.Rectangle.AnchoredPosition = new(i % 40 * 25 - 500, i / 40 * 25 - 300);
             image.Rectangle.SizeDifference = new(24);
-            image.SetIcon($"p{i % Images}", false, false);
+            image.SetIcon($"p{i % Images}", isGray: false, syn: false);
             images.Add(image);
         }
 

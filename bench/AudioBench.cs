@@ -110,7 +110,8 @@ public class AudioBench
     public void End()
     {
         if (loadFrames.Count > 0)
-            Console.WriteLine($"// Longest frame of a load: median {loadFrames.Order().ElementAt(loadFrames.Count / 2):F2} ms, worst {loadFrames.Max():F2} ms");
+            Console.WriteLine($"// Longest frame of a load: median {loadFrames.Order().ElementAt(loadFrames.Count / 2):F2} ms, "
+                + $"worst {loadFrames.Max():F2} ms");
         rig.Dispose();
     }
 

@@ -21,10 +21,11 @@ public class ConfigurationBench
     public void Write()
     {
         host = new HeadlessHost();
+        var rows = Enumerable.Range(0, Rows).ToDictionary(id => id, object (id) => new ConfHitEffect { id = id, audio_name = "hit" });
         using (FileStream file = File.Create(path))
-            ConfigFileWriter.Write(file, "sheet_cfg.dat", new ConfigSheet("rows", ById: Enumerable.Range(0, Rows).ToDictionary(id => id, object (id) => new ConfHitEffect { id = id, audio_name = "hit" })));
+            ConfigFileWriter.Write(file, "sheet_cfg.dat", new ConfigSheet("rows", ById: rows));
         manager.Init(path);
-        manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
+        manager.GetEntitySheetById<ConfHitEffect>(7, "rows", showErrorIfNotExist: false);
     }
 
     [GlobalCleanup]
@@ -41,5 +42,5 @@ public class ConfigurationBench
     public object? UncachedLookup() => SheetDatabase.Instance.GetSheetItem<ConfHitEffect>("rows", next = (next + 7919) % Rows);
 
     [Benchmark]
-    public object? CachedLookup() => manager.GetEntitySheetById<ConfHitEffect>(7, "rows", false);
+    public object? CachedLookup() => manager.GetEntitySheetById<ConfHitEffect>(7, "rows", showErrorIfNotExist: false);
 }

@@ -47,7 +47,7 @@ public class DownloadBench
     public void Worker()
     {
         using var worker = new Downloader();
-        worker.Download(new DownloaderTaskData(url, Size, path, "large", false));
+        worker.Download(new DownloaderTaskData(url, Size, path, "large", resume: false));
         while (worker.state != Downloader.DownloadState.Success)
         {
             worker.Update();

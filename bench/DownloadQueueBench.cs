@@ -29,7 +29,8 @@ public class DownloadQueueBench
         manager = DownloaderManager.Create(1);
         manager.OnUpdateProgress = static () => { };
         for (int i = 0; i < 10_000; i++)
-            last = manager.AddTaskData(services.Address + FileService.PathOf("a"), $"{Folders.Persistent}/{i}", $"{i}", 1, null, false, false, null, null, false);
+            last = manager.AddTaskData(services.Address + FileService.PathOf("a"), $"{Folders.Persistent}/{i}", $"{i}", size: 1, hash: null,
+                checkHash: false, resume: false, onLoadBack: null, userData: null, putFirst: false);
         manager.Ready();
         manager.Start(new SceneObject("Owner").Add<Idle>());
         host.StepUntil(() => services.Files.Traffic.Calls.Count > 0);

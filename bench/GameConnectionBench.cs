@@ -169,7 +169,9 @@ public class GameConnectionBench
                 int whole = got / SentSize;
                 if (whole == 0)
                     continue;
-                int more = BinaryPrimitives.ReadUInt16LittleEndian(requests.AsSpan(4)) == BurstId ? BinaryPrimitives.ReadInt32LittleEndian(requests.AsSpan(SentSize - 4)) : whole;
+                int more = BinaryPrimitives.ReadUInt16LittleEndian(requests.AsSpan(4)) == BurstId
+                    ? BinaryPrimitives.ReadInt32LittleEndian(requests.AsSpan(SentSize - 4))
+                    : whole;
                 for (int sent = 0; sent < more; sent += InFlight)
                     client.Send(replies.AsSpan(0, Math.Min(InFlight, more - sent) * ReceivedSize));
                 requests.AsSpan(whole * SentSize, got - whole * SentSize).CopyTo(requests);

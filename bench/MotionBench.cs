@@ -35,7 +35,8 @@ public class MotionBench
         host = new HeadlessHost();
         var tracks = new BoneTrack[50];
         for (int i = 0; i < tracks.Length; i++)
-            tracks[i] = new(NameHash.Of($"bone{i}"), null, new([0, 0.5f, 1], [Quaternion.Identity, Rotations.FromEuler(new(0, i, 0)), Quaternion.Identity], Quaternion.Slerp), null);
+            tracks[i] = new(NameHash.Of($"bone{i}"), null,
+                new([0, 0.5f, 1], [Quaternion.Identity, Rotations.FromEuler(new(0, i, 0)), Quaternion.Identity], Quaternion.Slerp), null);
         var controller = new AnimationController([new("run", new MotionClip("run", 1, loops: true, tracks), 1)], NameHash.Of("run"));
         for (int i = 0; i < 200; i++)
         {

@@ -50,7 +50,7 @@ public class RealtimeBench
     [Benchmark(Baseline = true)]
     public void BareLoop() => Task.Run(async () =>
     {
-        await bare.SendAsync(new byte[1], WebSocketMessageType.Binary, true, CancellationToken.None);
+        await bare.SendAsync(new byte[1], WebSocketMessageType.Binary, endOfMessage: true, CancellationToken.None);
         for (int i = 0; i < Frames; i++)
             await bare.ReceiveAsync(buffer.AsMemory(), CancellationToken.None);
     }).Wait();

@@ -43,7 +43,13 @@ public class ResourceBench
         }
 
         for (int i = 0; i < Assets; i++)
-            described.AssetList.Add(new PackageAsset { Address = $"Texture_folder{i % Bundles}/picture{i}", AssetPath = $"Assets/BrennAssets/Texture/folder{i % Bundles}/picture{i}.png", BundleID = i % Bundles, DependIDs = [i % 7] });
+            described.AssetList.Add(new PackageAsset
+            {
+                Address = $"Texture_folder{i % Bundles}/picture{i}",
+                AssetPath = $"Assets/BrennAssets/Texture/folder{i % Bundles}/picture{i}.png",
+                BundleID = i % Bundles,
+                DependIDs = [i % 7],
+            });
         manifestFile = ManifestFile.Bytes(described, "1");
         manifest = ReadManifest();
         mode = new HostPlayModeImpl();
@@ -144,7 +150,8 @@ public class ResourceBench
         }
 
         File.WriteAllText($"{root}/content/Main/bundles.json", """[{ "path": "", "raw": false }]""");
-        PackageManifest built = ContentBuilder.Build(new BuildSettings { Content = $"{root}/content", Work = $"{root}/work", Server = $"{root}/server" }).Main.Manifest;
+        PackageManifest built = ContentBuilder.Build(
+            new BuildSettings { Content = $"{root}/content", Work = $"{root}/work", Server = $"{root}/server" }).Main.Manifest;
         var services = new Local(ManifestFile.Bytes(built, "1"), $"{root}/server/android/Main/");
         busy = new VarnSystemImpl();
         busy.Initialize("Main", false, long.MaxValue, new DecryptionServices(), services);

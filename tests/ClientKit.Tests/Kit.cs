@@ -31,7 +31,8 @@ internal sealed class Kit : IDisposable
     public List<string> Load()
     {
         var events = new List<string>();
-        CommonDataSDK.InitConfig(() => events.Add("server"), text => events.Add(text == null ? "no copy" : "copy"), _ => events.Add("text"), () => events.Add("error"), 0);
+        CommonDataSDK.InitConfig(() => events.Add("server"), text => events.Add(text == null ? "no copy" : "copy"),
+            _ => events.Add("text"), () => events.Add("error"), 0);
         Host.WaitUntil(() => events.Exists(what => what is "server" or "error"));
         return events;
     }

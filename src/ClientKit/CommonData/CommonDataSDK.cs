@@ -65,7 +65,8 @@ public static class CommonDataSDK
     /// <param name="onLoadedFromServerWithStr">Gets the configuration as JSON on success.</param>
     /// <param name="onLoadWithError">Invoked on failure. The saved configuration stays in effect.</param>
     /// <param name="areaType">Ignored.</param>
-    public static void InitConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError, int areaType)
+    public static void InitConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr,
+        Action? onLoadWithError, int areaType)
     {
         if (!isInit)
             CommonDataSDKLog.Error(TAG, "please first init!");

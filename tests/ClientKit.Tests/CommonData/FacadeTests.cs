@@ -19,7 +19,8 @@ public sealed class FacadeTests
         Assert.DoesNotContain(kit.Host.Entries, entry => entry.Text.EndsWith("please first destroy!"));
         CommonDataSDK.Init("a", "d", "v", 1, 0, 0);
         Assert.Contains(kit.Host.Entries, entry => entry.Text.EndsWith("please first destroy!"));
-        Assert.Equal(("d", "u", 1, 0, 0), (CommonDataSDK.DeviceId, CommonDataSDK.UserId, CommonDataSDK.ServerId, CommonDataSDK.ServerType, CommonDataSDK.DomainType));
+        Assert.Equal(("d", "u", 1, 0, 0),
+            (CommonDataSDK.DeviceId, CommonDataSDK.UserId, CommonDataSDK.ServerId, CommonDataSDK.ServerType, CommonDataSDK.DomainType));
 
         CommonDataSDK.Destroy();
         CommonDataSDK.Destroy();
@@ -33,12 +34,15 @@ public sealed class FacadeTests
     {
         string program = Directory.CreateTempSubdirectory("quon-versions-").FullName;
         string folder = Directory.CreateDirectory(program + "/resources/sdk_version").FullName;
-        File.WriteAllText(folder + "/a.data", """{"type":"Plugins.ORVKCommonDataSDK.SdkVersion","fields":{"commonSdkVersion":1,"mailSdkVersion":5,"netSDKVersion":2}}""");
-        File.WriteAllText(folder + "/b.data", """{"type":"Plugins.ORVKCommonDataSDK.SdkVersion","fields":{"commonSdkVersion":3,"mailSdkVersion":1,"friendSDKVersion":-1}}""");
+        File.WriteAllText(folder + "/a.data",
+            """{"type":"Plugins.ORVKCommonDataSDK.SdkVersion","fields":{"commonSdkVersion":1,"mailSdkVersion":5,"netSDKVersion":2}}""");
+        File.WriteAllText(folder + "/b.data",
+            """{"type":"Plugins.ORVKCommonDataSDK.SdkVersion","fields":{"commonSdkVersion":3,"mailSdkVersion":1,"friendSDKVersion":-1}}""");
         using (new HeadlessHost(new HostSettings { Program = program }))
         {
             SdkVersion versions = CommonDataSDK.GetSDKVersion();
-            Assert.Equal((3, 5, 2, 0, 0), (versions.commonSdkVersion, versions.mailSdkVersion, versions.netSDKVersion, versions.friendSDKVersion, versions.chatSdkVersion));
+            Assert.Equal((3, 5, 2, 0, 0),
+                (versions.commonSdkVersion, versions.mailSdkVersion, versions.netSDKVersion, versions.friendSDKVersion, versions.chatSdkVersion));
         }
 
         Directory.Delete(program, recursive: true);
@@ -105,8 +109,10 @@ public sealed class FacadeTests
         SaveHelper.SetString("u", "key", "value");
         SaveHelper.SetBool("", "flag", true);
         SaveHelper.SetString("u", "key", "");
-        Assert.Equal(("value", "none", "value"), (SaveHelper.GetString("u", "key", "none"), SaveHelper.GetString("v", "key", "none"), Preferences.GetText("u-key")));
-        Assert.Equal((true, 1, false), (SaveHelper.GetBool(null, "flag", false), SaveHelper.GetInt("DEFAULT_USER_ID-flag", 0), SaveHelper.GetBool("u", "flag", false)));
+        Assert.Equal(("value", "none", "value"),
+            (SaveHelper.GetString("u", "key", "none"), SaveHelper.GetString("v", "key", "none"), Preferences.GetText("u-key")));
+        Assert.Equal((true, 1, false),
+            (SaveHelper.GetBool(null, "flag", false), SaveHelper.GetInt("DEFAULT_USER_ID-flag", 0), SaveHelper.GetBool("u", "flag", false)));
     }
 
     private sealed class Leaving : BaseManager<Leaving>

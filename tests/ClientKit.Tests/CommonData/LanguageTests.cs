@@ -11,12 +11,14 @@ public sealed class LanguageTests
     public void A_downloaded_table_adds_keys_but_does_not_override_built_in_ones()
     {
         using var kit = new Kit();
-        kit.Services.Texts.Archive = TextService.Zip(("ORVK_Common_Data_en.txt", "destroyed_player=changed\r\nextra = A=B \n=x\nempty=\n"), ("ORVK_Common_Data_zh.txt", "extra=中"));
+        kit.Services.Texts.Archive = TextService.Zip(
+            ("ORVK_Common_Data_en.txt", "destroyed_player=changed\r\nextra = A=B \n=x\nempty=\n"), ("ORVK_Common_Data_zh.txt", "extra=中"));
         kit.Services.Texts.ErrorTips = """{"1":{"dialogId":"extra","tipType":1},"2":{"dialogId":"extra","tipType":2}}""";
         Assert.Equal("", Texts.GetLanguage("extra"));
         Load(kit, () => Texts.GetLanguage("extra") == " A=B " && Texts.GetErrCondeLan("1") != "");
         Assert.Equal(("Former player", "", " A=B ", "", ""),
-            (Texts.GetLanguage("destroyed_player"), Texts.GetLanguage("empty"), Texts.GetErrCondeLan("1"), Texts.GetErrCondeLan("2"), Texts.GetErrCondeLan("3")));
+            (Texts.GetLanguage("destroyed_player"), Texts.GetLanguage("empty"),
+                Texts.GetErrCondeLan("1"), Texts.GetErrCondeLan("2"), Texts.GetErrCondeLan("3")));
         Texts.ChangeLan("zh");
         Texts.ChangeLan("");
         Assert.Equal(("已注销的玩家", "中"), (Texts.GetLanguage("destroyed_player"), Texts.GetLanguage("extra")));
@@ -39,7 +41,8 @@ public sealed class LanguageTests
         else if (fault == "outside")
             kit.Services.Texts.Archive = TextService.Zip(("../../escaped.txt", "a=b"));
         else
-            kit.Services.Configuration.Change = data => data["commondata"]![fault == "name" ? "localizationResourceUrl" : "localizationResourceMd5"] = "http://127.0.0.1/..%2Fx";
+            kit.Services.Configuration.Change = data =>
+                data["commondata"]![fault == "name" ? "localizationResourceUrl" : "localizationResourceMd5"] = "http://127.0.0.1/..%2Fx";
         Load(kit, () => Texts.GetLanguage("maintenance") != "");
         Assert.Contains("\": 1}", File.ReadAllText(kit.Persistent + "/commonData/localizationResource/CommonDataLanVersion.txt"));
         Assert.False(File.Exists(kit.Persistent + "/escaped.txt"));

@@ -74,11 +74,13 @@ public sealed class StoreTests
         Task reading = store.GetAllUsersAsync(_ => invoked = true);
         store.Close();
         kit.Run(reading);
+        invoked = false;
         CommonDataSDK.Destroy();
         store.GetUserDataAsync("a", _ => invoked = true);
         Assert.Equal(0, kit.Run(store.ReplaceOrInsertUserInfosTask([new UserInfo("a")])));
         kit.Host.Step(frames: 3);
-        Assert.True(!invoked || Store != store);
+        Assert.False(invoked);
+        Assert.NotSame(store, Store);
     }
 
     [Fact]

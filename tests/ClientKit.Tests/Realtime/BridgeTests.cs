@@ -43,7 +43,8 @@ public sealed class BridgeTests : IDisposable
     public void Engine_messages_reach_the_game_when_they_hold_a_call()
     {
         ORVKWebSessionAPI.Instance.registerSDKCallGameInstance(game);
-        foreach (string text in (string[])["", "no json", """{"methodName":"x"}""", """{"methodName":"a","methodParam":"fails"}""", """{"methodName":"b","methodParam":"{}"}"""])
+        foreach (string text in (string[])["", "no json", """{"methodName":"x"}""",
+            """{"methodName":"a","methodParam":"fails"}""", """{"methodName":"b","methodParam":"{}"}"""])
             Messages.Send(ORVKStagePlayer.GAME_OBJECT_NAME, "callVoidFun", text);
         host.Step();
         Assert.Equal(["x ", "a fails", "b {}"], game.Calls);
@@ -83,7 +84,8 @@ public sealed class BridgeTests : IDisposable
 
         public void registerSDKCallGameInstance(NativeProxy game) => Games.Add(game);
 
-        public string? gameCallSdk(NativeObject? activity, string methodName, string paramJson) => methodName == "unknown" ? null : methodName + " " + paramJson;
+        public string? gameCallSdk(NativeObject? activity, string methodName, string paramJson) =>
+            methodName == "unknown" ? null : methodName + " " + paramJson;
     }
 
     /// <summary>Records each call and echoes its parameter, or throws if that is "fails".</summary>

@@ -10,7 +10,8 @@ public sealed class RecordTests
     public void Request_ids_are_counted_per_payload_type()
     {
         Assert.Equal(["0", "1"], [new CmdReq<int>("x", 42, 7).getRequestId(), new CmdReq<int>("x", 42, 7).getRequestId()]);
-        Assert.Equal("""{"requestId":"0","cmd":"x","sendTime":"42","serverTime":null,"modelId":null,"o":"text"}""", Json.Write(new CmdReq<string>("x", 42, "text")));
+        Assert.Equal("""{"requestId":"0","cmd":"x","sendTime":"42","serverTime":null,"modelId":null,"o":"text"}""",
+            Json.Write(new CmdReq<string>("x", 42, "text")));
     }
 
     [Theory]

@@ -21,7 +21,8 @@ public sealed class SchemaTests
             (new PvMessage { Status = -1 }, "5801"),
             (new PvPresence { MaxIds = { 1, 2, 3 } }, "1a03010203"),
             (new PvUserInfo { AppId = "a", AllianceId = "b" }, "0a0162" + "82010161"),
-            (new PvChannel { LastVisibleMessage = { new PvMessage(), new PvMessage() }, Permissions = new GroupPermissions { KickStatus = 2 } }, "4a004a00" + "a201021802"),
+            (new PvChannel { LastVisibleMessage = { new PvMessage(), new PvMessage() }, Permissions = new GroupPermissions { KickStatus = 2 } },
+                "4a004a00" + "a201021802"),
         };
         Assert.All(table, row => Assert.Equal(row.Hex, Convert.ToHexStringLower(row.Message.ToByteArray())));
         Assert.Equal([1, 2, 3], PvPresence.Parser.ParseFrom([0x18, 1, 0x18, 2, 0x18, 3]).MaxIds);
@@ -42,7 +43,10 @@ public sealed class SchemaTests
     public void Unpacking_matches_the_type_name_after_the_last_slash()
     {
         ByteString mail = new PvMailJson { Data = "{}" }.ToByteString();
-        var table = new (string Url, bool Fits)[] { ("/Tidewell.PvMailJson", true), ("a/b/Tidewell.PvMailJson", true), ("/Tidewell.PvCommandInfo", false), ("Tidewell.PvMailJson", false) };
+        var table = new (string Url, bool Fits)[]
+        {
+            ("/Tidewell.PvMailJson", true), ("a/b/Tidewell.PvMailJson", true), ("/Tidewell.PvCommandInfo", false), ("Tidewell.PvMailJson", false),
+        };
         Assert.All(table, row =>
         {
             var result = new PvMailJson();

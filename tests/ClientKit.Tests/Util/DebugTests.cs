@@ -22,7 +22,8 @@ public sealed class DebugTests
         DebugSDKAPI.Instance.GetSDKVersionJson(text => json = text, errors.Add);
         host.WaitUntil(() => json != null);
         JsonNode facts = JsonNode.Parse(json!)!;
-        Assert.Equal("""{"chatInitParam":{"chatSDkVersion":"12","initSDKParam":{"a":1}},"mailInitParam":{"appId":"quon"}}""", facts["chatMailInitParam"]!.ToJsonString());
+        Assert.Equal("""{"chatInitParam":{"chatSDkVersion":"12","initSDKParam":{"a":1}},"mailInitParam":{"appId":"quon"}}""",
+            facts["chatMailInitParam"]!.ToJsonString());
         Assert.Equal(Plugins.ORVKCommonDataSDK.ORVKSDKConstant.VERSION, (string?)facts["SDKVersion"]!["orvkcommondatasdk"]);
     }
 

@@ -15,7 +15,8 @@ public sealed class HttpHelperTests
         Assert.Equal(1, code);
         Assert.Contains("\"code\":403", text);
         Call call = Assert.Single(kit.Services.Configuration.Traffic.Calls);
-        Assert.Equal(("application/json;charset=utf-8", "PC", "1", "{}"), ((string?)call.Headers.ContentType, (string?)call.Headers["Client-Platform"], (string?)call.Query["q"], call.Body));
+        Assert.Equal(("application/json;charset=utf-8", "PC", "1", "{}"),
+            ((string?)call.Headers.ContentType, (string?)call.Headers["Client-Platform"], (string?)call.Query["q"], call.Body));
     }
 
     [Fact]
@@ -39,7 +40,8 @@ public sealed class HttpHelperTests
         Assert.Equal(("", 0), kit.Run(Post(kit.Services.Address + Path, "", "")));
         kit.Services.Configuration.Traffic.Status = 404;
         Assert.Equal(("HTTP 404 Not Found", 0), kit.Run(Post(kit.Services.Address + Path, "", "")));
-        foreach (Task<(string text, int code)> post in (Task<(string, int)>[])[Post("http://127.0.0.1:1/", "", ""), Post("no address", "", ""), Post(kit.Services.Address + Path, "", null)])
+        foreach (Task<(string text, int code)> post in (Task<(string, int)>[])
+            [Post("http://127.0.0.1:1/", "", ""), Post("no address", "", ""), Post(kit.Services.Address + Path, "", null)])
         {
             var (text, code) = kit.Run(post);
             Assert.Equal(0, code);

@@ -37,7 +37,8 @@ public sealed class TextTests
     {
         using var host = new HeadlessHost();
         new JsonParserEZ("""{"serverApiSecret":"a,b","common":{"serverApiSecret":"c"},"limit":5}""").PrintAllPairs();
-        Assert.Equal(["Key: serverApiSecret", "Value: ***", "---", "Key: common", """Value: {"serverApiSecret":"***"}""", "---", "Key: limit", "Value: 5", "---"],
+        Assert.Equal(
+            ["Key: serverApiSecret", "Value: ***", "---", "Key: common", """Value: {"serverApiSecret":"***"}""", "---", "Key: limit", "Value: 5", "---"],
             host.Entries.Select(entry => entry.Text));
     }
 

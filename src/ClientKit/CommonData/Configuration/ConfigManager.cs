@@ -31,7 +31,8 @@ public sealed class ConfigManager
     public static ConfigManager Instance => current ??= new();
 
     /// <summary>Starts the request, or reports the outcome of the one already made. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>
-    public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError, int areaType = 0) =>
+    public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr,
+        Action? onLoadWithError, int areaType = 0) =>
         Load(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError).Forget();
 
     /// <summary>Discards this instance. The reply to a pending request is ignored and its callbacks are never invoked.</summary>

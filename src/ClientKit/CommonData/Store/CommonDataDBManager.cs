@@ -34,7 +34,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return;
         }
 
-        string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
+        string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}"
+            + $"/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
         CommonDataSDKLog.Log(TAG, "commonData DBPath : " + folder);
         try
         {

@@ -11,43 +11,80 @@ public sealed class table_userColumns : BaseColumns
     public const string TABLE_NAME = "table_user";
     public const string TABLE_NAME_HOLDER = "table_user{0}";
 
-    public static readonly table_userFieldWrap DATA_VERSION_WRAP = IntColumn("dataVersion", static user => user.dataVersion, static (user, value) => user.dataVersion = value);
-    public static readonly table_userFieldWrap USER_ID_WRAP = TextColumn("userId", static user => user.userId, static (user, value) => user.userId = value, "TEXT PRIMARY KEY");
-    public static readonly table_userFieldWrap ROLE_TYPE_WRAP = IntColumn("roleType", static user => user.roleType, static (user, value) => user.roleType = value);
-    public static readonly table_userFieldWrap GAME_EVENT_ID_WRAP = TextColumn("gameEventId", static user => user.gameEventId, static (user, value) => user.gameEventId = value);
-    public static readonly table_userFieldWrap APP_ID_WRAP = TextColumn("appId", static user => user.appId, static (user, value) => user.appId = value);
-    public static readonly table_userFieldWrap USER_NAME_WRAP = TextColumn("userName", static user => user.userName, static (user, value) => user.userName = value);
-    public static readonly table_userFieldWrap HEAD_PIC_URL_WRAP = TextColumn("headPicUrl", static user => user.headPicUrl, static (user, value) => user.headPicUrl = value);
-    public static readonly table_userFieldWrap LAST_UPDATE_TIME_WRAP = LongColumn("lastUpdateTime", static user => user.lastUpdateTime, static (user, value) => user.lastUpdateTime = value);
-    public static readonly table_userFieldWrap SERVER_ID_WRAP = IntColumn("serverId", static user => user.serverId, static (user, value) => user.serverId = value);
-    public static readonly table_userFieldWrap ALLIANCE_ID_WRAP = TextColumn("allianceId", static user => user.allianceId, static (user, value) => user.allianceId = value);
-    public static readonly table_userFieldWrap ALLIANCE_SHORT_NAME_WRAP = TextColumn("allianceShortName", static user => user.allianceShortName, static (user, value) => user.allianceShortName = value);
-    public static readonly table_userFieldWrap ALLIANCE_RANK_WRAP = IntColumn("allianceRank", static user => user.allianceRank, static (user, value) => user.allianceRank = value);
-    public static readonly table_userFieldWrap CITY_LEVEL_WRAP = IntColumn("cityLevel", static user => user.cityLevel, static (user, value) => user.cityLevel = value);
-    public static readonly table_userFieldWrap S_VIP_LEVEL_WRAP = IntColumn("sVipLevel", static user => user.sVipLevel, static (user, value) => user.sVipLevel = value);
-    public static readonly table_userFieldWrap VIP_LEVEL_WRAP = IntColumn("vipLevel", static user => user.vipLevel, static (user, value) => user.vipLevel = value);
-    public static readonly table_userFieldWrap PAIDLEVEL_WRAP = IntColumn("paidlevel", static user => user.paidlevel, static (user, value) => user.paidlevel = value);
-    public static readonly table_userFieldWrap USER_LANGUAGE_WRAP = TextColumn("userLanguage", static user => user.userLanguage, static (user, value) => user.userLanguage = value);
-    public static readonly table_userFieldWrap LORD_LEVEL_WRAP = IntColumn("lordLevel", static user => user.lordLevel, static (user, value) => user.lordLevel = value);
-    public static readonly table_userFieldWrap EXTRA_WRAP = TextColumn("extra", static user => user.extra, static (user, value) => user.extra = value);
-    public static readonly table_userFieldWrap DESTROYED_WRAP = IntColumn("destroyed", static user => user.destroyed, static (user, value) => user.destroyed = value);
-    public static readonly table_userFieldWrap CROSS_SERVER_ID_WRAP = IntColumn("crossServerId", static user => user.crossServerId, static (user, value) => user.crossServerId = value);
-    public static readonly table_userFieldWrap ORIGINAL_SERVER_ID_WRAP = IntColumn("originalServerId", static user => user.originalServerId, static (user, value) => user.originalServerId = value);
-    public static readonly table_userFieldWrap CURRENT_SERVER_ID_WRAP = IntColumn("currentServerId", static user => user.currentServerId, static (user, value) => user.currentServerId = value);
-    public static readonly table_userFieldWrap REGISTER_SERVER_ID_WRAP = IntColumn("registerServerId", static user => user.registerServerId, static (user, value) => user.registerServerId = value);
-    public static readonly table_userFieldWrap INSTANCE_SERVER_ID_WRAP = IntColumn("instanceServerId", static user => user.instanceServerId, static (user, value) => user.instanceServerId = value);
-    public static readonly table_userFieldWrap HEAD_BOX_IMAGE_URL_WRAP = TextColumn("headBoxImageUrl", static user => user.headBoxImageUrl, static (user, value) => user.headBoxImageUrl = value);
-    public static readonly table_userFieldWrap HEAD_BOX_TYPE_WRAP = IntColumn("headBoxType", static user => user.headBoxType, static (user, value) => user.headBoxType = value);
-    public static readonly table_userFieldWrap MESSAGE_BUBBLE_ID_WRAP = IntColumn("messageBubbleId", static user => user.messageBubbleId, static (user, value) => user.messageBubbleId = value);
-    public static readonly table_userFieldWrap MOD_GMFLAG_WRAP = IntColumn("modGMFlag", static user => user.modGMFlag, static (user, value) => user.modGMFlag = value);
-    public static readonly table_userFieldWrap KINGDOM_OFFICIAL_ID_WRAP = IntColumn("kingdomOfficialId", static user => user.kingdomOfficialId, static (user, value) => user.kingdomOfficialId = value);
-    public static readonly table_userFieldWrap ALLIANCE_OFFICIAL_ID_WRAP = IntColumn("allianceOfficialId", static user => user.allianceOfficialId, static (user, value) => user.allianceOfficialId = value);
-    public static readonly table_userFieldWrap ALLIANCE_FULL_NAME_WRAP = TextColumn("allianceFullName", static user => user.allianceFullName, static (user, value) => user.allianceFullName = value);
-    public static readonly table_userFieldWrap ALLIANCE_FLAG_ICON_URL_WRAP = TextColumn("allianceFlagIconUrl", static user => user.allianceFlagIconUrl, static (user, value) => user.allianceFlagIconUrl = value);
-    public static readonly table_userFieldWrap PREVIOUS_SYNC_CHANNEL_TIME_WRAP = LongColumn("previousSyncChannelTime", static user => user.previousSyncTime, static (user, value) => user.previousSyncTime = value);
-    public static readonly table_userFieldWrap REGISTER_TIME_WRAP = LongColumn("registerTime", static user => user.registerTime, static (user, value) => user.registerTime = value);
-    public static readonly table_userFieldWrap GENDER_WRAP = IntColumn("gender", static user => user.gender, static (user, value) => user.gender = value);
-    public static readonly table_userFieldWrap COUNTRY_WRAP = TextColumn("country", static user => user.country, static (user, value) => user.country = value);
+    public static readonly table_userFieldWrap DATA_VERSION_WRAP =
+        IntColumn("dataVersion", static user => user.dataVersion, static (user, value) => user.dataVersion = value);
+    public static readonly table_userFieldWrap USER_ID_WRAP =
+        TextColumn("userId", static user => user.userId, static (user, value) => user.userId = value, "TEXT PRIMARY KEY");
+    public static readonly table_userFieldWrap ROLE_TYPE_WRAP =
+        IntColumn("roleType", static user => user.roleType, static (user, value) => user.roleType = value);
+    public static readonly table_userFieldWrap GAME_EVENT_ID_WRAP =
+        TextColumn("gameEventId", static user => user.gameEventId, static (user, value) => user.gameEventId = value);
+    public static readonly table_userFieldWrap APP_ID_WRAP =
+        TextColumn("appId", static user => user.appId, static (user, value) => user.appId = value);
+    public static readonly table_userFieldWrap USER_NAME_WRAP =
+        TextColumn("userName", static user => user.userName, static (user, value) => user.userName = value);
+    public static readonly table_userFieldWrap HEAD_PIC_URL_WRAP =
+        TextColumn("headPicUrl", static user => user.headPicUrl, static (user, value) => user.headPicUrl = value);
+    public static readonly table_userFieldWrap LAST_UPDATE_TIME_WRAP =
+        LongColumn("lastUpdateTime", static user => user.lastUpdateTime, static (user, value) => user.lastUpdateTime = value);
+    public static readonly table_userFieldWrap SERVER_ID_WRAP =
+        IntColumn("serverId", static user => user.serverId, static (user, value) => user.serverId = value);
+    public static readonly table_userFieldWrap ALLIANCE_ID_WRAP =
+        TextColumn("allianceId", static user => user.allianceId, static (user, value) => user.allianceId = value);
+    public static readonly table_userFieldWrap ALLIANCE_SHORT_NAME_WRAP =
+        TextColumn("allianceShortName", static user => user.allianceShortName, static (user, value) => user.allianceShortName = value);
+    public static readonly table_userFieldWrap ALLIANCE_RANK_WRAP =
+        IntColumn("allianceRank", static user => user.allianceRank, static (user, value) => user.allianceRank = value);
+    public static readonly table_userFieldWrap CITY_LEVEL_WRAP =
+        IntColumn("cityLevel", static user => user.cityLevel, static (user, value) => user.cityLevel = value);
+    public static readonly table_userFieldWrap S_VIP_LEVEL_WRAP =
+        IntColumn("sVipLevel", static user => user.sVipLevel, static (user, value) => user.sVipLevel = value);
+    public static readonly table_userFieldWrap VIP_LEVEL_WRAP =
+        IntColumn("vipLevel", static user => user.vipLevel, static (user, value) => user.vipLevel = value);
+    public static readonly table_userFieldWrap PAIDLEVEL_WRAP =
+        IntColumn("paidlevel", static user => user.paidlevel, static (user, value) => user.paidlevel = value);
+    public static readonly table_userFieldWrap USER_LANGUAGE_WRAP =
+        TextColumn("userLanguage", static user => user.userLanguage, static (user, value) => user.userLanguage = value);
+    public static readonly table_userFieldWrap LORD_LEVEL_WRAP =
+        IntColumn("lordLevel", static user => user.lordLevel, static (user, value) => user.lordLevel = value);
+    public static readonly table_userFieldWrap EXTRA_WRAP =
+        TextColumn("extra", static user => user.extra, static (user, value) => user.extra = value);
+    public static readonly table_userFieldWrap DESTROYED_WRAP =
+        IntColumn("destroyed", static user => user.destroyed, static (user, value) => user.destroyed = value);
+    public static readonly table_userFieldWrap CROSS_SERVER_ID_WRAP =
+        IntColumn("crossServerId", static user => user.crossServerId, static (user, value) => user.crossServerId = value);
+    public static readonly table_userFieldWrap ORIGINAL_SERVER_ID_WRAP =
+        IntColumn("originalServerId", static user => user.originalServerId, static (user, value) => user.originalServerId = value);
+    public static readonly table_userFieldWrap CURRENT_SERVER_ID_WRAP =
+        IntColumn("currentServerId", static user => user.currentServerId, static (user, value) => user.currentServerId = value);
+    public static readonly table_userFieldWrap REGISTER_SERVER_ID_WRAP =
+        IntColumn("registerServerId", static user => user.registerServerId, static (user, value) => user.registerServerId = value);
+    public static readonly table_userFieldWrap INSTANCE_SERVER_ID_WRAP =
+        IntColumn("instanceServerId", static user => user.instanceServerId, static (user, value) => user.instanceServerId = value);
+    public static readonly table_userFieldWrap HEAD_BOX_IMAGE_URL_WRAP =
+        TextColumn("headBoxImageUrl", static user => user.headBoxImageUrl, static (user, value) => user.headBoxImageUrl = value);
+    public static readonly table_userFieldWrap HEAD_BOX_TYPE_WRAP =
+        IntColumn("headBoxType", static user => user.headBoxType, static (user, value) => user.headBoxType = value);
+    public static readonly table_userFieldWrap MESSAGE_BUBBLE_ID_WRAP =
+        IntColumn("messageBubbleId", static user => user.messageBubbleId, static (user, value) => user.messageBubbleId = value);
+    public static readonly table_userFieldWrap MOD_GMFLAG_WRAP =
+        IntColumn("modGMFlag", static user => user.modGMFlag, static (user, value) => user.modGMFlag = value);
+    public static readonly table_userFieldWrap KINGDOM_OFFICIAL_ID_WRAP =
+        IntColumn("kingdomOfficialId", static user => user.kingdomOfficialId, static (user, value) => user.kingdomOfficialId = value);
+    public static readonly table_userFieldWrap ALLIANCE_OFFICIAL_ID_WRAP =
+        IntColumn("allianceOfficialId", static user => user.allianceOfficialId, static (user, value) => user.allianceOfficialId = value);
+    public static readonly table_userFieldWrap ALLIANCE_FULL_NAME_WRAP =
+        TextColumn("allianceFullName", static user => user.allianceFullName, static (user, value) => user.allianceFullName = value);
+    public static readonly table_userFieldWrap ALLIANCE_FLAG_ICON_URL_WRAP =
+        TextColumn("allianceFlagIconUrl", static user => user.allianceFlagIconUrl, static (user, value) => user.allianceFlagIconUrl = value);
+    public static readonly table_userFieldWrap PREVIOUS_SYNC_CHANNEL_TIME_WRAP =
+        LongColumn("previousSyncChannelTime", static user => user.previousSyncTime, static (user, value) => user.previousSyncTime = value);
+    public static readonly table_userFieldWrap REGISTER_TIME_WRAP =
+        LongColumn("registerTime", static user => user.registerTime, static (user, value) => user.registerTime = value);
+    public static readonly table_userFieldWrap GENDER_WRAP =
+        IntColumn("gender", static user => user.gender, static (user, value) => user.gender = value);
+    public static readonly table_userFieldWrap COUNTRY_WRAP =
+        TextColumn("country", static user => user.country, static (user, value) => user.country = value);
 
     /// <summary>All columns by name, in the order of the table.</summary>
     public static readonly OrderedDictionary<string, table_userFieldWrap> table_userFieldWraps = ByName(
@@ -68,7 +105,8 @@ public sealed class table_userColumns : BaseColumns
     public static readonly string INSERT_PARAM = "@" + string.Join(",@", table_userFieldWraps.Keys);
 
     public static readonly string CREATE_TABLE_HOLDER =
-        $"CREATE TABLE IF NOT EXISTS {TABLE_NAME_HOLDER}({string.Join(',', table_userFieldWraps.Values.Select(column => column.ColumnName + " " + column.SqlType))})";
+        $"CREATE TABLE IF NOT EXISTS {TABLE_NAME_HOLDER}"
+        + $"({string.Join(',', table_userFieldWraps.Values.Select(column => column.ColumnName + " " + column.SqlType))})";
 
     public static readonly string CREATE_TABLE = string.Format(CREATE_TABLE_HOLDER, "");
 

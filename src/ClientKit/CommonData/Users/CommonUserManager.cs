@@ -33,7 +33,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         if (GetCurrentUser() is { } known && known.previousSyncTime > userInfo.previousSyncTime)
             userInfo.previousSyncTime = known.previousSyncTime;
         CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(userInfo).Forget();
-        UpdateUserInfoInMemory(userInfo, true);
+        UpdateUserInfoInMemory(userInfo, overrideSelf: true);
     }
 
     /// <summary>Fetches the list of destroyed accounts in the background and marks the stored records.</summary>
@@ -97,7 +97,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
     public int GetCurrentUserServerId() => CommonDataSDK.ServerId;
 
-    public UserInfo? GetCurrentUser() => GetUserInfoById4UI(GetCurrentUserId(), false);
+    public UserInfo? GetCurrentUser() => GetUserInfoById4UI(GetCurrentUserId(), containsAlliance: false);
 
     public string GetCurrentUserLang() => GetCurrentUser()?.userLanguage ?? "";
 
@@ -144,7 +144,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return result;
     }
 
-    public List<UserInfo> GetUserInfoByIds(List<string>? userIds) => userIds is { Count: > 0 } ? GetUserInfoById4UI(userIds, false) : [];
+    public List<UserInfo> GetUserInfoByIds(List<string>? userIds) => userIds is { Count: > 0 } ? GetUserInfoById4UI(userIds, containsAlliance: false) : [];
 
     /// <summary>
     /// Returns the records by id, fetching those not available locally. Ids that the service doesn't know are omitted; the result is null
@@ -174,7 +174,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
 
         if (toFetch.Count == 0)
             return result;
-        foreach (UserInfo? fetched in (await GetUserInfoReq(false, [.. toFetch]))?.Values ?? Enumerable.Empty<UserInfo>())
+        foreach (UserInfo? fetched in (await GetUserInfoReq(filterRequestIng: false, [.. toFetch]))?.Values ?? Enumerable.Empty<UserInfo>())
         {
             if (string.IsNullOrEmpty(fetched?.userId))
                 continue;
@@ -227,7 +227,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return null;
     }
 
-    public string GetUserNameById(string? id) => GetUserInfoById4UI(id, false)?.userName ?? "";
+    public string GetUserNameById(string? id) => GetUserInfoById4UI(id, containsAlliance: false)?.userName ?? "";
 
     public string GetUserNameByCache(string? userId)
     {
@@ -294,7 +294,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         return stored;
     }
 
-    private void Fetch(List<string> userIds) => GetUserInfoReq(true, [.. userIds]).Forget();
+    private void Fetch(List<string> userIds) => GetUserInfoReq(filterRequestIng: true, [.. userIds]).Forget();
 
     /// <summary>Caches, stores and publishes fetched users. Returns false if destroyed meanwhile, as the database may now be another player's.</summary>
     private async Task<bool> Merge(Dictionary<string, UserInfo> fetched)
@@ -304,7 +304,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         {
             if (string.IsNullOrEmpty(user?.userId))
                 continue;
-            UpdateUserInfoInMemory(user, true);
+            UpdateUserInfoInMemory(user, overrideSelf: true);
             await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
             if (dirty)
                 return false;

@@ -12,5 +12,6 @@ public class DeviceInfo
     public string? systemVersion;
 
     public override string ToString() =>
-        $"deviceId: {deviceId}, deviceName: {deviceName}, deviceType: {deviceType}, systemArea: {systemArea}, systemLang: {systemLang}, systemVersion: {systemVersion}";
+        $"deviceId: {deviceId}, deviceName: {deviceName}, deviceType: {deviceType}, " +
+        $"systemArea: {systemArea}, systemLang: {systemLang}, systemVersion: {systemVersion}";
 }

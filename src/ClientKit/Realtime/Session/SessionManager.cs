@@ -85,7 +85,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     /// Queues a UTF-8 text frame and returns at once; delivery is not confirmed. Null, or text sent while the connection isn't open, is dropped.
     /// A send error invokes the onConnectFail callback of <see cref="Connect"/>.
     /// </summary>
-    public void SendAsync(string data)
+    public void SendAsync(string? data)
     {
         ORVKWebsocketSDKLog.Log(TAG, $"SendAsync:{GetNetConfigConnectUrl("SendAsync")},\n {Secrets.Mask(data)}");
         if (useNativeSocket)
@@ -100,7 +100,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     /// Queues a binary frame and returns at once; delivery is not confirmed. The array is not copied, so don't modify it afterwards.
     /// Null, or data sent while the connection isn't open, is dropped with a logged error. A send error invokes the onConnectFail callback.
     /// </summary>
-    public void SendAsync(byte[] data)
+    public void SendAsync(byte[]? data)
     {
         if (useNativeSocket)
             return;

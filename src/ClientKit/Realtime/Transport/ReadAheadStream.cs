@@ -22,7 +22,8 @@ internal sealed class ReadAheadStream(Stream connection) : Stream
         return CopyBuffered(buffer.AsSpan(offset, count));
     }
 
-    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) => connection.WriteAsync(buffer, cancellationToken);
+    public override ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default) =>
+        connection.WriteAsync(buffer, cancellationToken);
 
     public override void Write(byte[] buffer, int offset, int count) => connection.Write(buffer, offset, count);
 

@@ -342,20 +342,8 @@ public class WebSocket : IWebSocket
         }
     }
 
-    private void Raise<T>(EventHandler<T>? listeners, T record)
-    {
-        foreach (EventHandler<T> listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener(this, record);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
-    }
+    private void Raise<T>(EventHandler<T>? listeners, T record) =>
+        Callbacks.Run(listeners, (sender: this, record), static (listener, state) => listener(state.sender, state.record));
 
     private async Task Reconnect()
     {

@@ -53,7 +53,7 @@ public static class HttpHelper
             }
         }
 
-        return PostAsync(uri, query == null ? "" : BuildQuery(query, false), body, contentType, urls);
+        return PostAsync(uri, query == null ? "" : BuildQuery(query, json: false), body, contentType, urls);
     }
 
     public static Task<(string text, int code)> PostAsyncString(string? uri, object? query, object? content, ContentType contentType, string[]? urls) =>
