@@ -138,11 +138,11 @@ public class AbilityBench
 
     private static GameplayEffect Lasting(string name, string tag, float period, params string[] attributes) => new(
         new DurationalGameplayEffectData(name, period, 1e9f)
-    {
-        GrantedTags = tag.Length > 0 ? [new GameplayTag(tag)] : [],
-        Modifiers = [.. attributes.Select(attribute => Add(attribute, 1))],
-        PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Add("S.A0", -0.1f)] },
-    });
+        {
+            GrantedTags = tag.Length > 0 ? [new GameplayTag(tag)] : [],
+            Modifiers = [.. attributes.Select(attribute => Add(attribute, 1))],
+            PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Add("S.A0", -0.1f)] },
+        });
 
     private sealed class S : CustomAttrSet
     {

@@ -49,6 +49,7 @@ public sealed class ConfigurationTests
     [InlineData("status")]
     [InlineData("""{"code":1,"message":"ok","data":""}""")]
     [InlineData("""{"code":1,"message":"ok","data":null}""")]
+    [InlineData("""{"code":1,"message":"ok","data":"{\"mail\":{}}"}""")]
     [InlineData("no json")]
     public void A_failed_load_is_reported_and_keeps_the_saved_copy(string fault)
     {
@@ -57,6 +58,7 @@ public sealed class ConfigurationTests
         kit.Load();
         kit.Restart();
         Kit.Init();
+        string saved = ConfigManager.Instance.ReadLocalConfig("42");
         if (fault == "code")
             kit.Services.Configuration.Code = 2;
         else if (fault == "status")
@@ -66,7 +68,8 @@ public sealed class ConfigurationTests
         Assert.Equal(["copy", "error"], kit.Load());
         Assert.Equal("{}", CommonDataSDK.GetMailGlobalConfig());
         Assert.Equal(["server", "error"], LoadAgain(kit));
-        Assert.NotEmpty(ConfigManager.Instance.ReadLocalConfig("42"));
+        Assert.NotEmpty(saved);
+        Assert.Equal(saved, ConfigManager.Instance.ReadLocalConfig("42"));
     }
 
     [Fact]

@@ -82,6 +82,8 @@ public sealed class FacadeTests
     [InlineData("httpd:8443/", "https://httpd:8443", "wss://httpd:8443", 0)]
     [InlineData("HTTP://kit.example/", "http://kit.example", "ws://kit.example", 0)]
     [InlineData("ftp://kit.example", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
+    [InlineData("https:/kit.example", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
+    [InlineData("https//kit.example", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
     [InlineData("no such host", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
     [InlineData("http://", "https://dev.kit.quon.example", "wss://dev.kit.quon.example", 1)]
     public void The_host_setting_is_normalized_or_reported_once(string setting, string web, string socket, int errors)

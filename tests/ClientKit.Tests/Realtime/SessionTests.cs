@@ -229,6 +229,19 @@ public sealed class SessionTests : IDisposable
             host.Entries.Where(entry => entry.Kind == LogKind.Error).Select(entry => entry.Text.Split("</color> ")[^1]));
     }
 
+    [Fact]
+    public void Null_is_not_sent_and_leaves_the_session_open()
+    {
+        player.Connect();
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1 && player.Events.Count == 1);
+        session.SendAsync((string?)null);
+        session.SendAsync((byte[]?)null);
+        session.SendAsync("next");
+        host.WaitUntil(() => services.Gateway.Sessions[0].Texts.Count > 0);
+        Assert.Equal(["next"], services.Gateway.Sessions[0].Texts);
+        Assert.Equal(["connected"], player.Events);
+    }
+
     // Frames arrive in order, so once the marker has arrived, all earlier heartbeats have too.
     private int HeartbeatsSoFar()
     {

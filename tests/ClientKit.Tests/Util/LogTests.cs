@@ -31,7 +31,8 @@ public sealed class LogTests : IDisposable
             ORVKUtilSDKLog.EnableConsoleLog("console", true);
 
             Assert.Equal([LogKind.Error, LogKind.Warning], host.Entries.Select(entry => entry.Kind));
-            Assert.Matches(@"^<color=red>\[console\]</color><color=green>\[T-\d{3,}\]</color><color=yellow>\[[\d:.]+\]</color><color=cyan>\[T\]</color> .*third",
+            Assert.Matches(@"^<color=red>\[console\]</color><color=green>\[T-\d{3,}\]</color><color=yellow>\[[\d:.]+\]</color>"
+                + @"<color=cyan>\[T\]</color> .*third",
                 host.Entries[0].Text);
             Assert.EndsWith(" is already open.", host.Entries[1].Text);
         }

@@ -45,8 +45,8 @@ public sealed class ConfigResData
         else
             CommonDataSDKLog.Error(TAG, "ConfigResData err : message is null");
 
-        // The parser returns raw text, so a JSON null arrives as "null". Only an object is a configuration.
-        if (json["data"] is ['{', ..] content)
+        // The parser returns raw, unquoted text: a JSON null arrives as "null", and JSON inside a string as {\"key\":…}. Neither is a configuration.
+        if (json["data"] is ['{', .., '}'] content && content.AsSpan(1).TrimStart() is ['"' or '}', ..])
         {
             data = content;
         }

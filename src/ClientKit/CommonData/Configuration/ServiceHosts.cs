@@ -38,8 +38,11 @@ internal static class ServiceHosts
         string value = Settings.Text(setting).Trim();
         if (value.Length == 0)
             return null;
-        string url = (value.Contains("://", StringComparison.Ordinal) ? value : "https://" + value).TrimEnd('/');
-        if (Uri.TryCreate(url, UriKind.Absolute, out Uri? uri) && uri is { Scheme: "http" or "https", Query: "", Fragment: "" })
+        bool hasScheme = value.Contains("://", StringComparison.Ordinal);
+        string url = (hasScheme ? value : "https://" + value).TrimEnd('/');
+        // A bare host has no path; otherwise the typo "https:/kit.example" would pass as the host "https".
+        if (Uri.TryCreate(url, UriKind.Absolute, out Uri? uri) && uri is { Scheme: "http" or "https", Query: "", Fragment: "" }
+            && (hasScheme || uri.AbsolutePath == "/"))
             return uri.Scheme + url[uri.Scheme.Length..];
         if (reportedSettings.TryAdd(setting, value: true))
             Log.Error($"The setting {setting} is ignored: \"{Secrets.Mask(value)}\" is neither a host name nor an HTTP or HTTPS URL.");
