@@ -17,7 +17,9 @@ public sealed class Tween
 
     private Tween(float seconds, Action<float> apply, Transform? target = null)
     {
-        (this.seconds, this.apply, this.target) = (seconds, apply, target);
+        this.seconds = seconds;
+        this.apply = apply;
+        this.target = target;
         Play();
     }
 
@@ -55,7 +57,8 @@ public sealed class Tween
     {
         ArgumentNullException.ThrowIfNull(set);
         return new(seconds, progress => set(progress == 1 ? to
-            : new Color(from.R + (to.R - from.R) * progress, from.G + (to.G - from.G) * progress, from.B + (to.B - from.B) * progress, from.A + (to.A - from.A) * progress)));
+            : new Color(from.R + (to.R - from.R) * progress, from.G + (to.G - from.G) * progress,
+                from.B + (to.B - from.B) * progress, from.A + (to.A - from.A) * progress)));
     }
 
     /// <summary>Tweens a transform's local scale, starting from its value at the first step. Destroying the transform kills the tween.</summary>

@@ -126,7 +126,9 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         }
         else if (component is ClipRectangle { IsActive: true } rectangle)
         {
-            Vector4 edges = clips.Count < formerClips.Count && ReferenceEquals(formerClips[clips.Count].Rectangle, rectangle) ? formerClips[clips.Count].Edges : default;
+            Vector4 edges = clips.Count < formerClips.Count && ReferenceEquals(formerClips[clips.Count].Rectangle, rectangle)
+                ? formerClips[clips.Count].Edges
+                : default;
             clips.Add(new ClipEdges(rectangle, clip) { Edges = edges });
             clip = clips.Count - 1;
         }
@@ -281,7 +283,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
     private static bool IsTranslationOnly(in Matrix4 place)
     {
         const float tolerance = 0.0001f;
-        return MathF.Abs(place[0, 0] - 1) < tolerance && MathF.Abs(place[1, 1] - 1) < tolerance && MathF.Abs(place[0, 1]) < tolerance && MathF.Abs(place[1, 0]) < tolerance;
+        return MathF.Abs(place[0, 0] - 1) < tolerance && MathF.Abs(place[1, 1] - 1) < tolerance
+            && MathF.Abs(place[0, 1]) < tolerance && MathF.Abs(place[1, 0]) < tolerance;
     }
 
     private void FlushVertices()
@@ -310,7 +313,17 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
             int found = FindBatch(all, part);
             if (found < 0)
             {
-                batches.Add(new Batch { Material = part.Material, Texture = part.Texture, Clip = part.Clip, Layer = part.Layer, First = i, Last = i, Bounds = visible, IndexCount = part.IndexCount });
+                batches.Add(new Batch
+                {
+                    Material = part.Material,
+                    Texture = part.Texture,
+                    Clip = part.Clip,
+                    Layer = part.Layer,
+                    First = i,
+                    Last = i,
+                    Bounds = visible,
+                    IndexCount = part.IndexCount,
+                });
                 continue;
             }
 
@@ -318,7 +331,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
             all[batch.Last].Part.Next = i;
             batch.Last = i;
             batch.IndexCount += part.IndexCount;
-            batch.Bounds = new(Math.Min(batch.Bounds.X, visible.X), Math.Min(batch.Bounds.Y, visible.Y), Math.Max(batch.Bounds.Z, visible.Z), Math.Max(batch.Bounds.W, visible.W));
+            batch.Bounds = new(Math.Min(batch.Bounds.X, visible.X), Math.Min(batch.Bounds.Y, visible.Y),
+                Math.Max(batch.Bounds.Z, visible.Z), Math.Max(batch.Bounds.W, visible.W));
         }
 
         WriteIndices(all);
@@ -330,7 +344,8 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         for (int b = made.Length - 1; b >= 0; b--)
         {
             ref readonly Batch batch = ref made[b];
-            if (ReferenceEquals(batch.Material, part.Material) && ReferenceEquals(batch.Texture, part.Texture) && batch.Clip == part.Clip && batch.Layer == part.Layer)
+            if (ReferenceEquals(batch.Material, part.Material) && ReferenceEquals(batch.Texture, part.Texture)
+                && batch.Clip == part.Clip && batch.Layer == part.Layer)
                 return b;
             if (!Areas.Overlap(batch.Bounds, part.Visible))
                 continue;

@@ -9,11 +9,13 @@ using Engine.Text;
 namespace Engine.Ui;
 
 /// <summary>The implementation of <see cref="DebugUi"/>: calls the debug panels and draws their controls.</summary>
-internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, InputState input, Clocks clocks)
+internal sealed class DebugPanels(
+    UiState ui, GraphicsState graphics, RenderLists rendering, FontLibrary fonts, ScreenState screen, InputState input, Clocks clocks)
 {
     private const float Margin = 4;
 
-    private static readonly Color boxColor = new(0.1f, 0.1f, 0.1f, 0.7f), buttonColor = new(0.35f, 0.35f, 0.35f, 0.9f), pressedColor = new(0.2f, 0.2f, 0.2f, 0.9f);
+    private static readonly Color boxColor = new(0.1f, 0.1f, 0.1f, 0.7f), buttonColor = new(0.35f, 0.35f, 0.35f, 0.9f),
+        pressedColor = new(0.2f, 0.2f, 0.2f, 0.9f);
 
     private readonly CreationList<Component> panels = ui.Tree.Watch(static component => component is IDebugPanel);
     private readonly Stack<Area> areas = new();
@@ -111,7 +113,8 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
     public void DrawLabel(Rect place, string text, DebugStyle style) => Draw(place, text, style, style.Background, plain: null);
 
     public void DrawButton(Rect place, string text, DebugStyle style, bool isPressed) =>
-        Draw(place, text, style, isPressed && style.PressedBackground != null ? style.PressedBackground : style.Background, isPressed ? pressedColor : buttonColor);
+        Draw(place, text, style, isPressed && style.PressedBackground != null ? style.PressedBackground : style.Background,
+            isPressed ? pressedColor : buttonColor);
 
     public void DrawToggle(Rect place, bool on, string text, DebugStyle style, bool isPressed)
     {
@@ -136,7 +139,10 @@ internal sealed class DebugPanels(UiState ui, GraphicsState graphics, RenderList
 
     private void Call(DebugEventKind kind, int button, int clicks)
     {
-        (current.Kind, current.Button, current.ClickCount, current.Position) = (kind, button, clicks, Pointer);
+        current.Kind = kind;
+        current.Button = button;
+        current.ClickCount = clicks;
+        current.Position = Pointer;
         Event = current;
         controls = 0;
         for (int i = 0; i < panels.Count; i++)

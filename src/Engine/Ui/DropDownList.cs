@@ -81,7 +81,11 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         Vector4 own = Face(owner).AreaInCanvas, text = caption.Rectangle.AreaInCanvas;
         label.Rectangle.EdgeMin = new(text.X - own.X, 0);
         label.Rectangle.EdgeMax = new(text.Z - own.Z, 0);
-        (label.Text, label.Font, label.FontSize, label.Style, label.Color) = (owner.Options[option], caption.Font, caption.FontSize, caption.Style, caption.Color);
+        label.Text = owner.Options[option];
+        label.Font = caption.Font;
+        label.FontSize = caption.FontSize;
+        label.Style = caption.Style;
+        label.Color = caption.Color;
         label.Anchor = (Text.TextAnchor)((int)caption.Anchor % 3 + 3);
         label.Vertical = Text.TextOverflow.Overflow;
         label.TakesPointer = false;
@@ -93,14 +97,21 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
         if (source is SpriteImage { Sprite: not null } image)
         {
             SpriteImage copy = row.Add<SpriteImage>();
-            (copy.Sprite, copy.Color, copy.Material) = (image.Sprite, image.Color, image.Material);
+            copy.Sprite = image.Sprite;
+            copy.Color = image.Color;
+            copy.Material = image.Material;
             return copy;
         }
 
         TextureImage plain = row.Add<TextureImage>();
         plain.Color = source == null ? new Color(0.2f, 0.2f, 0.2f) : source.Color;
         if (source is TextureImage texture && texture != null)
-            (plain.Texture, plain.Uv, plain.Material) = (texture.Texture, texture.Uv, texture.Material);
+        {
+            plain.Texture = texture.Texture;
+            plain.Uv = texture.Uv;
+            plain.Material = texture.Material;
+        }
+
         return plain;
     }
 

@@ -111,7 +111,14 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         End(Find(id), clicks: false);
         UiGraphic? hit = ui.HitTester.Find(place);
         SceneObject? under = hit?.SceneObject;
-        var e = new PointerEvent { Button = button, Position = place, Hit = under, PressCamera = hit?.Canvas?.Camera, ClickCount = clicks.Count(button, place) };
+        var e = new PointerEvent
+        {
+            Button = button,
+            Position = place,
+            Hit = under,
+            PressCamera = hit?.Canvas?.Camera,
+            ClickCount = clicks.Count(button, place),
+        };
         var press = new Press(id, e, place) { Pressed = FindInParents<IPointerPress>(under), Clicked = FindInParents<IPointerClick>(under) };
         presses.Add(press);
         if (button == 0)

@@ -39,7 +39,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             if (Content == null)
                 return default;
             Vector4 view = ViewArea, content = ContentArea;
-            return new(Normalize(view.X - content.X, content.Z - content.X - view.Z + view.X, 0), Normalize(view.Y - content.Y, content.W - content.Y - view.W + view.Y, 1));
+            return new(Normalize(view.X - content.X, content.Z - content.X - view.Z + view.X, 0),
+                Normalize(view.Y - content.Y, content.W - content.Y - view.W + view.Y, 1));
         }
 
         set
@@ -71,7 +72,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     void IDragTarget.Drag(PointerEvent e)
     {
         UiRectangle view = ViewRectangle;
-        if (Content == null || !view.ScreenToLocal(e.Position, e.PressCamera, out Vector2 now) || !view.ScreenToLocal(e.Position - e.Delta, e.PressCamera, out Vector2 before))
+        if (Content == null || !view.ScreenToLocal(e.Position, e.PressCamera, out Vector2 now)
+            || !view.ScreenToLocal(e.Position - e.Delta, e.PressCamera, out Vector2 before))
             return;
         Vector2 start = Content.AnchoredPosition;
         Pull(Allowed(now - before));

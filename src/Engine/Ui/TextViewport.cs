@@ -41,7 +41,8 @@ internal sealed class TextViewport
     }
 
     /// <summary>Whether the label still has the size and font for which the visible part was computed.</summary>
-    public bool Fits(Label label) => label.Rectangle.Size == size && label.FontSize == settings.Size && label.Style == settings.Style && ReferenceEquals(label.Font, settings.Font);
+    public bool Fits(Label label) =>
+        label.Rectangle.Size == size && label.FontSize == settings.Size && label.Style == settings.Style && ReferenceEquals(label.Font, settings.Font);
 
     /// <summary>Scrolls wrapped text by a number of lines; negative scrolls up.</summary>
     public void Scroll(int lines)

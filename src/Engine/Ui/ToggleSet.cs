@@ -14,7 +14,7 @@ public sealed class ToggleSet : StageBehaviour
         foreach (Toggle toggle in Members.ToArray())
         {
             if (!ReferenceEquals(toggle, on))
-                toggle.Switch(false, sendEvents);
+                toggle.Switch(on: false, sendEvents);
         }
     }
 

@@ -11,7 +11,7 @@ namespace Client.Tests.Ui;
 public sealed class CaptureTests
 {
     [Fact]
-    public void A_blurred_picture_of_the_scene_is_shown_and_given_back()
+    public void The_blur_effect_shows_a_snapshot_of_the_chosen_camera()
     {
         using var host = new HeadlessHost(drawing: true);
         Camera camera = MakeCamera(new(1, 0, 0));
@@ -31,8 +31,8 @@ public sealed class CaptureTests
 
         Camera other = MakeCamera(new(0, 0, 1));
         other.Enabled = false;
-        ScreenShotter.SetActualCamera(other, true);
-        ScreenShotter.SetActualCamera(camera, false);
+        ScreenShotter.SetActualCamera(other, set: true);
+        ScreenShotter.SetActualCamera(camera, set: false);
         blur.CaptureScreen();
         Assert.Equal(255, image.Texture.Read()[0].B);
         Assert.True(other.Target == null);
@@ -44,7 +44,9 @@ public sealed class CaptureTests
         using var host = new HeadlessHost(new HostSettings { Width = 4, Height = 4 }, drawing: true);
         Camera camera = MakeCamera(new(0.25f, 0.25f, 0.25f));
         var flash = camera.SceneObject.Add<Flashscale>();
-        (flash.times, flash.oneLifeTime, flash.isCloseFinish) = (2, 0.2f, true);
+        flash.times = 2;
+        flash.oneLifeTime = 0.2f;
+        flash.isCloseFinish = true;
         List<float> seen = [];
         for (int i = 0; i < 40 && flash.Enabled; i++)
         {
@@ -54,7 +56,7 @@ public sealed class CaptureTests
                 Assert.InRange(host.Picture().Read()[0].R, 126, 129);
         }
 
-        // Each turn shows the usual brightness for a frame.
+        // Each change of direction shows the normal brightness for one frame.
         Assert.Equal([1, 1.5f, 2, 1, 2, 1.5f, 1, 1, 1, 1.5f, 2, 1, 2, 1.5f, 1, 1], seen);
         flash.play();
         Assert.True(flash.Enabled);
@@ -65,7 +67,7 @@ public sealed class CaptureTests
     }
 
     [Fact]
-    public void Pictures_are_saved_in_three_ways()
+    public void Each_debug_button_saves_a_screenshot()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 1100, Height = 800 }, drawing: true);
         MakeCamera(new(0, 1, 0));

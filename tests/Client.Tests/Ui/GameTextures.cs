@@ -4,18 +4,18 @@ using Engine.Hosting;
 
 namespace Client.Tests.Ui;
 
-/// <summary>Packages with pictures: each has four corners of different colours.</summary>
+/// <summary>Builds packages with textures whose four quadrants have different colours.</summary>
 internal sealed class GameTextures : IDisposable
 {
     public static readonly Color32 BottomLeft = new(200, 0, 0), BottomRight = new(0, 200, 0), TopLeft = new(0, 0, 200), TopRight = new(200, 200, 200);
 
     private readonly GamePackages packages = new();
 
-    public GameTextures(params (string Name, int Width, int Height)[] pictures)
+    public GameTextures(params (string Name, int Width, int Height)[] textures)
     {
         using (new HeadlessHost())
         {
-            foreach (var (name, width, height) in pictures)
+            foreach (var (name, width, height) in textures)
                 packages.Add($"Main/Assets/BrennAssets/Texture/{name}.png", Png(width, height));
         }
     }

@@ -13,10 +13,10 @@ namespace Client.Tests.Ui;
 public sealed class ImageTests
 {
     [Fact]
-    public void A_texture_stays_until_the_next_one_has_come()
+    public void UITexture_keeps_the_previous_texture_until_the_next_has_loaded()
     {
-        using var pictures = new GameTextures(("a", 10, 10), ("b", 20, 20), ("c", 30, 30), ("default_icon", 40, 40));
-        using HeadlessHost host = pictures.Start();
+        using var textures = new GameTextures(("a", 10, 10), ("b", 20, 20), ("c", 30, 30), ("default_icon", 40, 40));
+        using HeadlessHost host = textures.Start();
         UITexture image = Image<UITexture>();
         var reader = image.SceneObject.Add<MeshReader>();
         image.SceneObject.Active = false;
@@ -25,26 +25,26 @@ public sealed class ImageTests
         Assert.Null(image.Texture);
         image.SceneObject.Active = true;
         host.Step();
-        Assert.Equal(0, reader.Corners);
+        Assert.Equal(0, reader.VertexCount);
         host.WaitUntil(() => image.Texture != null);
         host.Step();
-        Assert.Equal((10, 10, 4), (image.Texture!.Width, image.Rectangle.Rect.Width, reader.Corners));
+        Assert.Equal((10, 10, 4), (image.Texture!.Width, image.Rectangle.Rect.Width, reader.VertexCount));
         Assert.Same(UIShaderEffect.GetGrayMat(), image.Material);
 
-        // "b" is no longer wanted when it comes.
-        image.SetTexture("b", false);
-        image.SetTexture("c", false);
+        // "b" is superseded before it has loaded.
+        image.SetTexture("b", syn: false);
+        image.SetTexture("c", syn: false);
         Assert.Equal(10, image.Texture.Width);
         host.WaitUntil(() => image.Texture.Width != 10);
         host.Step(frames: 10);
         Assert.Equal(30, image.Texture.Width);
 
-        image.SetTexture("missing", false);
+        image.SetTexture("missing", syn: false);
         host.WaitUntil(() => image.Texture.Width == 40);
         Assert.Equal("default_icon", image.mTexName);
-        image.SetTexture(null, false);
+        image.SetTexture(null, syn: false);
         host.Step();
-        Assert.Equal(0, reader.Corners);
+        Assert.Equal(0, reader.VertexCount);
         image.SetTexture("a", syn: true);
         Assert.Equal(10, image.Texture.Width);
 
@@ -60,10 +60,10 @@ public sealed class ImageTests
     }
 
     [Fact]
-    public void Pictures_come_from_web_addresses_too()
+    public void UITexture_loads_URLs_and_ignores_a_superseded_download()
     {
-        using var pictures = new GameTextures(("a", 10, 10));
-        using HeadlessHost host = pictures.Start();
+        using var textures = new GameTextures(("a", 10, 10));
+        using HeadlessHost host = textures.Start();
         byte[] slow = GameTextures.Png(20, 20), quick = GameTextures.Png(30, 30);
         using var release = new ManualResetEventSlim();
         using var slowServer = new SmallServer(_ =>
@@ -87,33 +87,33 @@ public sealed class ImageTests
     }
 
     [Fact]
-    public void Pictures_of_the_atlas_are_asked_for_and_given_back_in_pairs()
+    public void DynamicRawImage_releases_every_image_that_it_retains()
     {
-        using var pictures = new GameTextures(("a", 64, 64), ("b", 32, 32));
-        using HeadlessHost host = pictures.Start();
+        using var textures = new GameTextures(("a", 64, 64), ("b", 32, 32));
+        using HeadlessHost host = textures.Start();
         DynamicRawImage image = Image<DynamicRawImage>(), other = Image<DynamicRawImage>();
         Dictionary<string, GetImageData> held = DynamicAtlasManager.GetInstance().GetDynamicAtlas(DynamicAtlasGroup.Size_2048).GetGetter();
         int shown = 0;
         image.BindCallBack(() => shown++);
         image.SetNative(true);
-        image.SetIcon("a", false, false);
-        other.SetIcon("a", false, false);
+        image.SetIcon("a", isGray: false, syn: false);
+        other.SetIcon("a", isGray: false, syn: false);
         Assert.Equal((0, -1), (shown, image.GetAtlasIndex()));
         host.WaitUntil(() => shown == 1);
         Assert.Equal((63, 0), (image.Rectangle.Rect.Width, image.GetAtlasIndex()));
         Assert.Same(image.GetAtlasTexture(), image.MainTexture);
         Assert.Same(image.Material, other.Material);
 
-        // The gray copy is drawn from the same texture, which is there.
+        // The gray copy is drawn immediately, from the texture that is already loaded.
         Assert.Equal(2, held["a"].refCount);
         image.SetGray(true);
         Assert.Equal((2, 1, 1), (shown, held["a"].refCount, held["#a"].refCount));
 
-        // What fails leaves the last picture on the screen, and is given back too.
+        // A failed load leaves the previous image on screen, and is released by the next change.
         Rect before = image.Uv;
-        image.SetIcon("missing", false, false);
+        image.SetIcon("missing", isGray: false, syn: false);
         Assert.True(held.ContainsKey("#a") && image.Uv == before);
-        image.SetIcon("b", false, true);
+        image.SetIcon("b", isGray: false, syn: true);
         Assert.Equal(["a", "b"], held.Keys.Order());
 
         image.SceneObject.Active = false;
@@ -121,38 +121,36 @@ public sealed class ImageTests
         image.SceneObject.Active = true;
         Assert.Equal((1, 3), (held["b"].refCount, shown));
         EngineObject.DestroyNow(image.SceneObject);
-        other.SetIcon(null, false, false);
+        other.SetIcon(null, isGray: false, syn: false);
         Assert.Empty(held);
     }
 
     [Fact]
-    public void Sprites_of_an_atlas_come_with_it()
+    public void An_atlas_image_shows_the_latest_sprite_once_the_atlas_has_loaded()
     {
-        using var pictures = new GameTextures();
-        using (new HeadlessHost())
-        {
-            foreach (string atlas in (string[])["tools", "fruits"])
-            {
-                pictures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.png", GameTextures.Png(32, 16));
-                pictures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.sprites",
-                    $$"""{ "texture": "@Assets/BrennAssets/UIAtlas/{{atlas}}.png", "sprites": { "shared": [0, 0, 16, 16, 0.5, 0.5], "{{atlas}}1": [16, 0, 8, 8, 0.5, 0.5] } }""");
-            }
-        }
-
-        using HeadlessHost host = pictures.Start();
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
         UIAtlasImage image = Image<UIAtlasImage>();
         var reader = image.SceneObject.Add<MeshReader>();
         image.setNative = true;
         image.SetAtlasSprite("tools", "tools1");
         image.SetAtlasSprite("tools", "shared");
         host.Step();
-        Assert.Equal(0, reader.Corners);
+        Assert.Equal(0, reader.VertexCount);
         host.WaitUntil(() => image.Sprite != null);
         Assert.Equal(("shared", 16), (image.Sprite!.Name, image.Rectangle.Rect.Width));
         image.SetAtlasSprite("tools", "tools1");
         Assert.Equal("tools1", image.Sprite!.Name);
+    }
 
-        // The atlas that a template names was never asked for, so it is not given back either.
+    [Fact]
+    public void A_sprite_renderer_does_not_recycle_an_atlas_that_it_never_rented()
+    {
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
+        UIAtlasImage image = LoadedImage(host, "tools", "tools1");
+
+        // As if the name came from a template.
         var authored = new SceneObject("authored").Add<UIAtlasImage_SpriteRender>();
         authored.mDynamicAtlasName = "tools";
         EngineObject.DestroyNow(authored.SceneObject);
@@ -162,61 +160,108 @@ public sealed class ImageTests
             AssetResPoolManager.Instance.OnUpdate(0);
         }
 
-        Assert.True(EngineObject.IsAlive(image.Sprite.Texture));
+        Assert.True(EngineObject.IsAlive(image.Sprite!.Texture));
+    }
 
+    [Fact]
+    public void The_sprite_map_finds_the_first_atlas_with_a_sprite_and_rejects_duplicates()
+    {
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
+        UIAtlasImage image = LoadedImage(host, "tools", "tools1");
         var map = DataObject.Create<AtlasSpriteMapData>();
-        SpriteSheet tools = Load("tools"), fruits = Load("fruits");
-        map.InitData([tools, fruits]);
-        Assert.Equal("tools: shared tools1; fruits: fruits1", string.Join("; ", map.AtlasSpriteDataList.Select(a => $"{a.atlasName}: {string.Join(' ', a.spriteList)}")));
+        map.InitData([LoadAtlas("tools"), LoadAtlas("fruits")]);
+        Assert.Equal("tools: shared tools1; fruits: fruits1",
+            string.Join("; ", map.AtlasSpriteDataList.Select(a => $"{a.atlasName}: {string.Join(' ', a.spriteList)}")));
         map.Init();
         image.SetSprite("fruits1");
-        Assert.Equal("tools1", image.Sprite.Name);
+        Assert.Equal("tools1", image.Sprite!.Name);
         host.WaitUntil(() => image.Sprite.Name == "fruits1");
         image.SetSprite("unknown");
         Assert.Null(image.Sprite);
         map.AtlasSpriteDataList[1].spriteList.Add("shared");
         Assert.Throws<ArgumentException>(map.Init);
         Assert.Equal("tools", AtlasSpriteMapData.GetAtlasName("shared"));
-
-        var drawn = new SceneObject("sprite").Add<DrawnSprite>();
-        drawn.SceneObject.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("fruits", "shared");
-        host.WaitUntil(() => drawn.Sprite != null);
-        Assert.Same(fruits.Find("shared"), drawn.Sprite);
-
-        var frames = image.SceneObject.Add<FrameAnimForImage>();
-        (frames.image, frames.spriteAtlas, frames.spriteNames) = (image, tools, ["shared", "tools1", "shared", "tools1"]);
-        frames.PlayInternal(0.27f);
-        Assert.Equal("shared", image.Sprite!.Name);
-        frames.isLoop = false;
-        frames.PlayInternal(1);
-        Assert.Equal("tools1", image.Sprite.Name);
-
-        static SpriteSheet Load(string name) => AssetsManager.LoadAssetSync(name, ResourceType.UIAtlas)!.GetAsset<SpriteSheet>()!;
     }
 
     [Fact]
-    public void A_whole_texture_in_the_scene()
+    public void A_sprite_renderer_shows_a_sprite_of_the_named_atlas()
     {
-        using var pictures = new GameTextures(("a", 10, 20), ("b", 30, 20));
-        using HeadlessHost host = pictures.Start();
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
+        var drawn = new SceneObject("sprite").Add<DrawnSprite>();
+        drawn.SceneObject.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("fruits", "shared");
+        host.WaitUntil(() => drawn.Sprite != null);
+        Assert.Same(LoadAtlas("fruits").Find("shared"), drawn.Sprite);
+    }
+
+    [Fact]
+    public void A_flipbook_loops_or_stops_at_its_last_frame()
+    {
+        using var host = new HeadlessHost();
+        SpriteImage image = Image<SpriteImage>();
+        var frames = image.SceneObject.Add<FrameAnimForImage>();
+        frames.image = image;
+        frames.spriteAtlas = Sheets.Make("frames", 8, "first", "middle", "last");
+        frames.spriteNames = ["first", "middle", "middle", "last"];
+        frames.PlayInternal(0.27f);
+        Assert.Equal("first", image.Sprite!.Name);
+        frames.isLoop = false;
+        frames.PlayInternal(1);
+        Assert.Equal("last", image.Sprite.Name);
+    }
+
+    [Fact]
+    public void DynamicSpriteRenderer_keeps_its_sprite_until_the_next_has_loaded_and_releases_all_requests()
+    {
+        using var textures = new GameTextures(("a", 10, 20), ("b", 30, 20));
+        using HeadlessHost host = textures.Start();
         var drawn = new SceneObject("picture").Add<DrawnSprite>();
-        var picture = drawn.SceneObject.Add<DynamicSpriteRenderer>();
-        (picture.m_SpriteRender, picture.AnchorBottom) = (drawn, true);
-        picture.SetIcon("a", syn: true);
+        var renderer = drawn.SceneObject.Add<DynamicSpriteRenderer>();
+        (renderer.m_SpriteRender, renderer.AnchorBottom) = (drawn, true);
+        renderer.SetIcon("a", syn: true);
         Assert.Equal((new Rect(0, 0, 10, 20), new Vector2(0.5f, 0)), (drawn.Sprite!.Texels, drawn.Sprite.Pivot));
-        picture.SetIcon("b", syn: false);
+        renderer.SetIcon("b", syn: false);
         Assert.Equal(10, drawn.Sprite.Texels.Width);
         host.WaitUntil(() => drawn.Sprite.Texels.Width == 30);
-        picture.SetIcon("a", syn: false);
-        picture.SetIcon("b", syn: false);
+        renderer.SetIcon("a", syn: false);
+        renderer.SetIcon("b", syn: false);
         host.Step(frames: 10);
-        // Asked for twice, it is held twice: one of them may go.
-        picture.SetIcon("a", syn: false);
+        // "b" is now held twice; releasing one reference must keep the sprite.
+        renderer.SetIcon("a", syn: false);
         Assert.Equal(30, drawn.Sprite!.Texels.Width);
-        picture.SetIcon("b", syn: false);
-        picture.Clear();
+        renderer.SetIcon("b", syn: false);
+        renderer.Clear();
         Assert.Null(drawn.Sprite);
         host.WaitUntil(() => ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0);
+    }
+
+    private static GameTextures WithAtlases()
+    {
+        var textures = new GameTextures();
+        using (new HeadlessHost())
+        {
+            foreach (string atlas in (string[])["tools", "fruits"])
+            {
+                textures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.png", GameTextures.Png(32, 16));
+                textures.Packages.Add($"Main/Assets/BrennAssets/UIAtlas/{atlas}.sprites", $$"""
+                    { "texture": "@Assets/BrennAssets/UIAtlas/{{atlas}}.png",
+                      "sprites": { "shared": [0, 0, 16, 16, 0.5, 0.5], "{{atlas}}1": [16, 0, 8, 8, 0.5, 0.5] } }
+                    """);
+            }
+        }
+
+        return textures;
+    }
+
+    private static SpriteSheet LoadAtlas(string name) => AssetsManager.LoadAssetSync(name, ResourceType.UIAtlas)!.GetAsset<SpriteSheet>()!;
+
+    private static UIAtlasImage LoadedImage(HeadlessHost host, string atlas, string sprite)
+    {
+        UIAtlasImage image = Image<UIAtlasImage>();
+        image.SetAtlasSprite(atlas, sprite);
+        host.WaitUntil(() => image.Sprite != null);
+        return image;
     }
 
     private static T Image<T>() where T : UiGraphic
@@ -228,8 +273,8 @@ public sealed class ImageTests
 
     private sealed class MeshReader : StageBehaviour, IMeshEffect
     {
-        public int Corners { get; private set; }
+        public int VertexCount { get; private set; }
 
-        public void AdjustMesh(VertexBuffer buffer) => Corners = buffer.Count;
+        public void AdjustMesh(VertexBuffer buffer) => VertexCount = buffer.Count;
     }
 }

@@ -10,7 +10,7 @@ namespace Client.Tests.Ui;
 public sealed class ParticleControllerTests
 {
     [Fact]
-    public void An_effect_stands_above_its_canvas_while_it_is_shown()
+    public void An_effect_is_sorted_above_its_canvas_while_enabled()
     {
         using var game = new GameEffects();
         UIParticleController controller = Make("fire");
@@ -24,7 +24,7 @@ public sealed class ParticleControllerTests
         controller.Enabled = true;
         Assert.Equal([301, 303], renderers.Select(renderer => renderer.Order));
         Assert.Equal(-9999, LeftEdge(renderers[0]));
-        controller.SetScale(2, false);
+        controller.SetScale(2, force: false);
         Assert.Equal(new Vector3(2), renderers[0].Transform.LocalScale);
 
         controller.Stop();
@@ -33,7 +33,7 @@ public sealed class ParticleControllerTests
     }
 
     [Fact]
-    public void An_effect_is_cut_off_at_its_mask()
+    public void An_effect_is_clipped_to_its_mask()
     {
         using var game = new GameEffects();
         UIParticleController controller = Make("fire");
@@ -77,12 +77,15 @@ public sealed class ParticleControllerTests
     }
 
     [Fact]
-    public void An_effect_that_has_ended_is_given_back()
+    public void An_effect_that_has_ended_returns_to_the_pool()
     {
         using var game = new GameEffects();
         UIParticleController controller = Make("");
         controller.SceneObject.Active = false;
-        (controller.m_EffectName, controller.m_PlayMode, controller.m_IsLoop, controller.m_AutoPlayEndRemoveEffectName) = ("spark", UIParticleController.EPlayMode.AutoPlay, false, true);
+        controller.m_EffectName = "spark";
+        controller.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
+        controller.m_IsLoop = false;
+        controller.m_AutoPlayEndRemoveEffectName = true;
         controller.SceneObject.Active = true;
         Renderer[] renderers = Wait(game, controller);
         controller.Play(rePlay: true);
@@ -94,7 +97,7 @@ public sealed class ParticleControllerTests
 
         controller.Play("fire", rePlay: false);
         renderers = Wait(game, controller);
-        // Hidden with its panel, it can be moved to its pool only a frame later.
+        // When its panel is deactivated, the effect can only be reparented to the pool a frame later.
         controller.Transform.Parent!.SceneObject.Active = false;
         game.Step(frames: 2);
         Assert.Equal(0, controller.Transform.ChildCount);

@@ -12,7 +12,7 @@ public sealed class ScreenFittingTests
     [InlineData(1536, 2048, ScreenMatchType.ShowAll, 1)]
     [InlineData(1536, 2048, ScreenMatchType.Width, 0)]
     [InlineData(1080, 2340, ScreenMatchType.Height, 1)]
-    public void A_canvas_follows_the_shorter_side(int width, int height, ScreenMatchType type, float match)
+    public void The_canvas_matches_width_or_height_by_aspect_ratio(int width, int height, ScreenMatchType type, float match)
     {
         using var host = new HeadlessHost(new HostSettings { Width = 1000, Height = 1000 });
         var canvas = new SceneObject("canvas");

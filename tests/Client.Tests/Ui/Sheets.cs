@@ -5,10 +5,10 @@ using Engine.Graphics;
 
 namespace Client.Tests.Ui;
 
-/// <summary>Sprites in a bundle, as a game delivers them.</summary>
+/// <summary>Builds sprite sheets and loads them from a bundle, as a game does.</summary>
 internal static class Sheets
 {
-    /// <summary>A texture with one row of squares.</summary>
+    /// <summary>A sheet with one row of square sprites.</summary>
     public static SpriteSheet Make(string name, int size, params string[] sprites)
     {
         var texture = new Texture(size * sprites.Length, size);

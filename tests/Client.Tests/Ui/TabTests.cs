@@ -69,7 +69,8 @@ public sealed class TabTests
         EngineObject.DestroyNow(tabs[0].SceneObject);
         Assert.Equal(-1, group.GetTabIndex());
         var stranger = new SceneObject("stranger").Add<ExTab>();
-        Assert.Equal("Toggle stranger (ExTab) is not part of ToggleGroup group (ExTabGroup)", Assert.Throws<ArgumentException>(() => group.NotifyTabOn(stranger)).Message);
+        Assert.Equal("Toggle stranger (ExTab) is not part of ToggleGroup group (ExTabGroup)",
+            Assert.Throws<ArgumentException>(() => group.NotifyTabOn(stranger)).Message);
     }
 
     private static void Click(ExTab tab, int button = 0) => tab.PointerClicked(new PointerEvent { Button = button });

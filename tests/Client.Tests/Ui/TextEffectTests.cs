@@ -15,7 +15,7 @@ public sealed class TextEffectTests
     [InlineData("a<speed=fast>b", "a ab")]
     [InlineData("<2", "< <2")]
     [InlineData("😀a", "😀 😀a")]
-    public void A_typewriter_shows_whole_tags(string text, string steps)
+    public void A_typewriter_never_shows_partial_tags(string text, string steps)
     {
         using var host = new HeadlessHost();
         TypeWriterText label = Typewriter(host);
@@ -30,7 +30,7 @@ public sealed class TextEffectTests
                 shown.Add(label.Text);
         }
 
-        // The last letter's time passes too before the end is told.
+        // The last character's delay also passes before onComplete is invoked.
         Assert.Equal(steps.Split(' ')[^1], shown[^1]);
         Assert.Equal(steps.Split(' '), shown.Take(steps.Split(' ').Length));
     }
@@ -53,11 +53,11 @@ public sealed class TextEffectTests
     }
 
     [Fact]
-    public void A_typewriter_can_be_hurried_and_chained()
+    public void A_typewriter_can_be_skipped_and_restarted_from_its_callback()
     {
         using var host = new HeadlessHost();
         TypeWriterText label = Typewriter(host);
-        label.onComplete = () => Assert.Fail("Told though it was hurried.");
+        label.onComplete = () => Assert.Fail("ShowAll must not invoke onComplete.");
         label.Text = "one<speed=2> two";
         label.ShowAll();
         Assert.Equal("one two", label.Text);
@@ -92,7 +92,7 @@ public sealed class TextEffectTests
     [InlineData(TextAnchor.LowerCenter, "abc", "-10 0 10")]
     [InlineData(TextAnchor.LowerCenter, "ab", "-5 5")]
     [InlineData(TextAnchor.UpperLeft, "ab\ncd", "0 10 0 10")]
-    public void Letters_move_apart_from_their_anchor(TextAnchor anchor, string text, string moves)
+    public void Letter_spacing_keeps_the_alignment(TextAnchor anchor, string text, string moves)
     {
         using var host = new HeadlessHost();
         Label label = Make<Label>();
@@ -107,7 +107,7 @@ public sealed class TextEffectTests
     }
 
     [Fact]
-    public void Letters_take_colours_from_edge_to_edge()
+    public void Gradients_colour_each_glyph_from_edge_to_edge()
     {
         using var host = new HeadlessHost();
         Label label = Make<Label>();
@@ -208,7 +208,7 @@ public sealed class TextEffectTests
         return label;
     }
 
-    /// <summary>The left edge of each letter that is seen.</summary>
+    /// <summary>Records the left edge of each visible glyph.</summary>
     private sealed class Reader : StageBehaviour, IMeshEffect
     {
         public List<float> Lefts { get; } = [];

@@ -11,24 +11,24 @@ namespace Client.Tests.Ui;
 public sealed class VideoControlTests : IDisposable
 {
     private readonly GamePackages packages = new();
-    private readonly List<string> told = [];
+    private readonly List<string> calls = [];
 
     public void Dispose() => packages.Dispose();
 
     [Fact]
-    public void A_video_plays_by_name_and_ends_black()
+    public void A_video_plays_by_name_and_invokes_its_ready_and_end_callbacks()
     {
         using HeadlessHost host = Begin();
         VideoPlayControl control = Make();
         control.ratio = 20;
-        control.PlayVideo("intro.mp4", () => told.Add("ready"), () => told.Add("end"));
+        control.PlayVideo("intro.mp4", () => calls.Add("ready"), () => calls.Add("end"));
         Assert.Equal("intro", control.CurLoadResName);
-        host.WaitUntil(() => told.Count == 1);
-        Assert.Equal(("ready", 64, 36), (told[0], control.Texture!.Width, control.Texture.Height));
+        host.WaitUntil(() => calls.Count == 1);
+        Assert.Equal(("ready", 64, 36), (calls[0], control.Texture!.Width, control.Texture.Height));
         Assert.True(control.Texture.Sample(0.5f, 0.5f).R > 0.8f);
-        control.SetCallBack(() => told.Add("again"), () => told.Add("end"));
-        Assert.Equal("again", told[^1]);
-        host.WaitUntil(() => told[^1] == "end");
+        control.SetCallBack(() => calls.Add("again"), () => calls.Add("end"));
+        Assert.Equal("again", calls[^1]);
+        host.WaitUntil(() => calls[^1] == "end");
         Assert.All(host.Entries, entry => Assert.Equal(LogKind.Info, entry.Kind));
 
         control.SceneObject.Active = false;
@@ -39,22 +39,22 @@ public sealed class VideoControlTests : IDisposable
     [Theory]
     [InlineData("broken")]
     [InlineData("missing")]
-    public void Nobody_waits_for_a_video_that_does_not_come(string name)
+    public void A_missing_or_damaged_video_still_invokes_both_callbacks(string name)
     {
         using HeadlessHost host = Begin();
-        Make().PlayVideo(name, () => told.Add("ready"), () => told.Add("end"));
-        host.WaitUntil(() => told.Count == 2);
-        Assert.Equal(["ready", "end"], told);
+        Make().PlayVideo(name, () => calls.Add("ready"), () => calls.Add("end"));
+        host.WaitUntil(() => calls.Count == 2);
+        Assert.Equal(["ready", "end"], calls);
     }
 
     [Fact]
-    public void Black_without_a_video_unless_told_otherwise()
+    public void The_control_is_black_without_a_video_unless_that_is_switched_off()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 8, Height = 8 }, drawing: true);
         VideoPlayControl control = Make();
         var behind = new SceneObject("white", control.Transform.Parent).Add<TextureImage>();
         behind.Transform.ChildIndex = 0;
-        // Wherever its pivot is.
+        // The black quad must fill the rectangle for any pivot.
         control.Rectangle.SizeDifference = new(8);
         control.Rectangle.Pivot = control.Rectangle.AnchorMin = control.Rectangle.AnchorMax = Vector2.Zero;
         host.Step();
@@ -76,11 +76,12 @@ public sealed class VideoControlTests : IDisposable
 
     private HeadlessHost Begin()
     {
-        string film = Path.GetTempFileName() + ".mp4";
-        using (Process made = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5", "-c:v", "mpeg4", "-q:v", "1", film]))
+        string video = Path.GetTempFileName() + ".mp4";
+        using (Process made = Process.Start("ffmpeg",
+            ["-v", "error", "-f", "lavfi", "-i", "color=red:size=64x48:rate=10:duration=0.5", "-c:v", "mpeg4", "-q:v", "1", video]))
             made.WaitForExit();
-        packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", File.ReadAllBytes(film)).Add("Main/Assets/BrennAssets/Video/broken.mp4", "no film");
-        File.Delete(film);
+        packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", File.ReadAllBytes(video)).Add("Main/Assets/BrennAssets/Video/broken.mp4", "no film");
+        File.Delete(video);
         packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Build();
         return packages.Start();
     }

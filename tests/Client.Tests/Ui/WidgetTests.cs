@@ -12,7 +12,7 @@ public sealed class WidgetTests
     private readonly List<string> calls = [];
 
     [Fact]
-    public void A_scrolling_text_leaves_to_the_left_and_comes_again()
+    public void A_scrolling_text_exits_left_and_loops_from_the_right()
     {
         using var host = new HeadlessHost();
         var view = new SceneObject("view").Add<ClipRectangle>();
@@ -20,24 +20,24 @@ public sealed class WidgetTests
         view.Padding = new(10, 0, 20, 0);
         var text = new SceneObject("text", view.Transform).Add<ScrollText>();
         text.SceneObject.Add<UiRectangle>().SizeDifference = new(100, 40);
-        text.BeginMove(false, 0, 0, false, () =>
+        text.BeginMove(initialRight: false, 0, 0, loop: false, () =>
         {
             calls.Add("left");
-            text.BeginMove(true, 0.5f, 100, true, () => calls.Add("never"), "second");
+            text.BeginMove(initialRight: true, 0.5f, 100, loop: true, () => calls.Add("never"), "second");
         }, "first");
         Assert.Equal((10, 280, "first"), (text.position.X, text.rightX, text.key));
         host.Step(1, 2);
         Assert.Equal((-90, -40), (text.leftX, text.position.X));
         host.Step(1.5f);
         Assert.Equal((280, "left"), (text.position.X, calls.Single()));
-        // A third move during the second one's delay does not inherit its start.
-        text.BeginMove(true, 5, 100, true, null, "third");
+        // A move begun during the previous one's delay waits for its own delay.
+        text.BeginMove(initialRight: true, 5, 100, loop: true, null, "third");
         host.Step(0.5f, 3);
         Assert.Equal(280, text.position.X);
         host.Step(5, 2);
         host.Step(1);
         Assert.NotEqual(280, text.position.X);
-        text.BeginMove(true, 0, 100, true, null, "fourth");
+        text.BeginMove(initialRight: true, 0, 100, loop: true, null, "fourth");
         host.Step(0.01f, 2);
         host.Step(3.8f);
         Assert.Equal(280, text.position.X);
@@ -71,7 +71,7 @@ public sealed class WidgetTests
         canvas.Add<Canvas>();
         foreach (string name in (string[])["bottom", "top"])
             Cover(name, canvas).Add<Button>().Clicked.Add(() => calls.Add(name));
-        // Two of them on top of each other would pass the click back and forth.
+        // Two stacked covers must not forward the click to each other forever.
         foreach (string name in (string[])["second cover", "cover"])
             Cover(name, canvas).Add<EmptyPassEvent>().m_passOne = one;
         host.Step();
@@ -114,7 +114,7 @@ public sealed class WidgetTests
     }
 
     [Fact]
-    public void Toggles_change_other_things_until_these_are_gone()
+    public void Toggle_followers_mirror_the_toggle_and_unsubscribe_when_destroyed()
     {
         using var host = new HeadlessHost();
         var toggle = new SceneObject("toggle").Add<Toggle>();
@@ -130,7 +130,9 @@ public sealed class WidgetTests
         var color = text.Add<ToggleFontColor>();
         (color.m_toggle, color.m_SetColor) = (toggle, new Color(1, 0, 0));
         var active = switcher.Add<ToggleSceneObjActive>();
-        (active.m_toggle, active.toggle_sel_obj, active.toggle_unsel_obj) = (toggle, on, off);
+        active.m_toggle = toggle;
+        active.toggle_sel_obj = on;
+        active.toggle_unsel_obj = off;
         foreach (SceneObject holder in (SceneObject[])[image, hidden, text, switcher])
             holder.Active = true;
         host.Step();
@@ -147,7 +149,7 @@ public sealed class WidgetTests
     }
 
     [Fact]
-    public void What_stands_before_the_camera_fades()
+    public void Tagged_objects_that_block_the_camera_fade()
     {
         using var host = new HeadlessHost();
         Transform camera = new SceneObject("camera").Transform;
@@ -165,7 +167,7 @@ public sealed class WidgetTests
         Assert.Equal("Stage/Lit Stage/Effect", Shaders(tree));
         Assert.Equal(0.1f, house.Get<DrawnMesh>()!.OwnMaterials[0].GetFloat("_MinTransparent"));
 
-        collider.AlphaSceneObject(house, true);
+        collider.AlphaSceneObject(house, alpha: true);
         house.Transform.Position = new(50, 0, 0);
         host.Step(frames: 2);
         Assert.Equal("Stage/Lit Stage/Effect", Shaders(house));

@@ -8,7 +8,14 @@ namespace Engine.Tests.Text;
 
 public sealed class TextGeneratorTests
 {
-    private static readonly TextSettings plain = new() { Size = 20, Markup = true, Color = Color.White, Horizontal = TextOverflow.Overflow, Vertical = TextOverflow.Overflow };
+    private static readonly TextSettings plain = new()
+    {
+        Size = 20,
+        Markup = true,
+        Color = Color.White,
+        Horizontal = TextOverflow.Overflow,
+        Vertical = TextOverflow.Overflow,
+    };
 
     private static TextGenerator Laid(string text, TextSettings settings, float width = 500, float height = 500)
     {
@@ -17,9 +24,10 @@ public sealed class TextGeneratorTests
         return generator;
     }
 
-    /// <summary>The texts of the lines.</summary>
+    /// <summary>The text of each laid-out line.</summary>
     private static string[] Lines(string text, TextGenerator generator) =>
-        [.. generator.Lines.Select((line, i) => text[line.Start..(i + 1 < generator.Lines.Count ? generator.Lines[i + 1].Start : generator.Characters.Count)])];
+        [.. generator.Lines.Select((line, i) =>
+            text[line.Start..(i + 1 < generator.Lines.Count ? generator.Lines[i + 1].Start : generator.Characters.Count)])];
 
     [Theory]
     [InlineData("a b", 3, 2)]
@@ -32,7 +40,7 @@ public sealed class TextGeneratorTests
     [InlineData("a\0\u200Bb", 4, 2)]
     [InlineData("<quad size=0 width=1 height=1 />", 32, 0)]
     [InlineData("", 0, 0)]
-    public void Every_unit_has_a_place_and_every_wide_letter_a_quad(string text, int places, int quads)
+    public void Every_code_unit_has_a_position_and_every_visible_glyph_a_quad(string text, int places, int quads)
     {
         using var host = new HeadlessHost();
         TextGenerator generator = Laid(text, plain);
@@ -40,10 +48,11 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
-    public void A_placeholder_keeps_its_room_and_shows_the_transparent_corner()
+    public void A_placeholder_reserves_its_space_and_samples_the_transparent_texel()
     {
         using var host = new HeadlessHost();
-        TextGenerator generator = Laid("A<quad size=20 width=1 height=1 />B", plain with { Scale = 0.7f, Anchor = TextAnchor.MiddleCenter, Pivot = new(0.3f) });
+        TextGenerator generator = Laid("A<quad size=20 width=1 height=1 />B",
+            plain with { Scale = 0.7f, Anchor = TextAnchor.MiddleCenter, Pivot = new(0.3f) });
         CharacterPlace place = generator.Characters[1];
         Span<UiVertex> quad = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(generator.Vertices).Slice(4, 4);
         Assert.Equal(new Vector3(place.Cursor, 0), quad[3].Position);
@@ -63,7 +72,7 @@ public sealed class TextGeneratorTests
     [InlineData("unbreakable", "unbre", "unbre|akabl|e")]
     [InlineData("a\n\nb\n", "a", "a\n|\n|b\n|")]
     [InlineData("well-known", "well-kno", "well-|known")]
-    public void Lines_end_where_readers_expect_it(string text, string widest, string lines)
+    public void Lines_break_at_spaces_hyphens_and_between_CJK_characters(string text, string widest, string lines)
     {
         using var host = new HeadlessHost();
         float width = new TextGenerator().PreferredWidth(widest, plain) + 0.1f;
@@ -84,7 +93,7 @@ public sealed class TextGeneratorTests
     [InlineData(TextAnchor.UpperLeft, 0, 100)]
     [InlineData(TextAnchor.MiddleCenter, 40, 60)]
     [InlineData(TextAnchor.LowerRight, 80, 20)]
-    public void Letters_reach_down_from_the_cursor_by_the_font_size(TextAnchor anchor, float x, float y)
+    public void A_glyph_extends_one_font_size_below_its_aligned_cursor(TextAnchor anchor, float x, float y)
     {
         using var host = new HeadlessHost();
         TextGenerator generator = Laid("中", plain with { Anchor = anchor }, 100, 100);
@@ -94,7 +103,7 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
-    public void A_text_fits_into_the_size_that_it_prefers()
+    public void A_text_fits_into_its_preferred_size()
     {
         using var host = new HeadlessHost();
         const string text = "The quick brown fox 敏捷的棕色狐狸 jumps";
@@ -108,7 +117,7 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
-    public void Markup_changes_the_look_until_its_end()
+    public void A_markup_tag_applies_until_its_closing_tag()
     {
         using var host = new HeadlessHost();
         const string text = "a<color=#ff000080>a<size=40>a</color>a</size>a<color=red>a";
@@ -142,7 +151,7 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
-    public void A_full_atlas_is_laid_out_anew_and_says_so()
+    public void A_full_glyph_atlas_grows_and_raises_WasReset()
     {
         using var host = new HeadlessHost();
         GlyphAtlas atlas = Module<FontLibrary>.Current.Atlas;

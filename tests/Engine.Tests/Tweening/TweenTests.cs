@@ -8,7 +8,7 @@ namespace Engine.Tests.Tweening;
 public sealed class TweenTests
 {
     [Fact]
-    public void A_value_is_set_once_a_frame_and_last_exactly()
+    public void A_value_is_set_once_per_frame_and_ends_exactly_at_its_target()
     {
         using var host = new HeadlessHost();
         var seen = new List<float>();
@@ -31,7 +31,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void Time_scale_pause_and_direction()
+    public void An_unscaled_tween_ignores_the_time_scale_and_can_pause_and_reverse()
     {
         using var host = new HeadlessHost();
         float scaled = 0, unscaled = 0;
@@ -59,7 +59,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void Killing_is_safe_everywhere_and_errors_stop_nobody()
+    public void Callbacks_may_kill_their_tween_or_throw_without_stopping_others()
     {
         using var host = new HeadlessHost();
         int sets = 0, ends = 0, others = 0;
@@ -77,7 +77,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void A_punch_swings_and_ends_where_it_began_and_a_destroyed_transform_ends_it()
+    public void A_punch_returns_to_its_start_and_destroying_the_transform_kills_a_tween()
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("o");

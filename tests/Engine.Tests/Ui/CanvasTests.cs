@@ -8,7 +8,7 @@ namespace Engine.Tests.Ui;
 public sealed class CanvasTests
 {
     [Fact]
-    public void Many_texts_and_pictures_take_few_draw_calls_and_a_quiet_frame_nothing()
+    public void Many_labels_and_images_batch_into_few_draw_calls_and_idle_frames_do_not_allocate()
     {
         using var ui = new UiScene(1000, 1000, drawing: true);
         Texture[] textures = [new(4, 4), new(4, 4), new(4, 4)];
@@ -36,7 +36,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void Canvases_with_a_camera_stand_among_the_renderers_by_their_order()
+    public void Camera_canvases_sort_among_renderers_by_their_order()
     {
         using var ui = new UiScene(90, 30, drawing: true);
         var camera = new SceneObject("camera") { Tag = "MainCamera" }.Add<Camera>();
@@ -64,7 +64,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void Later_graphics_cover_earlier_ones_however_they_are_joined()
+    public void Batching_preserves_the_draw_order_of_overlapping_graphics()
     {
         using var ui = new UiScene(60, 20, drawing: true);
         Texture a = Plain(new(255, 0, 0)), b = Plain(new(0, 255, 0));
@@ -87,7 +87,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void What_is_above_clips_fades_and_hides()
+    public void Clipping_group_alpha_and_fades_apply_to_a_graphic()
     {
         using var ui = new UiScene(40, 20, drawing: true);
         var clip = ui.Add<ClipRectangle>(0, 0, 20, 20);
@@ -120,7 +120,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void Changes_to_old_objects_show_in_the_next_picture()
+    public void Changes_to_existing_objects_show_in_the_next_frame()
     {
         using var ui = new UiScene(40, 20, drawing: true);
         var camera = new SceneObject("camera").Add<Camera>();
@@ -146,7 +146,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void A_canvas_that_is_off_hides_all_that_stands_on_it()
+    public void A_disabled_canvas_hides_its_graphics()
     {
         using var ui = new UiScene(40, 20, drawing: true);
         var inner = ui.Add<Canvas>(0, 0, 40, 20);
@@ -169,7 +169,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void Inner_canvases_of_equal_order_lie_as_in_the_tree()
+    public void Nested_canvases_of_equal_order_follow_the_hierarchy()
     {
         using var ui = new UiScene(40, 20, drawing: true);
         SceneObject[] panels = [.. new Color[] { new(1, 0, 0), new(0, 1, 0) }.Select(color =>
@@ -196,7 +196,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void Texts_stand_on_whole_pixels_in_windows_of_any_size()
+    public void Text_snaps_to_whole_pixels_at_any_window_size()
     {
         using var ui = new UiScene(100, 100, drawing: true);
         Label label = new SceneObject("label", ui.Canvas.Transform).Add<Label>();
@@ -209,7 +209,7 @@ public sealed class CanvasTests
     }
 
     [Fact]
-    public void After_any_changes_the_picture_is_that_of_a_fresh_copy()
+    public void After_random_changes_a_canvas_renders_like_a_fresh_clone()
     {
         for (int seed = 0; seed < 12; seed++)
         {
@@ -242,7 +242,9 @@ public sealed class CanvasTests
         switch (o == null ? 0 : random.Next(17))
         {
             case 0 or 1 or 2:
-                UiGraphic made = random.Next(2) == 0 ? ui.Add<TextureImage>(Any(60), Any(60), Any(80), Any(80), rectangle) : ui.Add<Label>(Any(60), Any(60), Any(80), Any(80), rectangle);
+                UiGraphic made = random.Next(2) == 0
+                    ? ui.Add<TextureImage>(Any(60), Any(60), Any(80), Any(80), rectangle)
+                    : ui.Add<Label>(Any(60), Any(60), Any(80), Any(80), rectangle);
                 made.Color = new(random.NextSingle(), random.NextSingle(), random.NextSingle(), 0.5f + random.NextSingle());
                 all.Add(made.SceneObject);
                 break;
@@ -259,7 +261,9 @@ public sealed class CanvasTests
             case 13: EngineObject.Destroy(o); break;
             case 14 when o!.Get<UiGraphic>() is { } graphic: graphic.Enabled = !graphic.Enabled; break;
             case 15 when o!.Get<Label>() is { } label: (label.Text, label.FontSize) = ($"文字 {random.Next(99)} words", 8 + Any(30)); break;
-            case 16 when o!.GetBelow<Canvas>(inactive: true) is null: o.Transform.SetParent(random.Next(2) == 0 ? null : ui.Canvas.Transform, keepWorld: false); break;
+            case 16 when o!.GetBelow<Canvas>(inactive: true) is null:
+                o.Transform.SetParent(random.Next(2) == 0 ? null : ui.Canvas.Transform, keepWorld: false);
+                break;
         }
 
         int Any(int limit) => random.Next(limit);

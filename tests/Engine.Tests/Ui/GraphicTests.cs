@@ -8,7 +8,7 @@ namespace Engine.Tests.Ui;
 public sealed class GraphicTests
 {
     [Fact]
-    public void A_label_has_a_quad_for_every_letter_and_effects_see_it_in_their_order()
+    public void A_label_has_a_quad_per_character_and_mesh_effects_run_in_order()
     {
         using var ui = new UiScene();
         var label = ui.Add<Label>(0, 0, 200, 30);
@@ -24,7 +24,7 @@ public sealed class GraphicTests
     }
 
     [Fact]
-    public void What_gets_dirty_while_building_is_built_in_the_same_phase_up_to_a_limit()
+    public void Graphics_dirtied_during_a_rebuild_are_rebuilt_in_the_same_frame_up_to_a_limit()
     {
         using var ui = new UiScene();
         var chain = ui.Add<Chain>(0, 0, 10, 10);
@@ -40,7 +40,7 @@ public sealed class GraphicTests
     }
 
     [Fact]
-    public void A_graphic_can_hand_over_its_mesh_itself()
+    public void A_graphic_can_supply_its_own_mesh()
     {
         using var ui = new UiScene(20, 20, drawing: true);
         var own = ui.Add<OwnMesh>(0, 0, 10, 10);
@@ -61,7 +61,7 @@ public sealed class GraphicTests
     }
 
     [Fact]
-    public void Native_sizes_and_materials()
+    public void The_native_size_is_that_of_the_shown_part_of_the_texture()
     {
         using var ui = new UiScene();
         var image = ui.Add<TextureImage>(0, 0, 5, 5);
@@ -69,6 +69,13 @@ public sealed class GraphicTests
         image.Uv = new(0, 0, 0.49f, 2);
         image.SetNativeSize();
         Assert.Equal(new Vector2(20, 60), image.Rectangle.SizeDifference);
+    }
+
+    [Fact]
+    public void The_material_falls_back_to_the_default_and_supplies_a_missing_texture()
+    {
+        using var ui = new UiScene();
+        var image = ui.Add<TextureImage>(0, 0, 5, 5);
         Material plain = image.Material, gray = new(plain);
         image.Material = gray;
         Assert.Same(gray, image.Material);
@@ -97,7 +104,7 @@ public sealed class GraphicTests
     }
 
     [Fact]
-    public void Layouts_place_their_children_and_contents_fit()
+    public void Layouts_place_their_children_and_FitContent_resizes_to_them()
     {
         using var ui = new UiScene();
         var column = ui.Add<ColumnLayout>(10, 10, 200, 50);
@@ -133,7 +140,7 @@ public sealed class GraphicTests
     }
 
     [Fact]
-    public void Every_new_size_is_told_also_after_an_error_in_a_layout()
+    public void Every_resize_is_reported_even_after_a_layout_throws()
     {
         using var ui = new UiScene();
         ui.Add<WrongLabel>(0, 0, 10, 10).SceneObject.Add<FitContent>().Width = true;

@@ -8,7 +8,7 @@ namespace Engine.Tests.Ui;
 public sealed class PointerTests
 {
     [Fact]
-    public void Events_go_to_the_nearest_handlers_above_the_hit()
+    public void Events_bubble_to_the_nearest_ancestor_with_a_handler()
     {
         using var ui = new UiScene();
         var outer = ui.Add<TextureImage>(0, 0, 200, 200).SceneObject.Add<Handler>();
@@ -71,7 +71,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void What_is_drawn_last_is_hit_first()
+    public void The_canvas_drawn_last_is_hit_first()
     {
         using var ui = new UiScene(40, 30, drawing: true);
         var below = new SceneObject("below").Add<Camera>();
@@ -108,7 +108,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void A_scroll_view_takes_long_movements_from_its_buttons()
+    public void A_scroll_view_takes_over_a_press_once_it_becomes_a_drag()
     {
         using var ui = new UiScene();
         var (scroll, content) = AddScroll(ui);
@@ -137,7 +137,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void Scroll_views_overshoot_spring_back_and_turn_with_the_wheel()
+    public void Scroll_views_overshoot_spring_back_and_follow_the_wheel()
     {
         using var ui = new UiScene();
         var (scroll, content) = AddScroll(ui);

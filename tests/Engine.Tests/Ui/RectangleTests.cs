@@ -36,7 +36,7 @@ public sealed class RectangleTests
     }
 
     [Fact]
-    public void Anchors_decide_the_place_and_stay_when_the_parent_changes()
+    public void A_rectangle_follows_its_anchors_when_the_parent_changes()
     {
         using var host = new HeadlessHost();
         var parent = new SceneObject("parent").Add<UiRectangle>();
@@ -69,7 +69,7 @@ public sealed class RectangleTests
     }
 
     [Fact]
-    public void A_canvas_above_its_own_camera_lies_over_everything()
+    public void A_canvas_whose_camera_is_its_descendant_becomes_an_overlay()
     {
         using var host = new HeadlessHost();
         var canvas = new SceneObject("canvas").Add<Canvas>();
@@ -102,7 +102,7 @@ public sealed class RectangleTests
         Assert.False(canvas.IsOverlay);
         Assert.Equal(new Rect(-200, -100, 400, 200), canvas.SceneObject.Get<UiRectangle>()!.Rect);
 
-        // A small picture taken in between changes nothing on the canvas.
+        // Rendering to a small temporary target doesn't resize the canvas.
         Vector3 size = canvas.Transform.WorldScale;
         camera.Target = new TargetTexture(40, 20);
         Assert.Equal(size, new SceneObject("new", canvas.Transform).Transform.WorldScale);

@@ -8,7 +8,7 @@ namespace Engine.Tests.Ui;
 public sealed class StoredUiTests
 {
     [Fact]
-    public void Panels_come_from_files_and_are_cloned_with_their_sizes_and_links()
+    public void A_stored_panel_is_cloned_with_its_sizes_and_references()
     {
         using var ui = new UiScene();
         var panel = StoredText.Read<SceneObject>("""
@@ -16,9 +16,11 @@ public sealed class StoredUiTests
                 { "type": "UiRectangle", "fields": { "AnchorMin": [0, 0], "AnchorMax": [1, 1], "SizeDifference": [-100, 0] } } ],
               "children": [
                 { "name": "Switch", "components": [
-                    { "type": "Toggle", "id": "toggle", "fields": { "IsOn": true, "Mark": "#text", "Set": "#set", "Changed": [{ "target": "#text", "method": "SetNativeSize" }] } } ] },
+                    { "type": "Toggle", "id": "toggle",
+                      "fields": { "IsOn": true, "Mark": "#text", "Set": "#set", "Changed": [{ "target": "#text", "method": "SetNativeSize" }] } } ] },
                 { "name": "Text", "components": [
-                    { "type": "Label", "id": "text", "fields": { "Text": "中文", "FontSize": 20, "Anchor": "MiddleCenter", "Markup": false, "Color": [1, 0, 0, 1], "TakesPointer": false } },
+                    { "type": "Label", "id": "text",
+                      "fields": { "Text": "中文", "FontSize": 20, "Anchor": "MiddleCenter", "Markup": false, "Color": [1, 0, 0, 1], "TakesPointer": false } },
                     { "type": "UiRectangle", "fields": { "AnchorMin": [0.5, 0], "AnchorMax": [0.5, 1], "SizeDifference": [80, -10] } } ] },
                 { "name": "Set", "components": [{ "type": "ToggleSet", "id": "set", "fields": { "AllowNone": true } }] } ] }
             """)!;
@@ -28,7 +30,8 @@ public sealed class StoredUiTests
         var toggle = copy.GetBelow<Toggle>()!;
         Assert.Equal((new Rect(-150, -150, 300, 300), new Vector3(0, 0, 7)), (copy.Get<UiRectangle>()!.Rect, copy.Transform.LocalPosition));
         Assert.Equal(new Rect(-40, -145, 80, 290), label.Rectangle.Rect);
-        Assert.Equal(("中文", 20, TextAnchor.MiddleCenter, false, new Color(1, 0, 0), false), (label.Text, label.FontSize, label.Anchor, label.Markup, label.Color, label.TakesPointer));
+        Assert.Equal(("中文", 20, TextAnchor.MiddleCenter, false, new Color(1, 0, 0), false),
+            (label.Text, label.FontSize, label.Anchor, label.Markup, label.Color, label.TakesPointer));
         Assert.Same(label, toggle.Mark);
         Assert.Same(copy.GetBelow<ToggleSet>(), toggle.Set);
         toggle.IsOn = false;

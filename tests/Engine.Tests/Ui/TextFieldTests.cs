@@ -19,7 +19,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void Writing_raises_events_and_setting_the_text_none()
+    public void Typing_raises_events_but_setting_the_text_does_not()
     {
         using var ui = new UiScene();
         var (field, events) = Add(ui, 200, 30);
@@ -78,7 +78,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void Several_lines_are_walked_up_and_down_and_only_the_visible_ones_laid_out()
+    public void Arrow_keys_move_between_lines_and_only_visible_lines_are_laid_out()
     {
         using var ui = new UiScene();
         var (field, _) = Add(ui, 200, 70);
@@ -108,7 +108,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void What_is_shown_follows_the_label_and_the_cursor_the_text()
+    public void The_visible_part_follows_the_label_size_and_the_caret_avoids_surrogate_pairs()
     {
         using var ui = new UiScene();
         var (field, _) = Add(ui, 60, 30);
@@ -127,7 +127,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void An_error_in_a_label_of_the_game_ends_nothing()
+    public void An_exception_in_a_label_override_is_logged_without_aborting_the_frame()
     {
         using var ui = new UiScene();
         var (field, _) = Add(ui, 200, 30);
@@ -145,7 +145,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void The_pointer_places_the_cursor_and_selects()
+    public void The_pointer_places_the_caret_and_selects()
     {
         using var ui = new UiScene();
         var (field, _) = Add(ui, 200, 30);
@@ -163,7 +163,7 @@ public sealed class TextFieldTests
     }
 
     [Fact]
-    public void Letters_of_an_input_method_show_before_they_count()
+    public void An_IME_composition_is_shown_before_it_is_committed()
     {
         using var ui = new UiScene();
         InputState input = Engine.Application.Module<InputState>.Current;

@@ -4,7 +4,7 @@ using Engine.Ui;
 
 namespace Engine.Tests.Ui;
 
-/// <summary>A canvas to fill and a pointer to work it.</summary>
+/// <summary>A headless host with a canvas, and helpers that simulate mouse and keyboard input.</summary>
 internal sealed class UiScene : IDisposable
 {
     public UiScene(int width = 400, int height = 300, bool drawing = false)
@@ -17,7 +17,7 @@ internal sealed class UiScene : IDisposable
 
     public Canvas Canvas { get; }
 
-    /// <summary>Adds an object with a component at a place counted from the parent's upper left corner.</summary>
+    /// <summary>Adds an object with a component, positioned relative to the parent's top left corner.</summary>
     public T Add<T>(float x, float y, float width, float height, Component? parent = null) where T : Component
     {
         var o = new SceneObject(typeof(T).Name, (parent ?? Canvas).Transform);

@@ -7,7 +7,7 @@ namespace Engine.Tests.Ui;
 public sealed class WidgetTests
 {
     [Fact]
-    public void Buttons_answer_clicks_and_Enter_while_they_can()
+    public void A_button_responds_to_clicks_and_Enter_only_while_interactable()
     {
         using var ui = new UiScene();
         var button = ui.Add<Button>(0, 0, 50, 20);
@@ -16,7 +16,7 @@ public sealed class WidgetTests
         ui.Press(UiScene.Middle(button));
         Assert.Equal(button.PressedColor, button.Target!.Drawn.Tint);
         ui.Release();
-        // A held key comes again and again.
+        // The second press simulates key repeat, which must not click again.
         ui.Host.Press(Key.Enter);
         ui.Host.Step();
         ui.Strike(Key.Enter);

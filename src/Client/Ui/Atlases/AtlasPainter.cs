@@ -14,7 +14,9 @@ internal static class AtlasPainter
 
     static AtlasPainter() => App.Ended += static () => (material, transparent) = (null, null);
 
-    private static Material? Material => material != null ? material : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
+    private static Material? Material => material != null
+        ? material
+        : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
 
     /// <summary>A fully transparent texture.</summary>
     private static Texture Transparent => transparent != null ? transparent : transparent = new Texture(2, 2);
@@ -29,7 +31,7 @@ internal static class AtlasPainter
         Drawing.Blit(source, atlas, brush);
     }
 
-    public static void Clear(TargetTexture atlas, Rect area) => Draw(Transparent, atlas, area, false);
+    public static void Clear(TargetTexture atlas, Rect area) => Draw(Transparent, atlas, area, isGray: false);
 
     public static void Clear(TargetTexture atlas) => Clear(atlas, new Rect(0, 0, 1, 1));
 }

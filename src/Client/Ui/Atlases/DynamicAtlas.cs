@@ -124,7 +124,9 @@ public class DynamicAtlas
     private GetImageData Add(string path, bool isGray)
     {
         GetImageData image = DynamicAtlasManager.GetInstance().AllocateGetImageData();
-        (image.key, image.url, image.isGray) = (KeyOf(path, isGray), path, isGray);
+        image.key = KeyOf(path, isGray);
+        image.url = path;
+        image.isGray = isGray;
         image.Retain();
         images.Add(image.key, image);
         return image;
@@ -181,7 +183,7 @@ public class DynamicAtlas
     {
         if (images.TryGetValue(load.Path, out GetImageData? image))
             Pack(image, load);
-        if (images.TryGetValue(KeyOf(load.Path, true), out image))
+        if (images.TryGetValue(KeyOf(load.Path, isGray: true), out image))
             Pack(image, load);
     }
 
@@ -208,14 +210,16 @@ public class DynamicAtlas
             return;
         }
 
-        BlitTexture(GetRect(rectangle, true), page, texture, image.isGray);
+        BlitTexture(GetRect(rectangle, drawFlag: true), page, texture, image.isGray);
         AssignRectangle(image, rectangle, page);
     }
 
     private void AssignRectangle(GetImageData image, IntegerRectangle rectangle, int page)
     {
         (rectangle.isUsed, rectangle.index) = (true, page);
-        (image.rectangle, image.texIndex, image.rect) = (rectangle, page, GetRect(rectangle, false));
+        image.rectangle = rectangle;
+        image.texIndex = page;
+        image.rect = GetRect(rectangle, drawFlag: false);
         image.Notify(materials[page], image.rect);
     }
 
@@ -266,7 +270,7 @@ public class DynamicAtlas
             if (images.GetValueOrDefault(image.key) != image || image.texIndex >= 0)
                 continue;
             WaitAgain(image);
-            if (image.Load != null || StartLoad(image, false))
+            if (image.Load != null || StartLoad(image, synchronously: false))
                 image.Load?.CompleteAgain();
         }
     }

@@ -54,7 +54,9 @@ public class GetImageData
         rectangle?.Recycle();
         rectangle = null;
         Load = null;
-        (isGray, texIndex, refCount) = (false, -1, 0);
+        isGray = false;
+        texIndex = -1;
+        refCount = 0;
         Waiting = Notified = null;
     }
 

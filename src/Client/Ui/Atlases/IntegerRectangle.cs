@@ -22,7 +22,10 @@ public sealed class IntegerRectangle
 
     internal void Set(int x, int y, int width, int height)
     {
-        (this.x, this.y, this.width, this.height) = (x, y, width, height);
+        this.x = x;
+        this.y = y;
+        this.width = width;
+        this.height = height;
         (right, bottom) = (x + width, y + height);
     }
 }

@@ -42,7 +42,10 @@ public class Flashscale : StageBehaviour, IPictureEffect
 
     public void reset()
     {
-        (pulses, curBrightness, passedTime, isRising) = (0, 1, 0, true);
+        pulses = 0;
+        curBrightness = 1;
+        passedTime = 0;
+        isRising = true;
     }
 
     /// <summary>Prepares the material. If the shader is missing or unsupported, disables the component and returns false.</summary>

@@ -153,7 +153,9 @@ public class DynamicRawImage : TextureImage
 
         public ImageReference(DynamicRawImage owner, string path, bool isGray)
         {
-            (this.owner, Path, IsGray) = (owner, path, isGray);
+            this.owner = owner;
+            Path = path;
+            IsGray = isGray;
             Callback = OnAtlasCallback;
         }
 

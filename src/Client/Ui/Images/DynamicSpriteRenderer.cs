@@ -44,7 +44,9 @@ public class DynamicSpriteRenderer : StageBehaviour
             return;
         // A synchronous load invokes the callback before its request is stored in current.
         isRequesting = true;
-        current = syn ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack) : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
+        current = syn
+            ? AssetsManager.LoadAssetSync(icon, ResourceType.Texture, LoadCallBack)
+            : AssetsManager.LoadAssetAsync(icon, ResourceType.Texture, LoadCallBack);
         isRequesting = false;
     }
 

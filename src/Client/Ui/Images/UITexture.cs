@@ -53,7 +53,7 @@ public class UITexture : TextureImage
     public void SetTextureEx(string? tex, bool setNative, bool isGray)
     {
         mSetNative = setNative;
-        SetTexture(tex, false);
+        SetTexture(tex, syn: false);
         SetGray(isGray);
     }
 
@@ -75,7 +75,7 @@ public class UITexture : TextureImage
             SetNativeSize();
     }
 
-    public void LoadDefaultTex() => SetTexture(UIResourceManager.s_default_icon, false);
+    public void LoadDefaultTex() => SetTexture(UIResourceManager.s_default_icon, syn: false);
 
     protected override void OnEnabled()
     {

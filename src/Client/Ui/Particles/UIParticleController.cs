@@ -155,7 +155,7 @@ public class UIParticleController : StageBehaviour
     protected override void OnEnabled()
     {
         InitParticle();
-        SetSortingLayer(true);
+        SetSortingLayer(setFlag: true);
         TryAddUpdateList(this);
         UIParticleVisible.GetInstance().AddUIParticle(this);
     }
@@ -168,7 +168,7 @@ public class UIParticleController : StageBehaviour
 
     protected override void OnDisabled()
     {
-        SetSortingLayer(false);
+        SetSortingLayer(setFlag: false);
         if (m_PlayMode == EPlayMode.AutoPlay)
             UnLoadEffect();
         order = UnknownOrder;
@@ -188,9 +188,9 @@ public class UIParticleController : StageBehaviour
             return;
         GetSortingLayer();
         if (m_PlayMode == EPlayMode.AutoPlay)
-            Play(true);
+            Play(rePlay: true);
         else
-            SetSortingLayer(true);
+            SetSortingLayer(setFlag: true);
     }
 
     private void GetSortingLayer()
@@ -227,7 +227,7 @@ public class UIParticleController : StageBehaviour
         if (effect == null)
             return;
         SetParticleMask();
-        SetSortingLayer(true);
+        SetSortingLayer(setFlag: true);
         if (rePlay)
             effect.Stop(true);
         if (maskState == MaskState.Used && m_ParticleMask != null)
@@ -243,7 +243,9 @@ public class UIParticleController : StageBehaviour
         effect.SetDuration(m_IsLoop, 0);
         Transform place = effect.rootTran;
         place.SetParent(Transform, keepWorld: false);
-        (place.LocalPosition, place.LocalAngles, place.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
+        place.LocalPosition = Vector3.Zero;
+        place.LocalAngles = Vector3.Zero;
+        place.LocalScale = Vector3.One;
         effect.root.Layer = LayerUtils.UILayer;
         effect.AddLoadedCallBack(OnParticleLoadedComplete);
     }
@@ -252,9 +254,9 @@ public class UIParticleController : StageBehaviour
     {
         ClearParticleMask();
         ObjectCommon.GetRenderComponent(SceneObject, ref renderers);
-        SetScale(mScale, true);
+        SetScale(mScale, force: true);
         SetParticleMask();
-        SetSortingLayer(true);
+        SetSortingLayer(setFlag: true);
         DealUIParticle();
     }
 
@@ -262,7 +264,7 @@ public class UIParticleController : StageBehaviour
     {
         if (effect != null)
         {
-            SetSortingLayer(false);
+            SetSortingLayer(setFlag: false);
             ParticleManager.Instance.AddCache(effect);
         }
 

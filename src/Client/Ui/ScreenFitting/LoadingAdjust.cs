@@ -41,13 +41,13 @@ public class LoadingAdjust : StageBehaviour
     protected override void OnEnabled()
     {
         isWaiting = true;
-        AdjustSize(false);
+        AdjustSize(checkTex: false);
     }
 
     protected override void OnFrame()
     {
         if (isWaiting)
-            AdjustSize(true);
+            AdjustSize(checkTex: true);
     }
 
     private void TakeDisplaySize()

@@ -40,12 +40,12 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
         get => m_Group;
         set
         {
-            SetTabGroup(value, true);
-            PlayEffect(true);
+            SetTabGroup(value, setMemberValue: true);
+            PlayEffect(instant: true);
         }
     }
 
-    public void Set(bool value) => Set(value, true);
+    public void Set(bool value) => Set(value, sendCallback: true);
 
     /// <summary>Sets the state. The group is notified first; the tab stays on if the group doesn't allow all tabs to be off.</summary>
     public void Set(bool value, bool sendCallback)
@@ -61,14 +61,14 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 
         PlayEffect(toggleTransition == TabTransition.None);
         if (sendCallback)
-            OnTabValueChanged(m_IsOn, true);
+            OnTabValueChanged(m_IsOn, excute_func: true);
     }
 
     /// <summary>Sets the state without raising this tab's event; the other tabs of its group still raise theirs.</summary>
     public void SetIsOnWithoutNotify(bool value)
     {
-        Set(value, false);
-        OnTabValueChanged(m_IsOn, false);
+        Set(value, sendCallback: false);
+        OnTabValueChanged(m_IsOn, excute_func: false);
     }
 
     /// <summary>Updates the objects and colour for a state, and optionally raises <see cref="onValueChanged"/>.</summary>
@@ -93,7 +93,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     public void InternalTab()
     {
         if (CanInteract() && (!m_IsOn || can_select_repeat) && clickCondtionFunc?.Invoke() != false)
-            Set(!m_IsOn, true);
+            Set(!m_IsOn, sendCallback: true);
     }
 
     public void PointerClicked(PointerEvent e)
@@ -113,7 +113,7 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
         if (isVisible == m_IsOn)
             return;
         m_IsOn = isVisible;
-        Set(!isVisible, true);
+        Set(!isVisible, sendCallback: true);
     }
 
     /// <summary>Moves the tab to another group. If the tab is on, the new group switches its other tabs off.</summary>
@@ -134,25 +134,25 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     protected override void OnCreated()
     {
         base.OnCreated();
-        SetTabGroup(m_Group, false);
+        SetTabGroup(m_Group, setMemberValue: false);
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        PlayEffect(true);
-        OnTabValueChanged(m_IsOn, false);
+        PlayEffect(instant: true);
+        OnTabValueChanged(m_IsOn, excute_func: false);
     }
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        PlayEffect(true);
+        PlayEffect(instant: true);
     }
 
     protected override void OnDestroyed()
     {
-        SetTabGroup(null, false);
+        SetTabGroup(null, setMemberValue: false);
         base.OnDestroyed();
     }
 }

@@ -37,7 +37,7 @@ public class ExTabGroup : StageBehaviour
         for (int i = 0; i < tabs.Count; i++)
         {
             if (tabs[i] != tab)
-                tabs[i].Set(false, true);
+                tabs[i].Set(false, sendCallback: true);
         }
 
         onTabGroupClick?.Invoke(tabs.IndexOf(tab));
@@ -51,7 +51,7 @@ public class ExTabGroup : StageBehaviour
     public void SetTabClick(int index)
     {
         if (index >= 0 && index < tabs.Count)
-            tabs[index].Set(true, true);
+            tabs[index].Set(true, sendCallback: true);
     }
 
     public void SetAllTogglesOff()
@@ -59,7 +59,7 @@ public class ExTabGroup : StageBehaviour
         bool allowed = m_AllowSwitchOff;
         m_AllowSwitchOff = true;
         for (int i = 0; i < tabs.Count; i++)
-            tabs[i].Set(false, true);
+            tabs[i].Set(false, sendCallback: true);
         m_AllowSwitchOff = allowed;
     }
 }

@@ -56,7 +56,7 @@ public class VideoPlayControl : TextureImage
             return;
         Init();
         (this.readyCallBack, this.playEndCallBack) = (readyCallBack, playEndCallBack);
-        Stop(true);
+        Stop(clearVideoPlayerClip: true);
         ReleaseResource();
         if (string.IsNullOrEmpty(res_name))
             return;
@@ -148,13 +148,13 @@ public class VideoPlayControl : TextureImage
         if (playMode == EPlayMode.AutoPlayContinue)
             Pause();
         else
-            Stop(false);
+            Stop(clearVideoPlayerClip: false);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        Stop(true);
+        Stop(clearVideoPlayerClip: true);
         ClearRT();
         ReleaseResource();
         if (!isInitialised || videoPlayer == null)
@@ -188,7 +188,7 @@ public class VideoPlayControl : TextureImage
     {
         if (request is not RawFileRequest { isError: false } file)
         {
-            Stop(true);
+            Stop(clearVideoPlayerClip: true);
             PlayReadyCallBack();
             PlayEndCallBack();
             return;

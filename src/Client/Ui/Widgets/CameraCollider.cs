@@ -29,9 +29,9 @@ public class CameraCollider : StageBehaviour, ITriggerListener
     private readonly Dictionary<SceneObject, FadingObject> known = new(32);
     private Vector3 lastPosition;
 
-    public void TriggerEntered(Shape3D other) => AlphaSceneObject(other.SceneObject, true);
+    public void TriggerEntered(Shape3D other) => AlphaSceneObject(other.SceneObject, alpha: true);
 
-    public void TriggerLeft(Shape3D other) => AlphaSceneObject(other.SceneObject, false);
+    public void TriggerLeft(Shape3D other) => AlphaSceneObject(other.SceneObject, alpha: false);
 
     public float GetDistance()
     {

@@ -38,7 +38,10 @@ public class ScrollText : StageBehaviour
 
     public void BeginMove(bool initialRight, float delay, float speed, bool loop, Action? onComplete, string? key)
     {
-        (this.initialRight, this.loop, this.onComplete, this.key) = (initialRight, loop, onComplete, key);
+        this.initialRight = initialRight;
+        this.loop = loop;
+        this.onComplete = onComplete;
+        this.key = key;
         this.speed = speed > 0 ? speed : UsualSpeed;
         this.delay = Math.Max(delay, 0);
         enableMove = false;

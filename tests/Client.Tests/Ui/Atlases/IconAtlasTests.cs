@@ -14,10 +14,10 @@ public sealed class IconAtlasTests
     private int loads;
 
     [Fact]
-    public void Icons_have_cells_and_keep_them_while_there_is_room()
+    public void Icons_keep_their_cells_until_the_atlas_is_full()
     {
-        using var pictures = new GameTextures([.. Enumerable.Range(0, 11).Select(i => ($"i{i}", 140, 140))]);
-        using HeadlessHost host = pictures.Start(drawing: true);
+        using var textures = new GameTextures([.. Enumerable.Range(0, 11).Select(i => ($"i{i}", 140, 140))]);
+        using HeadlessHost host = textures.Start(drawing: true);
         RenderTextureAtlas atlas = Make();
         for (int i = 0; i < 9; i++)
             Assert.Equal(new Rect((2 + i % 3 * 142) / 512f, (2 + i / 3 * 142) / 512f, 140 / 512f, 140 / 512f), Get(atlas, $"i{i}"));
@@ -28,17 +28,17 @@ public sealed class IconAtlasTests
         Assert.Equal(GameTextures.BottomLeft, Pixel(atlas, 2 + 142 + 10, 2 + 10));
         Assert.Equal(GameTextures.TopRight, Pixel(atlas, 2 + 142 + 130, 2 + 130));
 
-        // Shown again, an icon costs nothing.
-        Assert.True(atlas.ReleaseIcon("i4", false));
-        Assert.False(atlas.ReleaseIcon("i4", false));
+        // A released icon that is requested again isn't reloaded.
+        Assert.True(atlas.ReleaseIcon("i4", isGray: false));
+        Assert.False(atlas.ReleaseIcon("i4", isGray: false));
         Rect former = Get(atlas, "i4")!.Value;
         Assert.Equal(9, loads);
-        atlas.ReleaseIcon("i4", false);
+        atlas.ReleaseIcon("i4", isGray: false);
         Assert.Equal(former, Get(atlas, "i4", gray: true));
         host.WaitUntil(() => Pixel(atlas, 2 + 142 + 10, 2 + 142 + 10) is { A: 255 } color && color.R == color.G);
         Assert.Null(Get(atlas, "i4"));
 
-        // Lost with everything on it, the texture is drawn anew.
+        // The icons are redrawn after the render target has lost its contents.
         var texture = (TargetTexture)atlas.GetDefaultMaterial()!.MainTexture!;
         texture.Release();
         host.Step();
@@ -50,34 +50,34 @@ public sealed class IconAtlasTests
     }
 
     [Fact]
-    public void A_widget_gives_back_only_what_it_got()
+    public void UIIcon_releases_only_the_icons_that_it_retained()
     {
-        using var pictures = new GameTextures(("a", 140, 140), ("b", 140, 140), ("c", 140, 140));
-        using HeadlessHost host = pictures.Start();
+        using var textures = new GameTextures(("a", 140, 140), ("b", 140, 140), ("c", 140, 140));
+        using HeadlessHost host = textures.Start();
         RenderTextureAtlas atlas = Make(width: 300, height: 150);
         UIIcon.loadRenderTextureAtlas = group => group == "common140" ? atlas : null;
         UIIcon first = Icon(), second = Icon(), third = Icon();
         Assert.False(first.GetRawImage()!.Enabled);
-        first.SetIcon("a", false);
-        second.SetIcon("b", false);
-        // Full: nothing for the third one to show, or to give back.
-        third.SetIcon("c", false);
-        third.SetIcon("b", false);
+        first.SetIcon("a", isGray: false);
+        second.SetIcon("b", isGray: false);
+        // The atlas is full: the third icon has nothing to show or to release.
+        third.SetIcon("c", isGray: false);
+        third.SetIcon("b", isGray: false);
         Assert.Equal((true, true), (first.GetRawImage()!.Enabled, third.GetRawImage()!.Enabled));
-        third.SetIcon("c", false);
+        third.SetIcon("c", isGray: false);
         Assert.False(third.GetRawImage()!.Enabled);
-        third.SetIcon("", false);
+        third.SetIcon("", isGray: false);
         EngineObject.DestroyNow(third.SceneObject);
-        Assert.True(atlas.ReleaseIcon("b", false));
-        Assert.False(atlas.ReleaseIcon("b", false));
+        Assert.True(atlas.ReleaseIcon("b", isGray: false));
+        Assert.False(atlas.ReleaseIcon("b", isGray: false));
 
         first.SceneObject.Active = false;
-        Assert.False(atlas.ReleaseIcon("a", false));
-        first.SetIcon("b", true);
-        Assert.False(atlas.ReleaseIcon("b", true));
+        Assert.False(atlas.ReleaseIcon("a", isGray: false));
+        first.SetIcon("b", isGray: true);
+        Assert.False(atlas.ReleaseIcon("b", isGray: true));
         first.SceneObject.Active = true;
         Assert.True(first.GetRawImage()!.Enabled);
-        Assert.True(atlas.ReleaseIcon("b", true));
+        Assert.True(atlas.ReleaseIcon("b", isGray: true));
     }
 
     private static UIIcon Icon()

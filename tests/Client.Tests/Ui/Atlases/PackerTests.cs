@@ -5,7 +5,7 @@ namespace Client.Tests.Ui.Atlases;
 public sealed class PackerTests
 {
     [Fact]
-    public void Rectangles_stand_side_by_side()
+    public void Rectangles_are_packed_with_padding_until_the_area_is_full()
     {
         var packer = new RectanglePacker(256, 256, 1);
         Assert.False(packer.HasNoUsedRectangle());
@@ -28,7 +28,7 @@ public sealed class PackerTests
     }
 
     [Fact]
-    public void Nothing_overlaps_and_little_room_is_lost()
+    public void Random_rectangles_never_overlap_and_fill_most_of_the_area()
     {
         var random = new Random(7);
         for (int round = 0; round < 20; round++)
@@ -46,7 +46,7 @@ public sealed class PackerTests
             {
                 Assert.True(r.right <= 256 && r.bottom <= 256);
                 texels += r.width * r.height;
-                // With the free line to the right and above.
+                // Includes the one-texel padding on two sides.
                 for (int x = r.x; x <= r.right; x++)
                 {
                     for (int y = r.y; y <= r.bottom; y++)

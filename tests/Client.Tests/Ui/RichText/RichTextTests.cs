@@ -10,9 +10,9 @@ public sealed class RichTextTests
 {
     private readonly List<string> clicks = [];
 
-    /// <summary>The screen has half the canvas's size: texts, pictures and clicks must agree.</summary>
+    /// <summary>The screen is half the canvas's size, so that mixing up pixels and canvas units fails the test.</summary>
     [Fact]
-    public void Links_answer_clicks_on_each_line()
+    public void A_wrapped_link_is_clickable_on_each_line()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
         Text text = Make("<quon=3#buy#42>WWWWW WWWWW</quon> <quon=4>end</quon>");
@@ -75,7 +75,7 @@ public sealed class RichTextTests
     }
 
     [Fact]
-    public void Pictures_stand_where_their_places_are()
+    public void Inline_sprites_are_drawn_at_their_placeholders()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
         Text text = Make("ab<quon=0#20#30>gem</quon>c");
@@ -91,7 +91,7 @@ public sealed class RichTextTests
         Assert.Equal(new Vector3(20, 30, 0), corners[1] - corners[3]);
         Assert.Same(text.m_SpriteAtlas[0]!.All[0].Texture, drawn.Drawn.Texture);
 
-        // Cut off with its line, a picture is not left behind.
+        // A sprite on a truncated line is hidden with it.
         text.Rectangle.SizeDifference = new(300, 5);
         host.Step();
         Assert.Equal(corners[0], corners[2]);
@@ -103,7 +103,7 @@ public sealed class RichTextTests
     }
 
     [Fact]
-    public void A_text_that_stays_leaves_no_garbage()
+    public void Rebuilding_an_unchanged_text_does_not_allocate()
     {
         using var host = new HeadlessHost();
         Text text = Make("<quon=3>link</quon> <quon=0>gem</quon>");

@@ -32,7 +32,7 @@ public sealed class TagTests
     [InlineData("<quon=0>gem</quon>", 0, "<quad size=0 width=1 height=1 />", "0 gem 0x0 at 0")]
     [InlineData("<quon=0>missing</quon>", 20, "<quad size=20 width=1 height=1 />", "")]
     [InlineData("<quon=0>Second,ball</quon>", 20, "<quad size=20 width=1 height=1 />", "")]
-    public void Pictures_become_places(string text, int fontSize, string output, string sprites)
+    public void Sprite_tags_become_placeholder_quads(string text, int fontSize, string output, string sprites)
     {
         using var host = new HeadlessHost();
         TagRewriter tags = Read(text, fontSize, Sheets.Make("first", 16, "gem"), Sheets.Make("second", 8, "ball", "gem"));

@@ -13,7 +13,7 @@ public sealed class ActionScriptTests
     [InlineData("Move(f(1, 2), 3)", "Move(f(1, 2)|3)Linear")]
     [InlineData("Move( easeOutInBack )", "Move()BackOutIn")]
     [InlineData("Move(easeLinear, linear)", "Move(easeLinear)Linear")]
-    public void Scripts_become_trees(string script, string tree)
+    public void Scripts_parse_into_trees(string script, string tree)
     {
         ActionDataBase root = ActionScriptAnalysis.Instance.analysis(script)!;
         Assert.Equal(tree, Show(root));
@@ -33,7 +33,7 @@ public sealed class ActionScriptTests
     [InlineData("Repeat(3, A(1), B(2))", "Repeat requires one int parameter and one Action parameter")]
     [InlineData("CallFunc(f, 1, 2, 3, 4, 5, 6)", "CallFunc requires 1 functionName together with no more than 5 parameters")]
     [InlineData("Sequence((x))", "an action name is expected before '(', at index : 9")]
-    public void Broken_scripts_tell_what_is_wrong(string script, string text) =>
+    public void Syntax_errors_throw_with_a_specific_message(string script, string text) =>
         Assert.Equal(text, Assert.Throws<Exception>(() => ActionScriptAnalysis.Instance.analysis(script)).Message);
 
     [Theory]
@@ -50,7 +50,7 @@ public sealed class ActionScriptTests
     }
 
     [Fact]
-    public void Nodes_are_used_again()
+    public void Cached_nodes_are_reused_up_to_the_pool_size()
     {
         Assert.Null(ActionScriptAnalysis.Instance.analysis(""));
         Assert.Equal("Singleton Error", Assert.Throws<Exception>(() => new ActionScriptAnalysis()).Message);

@@ -26,7 +26,8 @@ public sealed class FormulaTests
     [InlineData("lg(1000)+ln(E)+sign(-2)+pow(2,3)+sqrt(16)", 15)]
     [InlineData("cos(PI) + atan2(0, 1) + floor(1.9) + ceil(1.1)", 2)]
     [InlineData("sin(asin(0.5))+cos(acos(0.25))+tan(atan(2))+exp(0)+sinh(0)+cosh(0)+tanh(0)", 4.75)]
-    public void Formulas_have_their_value(string formula, double value) => Assert.Equal(value, new ReversePolish(formula).Calculate(), 12);
+    public void Formulas_evaluate_with_precedence_and_functions(string formula, double value) =>
+        Assert.Equal(value, new ReversePolish(formula).Calculate(), 12);
 
     [Theory]
     [InlineData("2*-3", "unexpected operator '-', at index : 2", 2)]
@@ -48,7 +49,7 @@ public sealed class FormulaTests
     [InlineData("1+2x", "unparsable number : 2x, at index : 2", 2)]
     [InlineData("1+a?", "unexpected char '?', at index : 3", 3)]
     [InlineData("1+数", "unexpected char '数', at index : 2", 2)]
-    public void Broken_formulas_tell_where(string formula, string text, int index)
+    public void Syntax_errors_report_their_position(string formula, string text, int index)
     {
         var error = Assert.Throws<ReversePolishException>(() => new ReversePolish().SetStatement(formula));
         Assert.Equal((text, formula, index), (error.Message, error.statement, error.index));
@@ -73,7 +74,7 @@ public sealed class FormulaTests
     }
 
     [Fact]
-    public void Random_values_repeat_in_each_process_and_calculating_leaves_no_garbage()
+    public void Random_values_repeat_in_each_run()
     {
         double[] values = new double[1000];
         using (new HeadlessHost())
@@ -85,9 +86,6 @@ public sealed class FormulaTests
             Fill();
         Assert.Equal(first, values[0]);
 
-        var formula = new ReversePolish("max(a,b)*2+sin(c)+rand") { variableGetterFunction = static name => name.Length };
-        Assert.Equal(0, Allocations.Of(() => formula.Calculate(), 1000));
-
         void Fill()
         {
             for (int i = 0; i < values.Length; i++)
@@ -95,7 +93,16 @@ public sealed class FormulaTests
         }
     }
 
-    /// <summary>A variable whose value is another calculation with the same formula.</summary>
+    [Fact]
+    public void Calculating_does_not_allocate()
+    {
+        // Ending the host resets the random sequence that "rand" advances.
+        using var host = new HeadlessHost();
+        var formula = new ReversePolish("max(a,b)*2+sin(c)+rand") { variableGetterFunction = static name => name.Length };
+        Assert.Equal(0, Allocations.Of(() => formula.Calculate(), 1000));
+    }
+
+    /// <summary>Evaluates the formula re-entrantly from within its own variable getter.</summary>
     private static double Inner(ReversePolish formula)
     {
         ReversePolish.VariableGetterDelegate getter = formula.variableGetterFunction!;

@@ -3,13 +3,13 @@ namespace Client.Tests.Ui.Tweening;
 public sealed class EaseTests
 {
     [Fact]
-    public void Every_curve_leads_from_0_to_1()
+    public void Every_ease_maps_to_its_function_and_runs_from_0_to_1()
     {
         foreach (EaseFunctions.Ease ease in Enum.GetValues<EaseFunctions.Ease>())
         {
             EaseFunctions.EaseDelegate curve = EaseFunctions.GetEase(ease);
             Assert.Equal((0, 1), (MathF.Round(curve(0), 5), MathF.Round(curve(1), 5)));
-            // The name tells the curve: "easeInOutQuad" belongs to QuadInOut.
+            // The function's name must match the value: "easeInOutQuad" for QuadInOut.
             string name = ease.ToString();
             int variant = name.IndexOfAny(['I', 'O'], 1);
             Assert.Equal(ease == 0 ? "easeLinear" : "ease" + name[variant..] + name[..variant], curve.Method.Name);
@@ -35,5 +35,5 @@ public sealed class EaseTests
     [InlineData(EaseFunctions.Ease.BackIn, 0.5f, -0.087698f)]
     [InlineData((EaseFunctions.Ease)41, 0.3f, 0.3f)]
     [InlineData((EaseFunctions.Ease)(-1), 0.3f, 0.3f)]
-    public void Curves_have_their_shape(EaseFunctions.Ease ease, float t, float value) => Assert.Equal(value, EaseFunctions.GetEase(ease)(t), 5);
+    public void Eases_give_the_expected_values(EaseFunctions.Ease ease, float t, float value) => Assert.Equal(value, EaseFunctions.GetEase(ease)(t), 5);
 }

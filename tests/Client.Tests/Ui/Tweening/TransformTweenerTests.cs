@@ -6,7 +6,7 @@ namespace Client.Tests.Ui.Tweening;
 public sealed class TransformTweenerTests
 {
     [Fact]
-    public void Values_go_to_their_target()
+    public void Each_transform_tweener_reaches_its_target()
     {
         using var host = new HeadlessHost();
         (string Name, Func<SceneObject, TweenerBase> Start, Func<Transform, Vector3> Value, Vector3 End)[] cases =
@@ -39,23 +39,23 @@ public sealed class TransformTweenerTests
     }
 
     [Fact]
-    public void A_delay_passes_first_and_the_end_is_told_once()
+    public void A_tween_waits_for_its_delay_and_invokes_its_callback_once()
     {
         using var host = new HeadlessHost();
         var obj = new SceneObject("a");
-        List<TweenerBase?> told = [];
-        TweenerPositionX tween = TweenerPositionX.To(obj, 1, 10, () => told.Add(TweenerBase.currentTween));
+        List<TweenerBase?> calls = [];
+        TweenerPositionX tween = TweenerPositionX.To(obj, 1, 10, () => calls.Add(TweenerBase.currentTween));
         tween.delay = 0.5f;
         host.Step(0.25f);
         Assert.Equal((-0.25f, 0), (tween.progress, obj.Transform.LocalPosition.X));
         host.Step(0.25f);
         Assert.Equal(0.25f, tween.progress);
         host.Step(0.25f, 5);
-        Assert.Equal([tween], told);
+        Assert.Equal([tween], calls);
         Assert.Null(TweenerBase.currentTween);
 
         tween.delay = 0;
-        TweenerBase.RePlay(tween, false);
+        TweenerBase.RePlay(tween, forward: false);
         Assert.Equal(0, obj.Transform.LocalPosition.X);
         host.Step(0.25f);
         Assert.Equal(7.5f, obj.Transform.LocalPosition.X);
@@ -72,12 +72,12 @@ public sealed class TransformTweenerTests
         host.Step(1, 1);
         Assert.Equal((20, false), (obj.Transform.LocalPosition.X, tween.IsPlaying));
 
-        TweenerPositionX.To(obj, 0, 5, () => Assert.Fail("Told without a duration."));
+        TweenerPositionX.To(obj, 0, 5, () => Assert.Fail("A tween without a duration must not invoke its callback."));
         Assert.Equal((5, false, true), (obj.Transform.LocalPosition.X, tween.Enabled, tween.IsPlaying));
     }
 
     [Fact]
-    public void Runs_repeat_or_turn_around()
+    public void Loop_repeats_and_PingPong_reverses()
     {
         using var host = new HeadlessHost();
         TweenerPositionX turning = TweenerPositionX.To(new SceneObject("a"), 1, 1), repeating = TweenerPositionX.To(new SceneObject("b"), 1, 1);
@@ -89,7 +89,7 @@ public sealed class TransformTweenerTests
     }
 
     [Fact]
-    public void Turning_about_one_axis_stops_the_whole_turn()
+    public void An_axis_rotation_stops_the_running_rotation_tweener()
     {
         using var host = new HeadlessHost();
         var obj = new SceneObject("a");

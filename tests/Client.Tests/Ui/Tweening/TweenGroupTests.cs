@@ -12,12 +12,12 @@ public sealed class TweenGroupTests
     {
         using var host = new HeadlessHost();
         UIPlayTween player = Player((0, 1), (0.5f, 1));
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         player.UpdateStep(0.3f);
         Assert.Equal([1.3f, 1], Scales(player));
         player.UpdateStep(0.3f);
         Assert.Equal([1.6f, 1.1f], Scales(player));
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         Assert.Equal(0.6f, player.GetCurTime(), 4);
         player.UpdateStep(0.8f);
         Assert.Empty(ends);
@@ -26,20 +26,20 @@ public sealed class TweenGroupTests
         Assert.Equal([true], ends);
         Assert.Equal([2, 2], Scales(player));
 
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         Assert.Equal([2, 2], Scales(player));
-        player.PlayForward(true);
+        player.PlayForward(reset: true);
         Assert.Equal([1, 1], Scales(player));
     }
 
     [Fact]
-    public void It_runs_backward_from_where_it_is()
+    public void PlayReverse_continues_from_the_current_time()
     {
         using var host = new HeadlessHost();
         UIPlayTween player = Player((0, 1), (0.5f, 1));
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         player.UpdateStep(1.2f);
-        player.PlayReverse(false);
+        player.PlayReverse(reset: false);
         Assert.Equal([2, 1.7f], Scales(player));
         player.UpdateStep(0.3f);
         Assert.Equal([1.9f, 1.4f], Scales(player));
@@ -50,42 +50,42 @@ public sealed class TweenGroupTests
     }
 
     [Fact]
-    public void Whoever_is_told_of_an_end_may_look_for_tweeners_anew()
+    public void A_completion_handler_may_call_UpdateTweenList()
     {
         using var host = new HeadlessHost();
         UIPlayTween player = Player((0, 0), (0, 1));
-        player.tweenData![0].tweenList[0].AddOnFinished(() => player.UpdateTweenList(false));
-        player.PlayForward(false);
+        player.tweenData![0].tweenList[0].AddOnFinished(() => player.UpdateTweenList(reset: false));
+        player.PlayForward(reset: false);
         Assert.Equal(2, Scales(player)[0]);
     }
 
     [Fact]
-    public void Jumps_go_to_the_ends()
+    public void Stop2End_and_Reset2Forward_jump_to_the_ends()
     {
         using var host = new HeadlessHost();
         UIPlayTween player = Player((0, 1));
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         player.deleteOnFinishedWhenCalled = true;
         player.onFinished += _ => player.onFinished = _ => ends.Add(true);
-        player.Stop2End(true);
+        player.Stop2End(callOnFinished: true);
         Assert.Equal([2], Scales(player));
-        player.Stop2End(true);
+        player.Stop2End(callOnFinished: true);
         Assert.Equal([false, true], ends);
-        player.PlayForward(true);
+        player.PlayForward(reset: true);
         player.UpdateStep(0.1f);
         Assert.Equal([2], Scales(player));
         player.Reset2Forward();
         Assert.Equal((0, 1), (player.GetCurTime(), Scales(player)[0]));
     }
 
-    /// <summary>Steps that land exactly on the end, and tweeners that rounding leaves a hair before it.</summary>
+    /// <summary>Covers steps that land exactly on the end, and tweeners that rounding leaves just short of it.</summary>
     [Theory]
     [InlineData(0.2f, 1 / 60f)]
     [InlineData(0.25f, 1 / 60f)]
     [InlineData(0.7f, 1 / 30f)]
     [InlineData(0.7f, 1 / 60f)]
     [InlineData(0.5f, 0.25f)]
-    public void A_loop_never_stands_still(float length, float step)
+    public void A_loop_never_stalls(float length, float step)
     {
         using var host = new HeadlessHost();
         foreach (UITweener.Style style in (UITweener.Style[])[UITweener.Style.Loop, UITweener.Style.PingPong])
@@ -93,16 +93,16 @@ public sealed class TweenGroupTests
             foreach (bool forward in (bool[])[true, false])
             {
                 UIPlayTween player = Player((0, length));
-                int told = 0;
-                player.tweenData![0].tweenList[0].AddOnFinished(() => told++);
+                int finishes = 0;
+                player.tweenData![0].tweenList[0].AddOnFinished(() => finishes++);
                 player.style = style;
                 if (!forward)
-                    player.Stop2End(false);
-                told = 0;
+                    player.Stop2End(callOnFinished: false);
+                finishes = 0;
                 if (forward)
-                    player.PlayForward(false);
+                    player.PlayForward(reset: false);
                 else
-                    player.PlayReverse(false);
+                    player.PlayReverse(reset: false);
                 int still = 0;
                 for (int i = 0; i < 1000; i++)
                 {
@@ -112,27 +112,27 @@ public sealed class TweenGroupTests
                     Assert.True(still < 3, $"{style} forward {forward} stands still in step {i}");
                 }
 
-                // A turn takes no part of the next way with it: up to a step is lost there.
-                Assert.InRange(told, (int)(1000 / MathF.Ceiling(length / step + 0.01f)) - 1, (int)(1000 * step / length) + 1);
+                // Reversing carries no time over, so each run may lose up to one step.
+                Assert.InRange(finishes, (int)(1000 / MathF.Ceiling(length / step + 0.01f)) - 1, (int)(1000 * step / length) + 1);
                 Assert.Empty(ends);
             }
         }
     }
 
     [Fact]
-    public void What_was_too_much_counts_for_the_next_round()
+    public void Excess_time_carries_into_the_next_loop()
     {
         using var host = new HeadlessHost();
         UIPlayTween player = Player((0, 1));
         player.style = UITweener.Style.Loop;
-        player.PlayForward(false);
+        player.PlayForward(reset: false);
         player.UpdateStep(1.03f);
         Assert.Equal(0.03f, player.GetCurTime(), 4);
         Assert.Equal(1.03f, Scales(player)[0], 4);
     }
 
     [Fact]
-    public void It_finds_its_tweeners_and_plays_when_switched_on()
+    public void The_timeline_collects_its_tweeners_and_autoplays_when_enabled()
     {
         using var host = new HeadlessHost();
         var target = new SceneObject("target");
@@ -141,7 +141,7 @@ public sealed class TweenGroupTests
         child.Add<TweenScale>().to = new(2);
         var player = new SceneObject("player").Add<UIPlayTween>();
         player.tweenData = [new UITweenData { tweenTarget = target }];
-        player.UpdateTweenList(true);
+        player.UpdateTweenList(reset: true);
         Assert.Equal(2, player.tweenData[0].tweenList.Count);
         player.playMode = UIPlayTween.EPlayMode.EnableAutoPlay;
         player.Enabled = false;
@@ -164,7 +164,7 @@ public sealed class TweenGroupTests
             (tween.to, tween.duration) = (new(2), group.Duration);
             return new UITweenData { delay = group.Delay, tweenTarget = target };
         })];
-        player.UpdateTweenList(true);
+        player.UpdateTweenList(reset: true);
         return player;
     }
 

@@ -8,42 +8,46 @@ namespace Client.Tests.Ui.Tweening;
 public sealed class WidgetTweenerTests
 {
     [Fact]
-    public void Members_write_their_property()
+    public void Each_widget_tweener_animates_its_property()
     {
         using var host = new HeadlessHost();
         (string Name, Func<SceneObject, UITweener?> Start, Func<SceneObject, object> Value, object Middle, object End)[] cases =
         [
-            ("position", o => TweenPosition.Begin(o, 1, new(4, 0, 0), true), o => o.Transform.Position, new Vector3(2, 0, 0), new Vector3(4, 0, 0)),
-            ("anchored", o => TweenAnchoredPosition.Begin(o, 1, new Vector3(4, 2, 9)), o => o.Get<UiRectangle>()!.AnchoredPosition, new Vector2(2, 1), new Vector2(4, 2)),
+            ("position", o => TweenPosition.Begin(o, 1, new(4, 0, 0), worldSpace: true),
+                o => o.Transform.Position, new Vector3(2, 0, 0), new Vector3(4, 0, 0)),
+            ("anchored", o => TweenAnchoredPosition.Begin(o, 1, new Vector3(4, 2, 9)),
+                o => o.Get<UiRectangle>()!.AnchoredPosition, new Vector2(2, 1), new Vector2(4, 2)),
             ("rotation", o => TweenRotation.Begin(o, 1, Rotations.FromEuler(new(0, 90, 0))), o => MathF.Round(o.Transform.LocalAngles.Y, 3), 45f, 90f),
             ("scale", o => TweenScale.Begin(o, 1, new(3, 1, 1)), o => o.Transform.LocalScale, new Vector3(2, 1, 1), new Vector3(3, 1, 1)),
             ("colour", o => TweenColor.Begin(o, 1, new(1, 0, 0)), o => o.Get<SpriteImage>()!.Color, new Color(0.5f, 0, 0, 0.5f), new Color(1, 0, 0)),
             ("alpha", o => TweenAlphaGraphics.Begin(o, 1, 0), o => o.Get<SpriteImage>()!.Color, new Color(1, 1, 1, 0.5f), new Color(1, 1, 1, 0)),
             ("group", o => TweenAlphaCanvasGroup.Begin(o, 1, 0), o => o.Get<GroupAlpha>()!.Alpha, 0.5f, 0f),
             // 100.5 is rounded to the even neighbour.
-            ("width", o => TweenWidth.Begin(o.Get<UiRectangle>(), 1, 101), o => o.Get<UiRectangle>()!.SizeDifference, new Vector2(100, 100), new Vector2(101, 100)),
-            ("height", o => TweenHeight.Begin(o.Get<UiRectangle>(), 1, 50), o => o.Get<UiRectangle>()!.SizeDifference, new Vector2(100, 75), new Vector2(100, 50)),
+            ("width", o => TweenWidth.Begin(o.Get<UiRectangle>(), 1, 101),
+                o => o.Get<UiRectangle>()!.SizeDifference, new Vector2(100, 100), new Vector2(101, 100)),
+            ("height", o => TweenHeight.Begin(o.Get<UiRectangle>(), 1, 50),
+                o => o.Get<UiRectangle>()!.SizeDifference, new Vector2(100, 75), new Vector2(100, 50)),
         ];
         foreach (var (name, start, value, middle, end) in cases)
         {
             var obj = new SceneObject(name);
             obj.Add<SpriteImage>();
             obj.Add<GroupAlpha>();
-            int told = 0;
+            int calls = 0;
             UITweener tween = start(obj)!;
-            tween.AddOnFinished(() => told++);
-            // The first step only takes the time.
+            tween.AddOnFinished(() => calls++);
+            // The first step only records the start time.
             tween.UpdateStep(9, 1);
             tween.UpdateStep(0.5f, 1.5f);
             Assert.Equal((name, middle), (name, value(obj)));
             tween.UpdateStep(0.6f, 2.1f);
             Assert.Equal((name, end), (name, value(obj)));
-            Assert.Equal((1, false), (told, tween.Enabled));
+            Assert.Equal((1, false), (calls, tween.Enabled));
         }
     }
 
     [Fact]
-    public void A_curve_may_lead_beyond_a_scale_but_not_beyond_a_colour()
+    public void Easing_overshoots_a_scale_but_not_a_colour()
     {
         using var host = new HeadlessHost();
         var obj = new SceneObject("a");
@@ -51,12 +55,12 @@ public sealed class WidgetTweenerTests
         TweenScale scale = TweenScale.Begin(obj, 1, new(2))!;
         TweenColor color = TweenColor.Begin(obj, 1, Color.White)!;
         scale.method = color.method = EaseFunctions.Ease.BackOut;
-        scale.Sample(0.8f, false);
-        color.Sample(0.8f, false);
+        scale.Sample(0.8f, isFinished: false);
+        color.Sample(0.8f, isFinished: false);
         Assert.True(obj.Transform.LocalScale.X > 2);
         Assert.Equal(Color.White, image.Color);
         (scale.useCurve, scale.animationCurve) = (true, new Curve(new CurveKey(0, 7)));
-        scale.Sample(1, false);
+        scale.Sample(1, isFinished: false);
         Assert.Equal(8, obj.Transform.LocalScale.X);
     }
 
@@ -64,7 +68,7 @@ public sealed class WidgetTweenerTests
     [InlineData(UITweener.Style.PingPong, true, 0.75f, -1)]
     [InlineData(UITweener.Style.Loop, true, 0.25f, 1)]
     [InlineData(UITweener.Style.Loop, false, -1.25f, -1)]
-    public void Runs_repeat_or_turn_around(UITweener.Style style, bool forward, float factor, int direction)
+    public void Loop_repeats_and_PingPong_reverses(UITweener.Style style, bool forward, float factor, int direction)
     {
         using var host = new HeadlessHost();
         TweenScale tween = TweenScale.Begin(new SceneObject("a"), 1, new(2))!;
@@ -79,7 +83,7 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
-    public void Stepped_back_beyond_its_start_it_ends_there()
+    public void A_tweener_stepped_back_past_its_start_finishes_there()
     {
         using var host = new HeadlessHost();
         TweenScale tween = TweenScale.Begin(new SceneObject("a"), 1, new(2))!;
@@ -108,40 +112,40 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
-    public void Handlers_may_fail_and_remove_themselves()
+    public void Handlers_may_throw_and_remove_themselves()
     {
         using var host = new HeadlessHost();
-        List<string> told = [];
+        List<string> calls = [];
         TweenScale tween = TweenScale.Begin(new SceneObject("a"), 0, new(2))!;
         Assert.Equal((2, false), (tween.value.X, tween.Enabled));
 
         tween.AddOnFinished(Leave);
         tween.AddOnFinished(Leave);
-        tween.AddOnFinished(new EventDelegate(() => told.Add("once"), oneShot: true));
+        tween.AddOnFinished(new EventDelegate(() => calls.Add("once"), oneShot: true));
         tween.AddOnFinished(() => throw new InvalidOperationException("outer", new FormatException("inner")));
         tween.onFinished.Add(null!);
-        tween.AddOnFinished(() => told.Add("last " + (UITweener.current == tween)));
+        tween.AddOnFinished(() => calls.Add("last " + (UITweener.current == tween)));
         tween.PlayForward();
-        Assert.Equal(["leave", "once", "last True"], told);
+        Assert.Equal(["leave", "once", "last True"], calls);
         Assert.Contains(host.Entries, entry => entry.Text == "FormatException: inner");
         tween.PlayReverse();
-        Assert.Equal("last True", told[^1]);
-        Assert.Equal((4, 2), (told.Count, tween.value.X));
+        Assert.Equal("last True", calls[^1]);
+        Assert.Equal((4, 2), (calls.Count, tween.value.X));
 
-        tween.SetOnFinished(() => told.Add("only"));
-        tween.Stop2End(true);
-        tween.Stop2End(false);
-        Assert.Equal((5, "only"), (told.Count, told[^1]));
+        tween.SetOnFinished(() => calls.Add("only"));
+        tween.Stop2End(callOnFinished: true);
+        tween.Stop2End(callOnFinished: false);
+        Assert.Equal((5, "only"), (calls.Count, calls[^1]));
 
         void Leave()
         {
-            told.Add("leave");
+            calls.Add("leave");
             tween.RemoveOnFinished(Leave);
         }
     }
 
     [Fact]
-    public void Nothing_to_tween_is_an_error_with_the_kind()
+    public void Begin_on_a_null_object_logs_an_error_with_the_tweener_type()
     {
         using var host = new HeadlessHost();
         Assert.Null(TweenScale.Begin(null, 1, default));
@@ -149,83 +153,93 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
-    public void Objects_and_sounds_react_at_the_ends()
+    public void TweenActive_switches_its_target_only_at_the_ends()
     {
         using var host = new HeadlessHost();
         var obj = new SceneObject("a");
         var target = new SceneObject("b") { Active = false };
         var active = obj.Add<TweenActive>();
-        (active.from, active.to, active.target) = (0, 1, target);
-        active.Sample(0.5f, false);
+        active.from = 0;
+        active.to = 1;
+        active.target = target;
+        active.Sample(0.5f, isFinished: false);
         Assert.False(target.Active);
-        active.Sample(1, false);
+        active.Sample(1, isFinished: false);
         Assert.True(target.Active);
-        active.Sample(0.5f, false);
+        active.Sample(0.5f, isFinished: false);
         Assert.True(target.Active);
-        active.Sample(0, false);
+        active.Sample(0, isFinished: false);
         Assert.False(target.Active);
+    }
 
+    [Fact]
+    public void TweenPlayUISound_plays_its_sound_at_the_end()
+    {
+        using var host = new HeadlessHost();
+        var obj = new SceneObject("a");
         var sound = obj.Add<TweenPlayUISound>();
         sound.audio_name = "click";
         List<string?> played = [];
-        sound.Sample(1, true);
+        sound.Sample(1, isFinished: true);
         TweenPlayUISound.playInterface = name =>
         {
             played.Add(name);
             return 0;
         };
-        sound.Sample(0.9f, false);
-        sound.Stop2End(true);
+        sound.Sample(0.9f, isFinished: false);
+        sound.Stop2End(callOnFinished: true);
         Assert.Equal(["click"], played);
     }
 
     [Fact]
-    public void A_whole_transform_moves_over()
+    public void TweenTransform_interpolates_the_pose_and_reparents_at_the_end()
     {
         using var host = new HeadlessHost();
         Transform moved = new SceneObject("a").Transform, to = new SceneObject("b").Transform;
-        (to.Position, to.Angles, to.LocalScale) = (new(8, 0, 0), new(0, 90, 0), new(3));
+        to.Position = new(8, 0, 0);
+        to.Angles = new(0, 90, 0);
+        to.LocalScale = new(3);
         TweenTransform tween = TweenTransform.Begin(moved.SceneObject, 1, to)!;
         tween.parentWhenFinished = true;
-        tween.Sample(0.5f, false);
+        tween.Sample(0.5f, isFinished: false);
         Assert.Equal((new Vector3(4, 0, 0), new Vector3(2)), (moved.Position, moved.LocalScale));
         Assert.Equal(45, moved.Angles.Y, 3);
-        tween.Sample(1, true);
+        tween.Sample(1, isFinished: true);
         Assert.Same(to, moved.Parent);
         Assert.Equal(new Vector3(8, 0, 0), moved.Position);
 
-        // The next run begins where this one has ended.
+        // The next run starts from the current pose, not from the cached one.
         to.Position = new(18, 0, 0);
         moved.SetParent(null, keepWorld: false);
         moved.Position = new(8, 0, 0);
-        TweenTransform.Begin(moved.SceneObject, 1, to)!.Sample(0.5f, false);
+        TweenTransform.Begin(moved.SceneObject, 1, to)!.Sample(0.5f, isFinished: false);
         Assert.Equal(new Vector3(13, 0, 0), moved.Position);
     }
 
     [Fact]
-    public void A_spring_draws_to_its_place()
+    public void A_spring_reaches_its_target_and_can_restart_from_its_callback()
     {
         using var host = new HeadlessHost();
         Assert.Equal(1 - MathF.Pow(0.99f, 100), SpringPosition.LerpFactor(10, 0.1f), 4);
         var obj = new SceneObject("a");
-        int told = 0;
+        int calls = 0;
         SpringPosition spring = SpringPosition.Begin(obj, new(10, 0, 0), 10);
         spring.onFinished = () =>
         {
-            told++;
+            calls++;
             Assert.Same(spring, SpringPosition.current);
             SpringPosition.Begin(obj, default, 10);
         };
         host.Step(0.1f);
         Assert.Equal(6.34f, obj.Transform.LocalPosition.X, 2);
         host.Step(0.1f, 6);
-        Assert.Equal((1, true), (told, spring.Enabled));
+        Assert.Equal((1, true), (calls, spring.Enabled));
         host.Step(0.1f, 9);
-        Assert.Equal((1, false, 0), (told, spring.Enabled, obj.Transform.LocalPosition.X));
+        Assert.Equal((1, false, 0), (calls, spring.Enabled, obj.Transform.LocalPosition.X));
     }
 
     [Fact]
-    public void Running_tweeners_leave_no_garbage()
+    public void Running_tweeners_do_not_allocate()
     {
         using var host = new HeadlessHost();
         for (int i = 0; i < 50; i++)

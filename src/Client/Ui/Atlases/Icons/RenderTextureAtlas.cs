@@ -21,7 +21,12 @@ public class RenderTextureAtlas : IDisposable
 
     public RenderTextureAtlas(int atlasWidth, int atlasHeight, PixelFormat format, int iconWidth, int iconHeight, int padding, CustomLoaderDelegate? loader)
     {
-        (width, height, this.iconWidth, this.iconHeight, this.padding, this.loader) = (atlasWidth, atlasHeight, iconWidth, iconHeight, padding, loader);
+        width = atlasWidth;
+        height = atlasHeight;
+        this.iconWidth = iconWidth;
+        this.iconHeight = iconHeight;
+        this.padding = padding;
+        this.loader = loader;
         texture = CommonUtils.CreateDynamicAtlasRenderTexture(width, height, 0, format);
         texture.Name = "RenderTextureAtlas";
         AtlasPainter.Clear(texture);
@@ -46,11 +51,22 @@ public class RenderTextureAtlas : IDisposable
         if (!used.TryGetValue(key, out IconUsageData? icon))
         {
             if (unused.Remove(key, out icon))
+            {
                 icon.RefCount = 0;
+            }
             else if (!TryAllocateCell(out icon))
+            {
                 return false;
+            }
             else
-                (icon.Path, icon.Key, icon.IsGray, icon.IsDrawn, icon.RefCount) = (path, key, isGray, false, 0);
+            {
+                icon.Path = path;
+                icon.Key = key;
+                icon.IsGray = isGray;
+                icon.IsDrawn = false;
+                icon.RefCount = 0;
+            }
+
             used.Add(key, icon);
             if (!icon.IsDrawn)
             {

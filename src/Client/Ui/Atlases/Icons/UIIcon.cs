@@ -39,7 +39,9 @@ public class UIIcon : StageBehaviour
                 return;
             }
 
-            (lastPath, wasGray, isHeld) = (path, this.isGray, false);
+            lastPath = path;
+            wasGray = this.isGray;
+            isHeld = false;
         }
 
         (path, this.isGray) = (icon, isGray);

@@ -72,7 +72,9 @@ public sealed class ActionScriptAnalysis
         if (end != ',' || times.Length == 0)
             throw new Exception("Repeat requires 2 parameters");
         List<ActionDataBase> actions = ReadActions(script, ref index, depth + 1);
-        return actions.Count == 1 ? ActionDataRepeat.Create(times, actions[0]) : throw new Exception("Repeat requires one int parameter and one Action parameter");
+        return actions.Count == 1
+            ? ActionDataRepeat.Create(times, actions[0])
+            : throw new Exception("Repeat requires one int parameter and one Action parameter");
     }
 
     private static ActionDataCallFunc ReadCall(string script, ref int index)

@@ -54,7 +54,7 @@ public sealed class UIPlayTween : StageBehaviour
 
         if (!reset)
             return;
-        ResetTweens(true);
+        ResetTweens(showBegin: true);
         Rewind();
     }
 
@@ -78,7 +78,7 @@ public sealed class UIPlayTween : StageBehaviour
                 if (group.delay > time)
                     PutToBegin(tween);
                 else
-                    Resume(tween, true, time - group.delay);
+                    Resume(tween, forward: true, time - group.delay);
             }
         }
 
@@ -90,7 +90,7 @@ public sealed class UIPlayTween : StageBehaviour
         if (!HasGroups)
             return;
         if (reset && isPlaying)
-            Stop2End(false);
+            Stop2End(callOnFinished: false);
         if (isPlaying && playDirection == Direction.Reverse)
             return;
         time = Math.Min(time, total);
@@ -105,9 +105,9 @@ public sealed class UIPlayTween : StageBehaviour
                 if (group.delay > time)
                     PutToBegin(tween);
                 else if (time >= end)
-                    tween.Stop2End(false);
+                    tween.Stop2End(callOnFinished: false);
                 else
-                    Resume(tween, false, end - time);
+                    Resume(tween, forward: false, end - time);
             }
         }
 
@@ -146,7 +146,7 @@ public sealed class UIPlayTween : StageBehaviour
     public void Stop2End(bool callOnFinished)
     {
         if (callOnFinished)
-            NotifyFinished(false);
+            NotifyFinished(forward: false);
         time = FarBehindTheEnd;
         isPlaying = false;
         foreach (UITweenData group in tweenData ?? [])
@@ -154,7 +154,7 @@ public sealed class UIPlayTween : StageBehaviour
             for (int i = 0; i < group.tweenList.Count; i++)
             {
                 if (group.tweenList[i] != null)
-                    group.tweenList[i].Stop2End(true);
+                    group.tweenList[i].Stop2End(callOnFinished: true);
             }
         }
     }
@@ -186,7 +186,7 @@ public sealed class UIPlayTween : StageBehaviour
 
     protected override void OnCreated()
     {
-        ResetTweens(false);
+        ResetTweens(showBegin: false);
         Rewind();
     }
 
@@ -195,7 +195,7 @@ public sealed class UIPlayTween : StageBehaviour
         if (resetIfEnabled)
             Reset2Forward();
         if (playMode == EPlayMode.EnableAutoPlay)
-            PlayForward(false);
+            PlayForward(reset: false);
     }
 
     protected override void OnFrame() => UpdateStep(ignoreTimeScale ? Time.UnscaledDelta : Time.Delta);
@@ -203,7 +203,7 @@ public sealed class UIPlayTween : StageBehaviour
     private static void ShowBegin(UITweener tween)
     {
         tween.tweenFactor = 0;
-        tween.Sample(0, false);
+        tween.Sample(0, isFinished: false);
     }
 
     private static void PutToBegin(UITweener tween)
@@ -227,7 +227,7 @@ public sealed class UIPlayTween : StageBehaviour
             return;
         if (start > before)
         {
-            tween.Play(true);
+            tween.Play(forward: true);
             tween.ResetDeltaTime(time - start, 0);
         }
         else if (tween.Enabled)
@@ -244,7 +244,7 @@ public sealed class UIPlayTween : StageBehaviour
         }
         else if (time < end && end <= before)
         {
-            tween.Play(false);
+            tween.Play(forward: false);
             tween.ResetDeltaTime(end - time, 0);
         }
     }
@@ -273,9 +273,9 @@ public sealed class UIPlayTween : StageBehaviour
         }
 
         if (goesForward)
-            PlayForward(false);
+            PlayForward(reset: false);
         else
-            PlayReverse(false);
+            PlayReverse(reset: false);
     }
 
     /// <summary>Finishes the tweeners that rounding left just short of their end; they would not restart in the next loop.</summary>
@@ -333,7 +333,7 @@ public sealed class UIPlayTween : StageBehaviour
                 tween.customUpdate = true;
                 tween.style = UITweener.Style.Once;
                 if (showBegin)
-                    tween.Sample(0, false);
+                    tween.Sample(0, isFinished: false);
                 total = Math.Max(total, group.delay + tween.duration);
             }
         }

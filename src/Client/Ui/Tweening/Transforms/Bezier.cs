@@ -29,6 +29,9 @@ public sealed class Bezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3)
         c = 3 * p1;
         b = 3 * (p3 + p2 - p1 - p0) - c;
         a = p3 - p0 - c - b;
-        (known0, known1, known2, known3) = (p0, p1, p2, p3);
+        known0 = p0;
+        known1 = p1;
+        known2 = p2;
+        known3 = p3;
     }
 }

@@ -40,7 +40,7 @@ public sealed class TweenTransform : UITweener
         else
             PlaceFromStart(moved, factor);
         if (parentWhenFinished && isFinished)
-            moved.SetParent(to, true);
+            moved.SetParent(to, keepWorld: true);
     }
 
     private void PlaceFromStart(Transform moved, float factor)
@@ -48,7 +48,9 @@ public sealed class TweenTransform : UITweener
         if (!isKnown)
         {
             isKnown = true;
-            (position, rotation, scale) = (moved.Position, moved.Rotation, moved.LocalScale);
+            position = moved.Position;
+            rotation = moved.Rotation;
+            scale = moved.LocalScale;
         }
 
         Place(moved, position, rotation, scale, factor);

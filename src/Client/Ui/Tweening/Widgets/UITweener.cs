@@ -87,9 +87,9 @@ public abstract class UITweener : StageBehaviour
         return tween;
     }
 
-    public void PlayForward() => Play(true);
+    public void PlayForward() => Play(forward: true);
 
-    public void PlayReverse() => Play(false);
+    public void PlayReverse() => Play(forward: false);
 
     /// <summary>Plays from the current position in the given direction.</summary>
     public void Play(bool forward)
@@ -117,13 +117,13 @@ public abstract class UITweener : StageBehaviour
     {
         hasStarted = false;
         factor = Beginning();
-        Sample(factor, false);
+        Sample(factor, isFinished: false);
     }
 
     public void Stop2Begin()
     {
         factor = 0;
-        Sample(0, false);
+        Sample(0, isFinished: false);
         Enabled = false;
     }
 
@@ -188,7 +188,7 @@ public abstract class UITweener : StageBehaviour
                 return;
         }
 
-        Sample(factor, false);
+        Sample(factor, isFinished: false);
     }
 
     /// <summary>Eases a normalized time and applies the resulting value, without changing <see cref="tweenFactor"/>.</summary>
@@ -245,7 +245,7 @@ public abstract class UITweener : StageBehaviour
     {
         if (duration > 0)
             return;
-        Sample(1, true);
+        Sample(1, isFinished: true);
         Enabled = false;
     }
 
@@ -270,7 +270,7 @@ public abstract class UITweener : StageBehaviour
     private void Finish(float end)
     {
         factor = end;
-        Sample(factor, true);
+        Sample(factor, isFinished: true);
         Enabled = false;
         NotifyFinished();
     }
