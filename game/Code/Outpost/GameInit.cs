@@ -1,9 +1,9 @@
 namespace Outpost;
 
-/// <summary>Stands on the template that the client makes at the end of its start: with it the game begins.</summary>
+/// <summary>The game's entry point: the component on the template that the client instantiates at the end of start-up.</summary>
 public sealed class GameInit : StageBehaviour
 {
-    // One frame after its creation: the client's own state has done its work then.
+    // Not OnCreated: that runs while the client is still entering its own state.
     protected override void OnStarted()
     {
         // Light entities call this hook when they are destroyed; this game puts no effects on them.

@@ -3,7 +3,7 @@ using QUON.Common;
 
 namespace Outpost;
 
-/// <summary>The client's state while somebody plays.</summary>
+/// <summary>The game state that the client is in during play.</summary>
 public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
 {
     private Canvas? canvas;
@@ -21,7 +21,7 @@ public sealed class GamePlaying() : FSMState(GameStateId.GamePlaying)
             canvas.SceneObject.Add<Tour>();
     }
 
-    /// <summary>Everything goes: after an update it comes back as that brought it.</summary>
+    /// <summary>Destroys the UI and releases all assets, so that an update can replace them.</summary>
     public override void OnExit()
     {
         if (canvas != null)

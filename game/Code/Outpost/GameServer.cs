@@ -5,14 +5,14 @@ using QUONNetwork;
 
 namespace Outpost;
 
-/// <summary>The game's talk with its server.</summary>
+/// <summary>The game's messages on the TCP connection to its server.</summary>
 public static class GameServer
 {
     private const ushort EchoMessage = 1, NewVersionMessage = 900;
 
     private static long sentAt;
 
-    /// <summary>What came back, and after how many milliseconds.</summary>
+    /// <summary>Raised with the server's echo and the round-trip time in milliseconds.</summary>
     public static event Action<string, double>? Answered;
 
     public static bool IsConnected => Net.IsConnected;

@@ -4,18 +4,18 @@ using varn;
 
 namespace Outpost;
 
-/// <summary>Brings the running game to the newest version.</summary>
+/// <summary>Updates the running game's content to the newest version.</summary>
 public static class GameUpdate
 {
-    /// <summary>Leaves the game for the loading screen, and comes back when the client has fetched everything.</summary>
+    /// <summary>Shows the loading screen, runs the client's update, and re-enters the game.</summary>
     public static async void Run()
     {
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
-        // The client lowers the priority again when it is done.
+        // The client lowers the priority when the update is done, which signals its end.
         App.LoadPriority = LoadPriority.High;
         Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
         await Await.Until(() => App.LoadPriority == LoadPriority.Low);
-        // What stays loaded would stay as it was, and some pools keep things for the next time.
+        // Loaded assets and pooled effects would keep their old version.
         ParticleResMgr.instance.ClearAllUseless();
         ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
         ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();

@@ -5,7 +5,7 @@ using varn;
 
 namespace Outpost;
 
-/// <summary>What the game's own screens use of the downloaded content. It stays loaded until all is given back.</summary>
+/// <summary>Synchronous access to the assets of the game's screens. They stay loaded until <see cref="Release"/>.</summary>
 public static class Library
 {
     private static readonly Dictionary<(string, ResourceType), AssetRequest> requests = [];
@@ -27,7 +27,7 @@ public static class Library
     /// <summary>Loads the pipeline for cameras with this index.</summary>
     public static Pipeline? Pipeline(int index) => Load($"pipeline{index}", ResourceType.ScriptObject) as Pipeline;
 
-    /// <summary>Gives all back, so that the next screen shows what an update brought.</summary>
+    /// <summary>Releases all assets, so that they are loaded again after an update.</summary>
     public static void Release()
     {
         foreach (AssetRequest request in requests.Values)

@@ -5,21 +5,21 @@ using varn;
 
 namespace Outpost;
 
-/// <summary>The game's configuration, from the package that the client keeps up to date beside the resources.</summary>
+/// <summary>The game's configuration, read from the package "Corvo".</summary>
 public static class Tables
 {
     private const string SheetFile = "data_dat/sheet_cfg.dat", SkillSheet = "skill";
 
     private static BinarySheetConfigManager sheets = new();
 
-    /// <summary>What is new in this version, in a line.</summary>
+    /// <summary>A one-line release note for the current version.</summary>
     public static string News => Encoding.UTF8.GetString(Read("news.txt")).Trim();
 
-    /// <summary>All skills in their order.</summary>
+    /// <summary>All skills, in table order.</summary>
     public static IEnumerable<ConfPveSkill> Skills => SheetDatabase.Instance.GetSheetItemIds(SkillSheet)
         .Select(id => sheets.GetEntitySheetById<ConfPveSkill>(id, SkillSheet, showErrorIfNotExist: true)!);
 
-    /// <summary>Reads the tables of the present version.</summary>
+    /// <summary>Reads the tables of the current version.</summary>
     public static void Open()
     {
         sheets.Clear();

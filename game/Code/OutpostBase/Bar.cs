@@ -2,13 +2,13 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>Shows how much there is of something.</summary>
+/// <summary>A progress bar with a caption.</summary>
 public sealed class Bar : StageBehaviour
 {
     private Box? fill;
     private Label? label;
 
-    /// <summary>Shows an amount between 0 and 1, and a text.</summary>
+    /// <summary>Sets the fill, from 0 to 1, and the caption.</summary>
     public void Show(float share, string text)
     {
         share = Math.Clamp(share, 0, 1);

@@ -1,6 +1,6 @@
 namespace Outpost;
 
-/// <summary>The look of the whole game: its colours, letters and distances stand here and nowhere else.</summary>
+/// <summary>The game's theme: colours, font sizes and spacing.</summary>
 public static class Look
 {
     public static readonly Color
@@ -18,26 +18,25 @@ public static class Look
         CardEdge = Rgb(0x4A568A, 0.8f),
         Well = Rgb(0x121730, 0.85f);
 
-    /// <summary>Heights of letters.</summary>
+    /// <summary>Font sizes.</summary>
     public const int TitleSize = 60, HeadSize = 38, TextSize = 28, SmallSize = 23;
 
-    /// <summary>Distances between things, inside a card, and from the window's edge.</summary>
+    /// <summary>The spacing between elements, inside a card, and at the window's edge.</summary>
     public const float Gap = 20, Inset = 28, Margin = 44;
 
-    /// <summary>Heights of things to press, and of bars.</summary>
     public const float ButtonHeight = 76, BarHeight = 34;
 
-    /// <summary>How round corners are.</summary>
+    /// <summary>Corner radii.</summary>
     public const float Round = 22, LowRound = 14;
 
-    /// <summary>A text in a colour, within a longer one.</summary>
+    /// <summary>Wraps a text in colour markup.</summary>
     public static string In(Color color, string text)
     {
         Color32 letters = color.To32();
         return $"<color=#{letters.R:X2}{letters.G:X2}{letters.B:X2}>{text}</color>";
     }
 
-    /// <summary>A colour as it is written in style sheets.</summary>
+    /// <summary>A colour from 0xRRGGBB.</summary>
     public static Color Rgb(int value, float opacity = 1) =>
         new((value >> 16 & 255) / 255f, (value >> 8 & 255) / 255f, (value & 255) / 255f, opacity);
 }

@@ -3,7 +3,7 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>The parts of which all screens are made. Each call adds one below its parent.</summary>
+/// <summary>Builders for the game's UI elements. Each call adds a child to its parent.</summary>
 public static class Parts
 {
     private const float MinListHeight = 220;
@@ -17,7 +17,7 @@ public static class Parts
         return canvas;
     }
 
-    /// <summary>An object with a component, as large as its parent.</summary>
+    /// <summary>Adds a child with a component, stretched over the parent.</summary>
     public static T Fill<T>(this Component parent, string name) where T : Component
     {
         var o = new SceneObject(name, parent.Transform);
@@ -42,7 +42,7 @@ public static class Parts
         return stack;
     }
 
-    /// <summary>Two or more parts side by side; one below the other in an upright window.</summary>
+    /// <summary>A row in a landscape window, a column in a portrait one.</summary>
     public static Stack Sides(this Component parent)
     {
         var stack = parent.Fill<Stack>("Sides");
@@ -145,11 +145,11 @@ public static class Parts
         return slider.Sized(0, knob + 8);
     }
 
-    /// <summary>A line in which the player writes. Enter hands it over, and the next one can be written.</summary>
+    /// <summary>A one-line input that submits on Enter, clears itself and keeps the focus.</summary>
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
         TextField field = parent.Input(hint);
-        // The end of the editing is also that the player clicks elsewhere.
+        // EditingEnded is also raised when the player clicks elsewhere.
         field.EditingEnded.Add(text =>
         {
             if (text.Length == 0 || !Keyboard.Pressed(Key.Enter) && !Keyboard.Pressed(Key.NumpadEnter))
@@ -193,7 +193,7 @@ public static class Parts
         return toggle.Sized(side, side);
     }
 
-    /// <summary>A drop-down list, without options so far.</summary>
+    /// <summary>An empty drop-down list.</summary>
     public static DropDown DropDown(this Component parent)
     {
         Box box = parent.Well("Drop-down");
@@ -207,12 +207,12 @@ public static class Parts
         return list.Sized(0, Look.ButtonHeight);
     }
 
-    /// <summary>A list that scrolls; its parts go into the stack that is given back.</summary>
-    /// <param name="growsUp">Whether it stands on the lower edge, so that the last part stays in sight.</param>
+    /// <summary>A scrolling list. Returns the stack that takes its items.</summary>
+    /// <param name="growsUp">Anchors the list at the bottom, so that the last item stays visible.</param>
     public static Stack Scroll(this Component parent, float spacing = Look.Gap, bool growsUp = false)
     {
         var window = parent.Fill<ClipRectangle>("Scroll");
-        // The empty places of the list take the pointer too, so that it can be dragged there.
+        // An invisible background, so that the list can be dragged by its empty areas too.
         var ground = window.SceneObject.Add<Box>();
         ground.Color = Color.Clear;
         var scroll = window.SceneObject.Add<ScrollView>();
@@ -238,7 +238,7 @@ public static class Parts
         return content;
     }
 
-    /// <summary>Gives a part fixed lengths; 0 leaves one as it is.</summary>
+    /// <summary>Gives an element a fixed width and height; 0 leaves that axis unchanged.</summary>
     public static T Sized<T>(this T part, float width, float height) where T : Component
     {
         Cell cell = CellOf(part);
@@ -246,7 +246,7 @@ public static class Parts
         return part;
     }
 
-    /// <summary>Gives a part its share of the room that is left over. It gets at least the height of its content, and <paramref name="minHeight"/>.</summary>
+    /// <summary>Gives an element a share of the free space. It gets at least the height of its content, and <paramref name="minHeight"/>.</summary>
     public static T Growing<T>(this T part, float share = 1, float minHeight = 0) where T : Component
     {
         Cell cell = CellOf(part);

@@ -38,6 +38,6 @@ internal sealed class Crowd(Transform parent) : IDisposable
 
     public void Dispose() => SimpleEntity.DestroyByList(soldiers);
 
-    /// <summary>Each at its own speed, so that they drift out of step.</summary>
+    /// <summary>Plays the clip at a random speed, so that the soldiers drift out of step.</summary>
     private void Animate(SimpleEntity soldier) => soldier.PlayAnimation(clip, speed: 0.8f + 0.4f * App.Random.NextSingle(), reStart: true);
 }

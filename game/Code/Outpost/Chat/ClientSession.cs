@@ -3,7 +3,7 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace Outpost;
 
-/// <summary>The one session that the client has for its player.</summary>
+/// <summary>The player's chat session, on the client's <see cref="SessionManager"/>.</summary>
 internal sealed class ClientSession : IChatSession, IMessageHandlerProto
 {
     private Action<byte[]>? received;
@@ -22,7 +22,7 @@ internal sealed class ClientSession : IChatSession, IMessageHandlerProto
 
     public void Send(byte[] frame) => SessionManager.Instance.SendAsync(frame);
 
-    /// <summary>Without anybody who listens, the session ends.</summary>
+    /// <summary>The session manager closes the connection when its last handler is removed.</summary>
     public void Leave() => SessionManager.Instance.UnRegisterHanderProto(this);
 
     public void OnProtoMessage(byte[] proData) => received?.Invoke(proData);

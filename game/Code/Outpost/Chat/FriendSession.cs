@@ -5,7 +5,7 @@ using Plugins.ORVKStageWebSocketSDK;
 
 namespace Outpost;
 
-/// <summary>The session of a friend who sits at another machine. It knows just enough of the protocol to talk.</summary>
+/// <summary>Simulates a friend on another machine, with a WebSocket of its own and the minimum of the protocol.</summary>
 internal sealed class FriendSession : IChatSession
 {
     private const string Offline = "No connection to the chat server. Open the chat again to retry.";
@@ -54,7 +54,7 @@ internal sealed class FriendSession : IChatSession
         socket.Dispose();
     }
 
-    /// <summary>A whole message; null when the gateway has said goodbye.</summary>
+    /// <summary>Receives one complete message; null when the gateway has closed the connection.</summary>
     private async Task<byte[]?> Receive()
     {
         byte[] buffer = new byte[4096];

@@ -1,9 +1,9 @@
 namespace Outpost;
 
-/// <summary>A player's way to the gateway.</summary>
+/// <summary>One player's connection to the chat gateway.</summary>
 internal interface IChatSession
 {
-    /// <summary>Connects. Both callbacks come on the main thread; <paramref name="stateChanged"/> gets whether the session is online, and a text for the player.</summary>
+    /// <summary>Connects. Both callbacks run on the main thread; <paramref name="stateChanged"/> gets the online state and a status text.</summary>
     void Connect(string userId, Action<byte[]> received, Action<bool, string> stateChanged);
 
     void Send(byte[] frame);

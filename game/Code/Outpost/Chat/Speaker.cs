@@ -6,7 +6,7 @@ using Tidewell;
 
 namespace Outpost;
 
-/// <summary>One side of the talk, with the card that shows it.</summary>
+/// <summary>One chat participant and the card that shows their view of the conversation.</summary>
 internal sealed class Speaker
 {
     private const string Module = "chat";
@@ -67,7 +67,7 @@ internal sealed class Speaker
             Delivery.Failed => Look.In(Look.Red, "  (not delivered)"),
             _ => "",
         };
-        // What players write is no markup.
+        // Player input must not be interpreted as markup.
         return $"{Look.In(Look.Gold, NameOf(line.Sender))}  {line.Text.Replace('<', '‹')}{note}";
     }
 

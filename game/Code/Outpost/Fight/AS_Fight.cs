@@ -3,7 +3,7 @@ using Outpost;
 // The ability system finds this class and the two below by name and namespace.
 namespace GAS.Runtime;
 
-/// <summary>A fighter's numbers.</summary>
+/// <summary>A fighter's attributes: health, mana and attack.</summary>
 public sealed class AS_Fight : AttributeSet
 {
     private readonly Dictionary<string, AttributeBase> attributes = new()
@@ -26,7 +26,7 @@ public sealed class AS_Fight : AttributeSet
             attribute.SetOwner(owner);
     }
 
-    /// <summary>One that is full at the start and never holds more.</summary>
+    /// <summary>An attribute that starts at its maximum and is clamped to it.</summary>
     private static AttributeBase Limited(string name, float most)
     {
         var attribute = new AttributeBase("AS_Fight", name, most, minValue: 0, maxValue: most);

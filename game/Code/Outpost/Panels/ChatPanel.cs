@@ -16,7 +16,7 @@ public sealed class ChatPanel : Panel, IToured
         Stack sides = body.Sides().Growing();
         speakers = [new Speaker(sides, Look.Green, new ClientSession(), Player), new Speaker(sides, Look.Blue, new FriendSession(), Friend)];
         CommonDataSDK.Init(AppId, DeviceUtils.GetDeviceInfo(), Player, serverId: 1, serverType: 0, DomainType: 0);
-        // It tells where the gateway is. When its service doesn't answer, the copy of the last time does.
+        // The configuration names the gateway. If its service doesn't answer, the saved copy is used.
         CommonDataSDK.InitConfig(Connect, null, null, Connect, 0);
     }
 

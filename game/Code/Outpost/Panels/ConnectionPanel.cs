@@ -2,7 +2,7 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>Sends what the player writes to the game server, which sends it back.</summary>
+/// <summary>Sends the player's text to the game server and shows the echo.</summary>
 public sealed class ConnectionPanel : Panel
 {
     private const int MaxLines = 200;

@@ -1,6 +1,6 @@
 namespace Outpost;
 
-/// <summary>What can be opened from the main screen, in this order. A new panel needs a line here and nothing else.</summary>
+/// <summary>The main screen's tiles, in order. A new panel needs only a line here.</summary>
 internal static class PanelList
 {
     public static readonly PanelEntry[] All =
@@ -20,6 +20,6 @@ internal static class PanelList
 }
 
 /// <summary>A tile of the main screen.</summary>
-/// <param name="Icon">Its name in game/Content/icons.txt.</param>
-/// <param name="Kind">The panel that it opens.</param>
+/// <param name="Icon">The icon's name in game/Content/icons.txt.</param>
+/// <param name="Kind">The <see cref="Panel"/> type that the tile opens.</param>
 internal sealed record PanelEntry(string Title, string Summary, string Icon, Color Color, Type Kind);

@@ -7,7 +7,7 @@ using varn;
 
 namespace Outpost;
 
-/// <summary>What the resource system holds at the moment, and pictures that it fetches when somebody wants to see them.</summary>
+/// <summary>Lists the loaded assets, and shows images that are downloaded on demand.</summary>
 public sealed class ResourcePanel : Panel
 {
     private const float LookEvery = 0.25f;

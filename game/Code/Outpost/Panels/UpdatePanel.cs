@@ -5,7 +5,7 @@ using QUON.Common;
 
 namespace Outpost;
 
-/// <summary>Publishes the game's other version on the local services, and lets the client find it in both ways that it has.</summary>
+/// <summary>Publishes the game's other version on the local services. The client learns of it from the game server or at the next login.</summary>
 public sealed class UpdatePanel : Panel
 {
     private const int TimeoutSeconds = 5;

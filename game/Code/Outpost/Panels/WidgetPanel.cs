@@ -2,7 +2,7 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>Everything of which the game's panels are made, on four pages.</summary>
+/// <summary>The client's UI components, on four tabs.</summary>
 public sealed class WidgetPanel : Panel
 {
     public override void Build(Stack body)

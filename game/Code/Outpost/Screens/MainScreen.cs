@@ -3,12 +3,12 @@ using QUON.Common;
 
 namespace Outpost;
 
-/// <summary>The game's home: a tile for everything that can be tried.</summary>
+/// <summary>The home screen, with a tile for each panel.</summary>
 public sealed class MainScreen : StageBehaviour
 {
     private const float TileWidth = 400, TileHeight = 250, IconSize = 72;
 
-    /// <summary>Shows it on a canvas of its own.</summary>
+    /// <summary>Creates the screen on a new canvas, which the caller destroys.</summary>
     public static Canvas Open()
     {
         Canvas canvas = Parts.Canvas("Outpost", 0);
@@ -28,7 +28,7 @@ public sealed class MainScreen : StageBehaviour
         (tiles.LeastWidth, tiles.Height) = (TileWidth, TileHeight);
         foreach (PanelEntry entry in PanelList.All)
             AddTile(tiles, entry);
-        // The last part of a version only tells builds apart.
+        // The fourth part of a version is only a content hash.
         string version = string.Join('.', GameVersion.GetResVersion().Split('.').Take(3));
         page.Text($"Version {version}", Look.SmallSize, Look.QuietText);
     }

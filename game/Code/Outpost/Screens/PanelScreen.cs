@@ -1,6 +1,6 @@
 namespace Outpost;
 
-/// <summary>A panel in place of the main screen, with its heading and the way back.</summary>
+/// <summary>Replaces the main screen with a panel, its heading and a Back button.</summary>
 public sealed class PanelScreen : StageBehaviour
 {
     private SceneObject? behind;

@@ -1,6 +1,6 @@
 namespace Outpost;
 
-/// <summary>A race of the ease curves, and formulas as lines.</summary>
+/// <summary>Compares the ease curves, and plots formulas with the expression evaluator.</summary>
 public sealed class MotionPage : Panel
 {
     private const float Lane = 46, Ball = 34;

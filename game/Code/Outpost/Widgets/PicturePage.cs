@@ -7,7 +7,7 @@ using QUON.Resource;
 
 namespace Outpost;
 
-/// <summary>Pictures that come by name, most of them through an atlas that is filled meanwhile.</summary>
+/// <summary>Images that are loaded by name, most of them into a dynamic atlas.</summary>
 public sealed class PicturePage : Panel
 {
     private const int Shown = 60, Badges = 24;

@@ -14,7 +14,7 @@ public sealed class Plot : UiGraphic
 
     public Plot() => formula.variableGetterFunction = name => name == "x" ? x : double.NaN;
 
-    /// <summary>Gives the reason when the formula can't be drawn.</summary>
+    /// <summary>Plots a formula. Returns the error message, or null on success.</summary>
     public string? Show(string text)
     {
         try

@@ -6,7 +6,7 @@ using Shading.ImageEffects;
 
 namespace Outpost;
 
-/// <summary>A small stage with an effect on it, what can be done to its picture, and a film.</summary>
+/// <summary>A small scene with UI particles, flash and blur, and a video player.</summary>
 public sealed class StagePage : Panel
 {
     private SceneObject? stage;
@@ -44,7 +44,7 @@ public sealed class StagePage : Panel
         buttons.Button("Stop", () => film.Stop(true)).Growing();
     }
 
-    // The film listens by now: when it fails, it calls back as if it had played, and this has the last word.
+    // On failure the video control invokes its callbacks as if it had played. This listener is added after its own, so the error text wins.
     protected override void OnStarted() => film!.videoPlayer!.Failed.Add((_, reason) => news!.Text = reason);
 
     protected override void OnEnabled() => camera!.Enabled = true;
@@ -68,7 +68,7 @@ public sealed class StagePage : Panel
         Destroy(picture);
     }
 
-    /// <summary>Far from everything else, with a camera of its own.</summary>
+    /// <summary>Builds the scene out of sight of all other cameras.</summary>
     private void MakeStage()
     {
         stage = new SceneObject("Stage");

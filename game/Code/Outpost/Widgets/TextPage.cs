@@ -3,7 +3,7 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>Texts with pictures and links, and what can be done to letters.</summary>
+/// <summary>Rich text with sprites and links, a typewriter, and text effects.</summary>
 public sealed class TextPage : Panel
 {
     private const string Letter = "The scouts are back: <quon=0#34#34>swords</quon> three bands to the north, <quon=0#34#34>flame</quon> one camp burning, "
@@ -42,7 +42,7 @@ public sealed class TextPage : Panel
         AddNews(effects);
     }
 
-    /// <summary>Now the widths are known.</summary>
+    // The ticker needs the widths from the first layout pass.
     protected override void OnStarted() => news!.BeginMove(true, 0, 120, true, null, null);
 
     protected override void OnDestroyed() => RichText.OnHrefClick.Remove(Answer);
@@ -59,7 +59,7 @@ public sealed class TextPage : Panel
 
     private static void AddLine(Label label, UnderLineType type)
     {
-        // Made inactive, so that the line knows its kind before it begins.
+        // The underline reads its settings when it is activated.
         label.SceneObject.Active = false;
         var line = label.SceneObject.Add<UnderLineText>();
         (line.linkText, line.underLineType) = (label, type);

@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Outpost;
 
-/// <summary>A rounded area with an edge, lighter or darker towards its foot.</summary>
+/// <summary>A rounded rectangle with a border and a vertical gradient.</summary>
 public sealed class Box : UiGraphic
 {
     private const int DiscSize = 64;
@@ -15,19 +15,19 @@ public sealed class Box : UiGraphic
     [Stored] private Color? foot;
     [Stored] private Color edge;
 
-    /// <summary>The radius of its corners.</summary>
+    /// <summary>The corner radius.</summary>
     public float Round { get => round; set => Change(ref round, value); }
 
-    /// <summary>The colour at the lower edge; the same as above until set.</summary>
+    /// <summary>The colour at the bottom; null for no gradient.</summary>
     public Color? Foot { get => foot; set => Change(ref foot, value); }
 
-    /// <summary>The colour of the line around it.</summary>
+    /// <summary>The border colour.</summary>
     public Color Edge { get => edge; set => Change(ref edge, value); }
 
-    /// <summary>How thick that line is; 0: there is none.</summary>
+    /// <summary>The border width; 0 for no border.</summary>
     public float EdgeWidth { get => edgeWidth; set => Change(ref edgeWidth, value); }
 
-    /// <summary>A white disc; its quarters are the corners of all boxes, so that they are drawn together.</summary>
+    /// <summary>A white disc whose quarters are the corners. All boxes share it, so they batch into one draw call.</summary>
     public override Texture MainTexture => disc == null ? disc = MakeDisc() : disc;
 
     static Box() => App.Ended += static () => disc = null;

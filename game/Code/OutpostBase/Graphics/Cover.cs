@@ -1,6 +1,6 @@
 namespace Outpost;
 
-/// <summary>A picture that fills its rectangle and keeps its proportions: what is too much is cut off.</summary>
+/// <summary>An image that fills its rectangle at its own aspect ratio and is cropped to fit.</summary>
 public sealed class Cover : TextureImage
 {
     protected override void BuildMesh(VertexBuffer buffer)

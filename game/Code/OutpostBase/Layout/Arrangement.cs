@@ -1,23 +1,23 @@
 namespace Outpost;
 
-/// <summary>What the game's layouts share: they know how large they want to be, and size their children.</summary>
+/// <summary>The base of the game's layouts, which measure their preferred size and size their children.</summary>
 public abstract class Arrangement : ChildLayout
 {
-    /// <summary>The space between two things.</summary>
+    /// <summary>The gap between two children.</summary>
     [Stored]
     public float Spacing { get; set; } = Look.Gap;
 
-    /// <summary>The space around all.</summary>
+    /// <summary>The gap between the children and the layout's edges.</summary>
     [Stored]
     public float Padding { get; set; }
 
-    /// <summary>Whether it makes itself as high as it wants to be: for what scrolls.</summary>
+    /// <summary>Whether the layout takes its preferred height, as the content of a scroll view must.</summary>
     public bool FitsHeight { get; set; }
 
     /// <summary>With <see cref="FitsHeight"/>: stretches over its parent and only extends below it when the content is taller.</summary>
     public bool FillsParent { get; set; }
 
-    /// <summary>How large it wants to be.</summary>
+    /// <summary>The preferred size, from the last layout pass.</summary>
     public Vector2 Wanted { get; private set; }
 
     protected override void MeasureHorizontal() => Wanted = Wanted with { X = Measure(0) + 2 * Padding };
@@ -41,7 +41,7 @@ public abstract class Arrangement : ChildLayout
 
     protected UiRectangle Own => SceneObject.Get<UiRectangle>()!;
 
-    /// <summary>The room for the children along an axis.</summary>
+    /// <summary>The length inside the padding along an axis.</summary>
     protected float Room(int axis) => (axis == 0 ? Own.Rect.Width : Own.Rect.Height) - 2 * Padding;
 
     protected static float LengthOf(UiRectangle child, int axis)
@@ -61,7 +61,7 @@ public abstract class Arrangement : ChildLayout
         return 0;
     }
 
-    /// <summary>Gives a child its place from the left or the top, and its length.</summary>
+    /// <summary>Sets a child's offset from the left or top edge, and its length.</summary>
     protected void Place(UiRectangle child, int axis, float start, float length)
     {
         Vector2 min = child.AnchorMin, max = child.AnchorMax, position = child.AnchoredPosition;

@@ -1,9 +1,9 @@
 namespace Outpost;
 
-/// <summary>What a thing wants from the layout in which it stands. Without one it is as large as its content.</summary>
+/// <summary>Size hints for the parent layout. An element without them is as large as its content.</summary>
 public sealed class Cell : StageBehaviour
 {
-    /// <summary>Fixed lengths; 0: as long as the content.</summary>
+    /// <summary>The fixed width and height; 0 sizes that axis to the content.</summary>
     [Stored]
     public Vector2 Size { get; set; }
 
@@ -11,7 +11,7 @@ public sealed class Cell : StageBehaviour
     [Stored]
     public float MinHeight { get; set; }
 
-    /// <summary>Its share of the room that is left over.</summary>
+    /// <summary>The element's share of the free space; 0 doesn't grow.</summary>
     [Stored]
     public float Grow { get; set; }
 }

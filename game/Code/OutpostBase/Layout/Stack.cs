@@ -2,14 +2,14 @@ using Engine.Application;
 
 namespace Outpost;
 
-/// <summary>Things beside or below each other, each as wide as the stack.</summary>
+/// <summary>Lays out its children in a row or a column, stretched across the other axis.</summary>
 public sealed class Stack : Arrangement
 {
-    /// <summary>Whether they stand beside each other.</summary>
+    /// <summary>True for a row, false for a column.</summary>
     [Stored]
     public bool IsRow { get; set; }
 
-    /// <summary>Whether they stand beside each other in a wide window, and below each other in an upright one.</summary>
+    /// <summary>Overrides <see cref="IsRow"/>: a row in a landscape window, a column in a portrait one.</summary>
     public bool FollowsWindow { get; set; }
 
     private int Axis => FollowsWindow ? (Screen.Width > Screen.Height ? 0 : 1) : IsRow ? 0 : 1;
@@ -43,7 +43,7 @@ public sealed class Stack : Arrangement
         }
     }
 
-    /// <summary>Divides the free room among the growing children. One that needs more than its share keeps its own length, and the others share the rest.</summary>
+    /// <summary>Divides the free space among the growing children. One that needs more than its share keeps its own length.</summary>
     private float LengthPerShare(int axis, float room)
     {
         IReadOnlyList<UiRectangle> children = Children;

@@ -1,9 +1,9 @@
 namespace Outpost;
 
-/// <summary>Equal things in as many columns as the width allows.</summary>
+/// <summary>A grid of equal tiles, in as many columns as fit.</summary>
 public sealed class Tiles : Arrangement
 {
-    /// <summary>How narrow a column may become.</summary>
+    /// <summary>The minimum width of a column.</summary>
     public float LeastWidth { get; set; } = 300;
 
     /// <summary>The minimum height of a tile; all tiles are as high as the highest.</summary>

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace Outpost;
 
-/// <summary>Keeps texts and buttons readable in windows of all shapes: the shorter side is always as many units long.</summary>
+/// <summary>Scales the canvas so that the window's shorter side is always 1080 units long.</summary>
 public sealed class WindowFitter : StageBehaviour
 {
     private const float ShorterSide = 1080;
