@@ -155,7 +155,13 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(["chat " + frames[0], "raw " + frames[2], "raw " + frames[3], "raw {}"], chat.Received);
         Assert.Equal(["raw " + frames[2], "raw " + frames[3], "raw {}"], any.Received);
         Assert.Contains("OnMessage meet Exception,ws:" + DomainConfigV2.GET_WEBSOCKET_URL + ",message:plain text", LogText());
+    }
 
+    [Fact]
+    public void Secrets_in_text_frames_are_sent_intact_but_masked_in_the_log()
+    {
+        player.Connect();
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1 && player.Events.Count == 1);
         const string secret = "{\"cmd\":\"你好\",\"token\":\"sesame\"}";
         session.SendAsync(secret);
         host.WaitUntil(() => services.Gateway.Sessions[0].Texts.Count == 1);

@@ -25,7 +25,16 @@ public sealed class TransportTests
         Assert.True(Pump(host, connection, () => events.Count == 4));
         Assert.Equal(["Binary 20000", "Text 5"], events[2..]);
         Assert.Equal(large, arrived);
+    }
 
+    [Fact]
+    public void A_second_connect_and_null_messages_are_refused_without_closing_the_connection()
+    {
+        using var host = new HeadlessHost();
+        using var services = LocalServices.Start();
+        var (connection, events) = Open(services);
+        Assert.True(Pump(host, connection, () => events.Count == 2));
+        GatewaySession server = services.Gateway.Sessions[0];
         Assert.False(connection.ConnectAsync(services.Address));
         Assert.Equal(services.Address, connection.Address);
         Assert.False(connection.SendAsync((string?)null));

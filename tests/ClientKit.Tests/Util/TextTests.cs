@@ -60,10 +60,15 @@ public sealed class TextTests
     public void IsUrl_accepts_only_http_urls_with_a_dotted_host(string? text, bool isUrl) => Assert.Equal(isUrl, text.IsUrl());
 
     [Fact]
-    public void Base64_and_json_formatting_convert_valid_input_and_tolerate_the_rest()
+    public void Base64_round_trips_and_invalid_input_gives_an_empty_string()
     {
         Assert.Equal("中a", "中a".ToBase64().FromBase64());
         Assert.Equal("", "%%%".FromBase64());
+    }
+
+    [Fact]
+    public void Json_is_indented_unless_it_is_invalid_or_contains_null()
+    {
         Assert.Equal("[\n\n]", "[]".FormatJsonString());
         Assert.Equal("{\n    \"a\": [\n        1.50,\n        \"\\\"中\\n\"\n    ]\n}", """{"a":[1.50,"\"中\n"]}""".FormatJsonString());
         Assert.Equal("{\"a\":null}", "{\"a\":null}".FormatJsonString());
