@@ -3,7 +3,7 @@ using QUON.Resource;
 
 namespace Builder;
 
-/// <summary>Which file goes into which bundle, under which address, and what needs what.</summary>
+/// <summary>Assigns each source file a bundle and an address, and finds the dependencies between the bundles.</summary>
 public sealed class BundlePlan
 {
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
@@ -32,7 +32,7 @@ public sealed class BundlePlan
 
     public IReadOnlyList<PlannedAsset> Assets { get; }
 
-    /// <summary>The kind of a resource is the name of the folder below "Assets/BrennAssets"; other files are asked for by path.</summary>
+    /// <summary>The resource type, from the folder below "Assets/BrennAssets", and the name within it; null for files elsewhere.</summary>
     private static (ResourceType Kind, string Name)? KindOf(string path)
     {
         if (path.StartsWith(PackageAsset.WAVRO_TAR_PATH, StringComparison.Ordinal))
@@ -103,7 +103,7 @@ public sealed class BundlePlan
         return BrennAssetDefine.GetBundleName(package, rule.Alone == true ? file.Path : file.Folder, BrennAssetDefine.BundleExtensions[1..]);
     }
 
-    /// <summary>Of files that share a name, such as a picture and its settings, the one that refers to the others is asked for by it.</summary>
+    /// <summary>Of files that share a name, such as an image and its import settings, the one that references the others gets the address.</summary>
     private IEnumerable<PlannedAsset> GiveAddresses()
     {
         foreach (var group in files.GroupBy(file => AddressOf(file.Path)))
@@ -116,7 +116,7 @@ public sealed class BundlePlan
         }
     }
 
-    /// <summary>A file outside the kinds' folders is fine if another file refers to it. Shaders and configuration texts are found through their bundles.</summary>
+    /// <summary>A file outside the kinds' folders is fine if it is referenced. Shaders and configuration texts are found by bundle.</summary>
     private void WarnOfMisplacedFiles()
     {
         HashSet<SourceFile> referenced = [.. files.SelectMany(references.Of)];
@@ -130,7 +130,7 @@ public sealed class BundlePlan
         }
     }
 
-    /// <summary>The client follows no chains: what a needed file needs counts, too.</summary>
+    /// <summary>The transitive dependencies of a file: the client doesn't follow chains itself.</summary>
     private List<PlannedBundle> NeedsOf(SourceFile file)
     {
         var seen = new HashSet<SourceFile> { file };

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Builder;
 
 /// <summary>
-/// Says how the files below a path are packed. The rules of a package stand in "bundles.json" at its root; later ones count more.
-/// Without a rule a folder is one bundle, shaders are one bundle together, and in "Main" the kinds BinaryData and Video are plain files.
+/// How the files below a path are packed. A package's rules are in "bundles.json" at its root; later rules override earlier ones.
+/// By default a folder is one bundle, all shaders share one, and in "Main" the kinds BinaryData and Video are raw files.
 /// </summary>
 public sealed record BundleRule
 {
@@ -12,19 +12,19 @@ public sealed record BundleRule
 
     private static readonly JsonSerializerOptions options = new() { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>A folder or a file.</summary>
+    /// <summary>The folder or file that the rule applies to.</summary>
     public string Path { get; init; } = "";
 
-    /// <summary>Plain files instead of a bundle of assets.</summary>
+    /// <summary>Ships each file as a raw file, not inside an asset bundle.</summary>
     public bool? Raw { get; init; }
 
-    /// <summary>Plain files that travel zipped.</summary>
+    /// <summary>Zips raw files for the download.</summary>
     public bool? Zip { get; init; }
 
     /// <summary>Each file is a bundle of its own.</summary>
     public bool? Alone { get; init; }
 
-    /// <summary>Comes with the application, too.</summary>
+    /// <summary>Also ships the bundle with the client.</summary>
     public bool? BuiltIn { get; init; }
 
     /// <summary>The tags by which bundles are downloaded.</summary>
@@ -44,11 +44,11 @@ public sealed record BundleRule
         }
     }
 
-    /// <summary>Whether both have the same effect on a bundle.</summary>
+    /// <summary>Whether both rules agree on the tags and on being built in.</summary>
     public bool IsLike(BundleRule other) =>
         (BuiltIn ?? false) == (other.BuiltIn ?? false) && (Tags ?? []).SequenceEqual(other.Tags ?? []);
 
-    /// <summary>All rules that hold for a file, put together.</summary>
+    /// <summary>Merges all rules that apply to a file over the defaults in <paramref name="basis"/>.</summary>
     public static BundleRule For(string file, IEnumerable<BundleRule> rules, BundleRule basis)
     {
         foreach (BundleRule rule in rules)

@@ -5,14 +5,14 @@ using Engine.Assets;
 
 namespace Builder;
 
-/// <summary>The finished files of a package's bundles. Those whose content is as it was stay from build to build.</summary>
+/// <summary>The build cache of one package: a bundle is rebuilt only when its sources have changed.</summary>
 internal sealed class BundleStore(string folder)
 {
     private static readonly DateTimeOffset fixedTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     private readonly string listPath = Path.Combine(folder, "built.json");
 
-    /// <summary>Makes what is missing or changed; gives the files in the order of the bundles, and how many are new.</summary>
+    /// <summary>Builds the missing and changed bundles. Returns the files in bundle order, and the number that were written.</summary>
     public (BuiltFile[] Files, int Written) Fill(IReadOnlyList<PlannedBundle> bundles)
     {
         Directory.CreateDirectory(folder);
@@ -67,12 +67,12 @@ internal sealed class BundleStore(string folder)
         }
         catch (JsonException)
         {
-            // Cut short by an earlier run: all is built anew.
+            // An interrupted run left a truncated list: rebuild everything.
             return [];
         }
     }
 }
 
 /// <summary>A bundle's file as it was built.</summary>
-/// <param name="Stamp">That of the content from which it was built.</param>
+/// <param name="Stamp">The fingerprint of the sources that it was built from.</param>
 internal sealed record BuiltFile(string Path, string Stamp, string Hash, string Crc, long Size);

@@ -78,11 +78,11 @@ public static class ContentBuilder
     private static void Copy(BundlePlan plan, BuiltFile[] files, int nameStyle, string target, Func<PlannedBundle, bool> wanted)
     {
         Directory.CreateDirectory(target);
-        // Equal files are one bundle in the manifest, under the first one's name.
+        // Identical files are one bundle in the manifest, under the first one's name.
         foreach (var equal in plan.Bundles.Zip(files).GroupBy(pair => pair.Second.Hash).Where(equal => equal.Any(pair => wanted(pair.First))))
         {
             var (bundle, file) = equal.First();
-            // The name holds the digest: a file that is there is the same.
+            // The name contains the hash, so an existing file of the right size is up to date.
             string path = Path.Combine(target, ManifestTools.GetRemoteBundleFileName(nameStyle, bundle.Name, Path.GetExtension(bundle.Name), file.Hash));
             if (!File.Exists(path) || new FileInfo(path).Length != file.Size)
                 File.Copy(file.Path, path, overwrite: true);

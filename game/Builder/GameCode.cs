@@ -4,7 +4,7 @@ using BrennAsset;
 
 namespace Builder;
 
-/// <summary>Puts the game's assemblies among the content, with the list by which the client loads them.</summary>
+/// <summary>Adds the game's assemblies to the content, with the manifest from which the client loads them.</summary>
 internal static class GameCode
 {
     private const string Folder = BrennAssetDefine.BRENNASSETS_BUILDIN_PATH + "BinaryData/";

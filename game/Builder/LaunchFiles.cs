@@ -4,16 +4,16 @@ using QUON.Common;
 
 namespace Builder;
 
-/// <summary>Writes what the client reads first, beside the packages in the application's folder.</summary>
+/// <summary>Writes the JSON files that the client reads first at start-up, into its streaming folder.</summary>
 public static class LaunchFiles
 {
     private const string Folder = "raw_config";
 
-    /// <summary>Writes them for an application that runs as it was delivered while no service answers.</summary>
+    /// <summary>Writes launch files that fall back to the shipped version while the version service can't be reached.</summary>
     /// <param name="application">The application's streaming folder.</param>
-    /// <param name="version">The version that it comes with.</param>
-    /// <param name="versionService">The address that tells which version holds.</param>
-    /// <param name="contentService">The address below which the packages are.</param>
+    /// <param name="version">The version that the client ships with.</param>
+    /// <param name="versionService">The URL of the version service.</param>
+    /// <param name="contentService">The base URL of the packages.</param>
     public static void Write(string application, string version, string environment, string versionService, string contentService) => Write(
         application,
         new ClientVersion { appVersion = version, resVersion = version, cfgVersion = version, protoVersion = "1", env = environment },
@@ -21,9 +21,9 @@ public static class LaunchFiles
         new UpdateVersion { resVersion = version, confVersion = version, protoVersion = "1", resDownloadUrl = contentService, confDownloadUrl = contentService });
 
     /// <param name="application">The application's streaming folder.</param>
-    /// <param name="client">The versions that it comes with.</param>
-    /// <param name="versionServices">The addresses of the version service.</param>
-    /// <param name="fallback">What holds while no version service answers.</param>
+    /// <param name="client">The versions that the client ships with.</param>
+    /// <param name="versionServices">The URLs of the version service.</param>
+    /// <param name="fallback">The versions to use while no version service answers.</param>
     public static void Write(string application, ClientVersion client, IEnumerable<string> versionServices, UpdateVersion fallback)
     {
         string folder = Path.Combine(application, Folder);

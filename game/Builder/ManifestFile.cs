@@ -3,7 +3,7 @@ using BrennAsset;
 
 namespace Builder;
 
-/// <summary>Writes manifests.</summary>
+/// <summary>Serializes package manifests in the client's binary format.</summary>
 public static class ManifestFile
 {
     // Longer than any record can be.
@@ -11,17 +11,17 @@ public static class ManifestFile
 
     private static readonly DateTimeOffset fixedTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
-    /// <summary>A manifest's name without ending.</summary>
+    /// <summary>A manifest's file name without extension.</summary>
     public static string NameOf(string package, string version) => $"PackageManifest_{package}_{version}";
 
-    /// <summary>Writes the manifest as the application's package holds it.</summary>
+    /// <summary>Writes the plain manifest that ships with the client.</summary>
     public static void Write(PackageManifest manifest, string version, string folder)
     {
         Directory.CreateDirectory(folder);
         File.WriteAllBytes(Path.Combine(folder, NameOf(manifest.PackageName, version) + ".bytes"), Bytes(manifest, version));
     }
 
-    /// <summary>Writes the manifest as the content server holds it.</summary>
+    /// <summary>Writes the zipped manifest for the content server.</summary>
     public static void WriteZip(PackageManifest manifest, string version, string folder)
     {
         string name = NameOf(manifest.PackageName, version);

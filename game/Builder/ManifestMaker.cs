@@ -2,7 +2,7 @@ using BrennAsset;
 
 namespace Builder;
 
-/// <summary>Writes down what was built, as the client will read it.</summary>
+/// <summary>Creates a package's manifest from its bundle plan and the built files.</summary>
 internal static class ManifestMaker
 {
     public static PackageManifest Make(string package, BundlePlan plan, BuiltFile[] files, int nameStyle)
@@ -13,7 +13,7 @@ internal static class ManifestMaker
         for (int i = 0; i < files.Length; i++)
         {
             PlannedBundle bundle = plan.Bundles[i];
-            // The client knows a file by its digest: equal files are one bundle.
+            // The client identifies a file by its hash, so identical files share one bundle record.
             if (byHash.TryAdd(files[i].Hash, manifest.BundleList.Count))
                 manifest.BundleList.Add(Describe(bundle, files[i]));
             numbers.Add(bundle, byHash[files[i].Hash]);

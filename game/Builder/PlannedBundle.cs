@@ -17,10 +17,10 @@ public sealed class PlannedBundle(string name, BundleRule rule)
 
     public List<SourceFile> Files { get; } = [];
 
-    /// <summary>Those to which its files refer.</summary>
+    /// <summary>The bundles that its files reference directly.</summary>
     public HashSet<PlannedBundle> Needs { get; } = [];
 
-    /// <summary>Changes with the content of the bundle's file.</summary>
+    /// <summary>A fingerprint of the sources and packing options, for the build cache.</summary>
     public string Stamp => string.Join('\n', Files.Select(file => $"{file.Path} {file.Stamp}").Prepend($"{IsRaw} {IsZipped}"));
 
     /// <summary>Takes over another bundle's files and tags; built in if either was.</summary>
@@ -30,7 +30,7 @@ public sealed class PlannedBundle(string name, BundleRule rule)
         Rule = Rule with { BuiltIn = IsBuiltIn || other.IsBuiltIn, Tags = [.. Tags.Union(other.Tags)] };
     }
 
-    /// <summary>Whether its files refer to another bundle, be it by way of others.</summary>
+    /// <summary>Whether this bundle depends on the other one, directly or transitively.</summary>
     public bool Reaches(PlannedBundle other)
     {
         var seen = new HashSet<PlannedBundle>(Needs);

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Builder;
 
-/// <summary>Finds out to which other files a file refers, by the rules by which the engine looks them up.</summary>
+/// <summary>Finds the files that a file references, with the engine's own lookup rules.</summary>
 internal sealed class References
 {
     private static readonly HashSet<string> documents =
@@ -84,7 +84,7 @@ internal sealed class References
         return null;
     }
 
-    /// <summary>The path in any case, else a file of the name, first one in the same bundle.</summary>
+    /// <summary>Looks a reference up by path, ignoring case, or else by file name, preferring the same bundle.</summary>
     private SourceFile? Find(SourceFile from, string name) =>
         byPath.GetValueOrDefault(name) ?? byName[name].OrderBy(file => bundles[file] != bundles[from]).FirstOrDefault();
 }

@@ -2,10 +2,10 @@ using BrennAsset;
 
 namespace Builder;
 
-/// <summary>A file of the content.</summary>
+/// <summary>An input file of a package.</summary>
 /// <param name="Path">Its path in the package: the asset's path.</param>
-/// <param name="Stamp">Changes with the content.</param>
-/// <param name="Read">Gives the content.</param>
+/// <param name="Stamp">A fingerprint that changes with the content.</param>
+/// <param name="Read">Returns the file's bytes.</param>
 public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
 {
     public string Folder => Path[..Math.Max(0, Path.LastIndexOf('/'))];
@@ -31,6 +31,6 @@ public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
         return files;
     }
 
-    /// <summary>A file that the builder makes.</summary>
+    /// <summary>A generated file that exists only in memory.</summary>
     public static SourceFile Made(string path, byte[] content) => new(path, HashUtility.BytesMD5(content), () => content);
 }

@@ -4,8 +4,8 @@ using QUON.Config;
 namespace Content;
 
 /// <summary>One of the game's versions. There are two, so that an update can be watched.</summary>
-/// <param name="Number">Rises with each; a folder "Edition" + number holds the files that the later one brings.</param>
-/// <param name="Time">The hour at which the outpost is painted.</param>
+/// <param name="Number">Counts from 1; the folder "Edition" + number holds the files that this version replaces.</param>
+/// <param name="Time">The time of day of the background image.</param>
 /// <param name="Balance">What the version changes in the skill table.</param>
 public sealed record Edition(int Number, Daytime Time, Action<ConfPveSkill> Balance)
 {

@@ -8,15 +8,15 @@ using Content.World;
 
 namespace Content;
 
-/// <summary>Makes the packages of the small game in both editions: its files, its pictures and tables, and its code.</summary>
+/// <summary>Builds the small game's packages in both editions, from its source files, generated assets and assemblies.</summary>
 public sealed class GameContent
 {
-    /// <summary>The version with which the client is delivered.</summary>
+    /// <summary>The version that the client ships with.</summary>
     public const string ClientVersion = "1.0.0";
 
     private static readonly string[] packages = ["Main", "Corvo"], assemblies = ["OutpostBase", "Outpost"];
 
-    // The programs of this tree lie four folders below its root: game/Play/bin/Debug.
+    // Programs run four folders below the repository's root, such as game/Play/bin/Debug.
     private static readonly string root = Path.GetFullPath("../../../..", AppContext.BaseDirectory);
     private static readonly string content = Path.Combine(root, "game/Content");
 
@@ -34,7 +34,7 @@ public sealed class GameContent
         }
         catch (AbandonedMutexException)
         {
-            // The other one was ended in the middle; what it left is built anew.
+            // The other process was killed during its build; this build completes it.
         }
 
         First = Build(Edition.First);
@@ -42,10 +42,10 @@ public sealed class GameContent
         turn.ReleaseMutex();
     }
 
-    /// <summary>What the content server delivers.</summary>
+    /// <summary>The folder that the content server serves.</summary>
     public string Server => Path.Combine(folder, "server");
 
-    /// <summary>What the client is delivered with.</summary>
+    /// <summary>The folder of the files that ship with the client.</summary>
     public string Application => Path.Combine(folder, "application");
 
     public BuildResult First { get; }
@@ -69,7 +69,7 @@ public sealed class GameContent
         });
     }
 
-    /// <summary>Brings the edition's files together.</summary>
+    /// <summary>Assembles an edition's source folder from checked-in and generated files.</summary>
     private static void Gather(Edition edition, string source)
     {
         var files = new SourceFolder(source);

@@ -1,6 +1,6 @@
 namespace Content;
 
-/// <summary>The files from which an edition is built. Those that stay the same are left alone: the builder goes by their times.</summary>
+/// <summary>An edition's source folder. Unchanged files are not rewritten, because the builder's cache goes by timestamps.</summary>
 internal sealed class SourceFolder(string folder)
 {
     private readonly HashSet<string> files = [];
@@ -13,7 +13,7 @@ internal sealed class SourceFolder(string folder)
         Save(place, bytes);
     }
 
-    /// <summary>Makes a picture or a sound, unless this very program has made it before.</summary>
+    /// <summary>Generates a file, unless the existing one is newer than this assembly.</summary>
     public void Make(string path, Func<byte[]> make)
     {
         string place = Add(path);
@@ -21,7 +21,7 @@ internal sealed class SourceFolder(string folder)
             Save(place, make());
     }
 
-    /// <summary>Deletes what is there from an earlier time.</summary>
+    /// <summary>Deletes the files that this run has not written or kept.</summary>
     public void RemoveOthers()
     {
         foreach (string gone in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(file => !files.Contains(file)))

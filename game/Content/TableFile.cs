@@ -4,7 +4,7 @@ using QUON.Config;
 
 namespace Content;
 
-/// <summary>Turns the game's tables, which people write as JSON, into the file that the client reads.</summary>
+/// <summary>Converts the JSON skill table to the client's binary sheet format.</summary>
 internal static class TableFile
 {
     public static byte[] Make(string skills, Action<ConfPveSkill> change)

@@ -6,16 +6,16 @@ using Services.Versions;
 
 namespace Play;
 
-/// <summary>Everything that a client needs to play on this machine: the services with the game's content, and the files that come with the program.</summary>
+/// <summary>The local services with the game's content, and a streaming folder that points a client to them.</summary>
 public sealed class LocalGame : IDisposable
 {
-    // Built like this program: "bin/Debug" or "bin/Release".
+    // The client's output folder, in this program's own configuration.
     private static readonly string program = Path.GetFullPath($"../../../../src/Desktop/bin/{new DirectoryInfo(AppContext.BaseDirectory).Name}", AppContext.BaseDirectory);
 
     private readonly string application;
 
     /// <summary>Starts the services on a free port.</summary>
-    /// <param name="application">The folder for the files that come with the program; it tells the client where the services are.</param>
+    /// <param name="application">The streaming folder to fill; its launch files get the services' URL.</param>
     public LocalGame(GameContent content, string application)
     {
         this.application = application;
@@ -28,8 +28,8 @@ public sealed class LocalGame : IDisposable
 
     public LocalServices Services { get; } = LocalServices.Start();
 
-    /// <summary>How the client is started on this game. Its output ends when also those clients have ended with which it replaced itself.</summary>
-    /// <param name="data">Where it keeps what it downloads and remembers.</param>
+    /// <summary>The command that starts the client. Its output stays open until any restarted client has ended too.</summary>
+    /// <param name="data">The client's folder for downloads and preferences.</param>
     public ProcessStartInfo Client(string data, IEnumerable<string> options) => new("dotnet",
     [
         Path.Combine(program, "Quon.Desktop.dll"), "--data", data,

@@ -1,4 +1,4 @@
 namespace Builder.Configuration;
 
-/// <summary>A sheet to be written: its rows by number or by key.</summary>
+/// <summary>A configuration sheet to write, with its rows either by id or by string key.</summary>
 public sealed record ConfigSheet(string Name, IReadOnlyDictionary<int, object>? ById = null, IReadOnlyDictionary<string, object>? ByKey = null);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Content.Pictures;
 
-/// <summary>Small coats of arms: many pictures that belong together.</summary>
+/// <summary>Draws small coats of arms, as sample images for the dynamic atlas.</summary>
 public static class Badge
 {
     public const int Count = 24;
@@ -12,7 +12,7 @@ public static class Badge
     private static readonly SKColor[] colors =
         [new(0xE5, 0x63, 0x6B), new(0xF2, 0xBC, 0x57), new(0x5C, 0xC9, 0x8A), new(0x5A, 0xA9, 0xE6), new(0xA9, 0x8B, 0xE8), new(0xF4, 0xF1, 0xE6)];
 
-    /// <summary>One of them, as a PNG file.</summary>
+    /// <summary>One badge, as a PNG file.</summary>
     public static byte[] Draw(int number)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -46,7 +46,7 @@ public static class Badge
         return Png(surface);
     }
 
-    /// <summary>A soft point of light, of which effects are made.</summary>
+    /// <summary>A soft point of light for particle effects, as a PNG file.</summary>
     public static byte[] Glow()
     {
         using var surface = SKSurface.Create(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));

@@ -1,6 +1,6 @@
 namespace Content.Pictures;
 
-/// <summary>A short film of slowly changing colours.</summary>
+/// <summary>Generates a short video of slowly changing colours.</summary>
 public static class Film
 {
     public static byte[] Make() => Ffmpeg.Run(".mp4", [

@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Content.Pictures;
 
-/// <summary>Draws the icons of icons.txt, white on nothing, into one picture.</summary>
+/// <summary>Draws the icons of icons.txt into one sprite sheet, white on transparent.</summary>
 public static class IconSheet
 {
-    // The lines are given on a square of 24 units.
+    // The icons' paths use a grid of 24 × 24 units.
     private const int Size = 96, Columns = 8;
     private const float Scale = Size / 24f, LineWidth = 1.7f;
 
-    /// <summary>Gives the picture and the list of its sprites, which refers to it by name.</summary>
+    /// <summary>Returns the PNG image and the .sprites file that references it.</summary>
     public static (byte[] Picture, string Sprites) Draw(string list, string pictureName)
     {
         string[][] icons = [.. list.Split('\n').Where(line => line.Contains(':') && line[0] != '#').Select(line => line.Split(':', 2, StringSplitOptions.TrimEntries))];
@@ -32,7 +32,7 @@ public static class IconSheet
             using SKPath path = SKPath.ParseSvgPathData(icons[i][1]) ?? throw new FormatException($"The icon {icons[i][0]} has a broken path.");
             surface.Canvas.SetMatrix(SKMatrix.CreateScaleTranslation(Scale, Scale, x, y));
             surface.Canvas.DrawPath(path, paint);
-            // Sprites count from the lower left corner.
+            // Sprite rectangles have their origin at the bottom left.
             sprites.Add(icons[i][0], [x, (rows - 1 - i / Columns) * Size, Size, Size, 0.5f, 0.5f]);
         }
 

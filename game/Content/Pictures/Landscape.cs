@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Content.Pictures;
 
-/// <summary>Paints an outpost in its mountains. The same time and seed always give the same picture.</summary>
+/// <summary>Paints an outpost in the mountains. The image depends only on the time of day and the seed.</summary>
 public static class Landscape
 {
     private const int Width = 2048, Height = 1408, Ranges = 5;
@@ -55,7 +55,7 @@ public static class Landscape
         canvas.DrawCircle(light, Height * 0.04f, paint);
     }
 
-    /// <summary>The heights of a chain of mountains: waves that become shorter and lower.</summary>
+    /// <summary>The height profile of a mountain range, from octaves of ridged noise.</summary>
     private static float[] Ridge(Random random, float middle, float roughness)
     {
         var heights = new float[Width + 1];
