@@ -23,7 +23,9 @@ internal sealed class TextLayout(FontLibrary fonts)
     private readonly List<TextUnit> units = [];
     private readonly List<TextFormat> formats = [];
     private readonly List<TextLine> lines = [];
-    private readonly List<TextTag> open = [];
+
+    // One stack per tag kind, so that a tag costs the same however many are open.
+    private readonly Stack<TextTag>[] openTags = [.. Enum.GetValues<TagKind>().Select(static _ => new Stack<TextTag>())];
 
     public ReadOnlySpan<TextUnit> Units => CollectionsMarshal.AsSpan(units);
     public ReadOnlySpan<TextFormat> Formats => CollectionsMarshal.AsSpan(formats);
@@ -45,7 +47,8 @@ internal sealed class TextLayout(FontLibrary fonts)
         units.Clear();
         formats.Clear();
         lines.Clear();
-        open.Clear();
+        foreach (Stack<TextTag> open in openTags)
+            open.Clear();
         HasMarks = false;
         Font font = settings.Font == null ? fonts.Default : settings.Font;
         formats.Add(new TextFormat { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
@@ -96,41 +99,24 @@ internal sealed class TextLayout(FontLibrary fonts)
         }
 
         if (!tag.IsEnd)
-        {
-            open.Add(tag);
-        }
-        else
-        {
-            TagKind kind = tag.Kind;
-            int begin = open.FindLastIndex(other => other.Kind == kind);
-            if (begin < 0)
-                return false;
-            open.RemoveAt(begin);
-        }
+            Open(tag.Kind).Push(tag);
+        else if (!Open(tag.Kind).TryPop(out _))
+            return false;
 
         TextFormat format = formats[0];
-        foreach (TextTag other in open)
-        {
-            switch (other.Kind)
-            {
-                case TagKind.Bold:
-                    format.Style |= TextStyle.Bold;
-                    break;
-                case TagKind.Italic:
-                    format.Style |= TextStyle.Italic;
-                    break;
-                case TagKind.Size:
-                    format.Size = other.Size;
-                    break;
-                case TagKind.Color:
-                    format.Color = other.Color with { A = (byte)MathF.Round(other.Color.A * Math.Clamp(settings.Color.A, 0, 1)) };
-                    break;
-            }
-        }
-
+        if (Open(TagKind.Bold).Count > 0)
+            format.Style |= TextStyle.Bold;
+        if (Open(TagKind.Italic).Count > 0)
+            format.Style |= TextStyle.Italic;
+        if (Open(TagKind.Size).TryPeek(out TextTag size))
+            format.Size = size.Size;
+        if (Open(TagKind.Color).TryPeek(out TextTag color))
+            format.Color = color.Color with { A = (byte)MathF.Round(color.Color.A * Math.Clamp(settings.Color.A, 0, 1)) };
         formats.Add(format);
         return true;
     }
+
+    private Stack<TextTag> Open(TagKind kind) => openTags[(int)kind];
 
     private void ShapeRuns(string text, FontFace requested)
     {

@@ -38,8 +38,9 @@ internal static class TextMarkup
     public static bool TryRead(ReadOnlySpan<char> text, float size, out TextTag tag)
     {
         tag = default;
-        int end = text[0] == '<' ? text.IndexOf('>') : -1;
-        if (end < 2)
+        // Stop at the next '<': searching on would rescan the rest of the text for every tag that is never closed.
+        int end = text[0] == '<' ? text[1..].IndexOfAny('<', '>') + 1 : -1;
+        if (end < 2 || text[end] != '>')
             return false;
         tag.Length = end + 1;
         ReadOnlySpan<char> inside = text[1..end];

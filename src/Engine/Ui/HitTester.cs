@@ -8,8 +8,11 @@ internal sealed class HitTester(UiState ui)
 {
     private readonly List<Canvas> canvases = [];
 
-    /// <summary>Returns the topmost graphic or null. Given a list, adds every hit object to it instead and returns null.</summary>
-    public UiGraphic? Find(Vector2 screen, List<SceneObject>? all = null)
+    /// <summary>
+    /// Returns the topmost graphic or null. Given a list, adds every hit object to it instead and returns null.
+    /// With <paramref name="inFrontOf"/>, only graphics drawn over that object and all its descendants count.
+    /// </summary>
+    public UiGraphic? Find(Vector2 screen, List<SceneObject>? all = null, Transform? inFrontOf = null)
     {
         SortCanvases();
         foreach (Canvas canvas in canvases)
@@ -21,6 +24,8 @@ internal sealed class HitTester(UiState ui)
             for (int i = canvas.Painter.Meshes.Count - 1; i >= 0; i--)
             {
                 UiMesh mesh = canvas.Painter.Meshes[i];
+                if (inFrontOf is not null && mesh.Transform.IsWithin(inFrontOf))
+                    return null;
                 if (mesh.Graphic is not { TakesPointer: true, IsActive: true, IsPendingDestroy: false } graphic || !shown.Has(mesh.Part.Layer)
                     || !IsInside(mesh.Rectangle, point) || !canvas.Painter.IsInClip(mesh, point))
                     continue;
@@ -33,32 +38,22 @@ internal sealed class HitTester(UiState ui)
         return null;
     }
 
-    /// <summary>Whether other graphics, such as a modal dialog, keep the pointer from a control at its centre and near all its corners.</summary>
+    /// <summary>Whether graphics in front of a control, such as a modal dialog, block the pointer at its centre and near all its corners.</summary>
     public bool IsCovered(SceneObject control)
     {
         if (control.Get<UiRectangle>() is not { } rectangle || Canvas.Of(rectangle)?.Outermost is not { } root)
             return false;
         Vector4 area = rectangle.AreaInCanvas;
-        bool isCovered = false;
-        foreach (Vector2 share in (ReadOnlySpan<Vector2>)[new(0.5f, 0.5f), new(0.1f, 0.1f), new(0.9f, 0.1f), new(0.1f, 0.9f), new(0.9f, 0.9f)])
+        foreach (Vector2 sample in (ReadOnlySpan<Vector2>)[new(0.5f, 0.5f), new(0.1f, 0.1f), new(0.9f, 0.1f), new(0.1f, 0.9f), new(0.9f, 0.9f)])
         {
-            Vector2 point = new Vector2(area.X, area.Y) + new Vector2(area.Z - area.X, area.W - area.Y) * share;
-            if (Find(root.Pixels * root.Rectangle.Pivot + point * root.Scale) is not { } hit)
-                continue;
-            if (IsWithin(hit.Transform, control.Transform))
+            Vector2 point = new Vector2(area.X, area.Y) + new Vector2(area.Z - area.X, area.W - area.Y) * sample;
+            // A control can be scrolled off the screen, where a dialog's backdrop doesn't reach.
+            Vector2 screen = Vector2.Clamp(root.Pixels * root.Rectangle.Pivot + point * root.Scale, Vector2.One, root.Pixels - Vector2.One);
+            if (Find(screen, inFrontOf: control.Transform) is null)
                 return false;
-            // An ancestor's graphic lies behind the control: it is hit where the control is scrolled out of view.
-            isCovered |= !IsWithin(control.Transform, hit.Transform);
         }
 
-        return isCovered;
-    }
-
-    private static bool IsWithin(Transform? inner, Transform outer)
-    {
-        while (inner is not null && !ReferenceEquals(inner, outer))
-            inner = inner.Parent;
-        return inner is not null;
+        return true;
     }
 
     /// <summary>Sorts the canvases front to back: overlays first, then by descending camera depth.</summary>

@@ -130,6 +130,16 @@ public sealed class TextGeneratorTests
     }
 
     [Fact]
+    public void Deeply_nested_tags_close_innermost_first()
+    {
+        using var host = new HeadlessHost();
+        const int depth = 40_000;
+        string text = "<size=40>" + string.Concat(Enumerable.Repeat("<size=10>", depth)) + "a"
+            + string.Concat(Enumerable.Repeat("</size>", depth)) + "a</size>a";
+        Assert.Equal([10, 40, 20], Laid(text, plain).Characters.Where(place => place.Width > 0).Select(place => place.Size));
+    }
+
+    [Fact]
     public void Fonts_come_from_files_and_a_broken_one_is_reported()
     {
         using var host = new HeadlessHost();

@@ -19,6 +19,20 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void A_field_scrolled_out_of_view_keeps_the_keys_in_front_of_a_background()
+    {
+        using var ui = new UiScene();
+        ui.Add<SpriteImage>(0, 0, 400, 300);
+        var (field, _) = Add(ui, 200, 30);
+        field.Transform.SetParent(ui.Add<ClipRectangle>(0, 0, 200, 100).Transform, keepWorld: false);
+        ui.Click(field);
+        field.Target!.Rectangle.AnchoredPosition = new(0, -150);
+        ui.Host.Type("typed");
+        ui.Host.Step();
+        Assert.Equal(("typed", true), (field.Text, field.IsEditing));
+    }
+
+    [Fact]
     public void Typing_raises_events_but_setting_the_text_does_not()
     {
         using var ui = new UiScene();

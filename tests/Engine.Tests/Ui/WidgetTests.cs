@@ -49,6 +49,24 @@ public sealed class WidgetTests
         Assert.Equal(2, clicks);
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 2)]
+    public void A_button_scrolled_off_the_screen_ignores_Enter_only_behind_a_dialog(bool hasDialog, int expectedClicks)
+    {
+        using var ui = new UiScene();
+        ui.Add<SpriteImage>(0, 0, 400, 300);
+        var button = ui.Add<Button>(0, 0, 50, 20, ui.Add<ClipRectangle>(0, 0, 100, 100));
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        ui.Click(button);
+        button.Target!.Rectangle.AnchoredPosition = new(0, 500);
+        ui.Add<SpriteImage>(0, 0, 400, 300).Enabled = hasDialog;
+        ui.Host.Step();
+        ui.Strike(Key.Enter);
+        Assert.Equal(expectedClicks, clicks);
+    }
+
     [Fact]
     public void One_toggle_of_a_set_is_on()
     {

@@ -199,7 +199,7 @@ public class RichText : Label, IPointerClick
             if (character.Size == 0)
                 continue;
             var topLeft = new Vector2(character.Cursor.X, character.Top);
-            if (!hasBox || topLeft.X + NewLineTolerance * FontSize < max.X)
+            if (!hasBox || topLeft.X + NewLineTolerance * character.Size < max.X)
             {
                 AddBox();
                 min = max = topLeft;
@@ -233,7 +233,7 @@ public class RichText : Label, IPointerClick
             foreach (Rect box in link.Boxes)
             {
                 CollectionsMarshal.AsSpan(lineGenerator.Vertices)[..4].CopyTo(corners);
-                float right = box.X + box.Width, top = box.Y + UnderlineHeight * FontSize;
+                float right = box.X + box.Width, top = box.Y + UnderlineHeight * box.Height;
                 corners[0].Position = new(box.X, top, 0);
                 corners[1].Position = new(right, top, 0);
                 corners[2].Position = new(right, box.Y, 0);

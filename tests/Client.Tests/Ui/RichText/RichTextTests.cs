@@ -51,6 +51,21 @@ public sealed class RichTextTests
         Assert.Equal(["9  ", "beside"], clicks);
     }
 
+    [Theory]
+    [InlineData("<size=100>B</size> <quon=9>x</quon>", 12)]
+    [InlineData("B <quon=9><size=12>x</size></quon>", 100)]
+    public void An_underline_lies_just_below_the_glyphs_of_its_link(string value, int fontSize)
+    {
+        using var host = new HeadlessHost();
+        Text text = Make(value);
+        text.FontSize = fontSize;
+        var mesh = text.SceneObject.Add<LastQuad>();
+        host.Step();
+        float glyphBottom = text.Generator.Vertices[^1].Position.Y;
+        Assert.InRange(mesh.Top, glyphBottom - 2, glyphBottom + 2);
+        Assert.InRange(mesh.Bottom, glyphBottom - 4, glyphBottom + 1);
+    }
+
     [Fact]
     public void Text_is_shown_without_atlases()
     {
@@ -136,5 +151,13 @@ public sealed class RichTextTests
             clicks.Add($"{id} {name} {parameter}");
         });
         return text;
+    }
+
+    private sealed class LastQuad : StageBehaviour, IMeshEffect
+    {
+        public float Top { get; private set; }
+        public float Bottom { get; private set; }
+
+        public void AdjustMesh(VertexBuffer buffer) => (Top, Bottom) = (buffer[buffer.Count - 4].Position.Y, buffer[buffer.Count - 1].Position.Y);
     }
 }
