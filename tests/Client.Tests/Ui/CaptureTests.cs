@@ -84,9 +84,9 @@ public sealed class CaptureTests
             host.Step();
             host.ReleaseMouse();
             host.Step(frames: 2);
-            Texture? picture = Texture.Decode(File.ReadAllBytes($"{folder}ScreenShot{button + 1}.png"));
-            Assert.Equal(button == 0 ? (1100, 800) : (1024, 768), (picture!.Width, picture.Height));
-            Assert.Equal(button == 2 ? new Color32(0, 0, 255) : new Color32(0, 255, 0), picture.Read()[0]);
+            Texture? screenshot = Texture.Decode(File.ReadAllBytes($"{folder}ScreenShot{button + 1}.png"));
+            Assert.Equal(button == 0 ? (1100, 800) : (1024, 768), (screenshot!.Width, screenshot.Height));
+            Assert.Equal(button == 2 ? new Color32(0, 0, 255) : new Color32(0, 255, 0), screenshot.Read()[0]);
         }
     }
 

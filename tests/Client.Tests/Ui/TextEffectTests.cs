@@ -158,7 +158,7 @@ public sealed class TextEffectTests
         Assert.Equal('_', line.Text.Distinct().Single());
         Assert.InRange(line.PreferredWidth / label.PreferredWidth, 0.9f, 1.1f);
         Assert.Equal(label.Rectangle.Rect, line.Rectangle.Rect);
-        // On the text's own plane, wherever its canvas stands.
+        // The line lies in the label's plane, wherever the canvas is.
         Assert.Equal((Vector3.Zero, Vector3.Zero), (line.Transform.LocalPosition, line.Transform.LocalAngles));
         host.Step();
         Assert.Equal(0, line.Transform.ChildCount);

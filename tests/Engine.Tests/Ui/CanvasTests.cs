@@ -42,10 +42,10 @@ public sealed class CanvasTests
         var camera = new SceneObject("camera") { Tag = "MainCamera" }.Add<Camera>();
         Canvas red = Panel(0, 300, new(1, 0, 0));
         Canvas blue = Panel(40, 310, new(0, 0, 1));
-        var picture = new Texture(4, 4);
-        picture.Write([.. Enumerable.Repeat(new Color32(0, 255, 0), 16)]);
+        var texture = new Texture(4, 4);
+        texture.Write([.. Enumerable.Repeat(new Color32(0, 255, 0), 16)]);
         var green = new SceneObject("green", red.Transform).Add<DrawnSprite>();
-        green.Sprite = new Sprite(picture, new(0, 0, 4, 4), new(0.5f), 4);
+        green.Sprite = new Sprite(texture, new(0, 0, 4, 4), new(0.5f), 4);
         green.Order = 301;
         green.Transform.LocalScale = new(40, 30, 1);
 

@@ -17,11 +17,11 @@ public sealed class RichTextTests
         using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
         Text text = Make("<quon=3#buy#42>WWWWW WWWWW</quon> <quon=4>end</quon>");
         host.Step();
-        List<CharacterPlace> letters = text.Generator.Characters;
-        Assert.True(letters[6].Cursor.Y < letters[0].Cursor.Y);
-        ClickOn(letters[2]);
-        ClickOn(letters[7]);
-        ClickOn(letters[^1]);
+        List<CharacterPlace> characters = text.Generator.Characters;
+        Assert.True(characters[6].Cursor.Y < characters[0].Cursor.Y);
+        ClickOn(characters[2]);
+        ClickOn(characters[7]);
+        ClickOn(characters[^1]);
         Click(text, new(0, -150));
         Assert.Equal(["3 buy 42", "3 buy 42", "4  ", "beside"], clicks);
 
@@ -29,10 +29,10 @@ public sealed class RichTextTests
         text.Text = "no links";
         text.SceneObject.Active = true;
         host.Step();
-        ClickOn(letters[0]);
+        ClickOn(characters[0]);
         Assert.Equal("beside", clicks[^1]);
 
-        void ClickOn(CharacterPlace letter) => Click(text, letter.Cursor + new Vector2(letter.Width / 2, -text.FontSize / 2f));
+        void ClickOn(CharacterPlace character) => Click(text, character.Cursor + new Vector2(character.Width / 2, -text.FontSize / 2f));
     }
 
     [Theory]
