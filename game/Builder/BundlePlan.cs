@@ -17,7 +17,9 @@ public sealed class BundlePlan
 
     public BundlePlan(string package, List<SourceFile> files, BundleRule[] rules, List<string> warnings)
     {
-        (this.package, this.files, this.warnings) = (package, files, warnings);
+        this.package = package;
+        this.files = files;
+        this.warnings = warnings;
         foreach (SourceFile file in files)
             Place(file, BundleRule.For(file.Path, rules, Basis(file)));
         references = new References(files, byFile, warnings);
@@ -57,7 +59,8 @@ public sealed class BundlePlan
         else if (bundle.IsRaw)
             throw new ContentException($"{bundle.Files[0].Path} and {file.Path} would both be the file {name}.");
         else if (!bundle.Rule.IsLike(rule))
-            warnings.Add($"{file.Path} goes by the rules of {bundle.Files[0].Path}, with which it shares the bundle {name}: give it \"alone\" to have its own.");
+            warnings.Add(
+                $"{file.Path} goes by the rules of {bundle.Files[0].Path}, with which it shares the bundle {name}: give it \"alone\" to have its own.");
         bundle.Files.Add(file);
         byFile.Add(file, bundle);
     }
@@ -97,7 +100,8 @@ public sealed class BundlePlan
     private string BundleName(SourceFile file, BundleRule rule)
     {
         if (rule.Raw == true)
-            return BrennAssetDefine.GetBundleName(package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
+            return BrennAssetDefine.GetBundleName(
+                package, StringUtility.RemoveExtension(file.Path), file.Extension.Length > 1 ? file.Extension[1..] : BrennAssetDefine.BytesExtensions);
         if (shaderParts.Contains(file.Extension))
             return BrennAssetDefine.GetShaderBundleName(package).ToLowerInvariant();
         return BrennAssetDefine.GetBundleName(package, rule.Alone == true ? file.Path : file.Folder, BrennAssetDefine.BundleExtensions[1..]);
@@ -144,6 +148,7 @@ public sealed class BundlePlan
             }
         }
 
-        return [.. seen.Select(needed => byFile[needed]).Distinct().Where(bundle => bundle != byFile[file]).OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
+        return [.. seen.Select(needed => byFile[needed]).Distinct().Where(bundle => bundle != byFile[file])
+            .OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
     }
 }

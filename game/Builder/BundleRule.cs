@@ -10,7 +10,8 @@ public sealed record BundleRule
 {
     public const string FileName = "bundles.json";
 
-    private static readonly JsonSerializerOptions options = new() { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    private static readonly JsonSerializerOptions options =
+        new() { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
     /// <summary>The folder or file that the rule applies to.</summary>
     public string Path { get; init; } = "";

@@ -24,7 +24,8 @@ internal static class GameCode
             yield return SourceFile.Made($"{Folder}{names[i].ToLowerInvariant()}_dll.bytes", File.ReadAllBytes(assemblies[i]));
         }
 
-        string list = JsonSerializer.Serialize(new { VantileVersion = "1", PatchAOTAssemblies = Array.Empty<string>(), HotUpdateAssemblies = names, DHEAssemblies = Array.Empty<string>() });
+        string list = JsonSerializer.Serialize(
+            new { VantileVersion = "1", PatchAOTAssemblies = Array.Empty<string>(), HotUpdateAssemblies = names, DHEAssemblies = Array.Empty<string>() });
         yield return SourceFile.Made(Folder + "vantile_manifest.json", Encoding.UTF8.GetBytes(list));
     }
 }

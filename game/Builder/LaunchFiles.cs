@@ -18,7 +18,14 @@ public static class LaunchFiles
         application,
         new ClientVersion { appVersion = version, resVersion = version, cfgVersion = version, protoVersion = "1", env = environment },
         [versionService],
-        new UpdateVersion { resVersion = version, confVersion = version, protoVersion = "1", resDownloadUrl = contentService, confDownloadUrl = contentService });
+        new UpdateVersion
+        {
+            resVersion = version,
+            confVersion = version,
+            protoVersion = "1",
+            resDownloadUrl = contentService,
+            confDownloadUrl = contentService,
+        });
 
     /// <param name="application">The application's streaming folder.</param>
     /// <param name="client">The versions that the client ships with.</param>
@@ -30,6 +37,7 @@ public static class LaunchFiles
         Directory.CreateDirectory(folder);
         File.WriteAllText(Path.Combine(folder, "client_version.json"), Json.Write(client, indent: 2));
         File.WriteAllText(Path.Combine(folder, "server_list.json"), Json.Write(new ServerListConfig { DomainList = [.. versionServices] }, indent: 2));
-        File.WriteAllText(Path.Combine(folder, "update_version.json"), Json.Write(new UpdateVersionResponse { retMsg = "", data = fallback }, JsonStyle.Members, indent: 2));
+        File.WriteAllText(
+            Path.Combine(folder, "update_version.json"), Json.Write(new UpdateVersionResponse { retMsg = "", data = fallback }, JsonStyle.Members, indent: 2));
     }
 }

@@ -7,7 +7,13 @@ internal static class ManifestMaker
 {
     public static PackageManifest Make(string package, BundlePlan plan, BuiltFile[] files, int nameStyle)
     {
-        var manifest = new PackageManifest { FileVersion = BrennAssetSettings.ManifestFileVersion, EnableAddressable = true, OutputNameStyle = nameStyle, PackageName = package };
+        var manifest = new PackageManifest
+        {
+            FileVersion = BrennAssetSettings.ManifestFileVersion,
+            EnableAddressable = true,
+            OutputNameStyle = nameStyle,
+            PackageName = package,
+        };
         var numbers = new Dictionary<PlannedBundle, int>();
         var byHash = new Dictionary<string, int>();
         for (int i = 0; i < files.Length; i++)

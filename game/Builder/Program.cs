@@ -29,17 +29,20 @@ if (args is [] or ["--help" or "-h"])
 
 try
 {
-    ILookup<string, string> values = args.Chunk(2).ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
+    ILookup<string, string> values = args.Chunk(2)
+        .ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
     if (values.FirstOrDefault(value => !help.Contains($"  {value.Key} ")) is { } unknown)
         throw new ContentException($"There is no option {unknown.Key}.\n{help}");
     BuildSettings settings = ReadSettings(values);
     BuildResult result = ContentBuilder.Build(settings);
     if (settings.Application != null && values["--version-service"].LastOrDefault() is { } versions)
-        LaunchFiles.Write(settings.Application, settings.ApplicationVersion, settings.Environment, versions, values["--content-service"].LastOrDefault() ?? versions);
+        LaunchFiles.Write(
+            settings.Application, settings.ApplicationVersion, settings.Environment, versions, values["--content-service"].LastOrDefault() ?? versions);
     foreach (string warning in result.Warnings)
         Console.WriteLine($"Warning: {warning}");
     foreach (BuiltPackage package in result.Packages)
-        Console.WriteLine($"{package.Name} {package.Version}: {package.Manifest.AssetList.Count} assets in {package.Manifest.BundleList.Count} bundles, {package.Written} of them new");
+        Console.WriteLine($"{package.Name} {package.Version}: {package.Manifest.AssetList.Count} assets "
+            + $"in {package.Manifest.BundleList.Count} bundles, {package.Written} of them new");
     return 0;
 }
 catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)

@@ -80,7 +80,8 @@ internal sealed class References
         SourceFile? asset = Find(file, text[1..].Split('#')[0]);
         if (asset != null && !bundles[asset].IsRaw)
             return asset;
-        warnings.Add(asset == null ? $"{file.Path} refers to {text}, which is not in the package." : $"{file.Path} refers to {text}, which is packed as a plain file.");
+        warnings.Add(
+            asset == null ? $"{file.Path} refers to {text}, which is not in the package." : $"{file.Path} refers to {text}, which is packed as a plain file.");
         return null;
     }
 

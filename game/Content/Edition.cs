@@ -11,5 +11,6 @@ public sealed record Edition(int Number, Daytime Time, Action<ConfPveSkill> Bala
 {
     public static readonly Edition First = new(1, Daytime.Night, static _ => { });
 
-    public static readonly Edition Second = new(2, Daytime.Dawn, static skill => skill.ap_cost = skill.skill_name == "Fireball" ? skill.ap_cost / 2 : skill.ap_cost);
+    public static readonly Edition Second =
+        new(2, Daytime.Dawn, static skill => skill.ap_cost = skill.skill_name == "Fireball" ? skill.ap_cost / 2 : skill.ap_cost);
 }

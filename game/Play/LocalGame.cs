@@ -10,7 +10,8 @@ namespace Play;
 public sealed class LocalGame : IDisposable
 {
     // The client's output folder, in this program's own configuration.
-    private static readonly string program = Path.GetFullPath($"../../../../src/Desktop/bin/{new DirectoryInfo(AppContext.BaseDirectory).Name}", AppContext.BaseDirectory);
+    private static readonly string program =
+        Path.GetFullPath($"../../../../src/Desktop/bin/{new DirectoryInfo(AppContext.BaseDirectory).Name}", AppContext.BaseDirectory);
 
     private readonly string application;
 

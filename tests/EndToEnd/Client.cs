@@ -3,7 +3,7 @@ using System.Text;
 
 namespace EndToEnd;
 
-/// <summary>The running program, as somebody sees it who reads its log.</summary>
+/// <summary>A running client process and its captured output.</summary>
 internal sealed class Client : IDisposable
 {
     // Far more than any start takes: only a client that hangs needs it.
@@ -35,7 +35,7 @@ internal sealed class Client : IDisposable
 
     public bool ReachedGame => process.ExitCode == 0;
 
-    /// <summary>What a dialog said; empty when there was none.</summary>
+    /// <summary>The text of the dialog at which the client stopped; empty when there was none.</summary>
     public string Question => process.ExitCode == 3 ? Log[Log.IndexOf("The player is asked: ", StringComparison.Ordinal)..] : "";
 
     public void WaitForEnd()
@@ -72,7 +72,7 @@ internal sealed class Client : IDisposable
         process.Dispose();
     }
 
-    // On threads of their own: those of the pool serve the clients.
+    // Dedicated threads: the local services need the thread pool.
     private Task Reading(StreamReader output) => Task.Factory.StartNew(() => Read(output), TaskCreationOptions.LongRunning);
 
     private void Read(StreamReader output)

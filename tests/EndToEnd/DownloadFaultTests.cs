@@ -5,7 +5,7 @@ using Services.Versions;
 
 namespace EndToEnd;
 
-/// <summary>What the player sees when the content doesn't come, and that the next start brings it.</summary>
+/// <summary>What the player sees when a download fails, and that the next start recovers.</summary>
 public sealed class DownloadFaultTests
 {
     private static readonly Dictionary<string, FileFault> faults = new()
@@ -22,14 +22,14 @@ public sealed class DownloadFaultTests
     [InlineData(".bundle", "missing", "DownloadFailedErrorCode:-30005")]
     [InlineData(".bundle", "cut", "DownloadFailedErrorCode:")]
     [InlineData(".bytes", "changed", "DownloadFailedErrorCode:-30014")]
-    public void Content_that_does_not_come_whole_is_told(string file, string fault, string told)
+    public void A_failed_download_shows_a_dialog(string file, string fault, string message)
     {
         using var machine = new Machine();
         machine.Services.Files.Fault = path => path.Contains(file) ? faults[fault] : null;
         using Client client = machine.Start();
         client.WaitForEnd();
         Assert.Contains("could not", client.Question);
-        Assert.Contains(told, client.Question);
+        Assert.Contains(message, client.Question);
 
         machine.Services.Files.Fault = null;
         machine.Play().Dispose();
@@ -45,7 +45,8 @@ public sealed class DownloadFaultTests
         using (Client client = machine.StartToStay())
         {
             client.WaitFor($"Start Download:{VersionService.ContentAt(machine.Services.Address)}/android/Main/{largest.FileHash}");
-            Assert.True(SpinWait.SpinUntil(() => new FileInfo(Path.Combine(machine.Data, "Sandbox/temp", $"tmp{largest.FileHash}.quon")) is { Exists: true, Length: received }, 60_000));
+            Assert.True(SpinWait.SpinUntil(() =>
+                new FileInfo(Path.Combine(machine.Data, "Sandbox/temp", $"tmp{largest.FileHash}.quon")) is { Exists: true, Length: received }, 60_000));
         }
 
         machine.Services.Files.Fault = null;
@@ -56,7 +57,7 @@ public sealed class DownloadFaultTests
     }
 
     [Fact]
-    public void A_full_disk_is_told_before_anything_is_downloaded()
+    public void A_full_disk_is_reported_before_anything_is_downloaded()
     {
         using var machine = new Machine();
         long free = new DriveInfo(Path.GetTempPath()).AvailableFreeSpace;

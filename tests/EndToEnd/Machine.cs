@@ -6,10 +6,10 @@ using Services;
 
 namespace EndToEnd;
 
-/// <summary>A player's machine with the program on it, and the services in its network.</summary>
+/// <summary>A simulated player's machine: an installed client, a data folder and local services.</summary>
 internal sealed class Machine : IDisposable
 {
-    // Built once for all tests; a later run finds what is there.
+    // Built once for all tests, and cached between runs.
     private static readonly Lazy<GameContent> content = new(() => new GameContent(Path.GetFullPath("../../../../.local/tested", AppContext.BaseDirectory)));
 
     private readonly string folder = Directory.CreateTempSubdirectory("quon-machine-").FullName;
@@ -39,13 +39,13 @@ internal sealed class Machine : IDisposable
         return later;
     }
 
-    /// <summary>Starts the program. It ends by itself as soon as the game or a dialog stands.</summary>
+    /// <summary>Starts the client, which exits as soon as the game or a dialog is shown.</summary>
     public Client Start(params string[] options) => StartToStay(["--shot", Path.Combine(folder, "shot.png"), .. options]);
 
-    /// <summary>Starts the program for as long as the test wants.</summary>
+    /// <summary>Starts the client and leaves it running.</summary>
     public Client StartToStay(params string[] options) => new(game.Client(Data, ["--size", "160x90", .. options]));
 
-    /// <summary>Starts the program and lets it come to the game.</summary>
+    /// <summary>Runs the client and asserts that it reaches the game.</summary>
     public Client Play()
     {
         Client client = Start();

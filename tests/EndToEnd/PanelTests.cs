@@ -3,7 +3,7 @@ namespace EndToEnd;
 public sealed class PanelTests
 {
     [Fact]
-    public void All_panels_of_the_game_open_and_close_without_a_complaint()
+    public void All_panels_of_the_game_open_and_close_without_errors_or_warnings()
     {
         using var machine = new Machine();
         using Client client = machine.StartToStay("--set", "Outpost.Tour=all");
@@ -16,7 +16,7 @@ public sealed class PanelTests
             Assert.Equal(2, client.Log.AsSpan().Count(visited));
         // The recycling layout reports its size in two warnings.
         IEnumerable<string> lines = client.Log.Split('\n').Where(line => !line.Contains("(rows)") && !line.Contains("_startIndex:"));
-        // A word of the gateway that comes when the chat is closed again goes to the session's log file, whose beginning is told.
+        // A gateway message that arrives after the chat has closed opens the session's log file, which logs its path as an error.
         Assert.DoesNotContain(lines, line =>
             (line.Contains("Error:") || line.Contains("Exception") || line.StartsWith("Warning:")) && !line.Contains("orvkWebsocketSDKLogPath:"));
     }

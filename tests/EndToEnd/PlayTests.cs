@@ -5,7 +5,7 @@ namespace EndToEnd;
 public sealed class PlayTests
 {
     [Fact]
-    public void Without_a_display_the_play_command_leaves_a_picture_of_the_game()
+    public void Without_a_display_the_play_command_saves_a_screenshot_of_the_game()
     {
         string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "320x180", "--data", folder]);
@@ -25,7 +25,8 @@ public sealed class PlayTests
     public void SIGTERM_ends_the_play_command_together_with_the_client()
     {
         string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
-        using var client = new Client(new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "160x90", "--data", folder, "--frames", "1000000"]));
+        using var client =
+            new Client(new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "160x90", "--data", folder, "--frames", "1000000"]));
         Assert.True(SpinWait.SpinUntil(() => Directory.Exists(Path.Combine(folder, "Sandbox")), TimeSpan.FromMinutes(5)), client.Log);
         client.Terminate();
         client.WaitForEnd();

@@ -12,16 +12,17 @@ public sealed class UpdateTests
         using Client client = machine.Play();
         Assert.Contains($"Outpost {Machine.Content.Second.Main.Version}: A new day", client.Log);
 
-        // Two manifests, and only what is other than before.
+        // Two manifests, and only the bundles that changed.
         var known = Machine.Content.First.Packages.SelectMany(package => package.Manifest.BundleList).Select(bundle => bundle.FileHash).ToHashSet();
-        string[] news = [.. Machine.Content.Second.Packages.SelectMany(package => package.Manifest.BundleList).Select(bundle => bundle.FileHash).Where(hash => !known.Contains(hash))];
+        string[] news = [.. Machine.Content.Second.Packages.SelectMany(package => package.Manifest.BundleList)
+            .Select(bundle => bundle.FileHash).Where(hash => !known.Contains(hash))];
         string[] downloads = machine.Downloads();
         Assert.Equal(news.Length + 2, downloads.Length);
         Assert.All(news, hash => Assert.Contains(downloads, path => path.Contains(hash)));
     }
 
     [Fact]
-    public void A_version_published_while_somebody_plays_comes_at_once()
+    public void A_version_published_during_play_is_applied_at_once()
     {
         using var machine = new Machine();
         using Client client = machine.StartToStay();

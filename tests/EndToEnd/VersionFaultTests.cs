@@ -1,6 +1,6 @@
 namespace EndToEnd;
 
-/// <summary>What the player sees when the version service is not as it should be, and that all is well after the next start.</summary>
+/// <summary>What the player sees when the version service fails, and that the next start recovers.</summary>
 public sealed class VersionFaultTests
 {
     [Fact]
@@ -16,7 +16,7 @@ public sealed class VersionFaultTests
         using Client next = machine.Play();
         Assert.Contains("Outpost 1.0.1.", next.Log);
 
-        // From now on the last good answer holds.
+        // From now on the client falls back to the last good reply.
         machine.Services.Versions.Traffic.Status = 500;
         using Client last = machine.Play();
         Assert.Contains("Outpost 1.0.1.", last.Log);
@@ -26,21 +26,21 @@ public sealed class VersionFaultTests
     [InlineData("a page of some hotel", "invalid start")]
     [InlineData("{\"retCode\":0}", "")]
     [InlineData("{\"retCode\":1004,\"retMsg\":\"This version is too old.\"}", "This version is too old.")]
-    public void A_useless_answer_is_told_and_the_next_start_asks_again(string answer, string told)
+    public void An_invalid_reply_shows_a_dialog_and_the_next_start_asks_again(string answer, string message)
     {
         using var machine = new Machine();
         machine.Services.Versions.Traffic.Answer = answer;
         using Client client = machine.Start();
         client.WaitForEnd();
         Assert.Contains("could not find out its newest version", client.Question);
-        Assert.Contains(told, client.Question);
+        Assert.Contains(message, client.Question);
 
         machine.Services.Versions.Traffic.Answer = null;
         machine.Play().Dispose();
     }
 
     [Fact]
-    public void A_program_that_is_too_old_leads_to_the_new_one_and_no_further()
+    public void An_outdated_client_stops_at_the_forced_upgrade_dialog()
     {
         using var machine = new Machine();
         machine.Services.Versions.Change = reply => (reply["data"]!["appUpdateStrategy"], reply["data"]!["recommendAppVersion"]) = (1, "2.0");

@@ -7,7 +7,7 @@ internal static class Waiting
     private const int EntriesShown = 10;
     private const int MaxEntryLength = 500;
 
-    /// <summary>Steps frames in real time until the condition holds. On a timeout the test fails with the condition's source text and the end of the log.</summary>
+    /// <summary>Steps frames until the condition holds. A timeout fails the test with the condition's source and the end of the log.</summary>
     public static void WaitUntil(
         this Engine.Hosting.HeadlessHost host,
         Func<bool> condition,

@@ -20,7 +20,10 @@ public sealed class Bar : StageBehaviour
     internal void Build(Color color)
     {
         fill = this.Fill<Box>("Fill");
-        (fill.Color, fill.Foot, fill.Round, fill.TakesPointer) = (color, color * new Color(0.8f, 0.8f, 0.85f), Look.BarHeight / 2, false);
+        fill.Color = color;
+        fill.Foot = color * new Color(0.8f, 0.8f, 0.85f);
+        fill.Round = Look.BarHeight / 2;
+        fill.TakesPointer = false;
         label = this.Text("", Look.SmallSize, Look.Text, TextAnchor.MiddleCenter);
         label.Style = TextStyle.Bold;
     }

@@ -54,7 +54,10 @@ public static class Parts
     public static Stack Card(this Component parent, string heading = "")
     {
         var box = parent.Fill<Box>(heading.Length > 0 ? heading : "Card");
-        (box.Color, box.Foot, box.Edge, box.EdgeWidth) = (Look.Card, Look.LowCard, Look.CardEdge, 2);
+        box.Color = Look.Card;
+        box.Foot = Look.LowCard;
+        box.Edge = Look.CardEdge;
+        box.EdgeWidth = 2;
         var stack = box.SceneObject.Add<Stack>();
         (stack.Spacing, stack.Padding) = (Look.Gap * 0.7f, Look.Inset);
         if (heading.Length > 0)
@@ -65,7 +68,10 @@ public static class Parts
     public static Label Text(this Component parent, string text, int size = Look.TextSize, Color? color = null, TextAnchor anchor = TextAnchor.MiddleLeft)
     {
         var label = parent.Fill<Label>("Text");
-        (label.Text, label.FontSize, label.Color, label.Anchor) = (text, size, color ?? Look.Text, anchor);
+        label.Text = text;
+        label.FontSize = size;
+        label.Color = color ?? Look.Text;
+        label.Anchor = anchor;
         label.TakesPointer = false;
         return label;
     }
@@ -74,7 +80,9 @@ public static class Parts
     {
         var box = parent.Fill<Box>(text);
         Color head = color ?? Look.Gold;
-        (box.Color, box.Foot, box.Round) = (head, head * new Color(0.86f, 0.78f, 0.74f), Look.LowRound);
+        box.Color = head;
+        box.Foot = head * new Color(0.86f, 0.78f, 0.74f);
+        box.Round = Look.LowRound;
         box.Text(text, Look.TextSize, Look.DarkText, TextAnchor.MiddleCenter).Style = TextStyle.Bold;
         var button = box.SceneObject.Add<Button>();
         button.DisabledColor = new(0.55f, 0.58f, 0.7f, 0.45f);
@@ -128,19 +136,30 @@ public static class Parts
         var track = parent.Fill<Box>("Slider");
         track.Color = Color.Clear;
         var well = track.Fill<Box>("Track");
-        (well.Color, well.Round, well.TakesPointer) = (Look.Well, thickness / 2, false);
+        well.Color = Look.Well;
+        well.Round = thickness / 2;
+        well.TakesPointer = false;
         (well.Rectangle.AnchorMin, well.Rectangle.AnchorMax) = (new(0, 0.5f), new(1, 0.5f));
         well.Rectangle.SizeDifference = new(-knob, thickness);
         var fill = well.Fill<Box>("Fill");
-        (fill.Color, fill.Round, fill.TakesPointer) = (Look.Gold, thickness / 2, false);
+        fill.Color = Look.Gold;
+        fill.Round = thickness / 2;
+        fill.TakesPointer = false;
         var handle = well.Fill<Box>("Handle");
-        (handle.Color, handle.Foot, handle.Round, handle.TakesPointer) = (Look.Gold, Look.DeepGold, knob / 2, false);
+        handle.Color = Look.Gold;
+        handle.Foot = Look.DeepGold;
+        handle.Round = knob / 2;
+        handle.TakesPointer = false;
         (handle.Rectangle.AnchorMin, handle.Rectangle.AnchorMax) = (new(0, 0.5f), new(0, 0.5f));
         handle.Rectangle.SizeDifference = new(knob, knob);
 
         var slider = track.SceneObject.Add<Slider>();
-        (slider.Target, slider.Fill, slider.Handle) = (handle, fill.Rectangle, handle.Rectangle);
-        (slider.Max, slider.Min, slider.Value) = (max, min, value);
+        slider.Target = handle;
+        slider.Fill = fill.Rectangle;
+        slider.Handle = handle.Rectangle;
+        slider.Max = max;
+        slider.Min = min;
+        slider.Value = value;
         slider.Changed.Add(changed);
         return slider.Sized(0, knob + 8);
     }
@@ -221,7 +240,9 @@ public static class Parts
         content.FitsHeight = true;
         UiRectangle rectangle = content.SceneObject.Get<UiRectangle>()!;
         float end = growsUp ? 0 : 1;
-        (rectangle.AnchorMin, rectangle.AnchorMax, rectangle.Pivot) = (new(0, end), new(1, end), new(0.5f, end));
+        rectangle.AnchorMin = new(0, end);
+        rectangle.AnchorMax = new(1, end);
+        rectangle.Pivot = new(0.5f, end);
         scroll.Content = rectangle;
         window.SceneObject.Add<ScrollThumb>();
         window.Growing(minHeight: MinListHeight);

@@ -50,7 +50,8 @@ public static class Badge
     public static byte[] Glow()
     {
         using var surface = SKSurface.Create(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
-        using var light = SKShader.CreateRadialGradient(new(Size / 2, Size / 2), Size / 2, [SKColors.White, SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var light =
+            SKShader.CreateRadialGradient(new(Size / 2, Size / 2), Size / 2, [SKColors.White, SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light };
         surface.Canvas.DrawPaint(paint);
         return Png(surface);

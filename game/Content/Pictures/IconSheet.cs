@@ -13,7 +13,8 @@ public static class IconSheet
     /// <summary>Returns the PNG image and the .sprites file that references it.</summary>
     public static (byte[] Picture, string Sprites) Draw(string list, string pictureName)
     {
-        string[][] icons = [.. list.Split('\n').Where(line => line.Contains(':') && line[0] != '#').Select(line => line.Split(':', 2, StringSplitOptions.TrimEntries))];
+        string[][] icons =
+            [.. list.Split('\n').Where(line => line.Contains(':') && line[0] != '#').Select(line => line.Split(':', 2, StringSplitOptions.TrimEntries))];
         int rows = (icons.Length + Columns - 1) / Columns;
         using var surface = SKSurface.Create(new SKImageInfo(Columns * Size, rows * Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         using var paint = new SKPaint

@@ -41,5 +41,6 @@ public static class MixerFile
     }
 
     private static object[] Effects(string path) =>
-        [.. filters.Select(filter => new Dictionary<string, string> { [filter.Kind.StartsWith("Low", StringComparison.Ordinal) ? "lowPass" : "highPass"] = $"{path}_{filter.Kind}" })];
+        [.. filters.Select(filter =>
+            new Dictionary<string, string> { [filter.Kind.StartsWith("Low", StringComparison.Ordinal) ? "lowPass" : "highPass"] = $"{path}_{filter.Kind}" })];
 }

@@ -65,7 +65,8 @@ public sealed class ParticleTests
 
         ParticleManager.disableEffect = true;
         Assert.Equal((true, 0), (first.empty, first.rootTran.ChildCount));
-        Assert.Equal((0, 2, 2), (Count(EParticleType.Entity, 0), Count(EParticleType.Entity, ParticleManager.EParticleState.State_Fake), Count(EParticleType.Entity, ParticleManager.EParticleState.State_All)));
+        Assert.Equal((0, 2, 2), (Count(EParticleType.Entity, 0),
+            Count(EParticleType.Entity, ParticleManager.EParticleState.State_Fake), Count(EParticleType.Entity, ParticleManager.EParticleState.State_All)));
         Assert.False(game.Manager.hasFake(EParticleType.UI));
         // Its copy serves others now, and is theirs alone.
         ParticleInstance other = game.Loaded("fire", EParticleType.UI);

@@ -23,7 +23,9 @@ internal sealed class SkillButton
         dimmer = card.SceneObject.Add<GroupAlpha>();
         Stack head = card.Row(Look.Gap / 2).Sized(0, 44);
         var icon = head.Fill<SpriteImage>("Icon").Sized(44, 44);
-        (icon.Sprite, icon.Color, icon.TakesPointer) = (Library.Icon(row.icon), Look.Gold, false);
+        icon.Sprite = Library.Icon(row.icon);
+        icon.Color = Look.Gold;
+        icon.TakesPointer = false;
         head.Text(skill).Growing().Style = TextStyle.Bold;
         card.Text(row.ap_cost > 0 ? $"{row.skill_desc}, {row.ap_cost} mana" : row.skill_desc!, Look.SmallSize, Look.QuietText);
         rest = card.Bar(Look.Gold).Sized(0, 10);

@@ -21,7 +21,8 @@ public sealed class UpdatePanel : Panel
         present.Text($"Version service   {GameVersion.GetWebServerUrl()}");
 
         Stack next = sides.Card("The next one").Growing();
-        next.Text("The services on this machine have two versions of the game. When the other one is published, the game server tells its players, and the game updates itself.",
+        next.Text("The services on this machine have two versions of the game. When the other one is published, "
+            + "the game server tells its players, and the game updates itself.",
             anchor: TextAnchor.UpperLeft);
         next.Button("Publish it and go on playing", () => Publish(notify: true));
         next.Text("Without that word, the game only asks when the player comes back to the login. Then the client starts anew.", anchor: TextAnchor.UpperLeft);

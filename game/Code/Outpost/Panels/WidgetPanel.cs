@@ -24,7 +24,9 @@ public sealed class WidgetPanel : Panel
             (box.Color, box.Round) = (Look.Card, Look.LowRound);
             box.Text(title, anchor: TextAnchor.MiddleCenter);
             var tab = box.SceneObject.Add<ExTab>().Growing();
-            (tab.color_widget, tab.select_color, tab.un_select_color) = (box, Look.Violet, Look.Card);
+            tab.color_widget = box;
+            tab.select_color = Look.Violet;
+            tab.un_select_color = Look.Card;
             tab.content_obj = page.SceneObject;
             tab.group = group;
         }

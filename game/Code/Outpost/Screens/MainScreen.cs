@@ -37,7 +37,9 @@ public sealed class MainScreen : StageBehaviour
     {
         Stack tile = tiles.Card();
         var icon = tile.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
-        (icon.Sprite, icon.Color, icon.TakesPointer) = (Library.Icon(entry.Icon), entry.Color, false);
+        icon.Sprite = Library.Icon(entry.Icon);
+        icon.Color = entry.Color;
+        icon.TakesPointer = false;
         tile.Text(entry.Title, Look.HeadSize).Style = TextStyle.Bold;
         tile.Text(entry.Summary, Look.SmallSize, Look.QuietText, TextAnchor.UpperLeft);
         tile.SceneObject.Add<Button>().Clicked.Add(() => PanelScreen.Open(entry, SceneObject));

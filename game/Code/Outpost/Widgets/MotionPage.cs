@@ -48,7 +48,9 @@ public sealed class MotionPage : Panel
         var lane = row.Fill<Box>("Lane").Growing();
         (lane.Color, lane.Round) = (Look.Well, Lane / 2);
         var ball = lane.Fill<Box>("Ball");
-        (ball.Color, ball.Foot, ball.Round) = (Look.Gold, Look.DeepGold, Ball / 2);
+        ball.Color = Look.Gold;
+        ball.Foot = Look.DeepGold;
+        ball.Round = Ball / 2;
         ball.Rectangle.AnchorMin = ball.Rectangle.AnchorMax = new(0, 0.5f);
         ball.Rectangle.SizeDifference = new(Ball);
         ball.Rectangle.AnchoredPosition = new(Lane / 2, 0);

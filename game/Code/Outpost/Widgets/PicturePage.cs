@@ -23,7 +23,9 @@ public sealed class PicturePage : Panel
         Stack many = sides.Card("One atlas, one draw call").Growing();
         many.Text("Click a shield to make it gray.", Look.SmallSize, Look.QuietText);
         var tiles = many.Scroll().Fill<Tiles>("Shields");
-        (tiles.LeastWidth, tiles.Height, tiles.Spacing) = (TileSize, TileSize, Look.Gap / 2);
+        tiles.LeastWidth = TileSize;
+        tiles.Height = TileSize;
+        tiles.Spacing = Look.Gap / 2;
         for (int i = 0; i < Shown; i++)
             AddShield(tiles, i);
         many.Button("Others", Shuffle);
@@ -85,13 +87,17 @@ public sealed class PicturePage : Panel
         var image = Sample<SpriteImage>(row, "frames");
         image.Color = Look.Blue;
         var frames = image.SceneObject.Add<FrameAnimForImage>();
-        (frames.image, frames.spriteAtlas, frames.frameRate, frames.isNativeSize) = (image, Library.Icons, 3, false);
+        frames.image = image;
+        frames.spriteAtlas = Library.Icons;
+        frames.frameRate = 3;
+        frames.isNativeSize = false;
         frames.spriteNames = ["flame", "drop", "spark", "shield"];
     }
 
     private void AddIcon(Tiles row)
     {
-        icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 96, 96, 2, (path, callback) => AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback));
+        icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 96, 96, 2, (path, callback) =>
+            AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback));
         UIIcon.loadRenderTextureAtlas = _ => icons;
         TextureImage image = Sample<TextureImage>(row, "icon");
         image.SceneObject.Add<UIIcon>().SetIcon("badges/badge14", false);

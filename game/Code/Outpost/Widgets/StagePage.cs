@@ -40,7 +40,8 @@ public sealed class StagePage : Panel
         film.videoPlayer.Loop = true;
         news = right.Text("", Look.SmallSize, Look.QuietText);
         Stack buttons = right.Row();
-        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more.")).Growing();
+        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more."))
+            .Growing();
         buttons.Button("Stop", () => film.Stop(true)).Growing();
     }
 
@@ -74,7 +75,9 @@ public sealed class StagePage : Panel
         stage = new SceneObject("Stage");
         stage.Transform.Position = new(5000, 0, 0);
         camera = new SceneObject("Camera", stage.Transform).Add<Camera>();
-        (camera.Far, camera.Background, camera.ClearsColor) = (2000, Look.Well, true);
+        camera.Far = 2000;
+        camera.Background = Look.Well;
+        camera.ClearsColor = true;
         var flash = camera.SceneObject.Add<Flashscale>();
         (flash.isCloseFinish, flash.Enabled) = (true, false);
         ScreenShotter.SetActualCamera(camera, true);

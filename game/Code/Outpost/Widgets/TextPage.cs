@@ -52,7 +52,9 @@ public sealed class TextPage : Panel
     private static T Add<T>(Stack card, string text, float height = 58) where T : Label
     {
         var label = card.Fill<T>("Text").Sized(0, height);
-        (label.FontSize, label.Color, label.TakesPointer) = (height > 58 ? Look.TextSize : Look.HeadSize, Look.Text, false);
+        label.FontSize = height > 58 ? Look.TextSize : Look.HeadSize;
+        label.Color = Look.Text;
+        label.TakesPointer = false;
         label.Text = text;
         return label;
     }
