@@ -28,7 +28,7 @@ internal sealed class MailStoreHost
     /// <summary>Null while the store is not started.</summary>
     public static MailStoreHost? Running { get; private set; }
 
-    /// <summary>Starts the store if it is wanted. That starts the link once more, which replaces the live client's receiver.</summary>
+    /// <summary>Starts the store if it is wanted. This initialises the native SDK again, replacing the live client's receiver.</summary>
     public static void Start(MailInitParameters player)
     {
         if (!Wanted)

@@ -83,7 +83,7 @@ public class AnimationInstancing : StageBehaviour
             UpdateAnimation(0);
     }
 
-    /// <summary>The same as <see cref="Play"/>: baked clips switch at once and <paramref name="fadeLength"/> is ignored.</summary>
+    /// <summary>Starts a clip like <see cref="Play"/>. Baked clips can't blend, so <paramref name="fadeLength"/> is ignored.</summary>
     public void CrossFade(string name, float fadeLength, float normalizedTime = 0) => Play(name, normalizedTime);
 
     public void PlayDefaultAnim()

@@ -78,7 +78,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             uselessKeys.Add(resKey);
     }
 
-    /// <summary>Serves every key that was waiting for this request. Its own key can't tell which: that is the spelling of the latest caller.</summary>
+    /// <summary>Serves every key that was waiting for this request. The request's own key is only the latest caller's spelling.</summary>
     public void LoadCallBack(AssetRequest? ar)
     {
         if (ar is null)

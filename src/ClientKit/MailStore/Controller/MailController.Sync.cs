@@ -4,7 +4,7 @@ internal sealed partial class MailController
 {
     private const int MaxMailsAfterReconnect = 100;
 
-    /// <summary>Tells the game that start-up begins and queues a sync. With 0 the whole mailbox is compared, and mails that are gone are deleted.</summary>
+    /// <summary>Notifies the game of the start and queues a sync. With 0 it compares the whole mailbox and deletes mails that are gone.</summary>
     public void InitMail(long timeBeforeNow)
     {
         StoreRun current = run;

@@ -30,7 +30,7 @@ internal sealed partial class MailDBManager
         return updateTimes;
     }
 
-    /// <summary>The same greatest creation time from the index alone, cheap enough for the main thread.</summary>
+    /// <summary>The newest mail's creation time, read from the index alone: cheap enough for the main thread.</summary>
     public long GetMaxCreateTime() => ReadValue(AllIdsLabel, 0L,
         command => command.First($"select {MAIL_COLUMN_CREATE_TIME} from {MAIL_TABLE} where {NotDeleted} {NewestFirst} limit 1", 0L));
 
