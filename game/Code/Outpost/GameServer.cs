@@ -15,6 +15,8 @@ public static class GameServer
     /// <summary>Raised with the server's echo and the round-trip time in milliseconds.</summary>
     public static event Action<string, double>? Answered;
 
+    public static event Action<NetState>? StateChanged;
+
     public static bool IsConnected => Net.IsConnected;
 
     public static string Address => $"{GameVersion.GetLoginServerInfo().ip}:{GameVersion.GetLoginServerInfo().port}";
@@ -44,6 +46,7 @@ public static class GameServer
     {
         if (newState is NetState.State_DisconRecvErr1 or NetState.State_DisconRecvErr2)
             Net.DisConnect((int)ENetStateCustomReason.Clear);
+        StateChanged?.Invoke(newState);
     }
 
     [ProtoContract]

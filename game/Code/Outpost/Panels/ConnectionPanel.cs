@@ -1,4 +1,5 @@
 using Engine.Text;
+using QUONNetwork;
 
 namespace Outpost;
 
@@ -21,6 +22,7 @@ public sealed class ConnectionPanel : Panel
         talk.Markup = false;
         card.Field("Say something to the server", Say);
         GameServer.Answered += Hear;
+        GameServer.StateChanged += Report;
     }
 
     protected override void OnFrame()
@@ -33,7 +35,11 @@ public sealed class ConnectionPanel : Panel
         key!.Text = isConnected ? "Disconnect" : "Connect";
     }
 
-    protected override void OnDestroyed() => GameServer.Answered -= Hear;
+    protected override void OnDestroyed()
+    {
+        GameServer.Answered -= Hear;
+        GameServer.StateChanged -= Report;
+    }
 
     private static void Change()
     {
@@ -53,6 +59,20 @@ public sealed class ConnectionPanel : Panel
     }
 
     private void Hear(string text, double milliseconds) => Add($"Server: {text}   ({milliseconds:0.0} ms)");
+
+    private void Report(NetState newState)
+    {
+        string? line = newState switch
+        {
+            NetState.State_Initialized => $"Connecting to {GameServer.Address}…",
+            NetState.State_Connected => "Connected.",
+            NetState.State_ConnectFailed => "The game server doesn't answer. Try again later.",
+            NetState.State_ClientClose => null,
+            _ => "The connection to the game server was lost.",
+        };
+        if (line != null)
+            Add(line);
+    }
 
     private void Add(string line)
     {

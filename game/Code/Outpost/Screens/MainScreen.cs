@@ -6,7 +6,7 @@ namespace Outpost;
 /// <summary>The home screen, with a tile for each panel.</summary>
 public sealed class MainScreen : StageBehaviour
 {
-    private const float TileWidth = 400, TileHeight = 250, IconSize = 72;
+    private const float TileWidth = 400, TileHeight = 220, IconSize = 72;
 
     /// <summary>Creates the screen on a new canvas, which the caller destroys.</summary>
     public static Canvas Open()
@@ -36,11 +36,12 @@ public sealed class MainScreen : StageBehaviour
     private void AddTile(Tiles tiles, PanelEntry entry)
     {
         Stack tile = tiles.Card();
-        var icon = tile.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
+        Stack heading = tile.Row();
+        var icon = heading.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
         icon.Sprite = Library.Icon(entry.Icon);
         icon.Color = entry.Color;
         icon.TakesPointer = false;
-        tile.Text(entry.Title, Look.HeadSize).Style = TextStyle.Bold;
+        heading.Text(entry.Title, Look.HeadSize).Growing().Style = TextStyle.Bold;
         tile.Text(entry.Summary, Look.SmallSize, Look.QuietText, TextAnchor.UpperLeft);
         tile.SceneObject.Add<Button>().Clicked.Add(() => PanelScreen.Open(entry, SceneObject));
     }

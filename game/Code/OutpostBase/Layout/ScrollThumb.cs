@@ -3,7 +3,7 @@ namespace Outpost;
 /// <summary>A thin bar at the right edge of a scroll view that shows how much is out of sight. Hidden while everything fits.</summary>
 public sealed class ScrollThumb : StageBehaviour
 {
-    private const float Width = 8, MinShare = 0.08f;
+    private const float Width = 8, Gutter = Width + 10, MinShare = 0.08f;
 
     private ScrollView view = null!;
     private Box thumb = null!;
@@ -24,10 +24,19 @@ public sealed class ScrollThumb : StageBehaviour
     {
         float visible = SceneObject.Get<UiRectangle>()!.Rect.Height, total = view.Content!.Rect.Height;
         thumb.Enabled = total > visible + 1;
+        SetGutter(view.Content, thumb.Enabled ? Gutter : 0);
         if (!thumb.Enabled)
             return;
         float share = Math.Max(MinShare, visible / total), bottom = Math.Clamp(view.Position.Y, 0, 1) * (1 - share);
         thumb.Rectangle.AnchorMin = new(1, bottom);
         thumb.Rectangle.AnchorMax = new(1, bottom + share);
+    }
+
+    private static void SetGutter(UiRectangle content, float width)
+    {
+        if (content.SizeDifference.X == -width)
+            return;
+        content.Pivot = content.Pivot with { X = 0 };
+        content.SizeDifference = content.SizeDifference with { X = -width };
     }
 }
