@@ -5,8 +5,8 @@ using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using System.Web;
-using Plugins.OrvkUtilSDK;
 using Plugins.ORVKStageMailSDK;
+using Plugins.OrvkUtilSDK;
 using Services;
 using Services.Mail;
 
