@@ -3,12 +3,12 @@ namespace Outpost;
 /// <summary>Compares the ease curves, and plots formulas with the expression evaluator.</summary>
 public sealed class MotionPage : Panel
 {
-    private const float Lane = 46, Ball = 34;
+    private const float Lane = 46, Ball = 34, OvershootShare = 0.24f;
 
     private static readonly string[] families = ["Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Sine", "Elastic", "Bounce", "Back"];
     private static readonly string[] variants = ["In", "Out", "In, out", "Out, in"];
 
-    private readonly List<(TweenAnchoredPosition Tween, Box Lane)> balls = [];
+    private readonly List<(TweenAnchoredPosition Tween, Box Course)> balls = [];
     private UIPlayTween? race;
 
     public override void Build(Stack body)
@@ -47,27 +47,32 @@ public sealed class MotionPage : Panel
         row.Text(family, Look.SmallSize).Sized(110, 0);
         var lane = row.Fill<Box>("Lane").Growing();
         (lane.Color, lane.Round) = (Look.Well, Lane / 2);
-        var ball = lane.Fill<Box>("Ball");
+        var course = lane.Fill<Box>("Course");
+        course.Color = Look.CardEdge;
+        course.Round = 2;
+        course.Rectangle.AnchorMin = new(OvershootShare, 0.5f);
+        course.Rectangle.AnchorMax = new(1 - OvershootShare, 0.5f);
+        course.Rectangle.SizeDifference = new(0, 4);
+        var ball = course.Fill<Box>("Ball");
         ball.Color = Look.Gold;
         ball.Foot = Look.DeepGold;
         ball.Round = Ball / 2;
         ball.Rectangle.AnchorMin = ball.Rectangle.AnchorMax = new(0, 0.5f);
         ball.Rectangle.SizeDifference = new(Ball);
-        ball.Rectangle.AnchoredPosition = new(Lane / 2, 0);
         var tween = ball.SceneObject.Add<TweenAnchoredPosition>();
         tween.from = tween.to = ball.Rectangle.AnchoredPosition;
         tween.Enabled = false;
-        balls.Add((tween, lane));
+        balls.Add((tween, course));
     }
 
     private void Start(int variant)
     {
         for (int i = 0; i < balls.Count; i++)
         {
-            var (tween, lane) = balls[i];
+            var (tween, course) = balls[i];
             tween.method = (EaseFunctions.Ease)(1 + i * 4 + variant);
             tween.duration = 1.6f;
-            tween.to = new(lane.Rectangle.Rect.Width - Lane / 2, 0);
+            tween.to = new(course.Rectangle.Rect.Width, 0);
         }
 
         race!.UpdateTweenList(true);

@@ -9,6 +9,8 @@ namespace Outpost;
 /// <summary>A small scene with UI particles, flash and blur, and a video player.</summary>
 public sealed class StagePage : Panel
 {
+    private const string StoppedText = "No film is playing.";
+
     private SceneObject? stage;
     private TargetTexture? picture;
     private Camera? camera;
@@ -38,11 +40,11 @@ public sealed class StagePage : Panel
         screen.Ratio = (float)film.videoWidth / film.videoHeight;
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
-        news = right.Text("", Look.SmallSize, Look.QuietText);
+        news = right.Text(StoppedText, Look.SmallSize, Look.QuietText);
         Stack buttons = right.Row();
-        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The first picture is there.", () => news.Text = "And once more."))
+        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The film is playing.", () => news.Text = "And once more."))
             .Growing();
-        buttons.Button("Stop", () => film.Stop(true)).Growing();
+        buttons.Button("Stop", StopFilm).Growing();
     }
 
     // On failure the video control invokes its callbacks as if it had played. This listener is added after its own, so the error text wins.
@@ -91,6 +93,12 @@ public sealed class StagePage : Panel
         embers.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
         UiRectangle place = embers.SceneObject.Get<UiRectangle>()!;
         (place.AnchorMin, place.AnchorMax) = (new(0.5f, 0.15f), new(0.5f, 0.15f));
+    }
+
+    private void StopFilm()
+    {
+        film!.Stop(true);
+        news!.Text = StoppedText;
     }
 
     private void Freeze() => still!.SceneObject.Active = !still.SceneObject.Active;

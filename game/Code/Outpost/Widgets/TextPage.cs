@@ -47,7 +47,8 @@ public sealed class TextPage : Panel
 
     protected override void OnDestroyed() => RichText.OnHrefClick.Remove(Answer);
 
-    private void Answer(int id, string name, string? parameter, Vector2 size) => answer!.Text = $"Link {id}: \"{name}\" {parameter}";
+    private void Answer(int id, string name, string? parameter, Vector2 size) =>
+        answer!.Text = $"You clicked the link \"{name}\"" + (string.IsNullOrEmpty(parameter) ? "." : $", whose parameter is {parameter}.");
 
     private static T Add<T>(Stack card, string text, float height = 58) where T : Label
     {
