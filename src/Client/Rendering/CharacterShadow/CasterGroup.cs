@@ -2,7 +2,7 @@ using Engine.Physics;
 using Engine.Rendering;
 
 /// <summary>The renderers of a character's head or body, and the world box around those that are active.</summary>
-/// <param name="turnsWithoutColliders">Whether the renderers' boxes are turned when box colliders are wanted but none is there.</param>
+/// <param name="turnsWithoutColliders">Whether bounds are rotated with their renderer when box colliders are requested but none exists.</param>
 internal sealed class CasterGroup(bool turnsWithoutColliders)
 {
     private readonly List<Renderer> renderers = [];

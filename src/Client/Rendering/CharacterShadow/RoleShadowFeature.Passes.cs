@@ -56,7 +56,7 @@ public sealed partial class RoleShadowFeature
             if (controller == null || controller.m_Light == null || frame.MainLight < 0
                 || Fit(controller) is not { } cascade || !cascade.Camera.TryGetCulling(out Culling culling))
             {
-                // With old matrices, what the other cascade has drawn would appear where the character once stood.
+                // Only the last cascade publishes the matrices. With stale ones, the shadow would appear where the character stood before.
                 if (isLast)
                     HideShadow();
                 return;

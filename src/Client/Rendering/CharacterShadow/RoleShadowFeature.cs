@@ -101,7 +101,7 @@ public sealed partial class RoleShadowFeature : RenderFeature
 
     protected override void OnDisabled() => HideShadow();
 
-    /// <summary>Sets the strength to 0. The last map and matrices stay published, and would leave the shadow on the ground.</summary>
+    /// <summary>Sets the shadow strength to 0; otherwise the last published map and matrices would leave the shadow on the ground.</summary>
     private static void HideShadow() => Shader.SetGlobal(UniqueShadowConstantBufferID._ShadowParamID, Vector4.Zero);
 
     private static TextureInfo MapInfo(Settings settings, Filter filter) => new()
@@ -133,7 +133,7 @@ public sealed partial class RoleShadowFeature : RenderFeature
         /// <summary>Not used by the feature.</summary>
         public Material? material, uniqueShadowMat;
 
-        /// <summary>The layers of the casters; none at first.</summary>
+        /// <summary>The layers of the casters; empty by default.</summary>
         public LayerSet overRenderLayer;
 
         /// <summary>The ends of the queue range, in either order.</summary>

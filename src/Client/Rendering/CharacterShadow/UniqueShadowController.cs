@@ -23,7 +23,7 @@ public sealed class UniqueShadowController : StageBehaviour
     /// <summary>By default the first directional light on layer 0.</summary>
     public Light? m_Light;
 
-    /// <summary>The layers that the shadow cameras see; none at first.</summary>
+    /// <summary>The layers that the shadow cameras see; empty by default.</summary>
     public LayerSet mask;
 
     /// <summary>The root of the character's renderers; by default this object.</summary>
@@ -162,12 +162,4 @@ public sealed class UniqueShadowController : StageBehaviour
         camera.Near = near;
         camera.Far = offset + (box.m_Max.Z - box.m_Min.Z);
     }
-}
-
-public enum ShadowCastingMode
-{
-    Off,
-    On,
-    TwoSided,
-    ShadowsOnly,
 }

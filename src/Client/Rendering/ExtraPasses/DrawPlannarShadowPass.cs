@@ -18,9 +18,3 @@ public sealed class DrawPlannarShadowPass : RenderPass
         context.Draw(frame.Culled, new("PlannarShadow", order), DrawFilter.Opaque);
     }
 }
-
-public enum RenderQueueType
-{
-    Opaque,
-    Transparent,
-}

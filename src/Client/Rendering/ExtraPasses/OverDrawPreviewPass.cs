@@ -15,7 +15,7 @@ public sealed class OverDrawPreviewPass : RenderPass
     private readonly Material material;
     private readonly bool isOpaque;
 
-    /// <summary>An opaque pass clears the count and sorts front to back. Throws without a shader.</summary>
+    /// <summary>An opaque pass clears the overdraw target and sorts front to back. Throws without a shader.</summary>
     public OverDrawPreviewPass(string profilerTag, (int Min, int Max) renderQueueRange, Shader shader, PassEvent _event, bool isOpaque)
     {
         this.profilerTag = profilerTag;

@@ -23,7 +23,7 @@ public sealed class AfterTransparentRender : RenderFeature
         if (!settings.enableRenderPass)
             return;
         passes.Add(renderPass);
-        // Drawn by the camera too, an effect would end up in the copy that it samples.
+        // Keep these layers out of the camera's transparent pass, or an effect would appear in the copy that it samples.
         passes.ReserveTransparents(renderPass.Layers);
     }
 
@@ -45,7 +45,7 @@ public sealed class AfterTransparentRender : RenderFeature
         public PassEvent renderPassEvent = PassEvent.AfterTransparents;
         public int renderPassEventOffset = 1;
 
-        /// <summary>The layers that are drawn after the copy; none at first.</summary>
+        /// <summary>The layers that are drawn after the copy; empty by default.</summary>
         public LayerSet layer;
     }
 

@@ -19,7 +19,7 @@ internal sealed class CameraCopies(Camera camera, string name) : IDisposable
 
     public TargetTexture NewColor(string textureName) => NewTexture(textureName, 0, PixelFormat.Rgba8, Filter.Linear);
 
-    // Depth is never filtered: halfway between a near and a far surface there is nothing.
+    // Depth uses point filtering: interpolating across an edge gives a depth at which no surface exists.
     public TargetTexture NewDepthBuffer(string textureName) => NewTexture(textureName, 24, PixelFormat.Depth24, Filter.Point);
 
     public TargetTexture NewDepthImage(string textureName, PixelFormat format) => NewTexture(textureName, 0, format, Filter.Point);

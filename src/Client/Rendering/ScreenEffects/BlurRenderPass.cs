@@ -39,7 +39,7 @@ internal sealed class BlurRenderPass : RenderPass, IDisposable
     {
         foreach (TargetHandle result in results)
         {
-            // The pool's next user draws something else into the texture.
+            // Unbind the texture before it returns to the pool, where its next user overwrites it.
             if (result.Texture != null)
                 Publish(result.Id, null);
             result.Release();

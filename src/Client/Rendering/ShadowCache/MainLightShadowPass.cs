@@ -30,7 +30,7 @@ public abstract class MainLightShadowPass : RenderPass
     /// <summary>Runs the recorded commands and draws the casters. False, and nothing done, when the shadow camera can't be used.</summary>
     private protected bool TryDrawCasters(CommandList commands, RenderContext context, FrameData frame, Camera shadowCamera)
     {
-        // It turns orthographic when it is first fitted, which takes a view camera and a light.
+        // A shadow camera that is not orthographic has not been fitted yet: that needs a view camera and a light.
         if (!shadowCamera.Orthographic || !shadowCamera.TryGetCulling(out Culling culling))
             return false;
         commands.SetViewport(new(0, 0, Settings.shadowmapResolutionX, Settings.shadowmapResolutionY));

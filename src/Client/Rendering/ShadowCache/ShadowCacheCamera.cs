@@ -17,13 +17,13 @@ public sealed class ShadowCacheCamera : StageBehaviour
     /// <summary>The view camera. Set it before the component is enabled.</summary>
     public Camera? renderCamera;
 
-    /// <summary>The bottom and the thickness of the slab in which everything stands; its planes are set when the component is enabled.</summary>
+    /// <summary>The lowest world height and the thickness of the layer that holds all casters and receivers. Set them before enabling.</summary>
     public float terrainBaseHeight = -5, terrainHeight = 30;
 
     /// <summary>Extra frames of refreshing after an initialisation.</summary>
     public int shadowCacheFrameDelay = 3;
 
-    /// <summary>Calm frames between two periodic refreshes.</summary>
+    /// <summary>How many frames an unchanged view reuses the cached map before it is redrawn anyway.</summary>
     public int shadowCacheRemainTime = 50;
 
     /// <summary>How far shadows reach in a view that shows the horizon.</summary>

@@ -41,7 +41,7 @@ internal sealed class ShadowVolume(float baseHeight, float thickness)
     public void Fit(float pitch, float height)
     {
         Vector3[] t = footprint;
-        // In a flat view the lower rays enter the slab well in front of where they reach its bottom.
+        // At a shallow pitch the lower rays hit the slab's top much nearer to the camera than its bottom, so the near edge starts there.
         Vector3 nearLeft = pitch > SteepPitch ? t[4] : t[0] with { Y = t[4].Y };
         Vector3 nearRight = pitch > SteepPitch ? t[6] : t[2] with { Y = t[6].Y };
         Vector3 near = (nearLeft + nearRight) / 2, far = (t[5] + t[7]) / 2, center = (near + far) / 2;

@@ -84,7 +84,7 @@ public sealed class TileController : StageBehaviour
     public void RemoveOccluders(List<Box> boundsInWorldSpace)
     {
         mOccluderRemoveQueue.AddRange(boundsInWorldSpace);
-        // The removal would overtake an addition of an earlier frame, which would then hide its ornaments for good.
+        // Removals are applied first, so cancel a matching addition still queued from an earlier frame: it would never be lifted.
         for (int i = deferredAdds - 1; i >= 0; i--)
         {
             if (!boundsInWorldSpace.Contains(mOccluderAddQueue[i]))

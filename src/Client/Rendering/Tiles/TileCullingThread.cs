@@ -82,7 +82,7 @@ public static class TileCullingThread
         }
         catch (Exception e)
         {
-            // Unhandled, it would end the process.
+            // An unhandled exception on this thread would end the process.
             Log.Exception(e);
         }
 

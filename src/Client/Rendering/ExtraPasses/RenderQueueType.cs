@@ -1,0 +1,5 @@
+public enum RenderQueueType
+{
+    Opaque,
+    Transparent,
+}
