@@ -15,10 +15,10 @@ internal static class MailFunctions
         [EnumFunctionType.EFT_GetMailList] = ("Query mails", Look.Blue),
         [EnumFunctionType.EFT_GetLockedMail] = ("Query locked", Look.Blue),
         [EnumFunctionType.EFT_GetUnRewardMail] = ("Unclaimed", Look.Blue),
-        [EnumFunctionType.EFT_markAsRead] = ("Read by id", Look.QuietText),
-        [EnumFunctionType.EFT_LockMail] = ("Lock by id", Look.QuietText),
-        [EnumFunctionType.EFT_UnlockMail] = ("Unlock by id", Look.QuietText),
-        [EnumFunctionType.EFT_DeleteMail] = ("Delete by id", Look.QuietText),
+        [EnumFunctionType.EFT_markAsRead] = ("Read by id", Look.Gold),
+        [EnumFunctionType.EFT_LockMail] = ("Lock by id", Look.Gold),
+        [EnumFunctionType.EFT_UnlockMail] = ("Unlock by id", Look.Gold),
+        [EnumFunctionType.EFT_DeleteMail] = ("Delete by id", Look.Red),
     };
 
     public static Button AddButton(Stack row, EnumFunctionType function, string remark = "")

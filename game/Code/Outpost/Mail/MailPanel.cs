@@ -8,12 +8,14 @@ using Plugins.ORVKStageMailSDK;
 namespace Outpost;
 
 /// <summary>The frame around one of the mail SDK's test scenes: a card for the help and the functions, and a card for the mails.</summary>
-public abstract class MailPanel : Panel, IToured
+public abstract class MailPanel : Panel, IToured, IEventHandler
 {
-    private const float MinListHeight = 600;
+    private const float MinListHeight = 600, FailureSeconds = 6;
+    private const string FailureMark = "-err:";
 
     private MailFunctionScreen screen = null!;
-    private Label emptyText = null!;
+    private Label emptyText = null!, failureText = null!;
+    private float failureShownUntil;
     private (bool IsFormOpen, bool HasMails)? shownState;
 
     protected abstract string Help { get; }
@@ -37,8 +39,17 @@ public abstract class MailPanel : Panel, IToured
         Stack list = ListSide.Card();
         emptyText = ListSide.Text("", color: Look.QuietText, anchor: TextAnchor.MiddleCenter);
         screen = BuildScene(scene, functions, list);
+        failureText = functions.Text("That didn't work: the mail service is out of reach or has refused.", Look.SmallSize, Look.Red).Hidden();
         list.Text("未读 unread    已读 read    已锁 locked    未锁 unlocked    顶 on top", MailParts.TinySize, Look.QuietText, TextAnchor.MiddleCenter);
         scene.SceneObject.Active = true;
+        CustomEventManager.GetInstance().AddEventListener(CustomEventType.OnNotifyErrorLog, this);
+    }
+
+    // A failed command has no callback, only a line in the SDK's error log, which also gets mere traces.
+    void IEventHandler.OnEvent(string type, object? data)
+    {
+        if (data is string line && line.Contains(FailureMark, StringComparison.Ordinal))
+            failureShownUntil = Time.Real + FailureSeconds;
     }
 
     public virtual IEnumerator Tour()
@@ -55,6 +66,7 @@ public abstract class MailPanel : Panel, IToured
     // IsInited logs a line at each call, so it is asked only when the answer can have changed.
     protected override void OnFrame()
     {
+        failureText.SceneObject.Active = Time.Real < failureShownUntil;
         (bool, bool) state = (screen.mStartMainUI.Active, HasMails);
         if (state == shownState)
             return;
@@ -66,6 +78,7 @@ public abstract class MailPanel : Panel, IToured
 
     protected override void OnDestroyed()
     {
+        CustomEventManager.GetInstance().RemoveEventListener(this);
         ORVKStageMailSDK.Instance.HandleStopAutoTest();
         ORVKStageMailSDK.Instance.destroyMailSDK();
         MailDataCache.GetInstance().ResetMe();

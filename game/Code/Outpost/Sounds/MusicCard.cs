@@ -24,7 +24,7 @@ internal sealed class MusicCard : StageBehaviour
         Stack buttons = card.Row();
         buttons.Button("Harp", () => Play("harp").Forget()).Growing();
         buttons.Button("March", () => Play("march").Forget()).Growing();
-        buttons.Button("Stop", () => NuvoAudio.Stop(NuvoAudioType.Music), Look.QuietText).Growing();
+        buttons.Button("Stop", () => NuvoAudio.Stop(NuvoAudioType.Music), Look.Red).Growing();
         transitionLabel = card.Button("Transition", () => SelectTransition(transition + 1), Look.Blue).SceneObject.GetBelow<Label>()!;
         SelectTransition(0);
         BuildSpectrum(card);

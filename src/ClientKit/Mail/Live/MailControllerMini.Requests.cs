@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using Package.Runtime.MiniRunTime.Net;
 using Plugins.ORVKStageMailSDK;
 using DomainConfigV2 = Plugins.ORVKCommonDataSDK.DomainConfigV2;
@@ -43,7 +44,7 @@ public sealed partial class MailControllerMini
     {
         if (run.IsOver)
             return;
-        bool posted = false;
+        bool posted = false, isFailureLogged = false;
         try
         {
             MailServiceRequest request = command.Request();
@@ -51,7 +52,8 @@ public sealed partial class MailControllerMini
             {
                 if (await Post(run, request) is not { } reply)
                     return;
-                if (!reply.IsOk && command.LogsFailedPost)
+                isFailureLogged = !reply.IsOk && command.LogsFailedPost;
+                if (isFailureLogged)
                     LogFailure(command.Label, reply.Text);
                 if (command.Read(reply) is not { } value)
                     continue;
@@ -61,7 +63,9 @@ public sealed partial class MailControllerMini
         }
         catch (Exception e)
         {
-            LogFailure(command.Label, e);
+            // A failed post's text is rarely JSON, and the parser's stack trace would bury the real cause.
+            if (!isFailureLogged || e is not JsonException)
+                LogFailure(command.Label, e);
         }
         finally
         {
