@@ -25,7 +25,7 @@ public sealed class MiniGameUI() : MailFunctionScreen(appId: "10000000", userId:
     public Button getMailUp = null!, getMailDown = null!;
     public TextField getMailNumInput = null!, getMailTypeListInput = null!;
 
-    // Only page results enter these two; pushes and deletes leave them alone.
+    // The paging buttons continue from the first or last of these mails. Only page results change them, pushes and deletes do not.
     internal readonly Dictionary<string, ORVKMailData> _mailTimes = [];
     internal readonly List<string> _orderedKeys = [];
     internal int[] _typeList = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 1000];

@@ -8,7 +8,7 @@ using Plugins.ORVKStageMailSDK;
 
 namespace Package.Runtime.DebugDemo;
 
-/// <summary>What the two test screens with function buttons share: the per-frame pump, the start form, the send form and the log box.</summary>
+/// <summary>What the two test screens with function buttons share: calling notifyQueue every frame, the start form, the send form and the log box.</summary>
 public abstract class MailFunctionScreen : StageBehaviour, IEventHandler
 {
     /// <summary>The longest log text that is kept when a line is added.</summary>
@@ -78,7 +78,7 @@ public abstract class MailFunctionScreen : StageBehaviour, IEventHandler
         if (mShowTextContent.Text.Length is > 0 and <= mLimitWorldLen)
             mLogBuilder.Append(mShowTextContent.Text).Append('\n');
         int lineStart = mLogBuilder.Length;
-        // Away from its top the box lays out whole paragraphs, which takes too long for a line above the limit.
+        // Scroll to the top first: anywhere else the box lays out whole paragraphs, which is too slow for a huge line.
         mShowTextContent.ScrollTo(0);
         mShowTextContent.Text = mLogBuilder.Append(text).ToString();
         if (text.Length <= mLimitWorldLen)
