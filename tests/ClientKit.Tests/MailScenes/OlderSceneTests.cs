@@ -83,6 +83,18 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
+    public void OpeningAnUnreadMailMarksItReadWithoutMailTypes()
+    {
+        Mailbox.Fill(1);
+        StartAndList();
+
+        Cells[0].mFuncBtn.Click();
+
+        Assert.DoesNotContain("\"mailTypeList\":[", ParamOf("update-read-status"));
+        WaitUntil(() => Cells[0].mReadLabel.Text == "已读");
+    }
+
+    [Fact]
     public void DeletingASelectionSparesLockedMailsAndClosesTheDeletedDetail()
     {
         Mailbox.Fill(3, (mail, i) => mail with { IsLock = i == 1, ReadStatus = true });

@@ -31,6 +31,8 @@ public sealed class MailListMini : MailListScreen
     internal readonly int[] _typeList = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
     internal Dictionary<int, int>? _redData;
 
+    private protected override int[]? ReadMarkTypes => [];
+
     // Replies to refused commands lack their data and lists, and are delivered all the same.
     public override void OnEvent(string type, object? data)
     {

@@ -21,6 +21,8 @@ public sealed class mailShowUI : MailListScreen
     internal MailTypeBtnGridLayout? mMailTypeCellBoxLayout;
     internal MailInfoBtnGridLayout? mMailBtnCellBoxLayout;
 
+    private protected override int[]? ReadMarkTypes => null;
+
     private static int ChosenPage => MailTypeBtnData.mChooseMailType;
 
     public override void OnEvent(string type, object? data)

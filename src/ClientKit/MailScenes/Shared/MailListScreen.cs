@@ -43,13 +43,16 @@ public abstract class MailListScreen : StageBehaviour, IEventHandler
 
     private protected static MailDataCache Cache => MailDataCache.GetInstance();
 
+    /// <summary>The mail types sent with the read mark of an opened mail: null or empty, which differ in the request.</summary>
+    private protected abstract int[]? ReadMarkTypes { get; }
+
     public abstract void OnEvent(string type, object? data);
 
     /// <summary>Marks the mail read, unless it is, and opens its detail view. Null shows nothing.</summary>
     public virtual void OnChooseMailBtn(ORVKMailData? mailData)
     {
         if (mailData is { readStatus: false })
-            Sdk.markAsRead(ScopeIds, [], [mailData.mailId]);
+            Sdk.markAsRead(ScopeIds, ReadMarkTypes, [mailData.mailId]);
         RefreshMailDetailUI(mailData);
     }
 
