@@ -208,23 +208,6 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AFailedCommandShowsItsCauseWithoutAStackTrace()
-    {
-        Mailbox.Fill(1);
-        StartAndList();
-        Service.Traffic["update-lock-status"].Cut = true;
-
-        Cells[0].mSelectState.IsOn = true;
-        list.lockMail.Click();
-        WaitUntil(() => LogText.Contains("lockMail-err:"));
-        // The reply to a later command comes after all lines of the failed one.
-        list.mDeleteBtn.Click();
-        WaitUntil(() => Shown == "");
-
-        Assert.DoesNotContain("JsonException", LogText);
-    }
-
-    [Fact]
     public void CellsKeepTheirOrderWhenMailsAreDeletedAndAddedInOneFrame()
     {
         list._setMailList([new() { mailId = "a" }, new() { mailId = "b" }, new() { mailId = "c" }], order: 0);

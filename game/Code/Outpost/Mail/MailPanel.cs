@@ -45,12 +45,7 @@ public abstract class MailPanel : Panel, IToured, IEventHandler
         CustomEventManager.GetInstance().AddEventListener(CustomEventType.OnNotifyErrorLog, this);
     }
 
-    // A failed command has no callback, only a line in the SDK's error log, which also gets mere traces.
-    void IEventHandler.OnEvent(string type, object? data)
-    {
-        if (data is string line && line.Contains(FailureMark, StringComparison.Ordinal))
-            failureShownUntil = Time.Real + FailureSeconds;
-    }
+    void IEventHandler.OnEvent(string type, object? data) => WatchForFailure(data as string);
 
     public virtual IEnumerator Tour()
     {
@@ -62,6 +57,13 @@ public abstract class MailPanel : Panel, IToured, IEventHandler
 
     /// <summary>Fills the two cards, and adds the test screens with their fields set.</summary>
     protected abstract MailFunctionScreen BuildScene(Stack scene, Stack functions, Stack list);
+
+    // A failed command has no callback, only a line in the SDK's error log, which also gets mere traces.
+    protected void WatchForFailure(string? line)
+    {
+        if (line != null && line.Contains(FailureMark, StringComparison.Ordinal))
+            failureShownUntil = Time.Real + FailureSeconds;
+    }
 
     // IsInited logs a line at each call, so it is asked only when the answer can have changed.
     protected override void OnFrame()

@@ -2,6 +2,7 @@ using Engine.Application;
 using Package.Runtime.DebugDemo;
 using Package.Runtime.MiniRunTime;
 using Package.Runtime.MiniRunTime.DebugDemo;
+using Plugins.ORVKStageMailSDK;
 
 namespace Outpost;
 
@@ -40,7 +41,9 @@ public sealed class LiveMailPanel : MailPanel
 
         mails = scene.SceneObject.Add<MailListMini>();
         AddList(list);
-        Log.Written += ShowUploadResult;
+        // The older panel's store may have switched the SDK's console output off.
+        ORVKMailSDKLog.DEBUG = true;
+        Log.Written += OnLogWritten;
         return screen;
     }
 
@@ -57,7 +60,7 @@ public sealed class LiveMailPanel : MailPanel
 
     protected override void OnDestroyed()
     {
-        Log.Written -= ShowUploadResult;
+        Log.Written -= OnLogWritten;
         Screen.Side = formerSide;
         base.OnDestroyed();
     }
@@ -121,9 +124,10 @@ public sealed class LiveMailPanel : MailPanel
         MailViews.AddDetail(ListSide, mails);
     }
 
-    // The list screen writes this result only to the engine log, which a player doesn't see.
-    private void ShowUploadResult(LogEntry entry)
+    // The live client's errors and the upload's result go only to the engine log, which a player doesn't see.
+    private void OnLogWritten(LogEntry entry)
     {
+        WatchForFailure(entry.Text);
         if (entry.Text.StartsWith(MailListMini.UploadLogPrefix, StringComparison.Ordinal))
             screen.ShowLogContent(entry.Text);
     }

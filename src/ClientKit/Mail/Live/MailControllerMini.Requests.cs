@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Package.Runtime.MiniRunTime.Net;
 using Plugins.ORVKStageMailSDK;
 using DomainConfigV2 = Plugins.ORVKCommonDataSDK.DomainConfigV2;
@@ -44,7 +43,7 @@ public sealed partial class MailControllerMini
     {
         if (run.IsOver)
             return;
-        bool posted = false, isFailureLogged = false;
+        bool posted = false;
         try
         {
             MailServiceRequest request = command.Request();
@@ -52,8 +51,7 @@ public sealed partial class MailControllerMini
             {
                 if (await Post(run, request) is not { } reply)
                     return;
-                isFailureLogged = !reply.IsOk && command.LogsFailedPost;
-                if (isFailureLogged)
+                if (!reply.IsOk && command.LogsFailedPost)
                     LogFailure(command.Label, reply.Text);
                 if (command.Read(reply) is not { } value)
                     continue;
@@ -63,9 +61,7 @@ public sealed partial class MailControllerMini
         }
         catch (Exception e)
         {
-            // A failed post's text is rarely JSON, and the parser's stack trace would bury the real cause.
-            if (!isFailureLogged || e is not JsonException)
-                LogFailure(command.Label, e);
+            LogFailure(command.Label, e);
         }
         finally
         {

@@ -99,15 +99,6 @@ public sealed class MiniGameUI() : MailFunctionScreen(appId: "10000000", userId:
             CustomEventType.OnNotifyLockedMailList, CustomEventType.OnNotifyGameMailStatisticsMessage, CustomEventType.OnQueryMailListResult);
     }
 
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        MailController.getInstance().IsUIDebuging = false;
-    }
-
-    // Without this switch no error reaches the log box, and a failed command shows nothing.
-    private protected override void OnMailStarted() => MailController.getInstance().IsUIDebuging = true;
-
     private protected override void PlaceButtons(SceneObject form, UiRectangle buttons) =>
         buttons.AnchoredPosition = new(form.Get<UiRectangle>()!.AnchoredPosition.X, -33);
 
