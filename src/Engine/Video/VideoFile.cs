@@ -38,7 +38,9 @@ internal sealed partial record VideoFile(string Path, int Width, int Height, dou
         double rate = Number(RatePattern().Match(size.Groups["rest"].Value).Groups["rate"]);
         GroupCollection length = DurationPattern().Match(text).Groups;
         double seconds = Number(length["hours"]) * 3600 + Number(length["minutes"]) * 60 + Number(length["seconds"]);
-        return new(path, (int)width, (int)height, rate > 0 ? rate : DefaultRate, seconds, AudioTrackPattern().Count(text));
+        // A damaged file can state a rate at which one frame lasts far longer than the whole video.
+        bool isPlausible = rate > 0 && (seconds == 0 || 1 / rate <= seconds + 1);
+        return new(path, (int)width, (int)height, isPlausible ? rate : DefaultRate, seconds, AudioTrackPattern().Count(text));
     }
 
     /// <summary>Starts ffmpeg with its standard output and error redirected. The caller disposes the process.</summary>

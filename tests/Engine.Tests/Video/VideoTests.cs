@@ -80,6 +80,23 @@ public sealed class VideoTests
     }
 
     [Fact]
+    public void A_false_frame_rate_does_not_hold_a_frame_beyond_the_duration()
+    {
+        using var host = new HeadlessHost();
+        string path = EncodeVideo();
+        byte[] file = File.ReadAllBytes(path);
+        // Half an hour per frame in the table of frame times.
+        file[file.AsSpan().IndexOf("stts"u8) + 16] = 1;
+        File.WriteAllBytes(path, file);
+        var (player, seen) = Make(path);
+        player.Target = new TargetTexture(32, 24);
+        player.Play();
+        host.WaitUntil(() => player.Frame >= 0);
+        host.WaitUntil(() => !player.IsPlaying);
+        Assert.Equal(["prepared", "end"], seen);
+    }
+
+    [Fact]
     public void A_broken_or_missing_file_or_missing_ffmpeg_raises_Failed()
     {
         using var host = new HeadlessHost();
