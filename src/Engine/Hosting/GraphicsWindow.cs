@@ -36,7 +36,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     public GlDevice Card { get; }
 
     /// <summary>True if SDL uses its offscreen driver, so that nothing is displayed.</summary>
-    public bool IsOffScreen => SDL_GetCurrentVideoDriver() == OffScreen;
+    public bool IsOffScreen { get; } = SDL_GetCurrentVideoDriver() == OffScreen;
 
     /// <summary>Whether the window is minimised, hidden or fully covered.</summary>
     public bool IsHidden =>
