@@ -213,8 +213,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     {
         if (Field is { } field)
         {
-            if (input.Strokes.Count > 0 && ui.HitTester.IsCovered(field.SceneObject))
-                field.Leave();
+            // A covered field keeps the focus: leaving it would raise EditingEnded, which games treat as a submit when Enter is down.
+            if (ui.HitTester.IsCovered(field.SceneObject))
+                input.TypingArea = null;
             else
                 field.HandleKeys(input);
             return;

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Input;
 using Engine.Ui;
 
@@ -6,16 +7,25 @@ namespace Engine.Tests.Ui;
 public sealed class TextFieldTests
 {
     [Fact]
-    public void A_field_behind_a_modal_dialog_takes_no_keys()
+    public void A_field_behind_a_modal_dialog_takes_no_keys_until_the_dialog_is_gone()
     {
         using var ui = new UiScene();
-        var (field, _) = Add(ui, 200, 30);
+        var (field, events) = Add(ui, 200, 30);
         ui.Click(field);
-        ui.Add<SpriteImage>(0, 0, 400, 300);
+        var dialog = ui.Add<SpriteImage>(0, 0, 400, 300);
         ui.Host.Step();
+        ui.Strike(Key.Enter);
         ui.Host.Type("hidden");
         ui.Host.Step();
-        Assert.Equal(("", false), (field.Text, field.IsEditing));
+        Assert.Empty(events);
+        Assert.Null(Module<InputState>.Current.TypingArea);
+
+        dialog.SceneObject.Active = false;
+        ui.Host.Step();
+        Assert.NotNull(Module<InputState>.Current.TypingArea);
+        ui.Host.Type("seen");
+        ui.Host.Step();
+        Assert.Equal("seen", field.Text);
     }
 
     [Fact]
