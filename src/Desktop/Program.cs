@@ -52,10 +52,10 @@ if (dialogMessage == null)
 Console.WriteLine($"The player is asked: {dialogMessage}");
 return 3;
 
-static void QuitAtEndOfInput()
+void QuitAtEndOfInput()
 {
     Console.OpenStandardInput().CopyTo(Stream.Null);
-    MainThread.Post(App.Quit);
+    host.Close();
 }
 
 string Value(string name, string fallback) => values.GetValueOrDefault(name) is { Length: > 0 } value ? value : fallback;

@@ -60,7 +60,7 @@ internal sealed class GraphicsState
     /// <summary>Set by the host while the window can't be seen.</summary>
     public bool IsScreenHidden { get; set; }
 
-    /// <summary>Whether this frame's screen image is shown or captured. Cameras with a render target draw either way.</summary>
+    /// <summary>Whether this frame's screen image is shown or captured.</summary>
     public bool NeedsScreenImage => !IsScreenHidden || captures.Count > 0;
 
     /// <summary>A shared single-colour texture: "white", "black", "gray" or "clear", or "far" for a depth texture at the far plane.</summary>

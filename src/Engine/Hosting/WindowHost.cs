@@ -17,6 +17,7 @@ public sealed class WindowHost
 
     private readonly HostSettings settings;
     private readonly string title;
+    private volatile bool isClosing;
 
     /// <summary>Stores the settings; the window opens in <see cref="Run"/>.</summary>
     public WindowHost(HostSettings settings, string title)
@@ -79,6 +80,9 @@ public sealed class WindowHost
         return exitCode;
     }
 
+    /// <summary>Ends <see cref="Run"/> as closing the window would, even while the game is paused. Safe to call from any thread.</summary>
+    public void Close() => isClosing = true;
+
     private int RunWorld(GraphicsWindow window, LogPrinter printer, Action start, out bool restarts)
     {
         Int2 pixels = window.Pixels;
@@ -130,7 +134,7 @@ public sealed class WindowHost
         {
             bool isPaused = !events.HasFocus && !world.AppState.RunInBackground;
             events.Process(waits: isPaused);
-            if (events.IsClosed)
+            if (events.IsClosed || isClosing)
                 return;
             if (isPaused && !events.HasFocus)
             {

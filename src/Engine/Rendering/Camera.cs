@@ -135,9 +135,16 @@ public sealed class Camera : Component
     /// <summary>The command lists for <see cref="CameraMoment.AfterSky"/>, the only moment supported.</summary>
     internal List<CommandList> AfterSky { get; } = [];
 
+    /// <summary>The target of the last frame that this camera drew since it was enabled.</summary>
+    internal TargetTexture? LastDrawnTarget { get; set; }
+
     internal override void Attached() => Shows = new(~LayerSet.Of("UIHide").Bits);
 
-    internal override void SwitchedOn() => Module<RenderLists>.Current.Cameras.Add(this);
+    internal override void SwitchedOn()
+    {
+        LastDrawnTarget = null;
+        Module<RenderLists>.Current.Cameras.Add(this);
+    }
 
     internal override void SwitchedOff() => Module<RenderLists>.Current.Cameras.Remove(this);
 }

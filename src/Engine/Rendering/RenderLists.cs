@@ -7,6 +7,9 @@ namespace Engine.Rendering;
 /// <summary>Keeps the active cameras, lights, renderers and other draw sources, and renders each frame from them.</summary>
 internal sealed class RenderLists
 {
+    // About once a second, at the frame rate of a hidden window.
+    private const int HiddenRedrawFrames = 20;
+
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;
     private readonly Clocks clocks;
@@ -51,12 +54,16 @@ internal sealed class RenderLists
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
-            if (Cameras[i] is { IsPendingDestroy: false } camera && (graphics.NeedsScreenImage || camera.Target != null))
+            if (Cameras[i] is { IsPendingDestroy: false } camera && IsDue(camera))
                 Insert(camera);
         }
 
         foreach (Camera camera in due)
+        {
+            camera.LastDrawnTarget = camera.Target;
             Draw(camera);
+        }
+
         meshes.EndFrame();
         if (!graphics.HasContext || !graphics.NeedsScreenImage)
             return;
@@ -123,6 +130,14 @@ internal sealed class RenderLists
             }
         }
     }
+
+    /// <summary>
+    /// While the window is hidden, a camera with a render target draws in its first frame, since the game may read that image back.
+    /// After that it only refreshes the target now and then.
+    /// </summary>
+    private bool IsDue(Camera camera) =>
+        graphics.NeedsScreenImage
+        || (camera.Target != null && (!ReferenceEquals(camera.Target, camera.LastDrawnTarget) || clocks.Frame % HiddenRedrawFrames == 0));
 
     private void Insert(Camera camera)
     {

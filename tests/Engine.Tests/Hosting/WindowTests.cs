@@ -123,6 +123,54 @@ public sealed class WindowTests : IDisposable
         Assert.True(hasStopped);
     }
 
+    [Fact]
+    public void While_hidden_a_camera_with_a_render_target_draws_its_first_frame_and_then_seldom()
+    {
+        using var host = new HeadlessHost(Settings, drawing: true);
+        FillScene();
+        GraphicsState graphics = Module<GraphicsState>.Current;
+        graphics.IsScreenHidden = true;
+        Camera camera = Module<RenderLists>.Current.Cameras[0]!;
+        camera.Target = new(16, 16, 24);
+        Assert.True(StepDraws());
+        Assert.InRange(Enumerable.Range(0, 40).Count(_ => StepDraws()), 1, 4);
+        camera.Target = new(16, 16, 24);
+        Assert.True(StepDraws());
+        camera.Enabled = false;
+        camera.Enabled = true;
+        Assert.True(StepDraws());
+
+        bool StepDraws()
+        {
+            host.Step();
+            return graphics.DrawCalls > 0;
+        }
+    }
+
+    [Fact]
+    public async Task Close_ends_a_game_that_is_paused_for_lack_of_focus()
+    {
+        using var display = new VirtualDisplay();
+        var host = new WindowHost(Settings, "Test");
+        Task closing = Task.CompletedTask;
+        Assert.Equal(0, host.Run(() =>
+        {
+            App.RunInBackground = false;
+            closing = Task.Run(() =>
+            {
+                try
+                {
+                    display.Do("search", "--sync", "--name", "Test", "windowfocus", "--sync", "windowunmap", "--sync");
+                }
+                finally
+                {
+                    host.Close();
+                }
+            });
+        }));
+        await closing;
+    }
+
     private static void FillScene()
     {
         var camera = new SceneObject("camera").Add<Camera>();
