@@ -122,14 +122,16 @@ public sealed class NetImageTests
     }
 
     [Fact]
-    public void An_oversized_image_is_refused_and_not_cached()
+    public void An_oversized_image_is_refused_once_and_not_cached()
     {
         using var online = new Online();
         string url = Serve(online, "huge");
         online.Services.Files.Files["huge"] = new Texture(3000, 3000).ToPng();
         NetImageDownloaderManager.instance.LoadTexture(url);
         online.Until(() => NetImageDownloaderManager.instance.GetLoaderMap()[url].status == EAssetDataStatus.Fail);
-        Assert.Contains(online.Host.Entries, entry => entry.Text.StartsWith(url) && entry.Text.Contains("too large"));
+        online.Host.Step(1, frames: 3);
+        Assert.Equal(EAssetDataStatus.Fail, NetImageDownloaderManager.instance.GetLoaderMap()[url].status);
+        Assert.StartsWith($"{url} can't be read: The image of 3000 × 3000 is too large", Assert.Single(online.WarningsAndErrors));
         Assert.Empty(Directory.GetFiles($"{PathHelper.GetPersistentRootPath()}/cacheTexture"));
     }
 

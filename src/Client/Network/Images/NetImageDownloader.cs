@@ -62,7 +62,7 @@ public class NetImageDownloader
     public void LoadTextureFromLocal(string localFullPath)
     {
         this.localFullPath = localFullPath;
-        NetImageDownloaderManager.instance.RestartRoutine(ref routine, Decode());
+        NetImageDownloaderManager.instance.RestartRoutine(ref routine, Decode(wasCached: true));
     }
 
     /// <summary>Downloads the image to a file, then decodes it.</summary>
@@ -143,7 +143,7 @@ public class NetImageDownloader
         webRequest = null;
         if (error.Length == 0)
         {
-            yield return Decode();
+            yield return Decode(wasCached: false);
             yield break;
         }
 
@@ -151,7 +151,7 @@ public class NetImageDownloader
         status = EAssetDataStatus.Fail;
     }
 
-    private IEnumerator Decode()
+    private IEnumerator Decode(bool wasCached)
     {
         webRequest = WebRequest.Get(FileScheme + localFullPath);
         yield return webRequest.Send();
@@ -170,6 +170,9 @@ public class NetImageDownloader
         }
 
         status = EAssetDataStatus.Fail;
+        // After a complete download, a retry would only fetch the same refused file.
+        if (!wasCached)
+            tryCounter = 0;
         // The file is corrupt or not an image; delete it so that the next attempt downloads it again.
         if (File.Exists(localFullPath))
             File.Delete(localFullPath);
