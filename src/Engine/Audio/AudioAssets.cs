@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using Engine.Assets;
 using NAudio.Wave;
 using NLayer;
@@ -45,6 +46,9 @@ internal static class AudioAssets
 
     private static SoundData Wave(byte[] file)
     {
+        // An RF64 file starts with a chunk of 64-bit sizes, and the reader allocates whatever length that chunk states.
+        if (file.Length >= 20 && file.AsSpan().StartsWith("RF64"u8) && BinaryPrimitives.ReadUInt32LittleEndian(file.AsSpan(16)) > file.Length)
+            throw new InvalidDataException("Its header is damaged: a chunk is longer than the file.");
         using var reader = new WaveFileReader(new MemoryStream(file, writable: false));
         WaveFormat format = reader.WaveFormat;
         CheckFormat(format.Channels, format.SampleRate);

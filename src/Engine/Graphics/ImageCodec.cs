@@ -11,6 +11,9 @@ internal static class ImageCodec
     // The best that the formats can do: deflate packs 1032 bytes of 1-bit pixels into one, and JPEG needs a bit for each 8 × 8 block.
     private const int MaxPngPixelsPerByte = 1032 * 8, MaxJpegPixelsPerByte = 64 * 8;
 
+    // Formats such as GIF and WebP have no such bound. Beyond this size they are held to that of PNG.
+    private const int AlwaysAllowedPixels = 1 << 20;
+
     /// <summary>Whether the native library for images and glyphs can be loaded.</summary>
     public static bool IsAvailable
     {
@@ -70,7 +73,7 @@ internal static class ImageCodec
         {
             SKEncodedImageFormat.Png => fileSize * MaxPngPixelsPerByte,
             SKEncodedImageFormat.Jpeg => fileSize * MaxJpegPixelsPerByte,
-            _ => pixels,
+            _ => Math.Max(AlwaysAllowedPixels, fileSize * MaxPngPixelsPerByte),
         };
         if (pixels > possiblePixels)
             throw new InvalidDataException($"The image is damaged: {fileSize} bytes can't hold {width} × {height} pixels.");

@@ -37,9 +37,9 @@ public sealed class ModelTests
     }
 
     /// <summary>The model with its JSON chunk edited, for damage that the writer would refuse.</summary>
-    private static byte[] Patched(Action<JsonNode> patch)
+    private static byte[] Patched(Action<JsonNode> patch, Action<ModelRoot>? change = null)
     {
-        byte[] glb = Model();
+        byte[] glb = Model(change);
         int length = BitConverter.ToInt32(glb, 12);
         JsonNode root = JsonNode.Parse(glb.AsSpan(20, length))!;
         patch(root);
@@ -142,11 +142,26 @@ public sealed class ModelTests
         Assert.Empty(host.Entries);
     }
 
+    [Fact]
+    public void Thousands_of_nodes_with_one_name_are_numbered_without_quadratic_cost()
+    {
+        byte[] glb = Model(root =>
+        {
+            for (int i = 0; i < 3000; i++)
+                root.UseScene("scene").CreateNode("Tree");
+        });
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        ModelFile model = ModelFile.Read(glb);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 30_000_000);
+        Assert.Equal(["Tree", "Tree 1", "Tree 2999"], [model.Nodes[3].Name, model.Nodes[4].Name, model.Nodes[^1].Name]);
+    }
+
     [Theory]
     [InlineData("own child", "its own descendant")]
     [InlineData("cycle", "its own descendant")]
     [InlineData("huge accessor", "more elements than the file can hold")]
     [InlineData("huge spline time", "clips may last")]
+    [InlineData("shared spline", "would expand")]
     [InlineData("cut short", "cut short")]
     public void A_damaged_model_gives_one_clear_error_and_takes_little_memory(string damage, string reason)
     {
@@ -159,6 +174,17 @@ public sealed class ModelTests
             "huge accessor" => Patched(root => root["accessors"]![0] = new JsonObject { ["componentType"] = 5126, ["type"] = "VEC3", ["count"] = 1 << 28 }),
             "huge spline time" => Model(root => root.LogicalAnimations[0].CreateTranslationChannel(
                 root.LogicalNodes[2], new Dictionary<float, (Vector3, Vector3, Vector3)> { [0] = still, [5e6f] = still })),
+            "shared spline" => Patched(root =>
+            {
+                JsonArray channels = root["animations"]![0]!["channels"]!.AsArray();
+                for (int i = 0; i < 100; i++)
+                {
+                    root["nodes"]!.AsArray().Add(new JsonObject());
+                    channels.Add(channels[1]!.DeepClone());
+                    channels[^1]!["target"]!["node"] = 3 + i;
+                }
+            }, root => root.LogicalAnimations[0].CreateTranslationChannel(
+                root.LogicalNodes[2], Enumerable.Range(0, 500).ToDictionary(key => key * 2f, _ => still))),
             _ => Model()[..^40],
         };
         Bundle bundle = Content.Open(("hero.glb", glb));

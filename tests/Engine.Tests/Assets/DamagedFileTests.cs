@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.Diagnostics;
 using System.IO.Hashing;
+using System.Runtime.InteropServices;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Audio;
@@ -43,6 +44,22 @@ public sealed class DamagedFileTests : IDisposable
         }
 
         AssertRefused(Open(("a" + extension, file)), reason);
+    }
+
+    [Theory]
+    [InlineData(".gif", "GIF89a", 6, "401F401F")]
+    [InlineData(".bmp", "BM", 18, "401F0000401F0000")]
+    public void An_image_of_another_format_with_a_false_size_is_refused(string extension, string marker, int offset, string hex) =>
+        AssertRefused(Open(("a.png", Patch(Encode(extension, "color=size=16x16:rate=1:duration=1"), marker, offset, hex))), "can't hold 8000 × 8000");
+
+    [Fact]
+    public void An_RF64_sound_with_a_false_size_table_is_refused()
+    {
+        byte[] wave = Tone(".wav");
+        byte[] sizes = [.. MemoryMarshal.AsBytes<long>([wave.Length + 28, 2 * ToneFrames, ToneFrames]), 0, 0, 0, 0];
+        byte[] file = [.. "RF64"u8, 255, 255, 255, 255, .. "WAVEds64"u8, 28, 0, 0, 0, .. sizes, .. wave[12..]];
+        Assert.Equal(ToneFrames, AudioAssets.Decoders[".wav"](file).Frames);
+        AssertRefused(Open(("a.wav", Patch(file, "ds64", 4, "0000007F"))), "longer than the file");
     }
 
     [Theory]

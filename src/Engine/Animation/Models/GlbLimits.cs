@@ -65,7 +65,8 @@ internal static class GlbLimits
 
     private static void CheckSizes(JsonElement root, long fileSize)
     {
-        long[] counts = [.. Items(root, "accessors").Select(accessor => accessor.GetProperty("count").GetInt64())];
+        JsonElement[] accessors = [.. Items(root, "accessors")];
+        long[] counts = [.. accessors.Select(accessor => accessor.GetProperty("count").GetInt64())];
         if (counts.Any(count => count < 0 || count > fileSize))
             throw new InvalidDataException("An accessor has more elements than the file can hold.");
         long elements = 0;
@@ -73,7 +74,7 @@ internal static class GlbLimits
             elements += CountOf(primitive, "indices") + CountOf(primitive.GetProperty("attributes"), "POSITION");
         foreach (JsonElement animation in Items(root, "animations"))
         {
-            long[] keys = [.. Items(animation, "samplers").Select(sampler => CountOf(sampler, "input"))];
+            long[] keys = [.. Items(animation, "samplers").Select(KeysOf)];
             elements += Items(animation, "channels").Sum(channel => keys.ElementAtOrDefault(channel.GetProperty("sampler").GetInt32()));
         }
 
@@ -81,7 +82,23 @@ internal static class GlbLimits
             throw new InvalidDataException($"It would expand to {elements} vertices and keys, far more than its {fileSize} bytes hold.");
 
         long CountOf(JsonElement owner, string name) => owner.TryGetProperty(name, out JsonElement index) ? counts.ElementAtOrDefault(index.GetInt32()) : 0;
+
+        // Splines are resampled, which multiplies their keys.
+        long KeysOf(JsonElement sampler)
+        {
+            long keys = CountOf(sampler, "input");
+            if (keys == 0 || !sampler.TryGetProperty("interpolation", out JsonElement mode) || !mode.ValueEquals("CUBICSPLINE"))
+                return keys;
+            double seconds = RangeOf(accessors[sampler.GetProperty("input").GetInt32()]);
+            return (long)Math.Clamp(keys + seconds * ModelClip.SplineSamplesPerSecond, keys, keys * ModelClip.MaxSamplesPerSplineKey);
+        }
     }
+
+    /// <summary>The stated range of a scalar accessor's values, which the parser verifies; infinite if it is not stated.</summary>
+    private static double RangeOf(JsonElement accessor) =>
+        accessor.TryGetProperty("min", out JsonElement min) && accessor.TryGetProperty("max", out JsonElement max)
+            ? (double)max[0].GetSingle() - min[0].GetSingle()
+            : double.PositiveInfinity;
 
     private static IEnumerable<JsonElement> Items(JsonElement owner, string name) =>
         owner.TryGetProperty(name, out JsonElement list) ? list.EnumerateArray() : [];

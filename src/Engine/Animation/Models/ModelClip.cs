@@ -5,9 +5,10 @@ namespace Engine.Animation;
 /// <summary>An animation of a <see cref="ModelFile"/>.</summary>
 public sealed class ModelClip
 {
+    internal const int SplineSamplesPerSecond = 30;
+    internal const int MaxSamplesPerSplineKey = 60;
+
     private const float MaxSeconds = 3600;
-    private const int SplineSamplesPerSecond = 30;
-    private const int MaxSamplesPerSplineKey = 60;
 
     private readonly Dictionary<int, BoneTrack> tracksByBone = [];
 

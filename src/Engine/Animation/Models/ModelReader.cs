@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 using SharpGLTF.Schema2;
 using SharpGLTF.Validation;
@@ -17,6 +18,7 @@ internal sealed class ModelReader
     private readonly Dictionary<Skin, ModelSkin> skins = [];
     private readonly Dictionary<(Mesh Mesh, Skin? Skin), ModelMesh[]> meshes = [];
     private readonly HashSet<(Type Kind, string Name)> partNames = [];
+    private readonly Dictionary<(Type Kind, string Name), int> lastNumbers = [];
     private ModelMaterial? defaultMaterial;
 
     public ModelReader(byte[] glb)
@@ -134,8 +136,10 @@ internal sealed class ModelReader
     private string UniqueName<TKind>(string wanted)
     {
         string name = wanted;
-        for (int number = 1; !partNames.Add((typeof(TKind), name)); number++)
-            name = $"{wanted} {number}";
+        // Continue from the last number: a scene can have thousands of nodes with one name.
+        ref int number = ref CollectionsMarshal.GetValueRefOrAddDefault(lastNumbers, (typeof(TKind), wanted), out _);
+        while (!partNames.Add((typeof(TKind), name)))
+            name = $"{wanted} {++number}";
         return name;
     }
 }
