@@ -7,8 +7,8 @@ namespace Engine.Rendering;
 /// <summary>Keeps the active cameras, lights, renderers and other draw sources, and renders each frame from them.</summary>
 internal sealed class RenderLists
 {
-    // About once a second, at the frame rate of a hidden window.
-    private const int HiddenRedrawFrames = 20;
+    // Every five seconds, at the frame rate of a hidden window.
+    private const int HiddenRedrawFrames = 100;
 
     private readonly GraphicsState graphics;
     private readonly FrameMeshes meshes;

@@ -133,7 +133,7 @@ public sealed class WindowTests : IDisposable
         Camera camera = Module<RenderLists>.Current.Cameras[0]!;
         camera.Target = new(16, 16, 24);
         Assert.True(StepDraws());
-        Assert.InRange(Enumerable.Range(0, 40).Count(_ => StepDraws()), 1, 4);
+        Assert.InRange(Enumerable.Range(0, 200).Count(_ => StepDraws()), 1, 4);
         camera.Target = new(16, 16, 24);
         Assert.True(StepDraws());
         camera.Enabled = false;
