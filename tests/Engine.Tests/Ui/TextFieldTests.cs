@@ -26,6 +26,7 @@ public sealed class TextFieldTests
         ui.Host.Type("seen");
         ui.Host.Step();
         Assert.Equal("seen", field.Text);
+        Assert.Equal(0, Allocations.Of(() => ui.Host.Step()));
     }
 
     [Fact]
