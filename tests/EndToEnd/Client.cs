@@ -13,7 +13,7 @@ internal sealed class Client : IDisposable
     private readonly StringBuilder log = new();
     private readonly Task reading;
     private readonly Lock gate = new();
-    private (string Line, TaskCompletionSource Found)? awaited;
+    private (string Line, int Times, TaskCompletionSource Found)? awaited;
 
     public Client(ProcessStartInfo start)
     {
@@ -44,15 +44,15 @@ internal sealed class Client : IDisposable
         process.WaitForExit();
     }
 
-    /// <summary>Waits until the log holds a text.</summary>
-    public void WaitFor(string text)
+    /// <summary>Waits until the log holds a text the given number of times.</summary>
+    public void WaitFor(string text, int times = 1)
     {
         var found = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (gate)
         {
-            if (log.ToString().Contains(text))
+            if (log.ToString().AsSpan().Count(text) >= times)
                 return;
-            awaited = (text, found);
+            awaited = (text, times, found);
         }
 
         Assert.True(Task.WhenAny(found.Task, reading).Wait(timeout) && found.Task.IsCompleted, $"The log never says \"{text}\":\n{Log}");
@@ -82,7 +82,7 @@ internal sealed class Client : IDisposable
             lock (gate)
             {
                 log.AppendLine(line);
-                if (awaited is { } wanted && line.Contains(wanted.Line))
+                if (awaited is { } wanted && line.Contains(wanted.Line) && log.ToString().AsSpan().Count(wanted.Line) >= wanted.Times)
                     wanted.Found.TrySetResult();
             }
         }

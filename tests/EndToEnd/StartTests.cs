@@ -12,6 +12,10 @@ public sealed class StartTests
         Assert.Contains($"Outpost {Machine.Content.First.Main.Version}: All is quiet", first.Log);
         Assert.Equal(downloads.Distinct(), downloads);
         Assert.Contains(downloads, path => path.EndsWith($"PackageManifest_Main_{Machine.Content.First.Main.Version}.zip"));
+        string[] onDemand = [.. Machine.Content.First.Main.Manifest.BundleList
+            .Where(bundle => bundle.BundleName.Contains("postcards")).Select(bundle => bundle.FileHash)];
+        Assert.Equal(3, onDemand.Length);
+        Assert.DoesNotContain(downloads, path => onDemand.Any(path.Contains));
 
         int questions = machine.Services.Versions.Traffic.Calls.Count;
         using Client second = machine.Play();

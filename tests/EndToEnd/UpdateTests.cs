@@ -33,5 +33,15 @@ public sealed class UpdateTests
         machine.Services.Versions.Publish(1, notify: true);
         client.WaitFor($"Outpost {Machine.Content.Second.Main.Version}: A new day");
         client.WaitFor("Fireball 15");
+
+        // A version that is announced during an update is applied too, before the game is entered again.
+        machine.Services.Versions.Change = _ =>
+        {
+            machine.Services.Versions.Change = null;
+            machine.Services.Versions.Publish(0, notify: true);
+        };
+        machine.Services.Versions.Publish(1, notify: true);
+        client.WaitFor("Outpost 1.0.1", times: 2);
+        Assert.Equal(3, client.Log.AsSpan().Count("GamePlaying ----> OnEnter"));
     }
 }

@@ -10,8 +10,6 @@ public static class GameServer
 {
     private const ushort EchoMessage = 1, NewVersionMessage = 900;
 
-    private static long sentAt;
-
     /// <summary>Raised with the server's echo and the round-trip time in milliseconds.</summary>
     public static event Action<string, double>? Answered;
 
@@ -27,7 +25,7 @@ public static class GameServer
     {
         if (Net.IsConnected)
             return;
-        Net.Register<Words>(EchoMessage, static (_, _, _, words) => Answered?.Invoke(words.Text, Stopwatch.GetElapsedTime(sentAt).TotalMilliseconds));
+        Net.Register<Words>(EchoMessage, static (_, _, _, words) => Answered?.Invoke(words.Text, Stopwatch.GetElapsedTime(words.SentAt).TotalMilliseconds));
         Net.Register<Words>(NewVersionMessage, static (_, _, _, _) => GameUpdate.Run());
         ServerInfo server = GameVersion.GetLoginServerInfo();
         Net.Connect(server.ip, server.port, OnStateChanged);
@@ -35,11 +33,8 @@ public static class GameServer
 
     public static void Disconnect() => Net.DisConnect((int)ENetStateCustomReason.AccountLogout);
 
-    public static void Say(string text)
-    {
-        sentAt = Stopwatch.GetTimestamp();
-        Net.Send(EchoMessage, (ushort)GameVersion.GetServerId(), new Words { Text = text }, out _);
-    }
+    public static void Say(string text) =>
+        Net.Send(EchoMessage, (ushort)GameVersion.GetServerId(), new Words { Text = text, SentAt = Stopwatch.GetTimestamp() }, out _);
 
     // After a receive error the socket stays open, and counts as connected, until the game closes it.
     private static void OnStateChanged(NetState oldState, NetState newState, ENetStateChangeReason reason, int? customReason)
@@ -53,5 +48,6 @@ public static class GameServer
     private sealed class Words
     {
         [ProtoMember(1)] public string Text { get; set; } = "";
+        [ProtoMember(2)] public long SentAt { get; set; }
     }
 }

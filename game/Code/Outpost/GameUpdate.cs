@@ -1,4 +1,5 @@
 using Engine.Application;
+using QUON.HotUpdate;
 using QUON.Resource;
 using varn;
 
@@ -7,18 +8,38 @@ namespace Outpost;
 /// <summary>Updates the running game's content to the newest version.</summary>
 public static class GameUpdate
 {
-    /// <summary>Shows the loading screen, runs the client's update, and re-enters the game.</summary>
+    private static bool isRunning, isRequested;
+
+    /// <summary>Shows the loading screen, runs the client's update, and re-enters the game. A call during an update repeats it afterwards.</summary>
     public static async void Run()
     {
+        isRequested = true;
+        if (isRunning)
+            return;
+        isRunning = true;
         LoadingController.Instance?.Show(false, LoadingController.ELoadingType.StaticUI);
-        // The client lowers the priority when the update is done, which signals its end.
-        App.LoadPriority = LoadPriority.High;
-        Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
-        await Await.Until(() => App.LoadPriority == LoadPriority.Low);
+        while (isRequested)
+        {
+            isRequested = false;
+            // The client lowers the priority when the update is done, which signals its end.
+            App.LoadPriority = LoadPriority.High;
+            Launcher.Instance!.TryToUpdateResource(eReturnLoginReason.ForceUpdate);
+            await Await.Until(() => App.LoadPriority == LoadPriority.Low);
+        }
+
+        isRunning = false;
         // Loaded assets and pooled effects would keep their old version.
         ParticleResMgr.instance.ClearAllUseless();
         ResourceCore.GetInstance().CorvoPackage.ForceUnloadAllAssets();
         ResourceCore.GetInstance().MainPackage.ForceUnloadAllAssets();
         GameStateManager.Instance.OnEnterGamePlaying();
+    }
+
+    /// <summary>The version check for a return to the login. The client asks the player to restart if there is a new version.</summary>
+    public static void ReCheck()
+    {
+        // The check would replace the current step of a running update, which would then never finish.
+        if (!isRunning)
+            HotUpdateManager.Instance.ReCheckVersion();
     }
 }

@@ -136,7 +136,7 @@ public static class Parts
         var track = parent.Fill<Box>("Slider");
         track.Color = Color.Clear;
         var well = track.Fill<Box>("Track");
-        well.Color = Look.Well;
+        well.Color = Look.CardEdge;
         well.Round = thickness / 2;
         well.TakesPointer = false;
         (well.Rectangle.AnchorMin, well.Rectangle.AnchorMax) = (new(0, 0.5f), new(1, 0.5f));

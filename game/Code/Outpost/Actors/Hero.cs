@@ -66,7 +66,7 @@ internal sealed class Hero : IDisposable
 
         flame = ParticleManager.Instance.GetParticleInstance("flames", EParticleType.Entity_LAST, 0)!;
         character.AttachingSth(flame.rootTran, (int)EStickBone.LeftHand, Vector3.Zero);
-        flame.Play();
+        ShowFlame();
     }
 
     public void ToggleDissolve()
@@ -74,6 +74,7 @@ internal sealed class Hero : IDisposable
         isDissolved = !isDissolved;
         Dissolve(character, DissolveSeconds);
         Dissolve(weapon, DissolveSeconds);
+        ShowFlame();
     }
 
     public void Play(string name)
@@ -136,6 +137,17 @@ internal sealed class Hero : IDisposable
     {
         if (actor.CreateFloat(dissolve, isDissolved ? 1 : 0, poolVal: 0) is { } amount)
             amount.PlayFloat(seconds, amount.GetCurVFloat());
+    }
+
+    // Particles don't use the dissolve shader.
+    private void ShowFlame()
+    {
+        if (flame == null)
+            return;
+        if (isDissolved)
+            flame.Stop(dealAnimator: false);
+        else
+            flame.Play();
     }
 
     private void PutOutFlame()

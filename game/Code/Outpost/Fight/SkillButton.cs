@@ -39,6 +39,6 @@ internal sealed class SkillButton
         CooldownTimer cooldown = fighter.CooldownOf(skill);
         rest.Show(cooldown.Duration > 0 ? 1 - cooldown.TimeRemaining / cooldown.Duration : 1, "");
         button.Interactable = fighter.CanUse(skill);
-        dimmer.Alpha = button.Interactable ? 1 : 0.4f;
+        dimmer.Alpha = button.Interactable ? 1 : 0.55f;
     }
 }

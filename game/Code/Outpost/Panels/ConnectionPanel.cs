@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Text;
 using QUONNetwork;
 
@@ -7,10 +8,12 @@ namespace Outpost;
 public sealed class ConnectionPanel : Panel
 {
     private const int MaxLines = 200;
+    private const float SlowAfterSeconds = 3;
 
     private readonly Queue<string> lines = [];
     private Label? state, key, talk;
     private bool? wasConnected;
+    private Routine? timeout;
 
     public override void Build(Stack body)
     {
@@ -52,13 +55,27 @@ public sealed class ConnectionPanel : Panel
     private void Say(string text)
     {
         Add("You: " + text);
-        if (GameServer.IsConnected)
-            GameServer.Say(text);
-        else
+        if (!GameServer.IsConnected)
+        {
             Add("Nobody hears you without a connection.");
+            return;
+        }
+
+        GameServer.Say(text);
+        RestartRoutine(ref timeout, ReportSilence());
     }
 
-    private void Hear(string text, double milliseconds) => Add($"Server: {text}   ({milliseconds:0.0} ms)");
+    private IEnumerator ReportSilence()
+    {
+        yield return Wait.RealSeconds(SlowAfterSeconds);
+        Add("The game server hasn't answered yet.");
+    }
+
+    private void Hear(string text, double milliseconds)
+    {
+        StopRoutine(timeout);
+        Add($"Server: {text}   ({milliseconds:0.0} ms)");
+    }
 
     private void Report(NetState newState)
     {

@@ -25,7 +25,7 @@ public sealed class UpdatePanel : Panel
             + "the game server tells its players, and the game updates itself.",
             anchor: TextAnchor.UpperLeft);
         next.Button("Publish it and go on playing", () => Publish(notify: true));
-        next.Text("Without that word, the game only asks when the player comes back to the login. Then the client starts anew.", anchor: TextAnchor.UpperLeft);
+        next.Text("Without that message, the game only asks when the player comes back to the login. Then the client starts anew.", anchor: TextAnchor.UpperLeft);
         next.Button("Publish it and return to the login", () => Publish(notify: false), Look.Blue);
         news = next.Text("", Look.SmallSize, Look.Red);
     }
@@ -46,11 +46,12 @@ public sealed class UpdatePanel : Panel
         {
             Log.Warning("Publishing failed: " + request.Error);
             Show("The version service doesn't answer. Try again later.", Look.Red);
+            return;
         }
-        else if (!notify)
-        {
-            GameHotFixLua.OnReturnLoginStatus(0);
-        }
+
+        Show("Published.", Look.QuietText);
+        if (!notify)
+            GameUpdate.ReCheck();
     }
 
     private void Show(string text, Color color)

@@ -17,8 +17,10 @@ public sealed class WidgetPanel : Panel
 
         void AddPage<T>(string title) where T : Panel
         {
-            Stack page = body.Column().Growing();
-            page.SceneObject.Active = false;
+            // Each page scrolls by itself, so that the tabs stay in view.
+            Stack page = body.Page();
+            SceneObject scrollView = page.Transform.Parent!.SceneObject;
+            scrollView.Active = false;
             page.SceneObject.Add<T>().Build(page);
             var box = tabs.Fill<Box>(title);
             (box.Color, box.Round) = (Look.Card, Look.LowRound);
@@ -27,7 +29,7 @@ public sealed class WidgetPanel : Panel
             tab.color_widget = box;
             tab.select_color = Look.Violet;
             tab.un_select_color = Look.Card;
-            tab.content_obj = page.SceneObject;
+            tab.content_obj = scrollView;
             tab.group = group;
         }
     }

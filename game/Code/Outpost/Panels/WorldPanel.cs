@@ -62,6 +62,7 @@ public sealed class WorldPanel : Panel, IToured
         AssetRequest? island = AssetsManager.LoadAssetAsync("world/world", ResourceType.ModelTemplate);
         AssetRequest? hero = AssetsManager.LoadAssetAsync("guard", ResourceType.ModelTemplate);
         // The tile controller reads the placement files synchronously, so they have to be on disk before it starts.
+        // It takes references of its own through HotfixManager.GetBinaryFilePath, which never releases them.
         requests.AddRange([island, hero, AssetsManager.LoadRawFileAsync("world/near"), AssetsManager.LoadRawFileAsync("world/far")]);
         yield return Wait.Until(() => requests.TrueForAll(static request => request is null or { isDone: true }));
         if (requests.Exists(static request => request is null or { isError: true }))

@@ -30,7 +30,7 @@ public sealed class MainScreen : StageBehaviour
             AddTile(tiles, entry);
         // The fourth part of a version is only a content hash.
         string version = string.Join('.', GameVersion.GetResVersion().Split('.').Take(3));
-        page.Text($"Version {version}", Look.SmallSize, Look.QuietText);
+        page.Text($"Version {version}", Look.SmallSize);
     }
 
     private void AddTile(Tiles tiles, PanelEntry entry)

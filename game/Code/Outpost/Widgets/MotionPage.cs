@@ -36,7 +36,9 @@ public sealed class MotionPage : Panel
 
         void Draw(string formula)
         {
-            news.Text = plot.Show(formula) ?? "Change it and press Enter.";
+            string? error = plot.Show(formula);
+            news.Text = error == null ? "Change it and press Enter." : $"This formula can't be drawn: {error}";
+            news.Color = error == null ? Look.QuietText : Look.Red;
             field!.Text = formula;
         }
     }

@@ -10,7 +10,7 @@ namespace Outpost;
 /// <summary>Images that are loaded by name, most of them into a dynamic atlas.</summary>
 public sealed class PicturePage : Panel
 {
-    private const int Shown = 60, Badges = 24;
+    private const int Badges = 72;
     private const float TileSize = 92, SampleSize = 110;
 
     private readonly List<DynamicRawImage> images = [];
@@ -26,7 +26,7 @@ public sealed class PicturePage : Panel
         tiles.LeastWidth = TileSize;
         tiles.Height = TileSize;
         tiles.Spacing = Look.Gap / 2;
-        for (int i = 0; i < Shown; i++)
+        for (int i = 0; i < Badges; i++)
             AddShield(tiles, i);
         many.Button("Others", Shuffle);
 
@@ -42,7 +42,7 @@ public sealed class PicturePage : Panel
         sprite.Color = Look.Gold;
         AddFrames(samples);
         AddIcon(samples);
-        kinds.Text("The atlas's page:", Look.SmallSize, Look.QuietText);
+        kinds.Text("The atlas's page, with room for a gray copy of each shield:", Look.SmallSize, Look.QuietText);
         var ground = kinds.Fill<AspectFrame>("Page").Growing(minHeight: 260).Fill<TextureImage>("Ground");
         ground.Color = Look.Well;
         page = ground.Fill<TextureImage>("Atlas");
@@ -71,7 +71,7 @@ public sealed class PicturePage : Panel
     private void AddShield(Tiles tiles, int number)
     {
         var image = tiles.Fill<DynamicRawImage>("Shield");
-        image.SetIcon($"badges/badge{number % Badges}", false, false);
+        image.SetIcon($"badges/badge{number}", false, false);
         image.SceneObject.Add<Button>().Clicked.Add(() => image.SetGray(!image.mIsGray));
         images.Add(image);
     }
@@ -96,7 +96,7 @@ public sealed class PicturePage : Panel
 
     private void AddIcon(Tiles row)
     {
-        icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 96, 96, 2, (path, callback) =>
+        icons = new RenderTextureAtlas(256, 256, PixelFormat.Rgba8, 160, 160, 2, (path, callback) =>
             AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback));
         UIIcon.loadRenderTextureAtlas = _ => icons;
         TextureImage image = Sample<TextureImage>(row, "icon");

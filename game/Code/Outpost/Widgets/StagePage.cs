@@ -10,11 +10,11 @@ namespace Outpost;
 public sealed class StagePage : Panel
 {
     private const string StoppedText = "No film is playing.";
+    private const float StageHeight = 600;
 
     private SceneObject? stage;
-    private TargetTexture? picture;
     private Camera? camera;
-    private TextureImage? live, still;
+    private TextureImage? still;
     private UIParticleController? embers;
     private VideoPlayControl? film;
     private Label? news;
@@ -24,14 +24,15 @@ public sealed class StagePage : Panel
         MakeStage();
         Stack sides = body.Sides().Growing();
         Stack left = sides.Card("A stage").Growing();
-        live = left.Fill<TextureImage>("Stage").Growing(minHeight: 360);
+        var live = left.Fill<CameraView>("Stage").Growing(minHeight: 360);
+        live.Camera = camera;
         still = live.Fill<TextureImage>("Still picture");
         still.SceneObject.Active = false;
         var blur = still.SceneObject.Add<GaussBlurEffect>();
         blur.gaussMater = new Material(Shader.Find("Hidden/GaussianBlur")!);
         Stack keys = left.Row();
-        keys.Button("Flash", () => camera!.SceneObject.Get<Flashscale>()!.play()).Growing();
-        keys.Button("Blur", Freeze).Growing();
+        keys.Button("Flash", Flash).Growing();
+        keys.Button("Blur", ToggleBlur).Growing();
         keys.Button("Embers", ToggleEmbers).Growing();
 
         Stack right = sides.Card("A film").Growing();
@@ -52,23 +53,17 @@ public sealed class StagePage : Panel
 
     protected override void OnEnabled() => camera!.Enabled = true;
 
-    protected override void OnDisabled() => camera!.Enabled = false;
-
-    protected override void OnFrame()
+    protected override void OnDisabled()
     {
-        Rect area = live!.Rectangle.Rect;
-        Int2 size = TargetTexture.Limit(Math.Max(1, (int)area.Width), Math.Max(1, (int)area.Height));
-        if (picture != null && (picture.Width, picture.Height) == (size.X, size.Y))
-            return;
-        Destroy(picture);
-        live.Texture = camera!.Target = picture = new TargetTexture(size.X, size.Y, 24);
+        camera!.Enabled = false;
+        // The video control stops when it is disabled.
+        news!.Text = StoppedText;
     }
 
     protected override void OnDestroyed()
     {
         ScreenShotter.SetActualCamera(camera, false);
         Destroy(stage);
-        Destroy(picture);
     }
 
     /// <summary>Builds the scene out of sight of all other cameras.</summary>
@@ -77,6 +72,7 @@ public sealed class StagePage : Panel
         stage = new SceneObject("Stage");
         stage.Transform.Position = new(5000, 0, 0);
         camera = new SceneObject("Camera", stage.Transform).Add<Camera>();
+        camera.Enabled = false;
         camera.Far = 2000;
         camera.Background = Look.Well;
         camera.ClearsColor = true;
@@ -86,6 +82,9 @@ public sealed class StagePage : Panel
 
         var canvas = new SceneObject("Canvas", stage.Transform).Add<Canvas>();
         (canvas.Camera, canvas.Distance) = (camera, 500);
+        var fitter = canvas.SceneObject.Add<CanvasFitter>();
+        fitter.Reference = new(StageHeight);
+        fitter.Match = 1;
         canvas.Fill<Cover>("Background").Texture = Library.Picture("background");
         canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter);
         embers = canvas.Fill<UIParticleController>("Embers");
@@ -101,7 +100,18 @@ public sealed class StagePage : Panel
         news!.Text = StoppedText;
     }
 
-    private void Freeze() => still!.SceneObject.Active = !still.SceneObject.Active;
+    private void ToggleBlur() => still!.SceneObject.Active = !still.SceneObject.Active;
 
-    private void ToggleEmbers() => embers!.SceneObject.Active = !embers.SceneObject.Active;
+    // The blur is a snapshot, which would hide the flash and the embers.
+    private void Flash()
+    {
+        still!.SceneObject.Active = false;
+        camera!.SceneObject.Get<Flashscale>()!.play();
+    }
+
+    private void ToggleEmbers()
+    {
+        still!.SceneObject.Active = false;
+        embers!.SceneObject.Active = !embers.SceneObject.Active;
+    }
 }
