@@ -2,10 +2,10 @@ using Engine.Application;
 
 namespace Outpost;
 
-/// <summary>Scales the canvas so that the window's shorter side is always 1080 units long.</summary>
+/// <summary>Scales the canvas so that it is 1080 units wide in a portrait window, and at least 1600 × 1080 in a landscape one.</summary>
 public sealed class WindowFitter : StageBehaviour
 {
-    private const float ShorterSide = 1080;
+    private const float ShorterSide = 1080, MinLandscapeWidth = 1600;
 
     protected override void OnCreated() => Fit();
 
@@ -14,10 +14,11 @@ public sealed class WindowFitter : StageBehaviour
     private void Fit()
     {
         CanvasFitter fitter = SceneObject.Get<CanvasFitter>() ?? SceneObject.Add<CanvasFitter>();
-        float match = Screen.Width > Screen.Height ? 1 : 0;
-        if (fitter.Reference.X == ShorterSide && fitter.Match == match)
+        var reference = new Vector2(Screen.Width > Screen.Height ? MinLandscapeWidth : ShorterSide, ShorterSide);
+        float match = Screen.Width / reference.X > Screen.Height / reference.Y ? 1 : 0;
+        if (fitter.Reference == reference && fitter.Match == match)
             return;
-        fitter.Reference = new(ShorterSide, ShorterSide);
+        fitter.Reference = reference;
         fitter.Match = match;
     }
 }
