@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Text;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
@@ -11,11 +12,13 @@ internal sealed class Speaker
 {
     private const string Module = "chat";
     private const int MaxLines = 100;
+    private const float TimeoutSeconds = 5;
 
     private readonly IChatSession session;
     private readonly string userId;
     private readonly List<Line> lines = [];
     private readonly Label name, state, talk;
+    private float deadline = Time.Real + TimeoutSeconds;
 
     public Speaker(Component parent, Color color, IChatSession session, string userId)
     {
@@ -23,6 +26,8 @@ internal sealed class Speaker
         Stack card = parent.Card().Growing();
         name = card.Text("", Look.HeadSize, color);
         name.Style = TextStyle.Bold;
+        name.Markup = false;
+        name.Text = "Player " + userId;
         state = card.Text("Connecting…", Look.SmallSize, Look.QuietText);
         talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
         card.Field("Say something", Say);
@@ -46,8 +51,17 @@ internal sealed class Speaker
     public void Say(string text)
     {
         Add(new Line(userId, text, IsOnline ? Delivery.Sending : Delivery.Failed));
-        if (IsOnline)
-            session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
+        if (!IsOnline)
+            return;
+        deadline = Math.Min(deadline, Time.Real + TimeoutSeconds);
+        session.Send(new PvData { Module = Module, Type = 1, Data = Any.Pack(new PvMessage { Content = text }) }.ToByteArray());
+    }
+
+    /// <summary>A server that hangs keeps the connection open, so only the time tells. Call once per frame.</summary>
+    public void CheckTimeout()
+    {
+        if (Time.Real > deadline)
+            ShowState("The chat server doesn't answer. Still waiting…", Look.Red);
     }
 
     /// <summary>Names arrive when the user service has answered.</summary>
@@ -67,8 +81,17 @@ internal sealed class Speaker
             Delivery.Failed => Look.In(Look.Red, "  (not delivered)"),
             _ => "",
         };
-        // Player input must not be interpreted as markup.
-        return $"{Look.In(Look.Gold, NameOf(line.Sender))}  {line.Text.Replace('<', '‹')}{note}";
+        return $"{Look.In(Look.Gold, Escape(NameOf(line.Sender)))}  {Escape(line.Text)}{note}";
+    }
+
+    // Player input must not be interpreted as markup, which has no escape character. A '<' that another tag follows opens none itself.
+    private static string Escape(string text) => text.Replace("<", "<<b></b>");
+
+    private void ShowState(string text, Color color)
+    {
+        state.Text = text;
+        state.Color = color;
+        deadline = float.MaxValue;
     }
 
     private void OnStateChanged(bool online, string text)
@@ -77,7 +100,7 @@ internal sealed class Speaker
         if (state == null)
             return;
         IsOnline = online;
-        (state.Text, state.Color) = (text, online ? Look.QuietText : Look.Red);
+        ShowState(text, online ? Look.QuietText : Look.Red);
         for (int i = 0; i < lines.Count; i++)
         {
             if (!online && lines[i].Delivery == Delivery.Sending)
@@ -92,6 +115,7 @@ internal sealed class Speaker
         PvData frame = PvData.Parser.ParseFrom(bytes);
         if (frame.Module != Module || !frame.Data.TryUnpack(out PvMessage message))
             return;
+        ShowState("Connected", Look.QuietText);
         // The gateway echoes a line to its sender, which confirms the delivery.
         lines.Remove(new Line(message.SenderUserId, message.Content, Delivery.Sending));
         Add(new Line(message.SenderUserId, message.Content, Delivery.Delivered));

@@ -28,7 +28,7 @@ internal static class MailForms
 
         Box send = Form(parent, "Send form", rows: 4, ("sender", "Sender"), ("receiver", "Receivers, separated by commas"), ("title", "Title"),
             ("subTitle", "Subtitle"), ("content", "Content"), ("type", "Mail type"), ("count", ""));
-        send.Transform.Find("countInfo/countLabel")!.Text("copies, or seconds of a poll", MailParts.TinySize, Look.QuietText, TextAnchor.MiddleRight);
+        Translation.AddTo(send.Transform.Find("countInfo/countLabel")!.SceneObject.Get<Label>()!);
         screen.mSendMailUI = send.SceneObject;
 
         UiRectangle group = start.Fill<UiRectangle>("Buttons").AtBottom(0.12f, 0.88f, groupBottom, MailParts.ButtonHeight);

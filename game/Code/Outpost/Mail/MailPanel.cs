@@ -2,33 +2,49 @@ using System.Collections;
 using Engine.Application;
 using Engine.Text;
 using Package.Runtime.DebugDemo;
+using Package.Runtime.MiniRunTime;
 using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageMailSDK;
 
 namespace Outpost;
 
 /// <summary>The frame around one of the mail SDK's test scenes: a card for the help and the functions, and a card for the mails.</summary>
-public abstract class MailPanel : Panel, IToured, IEventHandler
+public abstract class MailPanel : Panel, IToured
 {
-    private const float MinListHeight = 600, FailureSeconds = 6;
-    private const string FailureMark = "-err:";
+    private const float MinListHeight = 600;
+    private const string Closed = "The mailbox is closed.", PressStart = "Press Start first, and confirm the form.", FillIn = "Fill in the form";
 
     private MailFunctionScreen screen = null!;
-    private Label emptyText = null!, failureText = null!;
-    private float failureShownUntil;
+    private MailListScreen mails = null!;
+    private Label emptyText = null!;
     private (bool IsFormOpen, bool HasMails)? shownState;
 
+    // As they were before this frame's click.
+    private string formerLog = "";
+    private bool hadSelection;
+
     protected abstract string Help { get; }
+
+    /// <summary>Fills the list card from the start until the first mails arrive.</summary>
+    protected abstract string NoMailsText { get; }
 
     /// <summary>Whether the list card has something to show.</summary>
     protected abstract bool HasMails { get; }
 
+    /// <summary>Whether start-up has finished, so that commands are accepted.</summary>
+    protected abstract bool IsReady { get; }
+
     protected UiRectangle ListSide { get; private set; } = null!;
+
+    protected MailStatus Status { get; private set; } = null!;
 
     public override void Build(Stack body)
     {
         // The chat panel leaves its identity there, and the common-data SDK refuses a second one.
         CommonDataSDK.Destroy();
+
+        Status = MailStatus.AddTo(SceneObject.GetAbove<PanelScreen>()!.Heading);
+        Status.Show(Closed);
 
         // Inactive until all fields are set: the creation hooks read them.
         Stack scene = body.Sides().Growing().Hidden();
@@ -39,48 +55,103 @@ public abstract class MailPanel : Panel, IToured, IEventHandler
         Stack list = ListSide.Card();
         emptyText = ListSide.Text("", color: Look.QuietText, anchor: TextAnchor.MiddleCenter);
         screen = BuildScene(scene, functions, list);
-        failureText = functions.Text("That didn't work: the mail service is out of reach or has refused.", Look.SmallSize, Look.Red).Hidden();
-        list.Text("未读 unread    已读 read    已锁 locked    未锁 unlocked    顶 on top", MailParts.TinySize, Look.QuietText, TextAnchor.MiddleCenter);
+        mails = scene.SceneObject.GetBelow<MailListScreen>(inactive: true)!;
+        list.Text("总数 total    未读 unread    已读 read    已锁 locked    未锁 unlocked    顶 on top", MailParts.TinySize, Look.QuietText, TextAnchor.MiddleCenter);
         scene.SceneObject.Active = true;
-        CustomEventManager.GetInstance().AddEventListener(CustomEventType.OnNotifyErrorLog, this);
     }
-
-    void IEventHandler.OnEvent(string type, object? data) => WatchForFailure(data as string);
 
     public virtual IEnumerator Tour()
     {
-        screen.OnHandleFunction(EnumFunctionType.EFT_StartMail);
-        screen.mConfirmBtn.Clicked.Invoke();
-        yield return Wait.Until(() => ListSide.SceneObject.GetBelow<MailCellView>() != null);
+        yield return Press("Send a mail", expected: PressStart);
+        yield return Press("Start", expected: FillIn);
+        yield return Press("Confirm", expected: "Loaded");
+        yield return Wait.Until(() => ListSide.SceneObject.GetBelow<MailCellView>() != null && MailControllerMini.getInstance().isInited);
+        yield return Press("Delete", expected: "Tick");
+        yield return Press("Send a mail", expected: FillIn);
+        screen.mReciverIdInput!.Text = "nobody";
+        yield return Press("Confirm", expected: "Not a valid");
+        screen.mReciverIdInput.Text = "7";
+        yield return Press("Confirm", expected: "Sent to 7.");
         Log.Info($"{GetType().Name} lists mails");
+    }
+
+    /// <summary>Waits for the result of the command that a button has just sent, or says why the SDK has dropped it.</summary>
+    internal void OnCommand()
+    {
+        if (CheckReady())
+            Status.Await();
     }
 
     /// <summary>Fills the two cards, and adds the test screens with their fields set.</summary>
     protected abstract MailFunctionScreen BuildScene(Stack scene, Stack functions, Stack list);
 
-    // A failed command has no callback, only a line in the SDK's error log, which also gets mere traces.
-    protected void WatchForFailure(string? line)
+    protected bool CheckReady()
     {
-        if (line != null && line.Contains(FailureMark, StringComparison.Ordinal))
-            failureShownUntil = Time.Real + FailureSeconds;
+        if (!IsReady)
+            Status.Warn(ORVKStageMailSDK.Instance.IsInited() ? "Not logged in yet: the mail service may be out of reach." : PressStart);
+        return IsReady;
+    }
+
+    protected void OnSelectionCommand()
+    {
+        if (hadSelection)
+            Status.Await();
+        else if (CheckReady())
+            Status.Show("Tick one or more mails first.", Look.Red);
+    }
+
+    protected void OnFunction(EnumFunctionType function)
+    {
+        if (screen.mBtnGroup.ActiveInTree)
+        {
+            // The screen has just cleared the listeners.
+            screen.mConfirmBtn.Clicked.Add(OnConfirmed);
+            Status.Show($"{FillIn} \"{MailFunctions.All[function].Caption}\" and confirm it.");
+            return;
+        }
+
+        if (function == EnumFunctionType.EFT_FinishMail && !ORVKStageMailSDK.Instance.IsInited())
+            Status.Show(Closed);
+        else if (function == EnumFunctionType.EFT_GetLockedMail)
+            OnCommand();
+        else if (CheckReady())
+            Status.Show(function == EnumFunctionType.EFT_StartMail ? "The mailbox is open already." : "This screen can't finish: Back closes the mailbox.");
+    }
+
+    protected virtual void OnConfirmed()
+    {
+        string log = screen.mShowTextContent.Text;
+        if (log != formerLog && log.Split('\n')[^1].StartsWith("Error parsing input", StringComparison.Ordinal))
+            Status.Show("Not a valid number: ids, types and counts must be whole numbers.", Look.Red);
+        else
+            Status.Await();
+    }
+
+    /// <summary>For the tour: presses a button as the Enter key would, and waits for the status.</summary>
+    protected IEnumerator Press(string name, string expected)
+    {
+        yield return Wait.EndOfFrame;
+        foreach (ISubmit handler in SceneObject.GetAllBelow<Button>().Last(button => button.Name == name).SceneObject.GetAll<ISubmit>())
+            handler.Submitted();
+        yield return Wait.Until(() => Status.Text.StartsWith(expected, StringComparison.Ordinal));
     }
 
     // IsInited logs a line at each call, so it is asked only when the answer can have changed.
-    protected override void OnFrame()
+    protected override void OnLateFrame()
     {
-        failureText.SceneObject.Active = Time.Real < failureShownUntil;
+        if (!screen.mBtnGroup.ActiveInTree && Status.Text.StartsWith(FillIn, StringComparison.Ordinal))
+            Status.Show("Cancelled.");
+        formerLog = screen.mShowTextContent.Text;
+        hadSelection = mails.mSelectMailIds is [_, ..];
         (bool, bool) state = (screen.mStartMainUI.Active, HasMails);
         if (state == shownState)
             return;
         shownState = state;
-        emptyText.Text = HasMails ? ""
-            : ORVKStageMailSDK.Instance.IsInited() ? "No mails so far.\nIf none come, the mail service is out of reach."
-            : "Press Start and confirm the form\nto open the mailbox.";
+        emptyText.Text = HasMails ? "" : ORVKStageMailSDK.Instance.IsInited() ? NoMailsText : "Press Start and confirm the form\nto open the mailbox.";
     }
 
     protected override void OnDestroyed()
     {
-        CustomEventManager.GetInstance().RemoveEventListener(this);
         ORVKStageMailSDK.Instance.HandleStopAutoTest();
         ORVKStageMailSDK.Instance.destroyMailSDK();
         MailDataCache.GetInstance().ResetMe();

@@ -46,6 +46,13 @@ internal static class MailParts
         return button;
     }
 
+    /// <param name="clicked">Null reports the click as a command to the mail service.</param>
+    public static Button Watched(this Button button, Action? clicked = null)
+    {
+        button.SceneObject.Add<ClickWatcher>().Clicked = clicked;
+        return button;
+    }
+
     public static Label Caption(this Button button) => button.SceneObject.GetBelow<Label>(inactive: true)!;
 
     public static TextField SmallInput(this Component parent, string name) => parent.Input(size: Look.SmallSize).Sized(0, InputHeight).Named(name);

@@ -58,12 +58,14 @@ internal static class MailViews
         list.mMailPropertyCellBox = AboveButtons(view).Scroll(spacing: 4).SceneObject;
         view.SmallButton("Close", Look.QuietText).Named("closeBtn").AtBottom(0.68f, 0.97f, Look.Gap, MailParts.ButtonHeight);
         list.mCheckTJBtn = view.SmallButton("Open the poll", Look.Violet).Named("TJBtn").AtBottom(0.33f, 0.68f, Look.Gap, MailParts.ButtonHeight);
-        view.TranslatedButton("Lock / unlock", Look.Gold).Named("lockBtn").AtBottom(0.03f, 0.33f, Look.Gap, MailParts.ButtonHeight);
+        view.TranslatedButton("Lock / unlock", Look.Gold).Named("lockBtn").Watched().AtBottom(0.03f, 0.33f, Look.Gap, MailParts.ButtonHeight);
 
         Stack row = view.Row().Named("Property").Sized(0, MailParts.InputHeight).Hidden();
         var property = row.SceneObject.Add<MailPropertyShow>();
-        property.mPropertyLabel = row.Note().Sized(170, 0);
+        property.mPropertyLabel = row.Text("", MailParts.TinySize, Look.QuietText).Sized(230, 0);
         property.mPropertyInput = row.SmallInput("Value").Growing();
+        Translation.AddTo(property.mPropertyLabel);
+        Translation.AddTo(property.mPropertyInput.TextLabel!);
         list.mMailPropertyShowObject = row.SceneObject;
         list.mStatisticsShow = Statistics(parent);
     }
@@ -75,6 +77,8 @@ internal static class MailViews
         Stack column = AboveButtons(view);
         column.Note("The poll of this mail");
         statistics.mTitleText = column.Text("", Look.HeadSize, Look.Gold);
+        Translation.AddTo(statistics.mTitleText, Look.TextSize);
+        column.Note("打过了 yes      不想打 I don't want to      上个月打过了 yes, last month");
         statistics.mChooseDropdown = column.DropDown();
         Stack lines = column.Scroll(MailParts.Gap);
         statistics.mMailStatisMessageCellBox = lines.SceneObject;

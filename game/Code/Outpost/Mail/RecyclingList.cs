@@ -12,6 +12,8 @@ public sealed class RecyclingList : StageBehaviour
 
     private UiRectangle room = null!, view = null!;
     private HVLayout layout = null!;
+    private ScrollThumb thumb = null!;
+    private float pitch;
 
     /// <summary>Adds the list to a parent that must be inactive.</summary>
     public T Build<T>(Component template, float itemHeight) where T : HVLayout
@@ -31,18 +33,21 @@ public sealed class RecyclingList : StageBehaviour
         list._scroll = view.SceneObject.Add<ScrollView>();
         list._scroll.Content = list.Rectangle();
         list._scroll.Horizontal = false;
+        thumb = view.SceneObject.Add<ScrollThumb>();
+        pitch = itemHeight + spacing;
         layout = list;
         return list;
     }
 
     protected override void OnLateFrame()
     {
+        thumb.ListHeight = layout.mItemNumber * pitch - MailViews.CellGap;
         var size = new Vector2(room.Rect.Width, Math.Min(room.Rect.Height, MaxHeight));
         if (size == view.SizeDifference)
             return;
         view.SizeDifference = size;
         foreach (ItemMark_HG item in layout.items)
-            item.Rectangle().SizeDifference = item.Rectangle().SizeDifference with { X = size.X };
+            item.Rectangle().SizeDifference = item.Rectangle().SizeDifference with { X = size.X - ScrollThumb.Gutter };
     }
 
     private static void SetFromTopLeft(UiRectangle rectangle, Vector2 size)

@@ -28,7 +28,7 @@ public sealed class ScrollKeeper : StageBehaviour
     /// <summary>Scrolls down to a distance from the top, or to the last mail if that comes first.</summary>
     public void ScrollDownTo(float target)
     {
-        target = Math.Min(target, MailDataCache.GetInstance().GetMailListByType(page).Count * Pitch - MailViews.CellGap - view.Rect.Height);
+        target = Math.Min(target, layout.mItemNumber * Pitch - MailViews.CellGap - view.Rect.Height);
         // In steps, because the layout recycles at most one line per change.
         while (content.AnchoredPosition.Y < target)
         {

@@ -28,6 +28,12 @@ public sealed class ChatPanel : Panel, IToured
         Log.Info("The chat has delivered a line");
     }
 
+    protected override void OnFrame()
+    {
+        foreach (Speaker speaker in speakers)
+            speaker.CheckTimeout();
+    }
+
     protected override void OnDestroyed()
     {
         CommonUserManager.Instance.UnRegisterOnUpdateAction(ListenerName);

@@ -18,6 +18,10 @@ public sealed class LiveMailPanel : MailPanel
     protected override string Help =>
         "Start, confirm the form, then click a mail to read it (again, if its content had to be fetched). Send one to 10000000401 to see a push arrive.";
 
+    protected override string NoMailsText => "No mails so far.";
+
+    protected override bool IsReady => MailControllerMini.getInstance().isInited;
+
     protected override bool HasMails => mails.mMailBtnCellBox.Transform.ChildCount > 0;
 
     protected override MailFunctionScreen BuildScene(Stack scene, Stack functions, Stack list)
@@ -50,6 +54,7 @@ public sealed class LiveMailPanel : MailPanel
     // The screen expands the log by moving it. The frame moves the other way, and the log gets the room of the mail list instead.
     protected override void OnLateFrame()
     {
+        base.OnLateFrame();
         float y = log.AnchoredPosition.Y;
         if (logFrame.AnchoredPosition.Y == -y)
             return;
@@ -71,6 +76,7 @@ public sealed class LiveMailPanel : MailPanel
         foreach (EnumFunctionType function in MiniGameUI.mFTToText.Keys)
         {
             Button button = MailFunctions.AddButton(row, function, function == EnumFunctionType.EFT_FinishMail ? " (no effect)" : "");
+            button.Watched(() => OnFunction(function));
             var view = button.SceneObject.Add<FunctionBtnShowMini>();
             view.mFuncBtn = button;
             view.mBtnText = button.Caption();
@@ -82,8 +88,13 @@ public sealed class LiveMailPanel : MailPanel
     {
         screen.getMailTypeListInput = Captioned("Mail types", share: 3.6f).SmallInput("Types");
         screen.getMailNumInput = Captioned("Page size", share: 1.2f).SmallInput("Count");
-        screen.getMailUp = Captioned(" ", share: 1.5f).SmallButton("Page up", Look.Blue).Sized(0, MailParts.InputHeight);
-        screen.getMailDown = Captioned(" ", share: 1.7f).SmallButton("Page down", Look.Blue).Sized(0, MailParts.InputHeight);
+        screen.getMailNumInput.EditingEnded.Add(text =>
+        {
+            if (!int.TryParse(text, out _))
+                screen.ShowLogContent("The page size must be a whole number. The last valid one stays.");
+        });
+        screen.getMailUp = Captioned(" ", share: 1.5f).SmallButton("Page up", Look.Blue).Watched(OnPaged).Sized(0, MailParts.InputHeight);
+        screen.getMailDown = Captioned(" ", share: 1.7f).SmallButton("Page down", Look.Blue).Watched(OnPaged).Sized(0, MailParts.InputHeight);
 
         Stack Captioned(string caption, float share)
         {
@@ -112,23 +123,45 @@ public sealed class LiveMailPanel : MailPanel
     {
         Stack all = list.Row(MailParts.Gap), selected = list.Row(MailParts.Gap);
         mails.mUnreadCountText = all.Text("", color: Look.Gold).Growing();
-        mails.mSelectAllBtn = all.SmallButton("Delete all read", Look.Red);
-        mails.updateLockMailList = all.SmallButton("Load locked", Look.Blue);
-        mails.uploadTest = all.SmallButton("Upload test", Look.Violet);
-        mails.mReadBtn = selected.SmallButton("Mark read", Look.Green);
-        mails.mDeleteBtn = selected.SmallButton("Delete", Look.Red);
-        mails.lockMail = selected.SmallButton("Lock", Look.Gold);
-        mails.unlockMail = selected.SmallButton("Unlock", Look.Gold);
+        mails.mSelectAllBtn = all.SmallButton("Delete all read", Look.Red).Watched();
+        mails.updateLockMailList = all.SmallButton("Load locked", Look.Blue).Watched();
+        mails.uploadTest = all.SmallButton("Upload test", Look.Violet).Watched();
+        mails.mReadBtn = selected.SmallButton("Mark read", Look.Green).Watched(OnSelectionUsedUp);
+        mails.mDeleteBtn = selected.SmallButton("Delete", Look.Red).Watched(OnSelectionUsedUp);
+        mails.lockMail = selected.SmallButton("Lock", Look.Gold).Watched(OnSelectionCommand);
+        mails.unlockMail = selected.SmallButton("Unlock", Look.Gold).Watched(OnSelectionCommand);
         mails.mMailBtnCellBox = list.Scroll(MailViews.CellGap).SceneObject;
-        mails.MailInfoShow = MailViews.Cell<MailInfoBtnShowMini>(ListSide).SceneObject;
+        mails.MailInfoShow = MailViews.Cell<MailInfoBtnShowMini>(ListSide).mFuncBtn.Watched().SceneObject;
         MailViews.AddDetail(ListSide, mails);
+    }
+
+    // The screen clears its selection but not the ticks, which would stay on after a failed command.
+    private void OnSelectionUsedUp()
+    {
+        foreach (Toggle tick in mails.mMailBtnCellBox.GetAllBelow<Toggle>())
+            tick.SetSilently(false);
+        OnSelectionCommand();
+    }
+
+    // Paging continues from a listed mail, and sends nothing without one.
+    private void OnPaged()
+    {
+        if (HasMails)
+            Status.Await();
+        else if (CheckReady())
+            Status.Show("There is no mail to page from.");
     }
 
     // The live client's errors and the upload's result go only to the engine log, which a player doesn't see.
     private void OnLogWritten(LogEntry entry)
     {
-        WatchForFailure(entry.Text);
-        if (entry.Text.StartsWith(MailListMini.UploadLogPrefix, StringComparison.Ordinal))
-            screen.ShowLogContent(entry.Text);
+        Status.WatchForFailure(entry.Text);
+        if (!entry.Text.StartsWith(MailListMini.UploadLogPrefix, StringComparison.Ordinal))
+            return;
+        screen.ShowLogContent(entry.Text);
+        if (entry.Text.Contains("\"code\":1,", StringComparison.Ordinal))
+            Status.Show("The test file is uploaded.");
+        else if (CheckReady())
+            Status.Show("The upload has failed: the service is out of reach or has refused.", Look.Red);
     }
 }

@@ -2,7 +2,6 @@ using System.Collections;
 using CustomScrollR;
 using Engine.Application;
 using Package.Runtime.DebugDemo;
-using Package.Runtime.MiniRunTime;
 using Plugins.ORVKStageMailSDK;
 
 namespace Outpost;
@@ -11,7 +10,7 @@ namespace Outpost;
 public sealed class OlderMailPanel : MailPanel
 {
     private const int ButtonsPerRow = 4;
-    private const float PageWidth = 180, PageHeight = 46;
+    private const float PageWidth = 190, PageHeight = 46;
 
     private SimpleUIShow screen = null!;
     private mailShowUI mails = null!;
@@ -23,14 +22,17 @@ public sealed class OlderMailPanel : MailPanel
     protected override string Help =>
         "Start, confirm the form, then choose a page and click a mail to read it. The mail \"poll\" on page 1 asks a question.";
 
+    // The store accepts queries only after the sync that follows a login.
+    protected override string NoMailsText => "Logging in…\nThe mails stored on this device are shown\nonly after a login at the mail service.";
+
+    protected override bool IsReady => HasMails;
+
     protected override bool HasMails => screen.mMailShowUI.Active;
 
     public override IEnumerator Tour()
     {
         const float offset = 500;
         yield return base.Tour();
-        // The live client does the locking, and may finish its start-up after the store.
-        yield return Wait.Until(() => MailControllerMini.getInstance().isInited);
         scroll.ScrollDownTo(offset);
         yield return null;
         ORVKMailData mail = ListSide.SceneObject.GetAllBelow<MailInfoBtnShow>().Select(cell => cell.GetMailData()!).First(data => data.contentId != "");
@@ -58,13 +60,26 @@ public sealed class OlderMailPanel : MailPanel
         screen.mCancleBtn.Clicked.Add(screen.onCloseSubUI);
         screen.mShowTextContent = functions.Input("Results and errors", MailParts.TinySize, multiline: true).Growing(minHeight: MailParts.InputHeight);
         screen.mShowTextContent.TextLabel!.Color = Look.QuietText;
+        Status.DeleteRemark = " on the service. The list follows at the next start";
         AddList(list.Column().Growing().Column(list.Spacing).Growing().Hidden());
         return screen;
     }
 
-    // An update replaces the open mail with one that lacks the fetched content.
+    protected override void OnConfirmed()
+    {
+        if (screen.mBtnGroup.Transform.Parent == screen.mOperatingMailUI.Transform && screen.mMailIdInput!.Text == "")
+            Status.Show("The field was empty, so nothing was done.");
+        else
+            base.OnConfirmed();
+    }
+
     protected override void OnLateFrame()
     {
+        base.OnLateFrame();
+        // Opening a mail marks it read and fetches its content.
+        if (shownMail == null && mails.mCurShowMail is { readStatus: false } or { content: null or "", contentId: not "" })
+            Status.Await();
+        // An update replaces the open mail with one that lacks the fetched content.
         if (shownMail != null && mails.mCurShowMail is { content: null or "" } updated && updated != shownMail)
             ORVKStageMailSDK.Instance.queryMailDetailInfo(updated.mailId, roleId: 0);
         shownMail = mails.mCurShowMail;
@@ -78,7 +93,7 @@ public sealed class OlderMailPanel : MailPanel
         {
             if (index % ButtonsPerRow == 0)
                 row = rows.Row(MailParts.Gap);
-            Button button = MailFunctions.AddButton(row, function);
+            Button button = MailFunctions.AddButton(row, function).Watched(() => OnFunction(function));
             // Added first: once the SDK is finished, the self-test can no longer be stopped.
             if (function == EnumFunctionType.EFT_FinishMail)
                 button.Clicked.Add(() => RunSelfTest(run: false));
@@ -101,8 +116,8 @@ public sealed class OlderMailPanel : MailPanel
         mails.mAllcountText = counts.Text("", Look.SmallSize);
         mails.mUnreadCountText = counts.Text("", Look.SmallSize, Look.Gold);
         mails.mSelectAllBtn = head.SmallButton("Select all", Look.Blue);
-        mails.mReadBtn = head.SmallButton("Mark read", Look.Green);
-        mails.mDeleteBtn = head.SmallButton("Delete", Look.Red);
+        mails.mReadBtn = head.SmallButton("Mark read", Look.Green).Watched(OnSelectionCommand);
+        mails.mDeleteBtn = head.SmallButton("Delete", Look.Red).Watched(OnSelectionCommand);
 
         Stack lists = list.Row(MailParts.Gap).Growing();
         var pages = lists.Fill<RecyclingList>("Pages").Sized(PageWidth, 0).Build<MailTypeBtnGridLayout>(MailViews.PageButton(ListSide), PageHeight);
@@ -114,26 +129,32 @@ public sealed class OlderMailPanel : MailPanel
         scroll = list.SceneObject.Add<ScrollKeeper>();
         scroll.Watch(cells);
         MailViews.AddDetail(ListSide, mails);
-        mails.mCheckTJBtn!.Clicked.Add(AskForPollResults);
+        mails.mCheckTJBtn!.Watched(OnPollOpened);
     }
 
-    // The list screen only opens the reply form, so the button would do nothing once the poll is answered or over.
-    private void AskForPollResults()
+    private void OnPollOpened()
     {
-        if (mails.mCurShowMail is { statisticData: { } poll } mail && !MailDataCache.GetInstance().bNeedReplyStatistic(mail))
-            ORVKStageMailSDK.Instance.GetMailStatisticInfo(poll.statisticId);
+        if (MailDataCache.GetInstance().bNeedReplyStatistic(mails.mCurShowMail))
+        {
+            mails.mStatisticsShow.mFuncBtn.Clicked.Add(() => Status.Await(updateText: "Your answer is counted. Open the poll again to see the results."));
+            return;
+        }
+
+        // The list screen only opens the reply form, so the button would do nothing once the poll is answered or over.
+        ORVKStageMailSDK.Instance.GetMailStatisticInfo(mails.mCurShowMail!.statisticData!.statisticId);
+        Status.Await();
     }
 
     private void RunSelfTest(bool run)
     {
-        ORVKStageMailSDK sdk = ORVKStageMailSDK.Instance;
-        isSelfTestRunning = run && sdk.IsInited();
-        selfTestCaption.Text = isSelfTestRunning ? "Stop self-test" : "Start self-test";
-        if (isSelfTestRunning)
-            sdk.HandleAutoTest();
-        else if (run)
-            screen.ShowLogContent("Press Start first.");
+        if (run && !CheckReady())
+            return;
+        isSelfTestRunning = run;
+        selfTestCaption.Text = run ? "Stop self-test" : "Start self-test";
+        Status.Show(run ? "The self-test sends, reads and deletes mails until you stop it." : "The self-test is stopped.");
+        if (run)
+            ORVKStageMailSDK.Instance.HandleAutoTest();
         else
-            sdk.HandleStopAutoTest();
+            ORVKStageMailSDK.Instance.HandleStopAutoTest();
     }
 }

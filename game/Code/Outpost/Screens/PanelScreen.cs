@@ -5,13 +5,16 @@ public sealed class PanelScreen : StageBehaviour
 {
     private SceneObject? behind;
 
+    /// <summary>The row with the Back button and the title. It doesn't scroll.</summary>
+    internal Stack Heading { get; private set; } = null!;
+
     internal static PanelScreen Open(PanelEntry entry, SceneObject inPlaceOf)
     {
         inPlaceOf.Active = false;
         var screen = inPlaceOf.Transform.Parent!.Fill<PanelScreen>(entry.Title);
         screen.behind = inPlaceOf;
         Stack page = screen.Column(padding: Look.Margin);
-        Stack heading = page.Row();
+        Stack heading = screen.Heading = page.Row();
         heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, 0);
         heading.Text(entry.Title, Look.HeadSize).Growing();
         Stack body = page.Page();

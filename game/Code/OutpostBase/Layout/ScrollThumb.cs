@@ -3,10 +3,16 @@ namespace Outpost;
 /// <summary>A thin bar at the right edge of a scroll view that shows how much is out of sight. Hidden while everything fits.</summary>
 public sealed class ScrollThumb : StageBehaviour
 {
-    private const float Width = 8, Gutter = Width + 10, MinShare = 0.08f;
+    /// <summary>The width that the content leaves free for the thumb.</summary>
+    public const float Gutter = Width + 10;
+
+    private const float Width = 8, MinShare = 0.08f;
 
     private ScrollView view = null!;
     private Box thumb = null!;
+
+    /// <summary>The height of the whole list, for a recycling one whose content holds only a part of it.</summary>
+    public float? ListHeight { get; set; }
 
     protected override void OnCreated()
     {
@@ -22,12 +28,13 @@ public sealed class ScrollThumb : StageBehaviour
 
     protected override void OnLateFrame()
     {
-        float visible = SceneObject.Get<UiRectangle>()!.Rect.Height, total = view.Content!.Rect.Height;
+        float visible = SceneObject.Get<UiRectangle>()!.Rect.Height, total = ListHeight ?? view.Content!.Rect.Height;
         thumb.Enabled = total > visible + 1;
-        SetGutter(view.Content, thumb.Enabled ? Gutter : 0);
+        SetGutter(view.Content!, thumb.Enabled ? Gutter : 0);
         if (!thumb.Enabled)
             return;
-        float share = Math.Max(MinShare, visible / total), bottom = Math.Clamp(view.Position.Y, 0, 1) * (1 - share);
+        float position = ListHeight == null ? view.Position.Y : 1 - view.Content!.AnchoredPosition.Y / (total - visible);
+        float share = Math.Max(MinShare, visible / total), bottom = Math.Clamp(position, 0, 1) * (1 - share);
         thumb.Rectangle.AnchorMin = new(1, bottom);
         thumb.Rectangle.AnchorMax = new(1, bottom + share);
     }

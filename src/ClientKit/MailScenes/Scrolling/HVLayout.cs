@@ -17,8 +17,10 @@ public class HVLayout : Layout
     internal int rows, cols;
     internal Vector2 mOriginSizeDelta;
     internal Vector3 mOriginPosition;
-    internal int mItemNumber;
     internal Vector3 gridOldPosition;
+
+    /// <summary>The number of records in the list.</summary>
+    public int mItemNumber { get; private set; }
 
     private Vector2 Pitch => new(templateWidth + padding.spacing, templateHeight + padding.spacing);
 

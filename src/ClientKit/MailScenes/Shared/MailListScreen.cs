@@ -29,12 +29,12 @@ public abstract class MailListScreen : StageBehaviour, IEventHandler
 
     internal readonly List<SceneObject> mailPropertyRecycleList = [];
 
-    /// <summary>In the order of selection; null until the first one.</summary>
-    internal List<string>? mSelectMailIds;
-
     private bool areDetailButtonsBound;
 
     private protected MailListScreen() { }
+
+    /// <summary>In the order of selection; null until the first one.</summary>
+    public List<string>? mSelectMailIds { get; private protected set; }
 
     /// <summary>The mail in the detail view; null while the view is closed.</summary>
     public ORVKMailData? mCurShowMail { get; private set; }
