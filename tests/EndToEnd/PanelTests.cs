@@ -16,6 +16,8 @@ public sealed class PanelTests
             Assert.Equal(2, client.Log.AsSpan().Count(visited));
         // The recycling layout reports its size in two warnings.
         IEnumerable<string> lines = client.Log.Split('\n').Where(line => !line.Contains("(rows)") && !line.Contains("_startIndex:"));
+        // The mail cache announces a pushed mail's new page, which only the older screen listens for.
+        lines = lines.Where(line => !line.Contains("IEventHandler of RefreshMailTypeUI"));
         // A gateway message that arrives after the chat has closed opens the session's log file, which logs its path as an error.
         Assert.DoesNotContain(lines, line =>
             (line.Contains("Error:") || line.Contains("Exception") || line.StartsWith("Warning:")) && !line.Contains("orvkWebsocketSDKLogPath:"));

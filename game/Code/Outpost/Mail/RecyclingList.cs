@@ -41,7 +41,13 @@ public sealed class RecyclingList : StageBehaviour
 
     protected override void OnLateFrame()
     {
-        thumb.ListHeight = layout.mItemNumber * pitch - MailViews.CellGap;
+        float height = Math.Max(0, layout.mItemNumber * pitch - MailViews.CellGap);
+        thumb.ListHeight = height;
+        // The layout makes room for all its items, so a short list could be scrolled out of sight.
+        UiRectangle content = layout.Rectangle();
+        if (content.SizeDifference.Y > height)
+            content.SizeDifference = content.SizeDifference with { Y = height };
+
         var size = new Vector2(room.Rect.Width, Math.Min(room.Rect.Height, MaxHeight));
         if (size == view.SizeDifference)
             return;
