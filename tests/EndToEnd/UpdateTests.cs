@@ -42,6 +42,8 @@ public sealed class UpdateTests
         };
         machine.Services.Versions.Publish(1, notify: true);
         client.WaitFor("Outpost 1.0.1", times: 2);
+        client.Terminate();
+        client.WaitForEnd();
         Assert.Equal(3, client.Log.AsSpan().Count("GamePlaying ----> OnEnter"));
     }
 }
