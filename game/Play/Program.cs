@@ -6,7 +6,9 @@ using Play;
 using Services.Versions;
 
 // Builds the small game, starts its services and then the client, which gets all arguments.
-string folder = Path.GetFullPath("../../../../.local", AppContext.BaseDirectory);
+string folder = Environment.GetEnvironmentVariable("PLAY_FOLDER") is { Length: > 0 } chosen
+    ? Path.GetFullPath(chosen)
+    : Path.GetFullPath("../../../../.local", AppContext.BaseDirectory);
 GameContent content;
 try
 {

@@ -4,17 +4,21 @@ namespace EndToEnd;
 
 public sealed class PlayTests
 {
+    // Not .local itself, which holds the screenshot, log and launch files of the developer's own ./play.
+    private static readonly string playFolder = Path.GetFullPath("../../../../.local/tested-play", AppContext.BaseDirectory);
+
     [Fact]
     public void Without_a_display_the_play_command_saves_a_screenshot_of_the_game()
     {
         string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "320x180", "--data", folder]);
+        ProcessStartInfo start = Play("--size", "320x180", "--data", folder);
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
         using var client = new Client(start);
         client.WaitForEnd();
         Assert.True(client.ReachedGame, client.Log);
         string picture = client.Log.Split("This is the game's first screen: ")[1].TrimEnd();
+        Assert.StartsWith(playFolder, picture);
         Assert.True(File.Exists(picture), picture);
         Assert.Contains("Data folder: " + folder, client.Log);
         Assert.DoesNotContain("Info: ", client.Log);
@@ -25,12 +29,14 @@ public sealed class PlayTests
     public void SIGTERM_ends_the_play_command_together_with_the_client()
     {
         string folder = Directory.CreateTempSubdirectory("quon-play-").FullName;
-        using var client =
-            new Client(new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), "--size", "160x90", "--data", folder, "--frames", "1000000"]));
+        using var client = new Client(Play("--size", "160x90", "--data", folder, "--frames", "1000000"));
         Assert.True(SpinWait.SpinUntil(() => Directory.Exists(Path.Combine(folder, "Sandbox")), TimeSpan.FromMinutes(5)), client.Log);
         client.Terminate();
         client.WaitForEnd();
         Assert.True(client.ReachedGame, client.Log);
         Directory.Delete(folder, recursive: true);
     }
+
+    private static ProcessStartInfo Play(params string[] options) =>
+        new("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quon.Play.dll"), .. options]) { Environment = { ["PLAY_FOLDER"] = playFolder } };
 }
