@@ -9,7 +9,7 @@ namespace Outpost;
 /// <summary>Two fighters. The player controls the knight; the mage strikes back by herself.</summary>
 public sealed class AbilityPanel : Panel, IToured
 {
-    private const float SecondsBetweenAnswers = 1.6f;
+    private const float SecondsBetweenAnswers = 1.6f, SecondsBetweenTexts = 0.1f;
 
     private static readonly FighterLook knightLook = new("Ser Aldous", "knight", "helmet", "sword", Look.Rgb(0x3B6FD1));
     private static readonly FighterLook mageLook = new("Morwen", "mage", "hat", "staff", Look.Rgb(0xC63F4D));
@@ -21,7 +21,7 @@ public sealed class AbilityPanel : Panel, IToured
     private FighterCard knightCard = null!, mageCard = null!;
     private Box banner = null!;
     private Label result = null!;
-    private float answerIn;
+    private float answerIn, nextTextsAt;
 
     public override void Build(Stack body)
     {
@@ -74,10 +74,15 @@ public sealed class AbilityPanel : Panel, IToured
         Answer();
         knight.Update(hasWon: mage.Health <= 0);
         mage.Update(hasWon: knight.Health <= 0);
-        knightCard.Show(knight);
-        mageCard.Show(mage);
         foreach (SkillButton button in buttons)
             button.Show(knight);
+
+        // Building the texts allocates, and they only show tenths of a second.
+        if (Time.UnscaledNow < nextTextsAt)
+            return;
+        nextTextsAt = Time.UnscaledNow + SecondsBetweenTexts;
+        knightCard.Show(knight);
+        mageCard.Show(mage);
         result.Text = knight.HasFailed || mage.HasFailed ? "The fighters could not be loaded."
             : mage.Health <= 0 ? $"{mage.Name} is beaten!"
             : knight.Health <= 0 ? $"{knight.Name} is beaten."
