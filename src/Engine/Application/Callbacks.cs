@@ -1,27 +1,93 @@
 namespace Engine.Application;
 
-/// <summary>Invokes multicast delegates one listener at a time, so that an exception is logged and the remaining listeners still run.</summary>
+/// <summary>
+/// Invokes the callbacks of a delegate one at a time, so that an exception is logged and the others still run. Pass a field or event by reference:
+/// then callbacks that an earlier one has removed are skipped, and those that it has added wait for the next call.
+/// For lists of listeners see <see cref="CallbackList{T}"/>.
+/// </summary>
 public static class Callbacks
 {
-    /// <summary>Invokes each listener and logs any exception. A null delegate is ignored.</summary>
-    public static void Run(Action? listeners) => Run(listeners, 0, static (listener, _) => listener());
+    /// <summary>Invokes each callback and logs any exception. A null delegate is ignored.</summary>
+    public static void Run(Action? callbacks) => Run(callbacks, 0, static (callback, _) => callback());
 
-    /// <summary>Invokes each listener with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
-    public static void Run<T>(Action<T>? listeners, T value) => Run(listeners, value, static (listener, argument) => listener(argument));
+    /// <summary>Invokes each callback with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
+    public static void Run<T>(Action<T>? callbacks, T value) => Run(callbacks, value, static (callback, argument) => callback(argument));
 
-    /// <summary>Passes each listener of any delegate type to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
-    public static void Run<TListener, TState>(TListener? listeners, TState state, Action<TListener, TState> invoke) where TListener : Delegate
+    /// <summary>Passes each callback of any delegate type to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
+    public static void Run<TCallback, TState>(TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate =>
+        Run(ref callbacks, state, invoke);
+
+    /// <summary>Invokes each callback of a field or event and logs any exception.</summary>
+    public static void Run(ref Action? callbacks) => Run(ref callbacks, 0, static (callback, _) => callback());
+
+    /// <summary>Invokes each callback of a field or event with <paramref name="value"/> and logs any exception.</summary>
+    public static void Run<T>(ref Action<T>? callbacks, T value) => Run(ref callbacks, value, static (callback, argument) => callback(argument));
+
+    /// <summary>Passes each callback of a field or event to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
+    public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
     {
-        foreach (TListener listener in Delegate.EnumerateInvocationList(listeners))
+        TCallback? round = callbacks;
+        int index = 0;
+        foreach (TCallback callback in Delegate.EnumerateInvocationList(round))
         {
-            try
+            if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, round, callback, index))
             {
-                invoke(listener, state);
+                Guard(callback, state, invoke);
             }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
+
+            index++;
         }
+    }
+
+    /// <summary>Takes the callbacks of one end out of their field, so that they can register for the next one, and then runs them.</summary>
+    public static void RunOnce(ref Action? callbacks) => Run(Take(ref callbacks));
+
+    /// <inheritdoc cref="RunOnce(ref Action?)"/>
+    public static void RunOnce<T>(ref Action<T>? callbacks, T value) => Run(Take(ref callbacks), value);
+
+    /// <inheritdoc cref="RunOnce(ref Action?)"/>
+    public static void RunOnce<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke)
+        where TCallback : Delegate => Run(Take(ref callbacks), state, invoke);
+
+    /// <summary>Sets the field to null and returns what it held, for callbacks that are invoked later or under a condition.</summary>
+    public static TCallback? Take<TCallback>(ref TCallback? callbacks) where TCallback : Delegate
+    {
+        TCallback? taken = callbacks;
+        callbacks = null;
+        return taken;
+    }
+
+    internal static void Guard<TCallback, TState>(TCallback callback, TState state, Action<TCallback, TState> invoke)
+    {
+        try
+        {
+            invoke(callback, state);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+
+    // Removing a callback that was added twice takes out the later one, so the nth is still there as long as n are left.
+    private static bool IsRegistered<TCallback>(TCallback? current, TCallback? round, TCallback callback, int index) where TCallback : Delegate
+    {
+        int left = 0, earlier = 0, position = 0;
+        foreach (TCallback other in Delegate.EnumerateInvocationList(current))
+        {
+            left += other.Equals(callback) ? 1 : 0;
+        }
+
+        foreach (TCallback other in Delegate.EnumerateInvocationList(round))
+        {
+            if (position++ == index)
+            {
+                break;
+            }
+
+            earlier += other.Equals(callback) ? 1 : 0;
+        }
+
+        return left > earlier;
     }
 }

@@ -1,0 +1,190 @@
+using Engine.Application;
+using Engine.Hosting;
+
+namespace Engine.Tests.Application;
+
+public sealed class CallbackTests
+{
+    private const int Steps = 60, MaxDepth = 3;
+
+    public enum Kind
+    {
+        Field,
+        OneShotField,
+        List,
+        OneShotList,
+    }
+
+    /// <summary>Listeners add, remove, clear, throw and start nested rounds. Each call must be the one that a plain list of the round's listeners names next.</summary>
+    [Theory]
+    [InlineData(Kind.Field), InlineData(Kind.OneShotField), InlineData(Kind.List), InlineData(Kind.OneShotList)]
+    public void A_round_calls_those_registered_when_it_began_less_those_removed_meanwhile(Kind kind)
+    {
+        using var host = new HeadlessHost();
+        foreach (int seed in Seeds.Many(500))
+        {
+            new Run(kind, new Random(seed)).Play();
+        }
+    }
+
+    [Fact]
+    public void Of_two_equal_listeners_the_later_is_removed_first()
+    {
+        using var host = new HeadlessHost();
+        var called = new List<string>();
+        Action? listeners = null;
+        void Twice() => called.Add("twice");
+        listeners += Twice;
+        listeners += () => listeners -= Twice;
+        listeners += Twice;
+        Callbacks.Run(ref listeners);
+        Assert.Equal(["twice"], called);
+    }
+
+    [Fact]
+    public void A_round_allocates_nothing()
+    {
+        using var host = new HeadlessHost();
+        var list = new CallbackList<Action>();
+        int calls = 0;
+        Action? field = null;
+        for (int i = 0; i < 5; i++)
+        {
+            field += () => calls++;
+            list.Add(() => calls++);
+        }
+
+        Assert.Equal(0, Allocations.Of(() => Callbacks.Run(ref field), 100));
+        Assert.Equal(0, Allocations.Of(() => list.Run(0, static (listener, _) => listener()), 100));
+        Assert.True(calls >= 2000);
+    }
+
+    private sealed class Run(Kind kind, Random random)
+    {
+        private readonly CallbackList<Action<int>> list = new();
+        private readonly List<Action<int>> registered = [];
+        private readonly List<List<Action<int>>> rounds = [];
+        private Action<int>? field;
+        private bool isRight = true;
+
+        private bool IsList => kind is Kind.List or Kind.OneShotList;
+
+        private bool IsOneShot => kind is Kind.OneShotField or Kind.OneShotList;
+
+        public void Play()
+        {
+            for (int step = 0; step < Steps; step++)
+            {
+                Act();
+            }
+
+            Assert.True(isRight);
+            Assert.Equal(registered.Count, IsList ? list.Count : field?.GetInvocationList().Length ?? 0);
+        }
+
+        private void Act()
+        {
+            switch (random.Next(20))
+            {
+                case < 10:
+                    Add();
+                    break;
+                case < 15 when registered.Count > 0:
+                    Remove(registered[random.Next(registered.Count)]);
+                    break;
+                case 15 when rounds.Count > 0 && rounds[^1].Count > 0:
+                    Remove(rounds[^1][^1]);
+                    break;
+                case 16 when random.Next(3) == 0:
+                    Clear();
+                    break;
+                case > 16 when rounds.Count < MaxDepth:
+                    StartRound();
+                    break;
+            }
+        }
+
+        private void Add()
+        {
+            Action<int>? self = null;
+            self = round =>
+            {
+                // An assertion would only be logged here.
+                isRight &= round == rounds.Count && rounds[^1].FirstOrDefault() == self;
+                rounds[^1].Remove(self!);
+                for (int i = random.Next(3); i > 0; i--)
+                {
+                    Act();
+                }
+
+                if (random.Next(4) == 0)
+                {
+                    throw new InvalidOperationException("a listener");
+                }
+            };
+            registered.Add(self);
+            if (IsList)
+            {
+                list.Add(self);
+            }
+            else
+            {
+                field += self;
+            }
+        }
+
+        private void Remove(Action<int> listener)
+        {
+            field -= listener;
+            list.Remove(listener);
+            registered.Remove(listener);
+            ForgetInRounds(round => round.Remove(listener));
+        }
+
+        private void Clear()
+        {
+            field = null;
+            list.Clear();
+            registered.Clear();
+            ForgetInRounds(round => round.Clear());
+        }
+
+        // A one-shot field has handed its listeners over and can't take them back.
+        private void ForgetInRounds(Action<List<Action<int>>> forget)
+        {
+            if (kind != Kind.OneShotField)
+            {
+                rounds.ForEach(forget);
+            }
+        }
+
+        private void StartRound()
+        {
+            rounds.Add([.. registered]);
+            int round = rounds.Count;
+            if (IsOneShot)
+            {
+                registered.Clear();
+            }
+
+            switch (kind)
+            {
+                case Kind.Field:
+                    Callbacks.Run(ref field, round);
+                    break;
+                case Kind.OneShotField:
+                    Callbacks.RunOnce(ref field, round);
+                    break;
+                case Kind.List:
+                    list.Run(round, static (listener, value) => listener(value));
+                    break;
+                case Kind.OneShotList:
+                    list.RunOnce(round, static (listener, value) => listener(value));
+                    break;
+            }
+
+            isRight &= rounds[^1].Count == 0;
+            rounds.RemoveAt(rounds.Count - 1);
+        }
+    }
+}
