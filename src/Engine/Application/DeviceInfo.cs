@@ -57,7 +57,18 @@ internal sealed class DeviceInfo(string persistentFolder, string? language, Reac
             if (now - queriedAt < ReachabilitySeconds)
                 return cachedReachability;
             queriedAt = now;
-            return cachedReachability = QueryReachability();
+            try
+            {
+                cachedReachability = QueryReachability();
+            }
+            catch (NetworkInformationException e)
+            {
+                // Assume a network: its absence would end downloads, and a request finds out anyway.
+                cachedReachability = Reachability.LocalNetwork;
+                Log.Warning($"The system doesn't list its networks: {e.Message}");
+            }
+
+            return cachedReachability;
         }
     }
 
@@ -90,7 +101,15 @@ internal sealed class DeviceInfo(string persistentFolder, string? language, Reac
         if (FirstLine(path) is { Length: > 0 } kept)
             return kept;
         string made = Guid.NewGuid().ToString("N");
-        File.WriteAllText(path, made + "\n");
+        try
+        {
+            File.WriteAllText(path, made + "\n");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The device id can't be saved, and the next start will make another one: {e.Message}");
+        }
+
         return made;
     }
 
@@ -128,7 +147,7 @@ internal sealed class DeviceInfo(string persistentFolder, string? language, Reac
         {
             return File.ReadLines(path).FirstOrDefault()?.Trim();
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             return null;
         }

@@ -62,8 +62,10 @@ public sealed class Ping
         {
             // Unknown host or no network: Milliseconds stays -1, which reports the failure.
         }
-
-        Volatile.Write(ref due, double.NegativeInfinity);
+        finally
+        {
+            Volatile.Write(ref due, double.NegativeInfinity);
+        }
     }
 }
 

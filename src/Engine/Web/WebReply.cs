@@ -25,9 +25,9 @@ public sealed class WebReply
             if (response.Content.Headers.ContentType?.CharSet is { } name)
                 encoding = Encoding.GetEncoding(name.Trim('"'));
         }
-        catch (ArgumentException)
+        catch (Exception e) when (e is ArgumentException or NotSupportedException)
         {
-            // Unknown charset: fall back to UTF-8.
+            // Unknown or disabled charset: fall back to UTF-8.
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.IO.Pipelines;
 using System.Net.Http.Headers;
@@ -11,6 +12,11 @@ namespace Engine.Web;
 /// <remarks>Yield it from a coroutine, await its <see cref="Task"/>, poll <see cref="IsDone"/> or block in <see cref="Wait"/>.</remarks>
 public sealed class WebRequest : IEnumerator, IDisposable
 {
+    private const int MaxInitialCapacity = 1 << 20;
+    private const int MaxTimeoutSeconds = 1_000_000;
+
+    // The temporary files of running requests.
+    private static readonly ConcurrentDictionary<string, bool> openParts = new();
     private static readonly HttpClient redirectingClient = Client(follow: true), nonRedirectingClient = Client(follow: false);
 
     private readonly HttpMethod method;
@@ -51,6 +57,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
 
     /// <summary>The timeout for the whole request, including the download; 0 means none. Set it before <see cref="Send"/>.</summary>
     public int TimeoutSeconds { get; set; }
+
+    /// <summary>The most bytes that the decompressed body may have; 0 means no limit. A longer one fails the request.</summary>
+    public long MaxBytes { get; set; }
 
     /// <summary>If set, a successful response is saved to this path instead of memory. The file appears only when it is complete.</summary>
     public string? SaveTo { get; set; }
@@ -100,7 +109,7 @@ public sealed class WebRequest : IEnumerator, IDisposable
     /// <summary>Blocks until the request is done; safe on the main thread. Returns false on timeout or if the request was aborted.</summary>
     public bool Wait(float realSeconds)
     {
-        finished.Wait(TimeSpan.FromSeconds(Math.Clamp(realSeconds, 0, 1_000_000)));
+        finished.Wait(TimeSpan.FromSeconds(Math.Clamp(realSeconds, 0, MaxTimeoutSeconds)));
         return done;
     }
 
@@ -132,10 +141,10 @@ public sealed class WebRequest : IEnumerator, IDisposable
     private async Task Run()
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort.Token);
-        if (TimeoutSeconds > 0)
-            limit.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
         try
         {
+            if (TimeoutSeconds > 0)
+                limit.CancelAfter(TimeSpan.FromSeconds(Math.Min(TimeoutSeconds, MaxTimeoutSeconds)));
             if (PathOf(address) is { } path)
                 await ReadFile(path, limit.Token).ConfigureAwait(false);
             else
@@ -249,15 +258,16 @@ public sealed class WebRequest : IEnumerator, IDisposable
     {
         if (saveTo == null)
         {
-            using var memory = new MemoryStream((int)Math.Min(length, 1 << 26));
+            // The length is only what the server claims.
+            using var memory = new MemoryStream((int)Math.Min(length, MaxInitialCapacity));
             await Copy(from, memory, length, stop).ConfigureAwait(false);
             return memory.Length == memory.Capacity ? memory.GetBuffer() : memory.ToArray();
         }
 
-        string tempPath = $"{saveTo}.{Guid.NewGuid():N}.part";
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(saveTo))!);
+        string tempPath = ReservePart(saveTo);
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(saveTo))!);
             await using (FileStream file = File.Create(tempPath))
                 await Copy(from, file, length, stop).ConfigureAwait(false);
             File.Move(tempPath, saveTo, overwrite: true);
@@ -268,18 +278,39 @@ public sealed class WebRequest : IEnumerator, IDisposable
             File.Delete(tempPath);
             throw;
         }
+        finally
+        {
+            openParts.TryRemove(tempPath, out _);
+        }
+    }
+
+    /// <summary>Picks a temporary file that no running request has. The name is fixed, so that the next request overwrites what a killed process left.</summary>
+    private static string ReservePart(string saveTo)
+    {
+        string path = saveTo + ".part";
+        for (int number = 2; !openParts.TryAdd(path, true); number++)
+            path = $"{saveTo}.{number}.part";
+        return path;
     }
 
     private async Task Copy(Stream from, Stream to, long length, CancellationToken stop)
     {
+        ThrowIfTooLong(length);
         byte[] buffer = new byte[1 << 16];
         long received = 0;
         while (await from.ReadAsync(buffer, stop).ConfigureAwait(false) is > 0 and var count)
         {
-            await to.WriteAsync(buffer.AsMemory(0, count), stop).ConfigureAwait(false);
             received += count;
+            ThrowIfTooLong(received);
+            await to.WriteAsync(buffer.AsMemory(0, count), stop).ConfigureAwait(false);
             if (length > 0)
                 Progress = Math.Min(1, (float)received / length);
         }
+    }
+
+    private void ThrowIfTooLong(long length)
+    {
+        if (MaxBytes > 0 && length > MaxBytes)
+            throw new InvalidDataException($"The body is longer than {MaxBytes} bytes.");
     }
 }

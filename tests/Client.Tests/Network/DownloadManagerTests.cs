@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Scene;
 using QUON.Downloader;
 using Services.Files;
 
@@ -219,5 +220,80 @@ public sealed class DownloadManagerTests
         Assert.Equal(("/files/file20", "bytes=10000-"), (files.Traffic.Calls[before].Path, files.Traffic.Calls[before].Headers.Range.ToString()));
         Assert.All(names, name => Assert.Equal(files.Files[name], File.ReadAllBytes(run.SavePathOf(name))));
         Assert.Empty(Directory.GetFiles(Downloader.CachePath));
+    }
+
+    [Fact]
+    public void A_file_that_is_still_being_written_is_not_reported_as_complete()
+    {
+        using var run = new DownloadRun();
+        run.Online.Services.Files.Files["a"] = new byte[1000];
+        run.Online.Services.Files.Fault = static _ => new FileFault { StallAfter = 10 };
+        var reports = new List<bool>();
+        Add();
+        run.Manager.Ready();
+        run.Manager.Start(run.Owner);
+        run.Online.Until(() => File.Exists(run.SavePathOf("a")));
+
+        Add();
+
+        Assert.Empty(reports);
+
+        // Without a temporary name, the worker writes to the save path.
+        void Add() => run.Manager.AddTaskData(run.Online.Services.Address + FileService.PathOf("a"), run.SavePathOf("a"), tmpFileName: null, 1000, null,
+            checkHash: false, resume: false, (isComplete, _) => reports.Add(isComplete), null, putFirst: false);
+    }
+
+    [Fact]
+    public void A_speed_limited_download_without_its_owner_releases_the_file()
+    {
+        const int megabyte = 1 << 20;
+        using var run = new DownloadRun();
+        run.Online.Services.Files.Files["a"] = new byte[megabyte];
+        run.Manager.SetLimitSpeed(true);
+        run.Begin("a");
+        run.Online.Until(() => run.Manager.GetShowDownSize() > 0);
+        EngineObject.DestroyNow(run.Owner.SceneObject);
+
+        using var other = DownloaderManager.Create(1);
+        other.AddTaskData(run.Online.Services.Address + FileService.PathOf("a"), run.SavePathOf("a"), "a", megabyte, null, checkHash: false, resume: false,
+            null, null, putFirst: false);
+        other.Ready();
+        other.Start(SceneObject.Find("Launcher")!.Get<StageBehaviour>()!);
+
+        run.Online.Until(() => !other.IsLoading);
+        Assert.True(File.Exists(run.SavePathOf("a")));
+    }
+
+    [Fact]
+    public void The_success_listener_may_end_the_run_and_start_the_next_one()
+    {
+        using var run = new DownloadRun();
+        run.Online.Services.Files.Files["a"] = run.Online.Services.Files.Files["b"] = [1];
+        run.Manager.OnLoadFileSuccess = task =>
+        {
+            if (!task.saveFilePath.EndsWith('a'))
+                return;
+            run.Manager.Stop(notify: true);
+            // The recycled record of "a" must not take the result of "b".
+            run.Begin("b");
+        };
+        run.Begin("a");
+
+        run.Online.Until(() => run.Ends.Count == 1);
+
+        Assert.Equal(["a True", "b True"], run.Results);
+    }
+
+    [Fact]
+    public void Progress_stays_within_the_total()
+    {
+        using var run = new DownloadRun();
+        run.Online.Services.Files.Files["a"] = new byte[1000];
+        run.Online.Services.Files.Files["b"] = new byte[50_000];
+        run.Add("a", 1000);
+        run.Add("b");
+        run.Manager.Ready();
+        Assert.Equal([(true, 0)], run.ToEnd());
+        Assert.Equal((1000, 1000), (run.Manager.GetShowDownSize(), run.Manager.GetTotalDownSize()));
     }
 }

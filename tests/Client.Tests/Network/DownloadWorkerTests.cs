@@ -241,4 +241,25 @@ public sealed class DownloadWorkerTests
         Downloader.ClearCacheFolder();
         Assert.Empty(Directory.GetFileSystemEntries(Folders.Persistent + "/Sandbox/temp"));
     }
+
+    [Fact]
+    public void A_download_ends_as_soon_as_it_is_longer_than_expected()
+    {
+        const int expected = 1000, sizeDoesNotMatch = -30007;
+        using var online = new Online();
+        online.Services.Files.Files["a"] = new byte[10 * expected];
+        online.Services.Files.Fault = static _ => new FileFault { NoLength = true, StallAfter = 2 * expected };
+        var data = new HttpDownloadTaskData
+        {
+            downUrl = online.Services.Address + FileService.PathOf("a"),
+            downFilePath = Folders.Temporary + "/a",
+            downSize = expected,
+        };
+
+        // It runs beside the test: without the check it would wait for the rest until the frozen clock moves.
+        Task<int> attempt = Task.Run(() => new HttpDownloadFile().Download(data));
+
+        online.Until(() => attempt.IsCompleted);
+        Assert.Equal(sizeDoesNotMatch, attempt.Result);
+    }
 }

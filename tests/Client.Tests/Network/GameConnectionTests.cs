@@ -285,6 +285,73 @@ public sealed class GameConnectionTests
     }
 
     [Fact]
+    public void Reconnecting_does_not_hold_up_the_frame_when_each_attempt_takes_long()
+    {
+        const int tooMany = 20;
+        using var online = new Online();
+        int attempts = 0;
+        Connect();
+
+        online.Host.Step();
+
+        Assert.InRange(attempts, 1, tooMany - 1);
+
+        void Connect()
+        {
+            attempts++;
+            // Resolving an unknown host name blocks the main thread like this.
+            Thread.Sleep(100);
+            NetManager.instance.Connect("", 80, (_, state, _, _) =>
+            {
+                if (state == NetState.State_ConnectFailed && attempts < tooMany)
+                    Connect();
+            });
+        }
+    }
+
+    [Fact]
+    public void A_handler_that_throws_stops_neither_the_others_nor_the_next_message()
+    {
+        using var online = new Online();
+        NetManager net = Connect(online);
+        var received = new List<string>();
+        net.RegisterCommonCallback((_, _, _, _, _) => throw new InvalidOperationException("not today"));
+        net.RegisterCommonCallback((id, _, _, _, _) => received.Add($"common {id}"));
+        net.Register<Order>(1, (id, _, _, _) => received.Add($"own {id}"));
+        for (int i = 0; i < 2; i++)
+            net.SendBuffer(1, 0, [], out _);
+
+        online.Until(() => received.Count == 4);
+
+        Assert.Equal(["common 1", "own 1", "common 1", "own 1"], received);
+    }
+
+    [Fact]
+    public void Large_messages_do_not_stay_in_memory()
+    {
+        const int count = 50, megabyte = 1 << 20;
+        using var online = new Online();
+        using var net = new QUONNet();
+        net.Connect(online.Services.Game.Host, online.Services.Game.Port, null);
+        online.Until(() => online.Services.Game.Clients.Count == 1);
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+
+        for (int i = 0; i < count; i++)
+            online.Services.Game.Clients[0].Send(new GameMessage(1, 0, 0, new byte[megabyte]));
+        var messages = new List<BitMemStream>();
+        online.Until(() =>
+        {
+            if (net.GetOneMessage(out BitMemStream? message))
+                messages.Add(message);
+            return messages.Count == count;
+        });
+        messages.ForEach(net.ReturnRecvMsg);
+        messages.Clear();
+
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, count / 10 * megabyte);
+    }
+
+    [Fact]
     public void Sending_and_receiving_allocates_nothing()
     {
         using var online = new Online();

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Application;
+using Engine.Assets;
 using Engine.Hosting;
 using Engine.Scene;
 using Microsoft.Extensions.Time.Testing;
@@ -40,6 +41,20 @@ internal sealed class Online : IDisposable
             Thread.Sleep(1);
             Host.Step(frame);
         }
+    }
+
+    /// <summary>Replaces the scene, which destroys all objects that aren't kept.</summary>
+    public void LoadEmptyScene()
+    {
+        string path = Folders.Temporary + "/empty.bundle";
+        if (!File.Exists(path))
+        {
+            Bundle.Write(path, [("empty.scene", "[]"u8.ToArray())]);
+            Bundle.Open(path);
+        }
+
+        Loading<string> scene = Scenes.Load("empty");
+        Host.WaitUntil(() => scene.IsDone);
     }
 
     public void Dispose()

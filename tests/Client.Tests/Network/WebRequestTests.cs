@@ -74,6 +74,59 @@ public sealed class WebRequestTests
     }
 
     [Theory]
+    [InlineData("a scene change")]
+    [InlineData("a return to the login")]
+    public void A_running_request_is_answered_after(string change)
+    {
+        using var online = new Online();
+        SceneObject.Find("Launcher")!.KeepAcrossScenes();
+        string url = online.Services.Address + FileService.PathOf("a");
+        int answers = 0;
+        // A new accessor belongs to the scene, a reused one to the pool.
+        HttpAccessorManager.Instance.StartRequestGet(url, (_, _, _) => answers++, LongTimeout);
+        online.Until(() => answers == 1);
+        online.Host.Step();
+        online.Services.Files.Traffic.Hold();
+        for (int i = 0; i < 2; i++)
+            HttpAccessorManager.Instance.StartRequestGet(url, (_, _, _) => answers++, LongTimeout, checkRepeated: false);
+
+        if (change == "a scene change")
+            online.LoadEmptyScene();
+        else
+            MgrBase.ClearAndReturnLogin();
+        online.Host.Step();
+        online.Services.Files.Traffic.Release();
+
+        online.Until(() => answers == 3);
+        online.Host.Step(frames: 2);
+        Assert.DoesNotContain(SceneObject.FindAll<HttpAccessor>(), accessor => accessor.HttpEnd);
+    }
+
+    [Theory]
+    [InlineData("request")]
+    [InlineData("download")]
+    public void Tokens_in_urls_do_not_reach_the_log(string kind)
+    {
+        const string token = "abc123";
+        using var run = new DownloadRun();
+        string url = $"{run.Online.Services.Address}{FileService.PathOf("missing")}?token={token}";
+        bool hasEnded = false;
+        if (kind == "request")
+        {
+            HttpAccessorManager.Instance.StartRequestGet(url, (_, _, _) => hasEnded = true, LongTimeout);
+        }
+        else
+        {
+            run.Manager.AddTaskData(url, run.SavePathOf("a"), "a", 0, null, checkHash: false, resume: false, (_, _) => hasEnded = true, null, putFirst: false);
+            run.Manager.Ready();
+            run.Manager.Start(run.Owner);
+        }
+
+        run.Online.Until(() => hasEnded);
+        Assert.DoesNotContain(run.Online.Host.Entries, entry => entry.Text.Contains(token));
+    }
+
+    [Theory]
     [InlineData("""{"a":"狼"}""")]
     [InlineData("")]
     public void A_post_sends_its_json_body(string text)

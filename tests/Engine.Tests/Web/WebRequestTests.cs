@@ -211,4 +211,54 @@ public sealed class WebRequestTests
         Assert.True(self.Milliseconds >= 1);
         Assert.Equal(-1, unknown.Milliseconds);
     }
+
+    [Fact]
+    public void A_download_replaces_what_a_killed_process_left_of_it()
+    {
+        using var host = new HeadlessHost();
+        using var server = new SmallServer(_ => SmallServer.Reply("200 OK", "new"u8.ToArray()));
+        string target = Folders.Temporary + "/a";
+        File.WriteAllText(target + ".part", "the old part");
+        WebRequest[] requests = [WebRequest.Get(server.Address), WebRequest.Get(server.Address)];
+        foreach (WebRequest request in requests)
+        {
+            request.SaveTo = target;
+            request.Send();
+        }
+
+        Assert.All(requests, request => Assert.True(request.Wait(5)));
+        Assert.All(requests, request => Assert.Equal("", request.Error));
+        Assert.Equal([target], Directory.GetFiles(Folders.Temporary));
+        Assert.Equal("new", File.ReadAllText(target));
+    }
+
+    [Theory]
+    [InlineData("file", false)]
+    [InlineData("plain", false)]
+    [InlineData("packed", false)]
+    [InlineData("packed", true)]
+    public void A_body_longer_than_allowed_fails_the_request(string kind, bool isSaved)
+    {
+        const int allowed = 100_000;
+        using var host = new HeadlessHost();
+        string file = Directory.CreateDirectory(Folders.Temporary + "/source").FullName + "/file";
+        byte[] body = new byte[allowed + 1];
+        File.WriteAllBytes(file, body);
+        var packed = new MemoryStream();
+        using (var zip = new GZipStream(packed, CompressionLevel.Fastest, leaveOpen: true))
+            zip.Write(body);
+        using var server = new SmallServer(_ => kind == "packed"
+            ? SmallServer.Reply("200 OK\r\nContent-Encoding: gzip", packed.ToArray())
+            : SmallServer.Reply("200 OK", body));
+        foreach (int limit in new[] { allowed, allowed + 1 })
+        {
+            WebRequest request = WebRequest.Get(kind == "file" ? file : server.Address);
+            request.MaxBytes = limit;
+            request.SaveTo = isSaved ? Folders.Temporary + "/saved" : null;
+            Assert.True(request.Send().Wait(5));
+            Assert.Equal(limit == allowed ? "The transfer was interrupted: The body is longer than 100000 bytes." : "", request.Error);
+        }
+
+        Assert.Equal(isSaved ? 1 : 0, Directory.GetFiles(Folders.Temporary).Length);
+    }
 }

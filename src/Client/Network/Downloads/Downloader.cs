@@ -14,7 +14,7 @@ public class Downloader : IDisposable
     private static string? cachePath;
 
     private readonly Lock gate = new();
-    private readonly HttpDownloadFile loader = new();
+    private readonly HttpDownloadFile loader;
     private volatile DownloadState currentState;
     private volatile bool isStopped;
     private volatile bool isDisposed;
@@ -27,6 +27,11 @@ public class Downloader : IDisposable
     private int currentAttempt;
 
     static Downloader() => App.Ended += static () => cachePath = null;
+
+    public Downloader() => loader = new HttpDownloadFile();
+
+    /// <param name="hasFrames">Whether <see cref="Update"/> is still called; a speed limit applies only then. Called on the worker thread.</param>
+    internal Downloader(Func<bool> hasFrames) => loader = new HttpDownloadFile { HasFrames = hasFrames };
 
     public enum DownloadState
     {
@@ -69,6 +74,13 @@ public class Downloader : IDisposable
             subfolder.Delete(recursive: true);
         foreach (FileInfo file in folder.GetFiles())
             file.Delete();
+    }
+
+    /// <summary>Whether a worker is writing to a path, so that its file is incomplete.</summary>
+    internal static bool IsWriting(string path)
+    {
+        lock (pathsInUse)
+            return pathsInUse.Contains(path);
     }
 
     /// <summary>Starts a task. <paramref name="reSetRef"/> resets the retry count; otherwise the remaining retries carry over.</summary>
@@ -186,7 +198,7 @@ public class Downloader : IDisposable
 
             try
             {
-                Log.Info("Start Download:" + data.downUrl);
+                Log.Info("Start Download:" + Secrets.Mask(data.downUrl));
                 int code = loader.Run(data);
                 if (IsCurrent(attempt))
                     EndAttempt(attempt, FinishFile(data.downFilePath, savePath, code));

@@ -47,8 +47,10 @@ public class DownloaderManager : IDisposable
 
     private DownloaderManager(int threadCnt)
     {
-        for (int i = 0; i < Math.Min(threadCnt, MAX_THREAD_CNT); i++)
-            workers.Add(new Downloader());
+        // Called on worker threads, which see the end of the run a little late.
+        Func<bool> hasFrames = () => IsLoading;
+        for (int i = 0; i < Math.Clamp(threadCnt, 1, MAX_THREAD_CNT); i++)
+            workers.Add(new Downloader(hasFrames));
     }
 
     public delegate void UpdateProgressAction();
@@ -96,13 +98,21 @@ public class DownloaderManager : IDisposable
         totalSize = queue.Sum(static task => task.downSize);
     }
 
-    /// <summary>Starts or resumes the run as a coroutine on <paramref name="host"/>. With nothing to download it reports success at once.</summary>
+    /// <summary>
+    /// Starts or resumes the run as a coroutine on <paramref name="host"/>. With nothing to download it reports success at once. If the host is destroyed,
+    /// the run waits for the next call.
+    /// </summary>
     public void Start(StageBehaviour host)
     {
+        if (workers.Count == 0)
+        {
+            End(DownloadErrorCodeDefine.CANCEL);
+            return;
+        }
+
         if (queue.Count == 0 && !IsAnyWorking())
         {
-            Stop(notify: false);
-            OnUpdateEnd?.Invoke(complete: true, DownloadErrorCodeDefine.SUCCESS);
+            End(DownloadErrorCodeDefine.SUCCESS);
             return;
         }
 
@@ -132,7 +142,9 @@ public class DownloaderManager : IDisposable
         {
             if (!worker.IsWorking())
                 continue;
-            missing.Add(worker.GetTaskData()!);
+            // A file that has just arrived is being reported.
+            if (worker.GetTaskData() is { result: false } task)
+                missing.Add(task);
             worker.Stop();
         }
 
@@ -164,7 +176,7 @@ public class DownloaderManager : IDisposable
     /// <summary>Moves a queued or failed task to the front of the queue.</summary>
     public void SetFirstDownload(DownloaderTaskData? taskData)
     {
-        if (taskData == null)
+        if (taskData == null || GetDownTaskDataBySavePath(taskData.saveFilePath) != taskData)
             return;
         if (failed.Remove(taskData.saveFilePath) || taskData.QueueNode?.List == queue)
             Enqueue(taskData, first: true);
@@ -211,7 +223,7 @@ public class DownloaderManager : IDisposable
     private DownloaderTaskData Add(string url, string[]? urls, string savePath, string? tmpFileName, uint size, string? hash, bool checkHash, bool resume,
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst)
     {
-        bool fileExists = File.Exists(savePath);
+        bool fileExists = File.Exists(savePath) && !Downloader.IsWriting(savePath);
         bool isKnown = all.TryGetValue(savePath, out DownloaderTaskData? task);
         if (task == null)
         {
@@ -307,8 +319,7 @@ public class DownloaderManager : IDisposable
             }
             else if (polls % PollsPerCheck == 0 && Device.Reachability == Reachability.None)
             {
-                Stop(notify: true);
-                OnUpdateEnd?.Invoke(complete: false, DownloadErrorCodeDefine.NOT_FOUND);
+                End(DownloadErrorCodeDefine.NOT_FOUND);
             }
             else
             {
@@ -360,7 +371,9 @@ public class DownloaderManager : IDisposable
             }
         }
 
-        shownSize = Math.Max(shownSize, finishedSize + running);
+        // Files of unknown size are missing in the total, and a server may send more than expected.
+        long done = finishedSize + running;
+        shownSize = Math.Max(shownSize, totalSize > 0 ? Math.Min(done, totalSize) : done);
         if (hasProgressed)
             UpdateUIProgress();
         polls++;
@@ -385,22 +398,17 @@ public class DownloaderManager : IDisposable
         if (complete)
         {
             failed.Remove(task.saveFilePath);
-            try
-            {
-                OnLoadFileSuccess?.Invoke(task);
-            }
-            catch (Exception e)
-            {
-                // An exception from the callback would kill the coroutine, and OnUpdateEnd would never be invoked.
-                Log.Exception(e);
-            }
-
+            // The callback may end the run, which would recycle the task before its own callbacks have been invoked.
+            task.result = true;
+            task.Hold();
+            Callbacks.Run(ref OnLoadFileSuccess, task, static (callback, task) => callback(task));
             task.SetLoadResult(true);
+            task.Release();
             return;
         }
 
         string again = failed.ContainsKey(task.saveFilePath) ? " again" : "";
-        Log.Warning($"====>>> download {task.downUrl} failed{again}! failTCount:{failed.Count}");
+        Log.Warning($"====>>> download {Secrets.Mask(task.downUrl)} failed{again}! failTCount:{failed.Count}");
         failed[task.saveFilePath] = task;
     }
 
@@ -424,22 +432,24 @@ public class DownloaderManager : IDisposable
         Stop(notify: true);
         if (code == 0)
             code = Device.Reachability != Reachability.None ? DownloadErrorCodeDefine.NOT_FOUND : DownloadErrorCodeDefine.NETWORK_ERROR;
-        OnUpdateEnd?.Invoke(complete: false, code);
+        Report(code);
     }
+
+    private void End(int code)
+    {
+        Stop(notify: code != DownloadErrorCodeDefine.SUCCESS);
+        Report(code);
+    }
+
+    private void Report(int code) =>
+        Callbacks.Run(ref OnUpdateEnd, code, static (callback, code) => callback(code == DownloadErrorCodeDefine.SUCCESS, code));
 
     private void UpdateUIProgress()
     {
         if (OnUpdateProgress == null)
             return;
         ComputeDownloadSpeed();
-        try
-        {
-            OnUpdateProgress();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+        Callbacks.Run(ref OnUpdateProgress, 0, static (callback, _) => callback());
     }
 
     private void ComputeDownloadSpeed()

@@ -35,6 +35,10 @@ public class DownloaderTaskData
     /// <summary>The result of the last attempt; see <see cref="DownloadErrorCodeDefine"/>.</summary>
     public int errorCode;
 
+    // While a callback holds the task, recycling it waits.
+    private int holds;
+    private bool isRecyclePending, isPooled;
+
     static DownloaderTaskData() => App.Ended += Cache.Clear;
 
     public DownloaderTaskData() { }
@@ -54,17 +58,27 @@ public class DownloaderTaskData
     /// <summary>The task's node in the manager's queue; its List is null while the task is not queued.</summary>
     internal LinkedListNode<DownloaderTaskData>? QueueNode { get; set; }
 
-    public static DownloaderTaskData Rent() => Cache.TryDequeue(out DownloaderTaskData? data) ? data : new DownloaderTaskData();
+    public static DownloaderTaskData Rent()
+    {
+        if (!Cache.TryDequeue(out DownloaderTaskData? data))
+            return new DownloaderTaskData();
+        data.isPooled = false;
+        return data;
+    }
 
     public static void Recycle(DownloaderTaskData? data)
     {
-        if (data == null)
+        if (data is null or { isPooled: true })
+            return;
+        data.isRecyclePending = data.holds > 0;
+        if (data.isRecyclePending)
             return;
         data.userData = null;
         data.onLoadCallBack = data.onLoadCallBackEx = null;
         data.result = data.checkHash = data.resume = false;
         data.curDownSize = 0;
         data.errorCode = 0;
+        data.isPooled = true;
         Cache.Enqueue(data);
     }
 
@@ -73,22 +87,18 @@ public class DownloaderTaskData
     {
         result = res;
         curDownSize = res ? downSize : 0;
-        InvokeOnce(ref onLoadCallBack);
-        InvokeOnce(ref onLoadCallBackEx);
+        Hold();
+        Callbacks.RunOnce(ref onLoadCallBack, (res, task: this), static (callback, end) => callback(end.res, end.task));
+        Callbacks.RunOnce(ref onLoadCallBackEx, (res, task: this), static (callback, end) => callback(end.res, end.task));
+        Release();
     }
 
-    private void InvokeOnce(ref Action<bool, DownloaderTaskData>? callBack)
+    /// <summary>Keeps the task from being recycled until <see cref="Release"/>.</summary>
+    internal void Hold() => holds++;
+
+    internal void Release()
     {
-        // Clear first, so that the callback can register a new one.
-        Action<bool, DownloaderTaskData>? pending = callBack;
-        callBack = null;
-        try
-        {
-            pending?.Invoke(result, this);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+        if (--holds == 0 && isRecyclePending)
+            Recycle(this);
     }
 }

@@ -28,6 +28,9 @@ public class HttpDownloadFile
     /// <summary>Limits reading to <see cref="DownloaderManager.LimitPerReadTimes"/> KB per <see cref="Update"/>.</summary>
     public bool limitSpeed { get; set; }
 
+    /// <summary>Whether frames still renew the read budget. Without them the limit doesn't apply, or an abandoned download would block its file forever.</summary>
+    internal Func<bool> HasFrames { get; init; } = static () => true;
+
     /// <summary>The bytes in the file so far, including a resumed part.</summary>
     public long curPosition => Volatile.Read(ref position);
 
@@ -145,7 +148,7 @@ public class HttpDownloadFile
                 return DownloadErrorCodeDefine.CANCEL;
             // The cause stays out of e.Message, which is searched for status codes.
             string cause = e.InnerException is HttpRequestException ? $" ({e.GetBaseException().Message})" : "";
-            Log.Error($"Download Exception : {e.Message}{cause}  \n url: {data.downUrl}");
+            Log.Error($"Download Exception : {e.Message}{cause}  \n url: {Secrets.Mask(data.downUrl)}");
             // NotSupportedException means a non-HTTP scheme, such as mailto.
             return e is NotSupportedException ? DownloadErrorCodeDefine.NETWORK_ERROR : FormartWebException(e);
         }
@@ -153,7 +156,7 @@ public class HttpDownloadFile
         Volatile.Write(ref position, start);
         if (remoteLength <= 0 || data.downSize <= 0 || remoteLength == data.downSize)
             return DownloadErrorCodeDefine.SUCCESS;
-        Log.Error($"size error ============== {data.downUrl} === {remoteLength} === {data.downSize}");
+        Log.Error($"size error ============== {Secrets.Mask(data.downUrl)} === {remoteLength} === {data.downSize}");
         return DownloadErrorCodeDefine.FILE_SIZE_NOT_MATCH;
     }
 
@@ -198,6 +201,12 @@ public class HttpDownloadFile
                     return isFinished ? DownloadErrorCodeDefine.SUCCESS : DownloadErrorCodeDefine.UNKNOW_ERROR;
                 }
 
+                if (data.downSize > 0 && position + count > data.downSize)
+                {
+                    Log.Error($"size not match ============== {Secrets.Mask(data.downUrl)} === expected:{data.downSize} === actual:more");
+                    return DownloadErrorCodeDefine.FILE_SIZE_NOT_MATCH;
+                }
+
                 file!.Write(buffer, 0, count);
                 Volatile.Write(ref position, position + count);
                 budgetUsed += count;
@@ -210,7 +219,7 @@ public class HttpDownloadFile
         {
             if (isCancelled)
                 return DownloadErrorCodeDefine.CANCEL;
-            Log.Error($"{data.downUrl} was interrupted at byte {position}: {e.Message}");
+            Log.Error($"{Secrets.Mask(data.downUrl)} was interrupted at byte {position}: {e.Message}");
             return e is HttpIOException { HttpRequestError: HttpRequestError.ResponseEnded } && remoteLength > 0
                 ? DownloadErrorCodeDefine.UNKNOW_ERROR
                 : DownloadErrorCodeDefine.UNKNOW_EXCEPTION;
@@ -225,7 +234,7 @@ public class HttpDownloadFile
             int budget = BUFF_SIZE * (limitSpeed ? DownloaderManager.LimitPerReadTimes : DownloaderManager.InfinitePerReadTimes);
             if (budgetUsed < budget)
                 return Math.Min(budget - budgetUsed, buffer.Length);
-            if (limitSpeed && tick == startTick)
+            if (limitSpeed && tick == startTick && HasFrames())
                 Thread.Sleep(3);
             else
                 (startTick, budgetUsed) = (tick, 0);
@@ -238,7 +247,7 @@ public class HttpDownloadFile
     {
         if (data.downSize > 0 && position != data.downSize)
         {
-            Log.Error($"size not match ============== {data.downUrl} === expected:{data.downSize} === actual:{position}");
+            Log.Error($"size not match ============== {Secrets.Mask(data.downUrl)} === expected:{data.downSize} === actual:{position}");
             DeleteFile();
             return DownloadErrorCodeDefine.FILE_SIZE_NOT_MATCH;
         }
@@ -248,7 +257,7 @@ public class HttpDownloadFile
         string hash = HashUtility.FileMD5(path!);
         if (hash == data.downHash)
             return DownloadErrorCodeDefine.SUCCESS;
-        Log.Warning($"hash not match ============== {data.downUrl} === expected:{data.downHash} === actual:{hash}");
+        Log.Warning($"hash not match ============== {Secrets.Mask(data.downUrl)} === expected:{data.downHash} === actual:{hash}");
         DeleteFile();
         return DownloadErrorCodeDefine.FILE_HASH_NOT_MATCH;
     }

@@ -127,30 +127,32 @@ public class QUONNet : ThreadReviceNet
         msg.Serial(ref serverSequence);
         msg.Serial(ref unused);
         msg.Serial(ref serverId);
+        var message = (body, msgId, clientSequence, serverSequence, serverId, msg);
         if (s_LuaCallBack is { } callback)
         {
             int start = msg.GetPos();
             if (listedIds?.Contains(msgId) == true)
-                callback(body, msgId, clientSequence, serverSequence, serverId, msg);
+                Callbacks.Run(callback, message, static (call, m) => call(m.body, m.msgId, m.clientSequence, m.serverSequence, m.serverId, m.msg));
             if (bothIds?.Contains(msgId) == true)
             {
                 start = msg.GetPos();
-                callback(body, msgId, clientSequence, serverSequence, serverId, msg);
+                Callbacks.Run(callback, message, static (call, m) => call(m.body, m.msgId, m.clientSequence, m.serverSequence, m.serverId, m.msg));
             }
 
             msg.SetPos(start);
         }
 
-        commonCallback?.Invoke(msgId, clientSequence, serverSequence, serverId, msg);
+        Callbacks.Run(ref commonCallback, message, static (call, m) => call(m.msgId, m.clientSequence, m.serverSequence, m.serverId, m.msg));
         if (callbacks.TryGetValue(msgId, out MsgStreamCallbackDelegate? handler))
-            handler(msgId, clientSequence, serverId, msg);
+            Callbacks.Run(handler, message, static (call, m) => call(m.msgId, m.clientSequence, m.serverId, m.msg));
         return 0;
     }
 
     protected override void OnNetStateChange(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason)
     {
         base.OnNetStateChange(oldState, newState, changeReason, customReason);
-        onNetStateChange?.Invoke(oldState, newState, changeReason, customReason);
+        Callbacks.Run(ref onNetStateChange, (oldState, newState, changeReason, customReason),
+            static (call, change) => call(change.oldState, change.newState, change.changeReason, change.customReason));
     }
 
     private void Register(int msgId, MsgStreamCallbackDelegate callback) => callbacks[msgId] = callback;

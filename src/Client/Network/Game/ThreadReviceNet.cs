@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Engine.Application;
@@ -19,8 +20,12 @@ public class ThreadReviceNet : IDisposable
 
     private const int IdleMilliseconds = 10;
 
-    // Without a cap, a callback that reconnects to a host that fails immediately would never let the frame end.
+    // Without these limits, a callback that reconnects to a host that fails immediately, or whose name can't be resolved, would never let the frame end.
     private const int MaxChangesPerFrame = 1000;
+    private static readonly TimeSpan maxTimePerFrame = TimeSpan.FromSeconds(0.25);
+
+    // A larger stream is left to the garbage collector: a burst of large messages would keep its memory forever.
+    private const int MaxRecycledSize = 100 * 1024;
 
     // Guards the state, the order of queued changes and the current link. Data from a closed link is discarded under this lock.
     private readonly Lock gate = new();
@@ -86,7 +91,8 @@ public class ThreadReviceNet : IDisposable
     {
         DeliverMessages();
         ReportLateFailure();
-        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty; delivered++)
+        long start = Stopwatch.GetTimestamp();
+        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty && Stopwatch.GetElapsedTime(start) < maxTimePerFrame; delivered++)
         {
             // Messages that arrived before a disconnect are delivered before the disconnect is reported.
             DeliverMessages();
@@ -180,7 +186,7 @@ public class ThreadReviceNet : IDisposable
     /// <summary>Returns a message's stream to the pool.</summary>
     public void ReturnRecvMsg(BitMemStream? msg)
     {
-        if (msg != null)
+        if (msg?.BufferLengthR <= MaxRecycledSize)
             recycled.Push(msg);
     }
 
@@ -214,7 +220,7 @@ public class ThreadReviceNet : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Called on the main thread for each message. The stream is recycled after the call.</summary>
+    /// <summary>Called on the main thread for each message. The stream is recycled after the call. An exception is logged.</summary>
     protected virtual int OnNewMessage(ref BitMemStream msg) => 0;
 
     protected virtual void OnNetStateChange(NetState oldState, NetState newState, ENetStateChangeReason changeReason, int? customReason) { }
@@ -238,7 +244,15 @@ public class ThreadReviceNet : IDisposable
             // The receive thread may be blocked on a full queue; let it refill while the rest is delivered.
             if (i == count / 4)
                 wake.Set();
-            OnNewMessage(ref msg);
+            try
+            {
+                OnNewMessage(ref msg);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+
             ReturnRecvMsg(msg);
         }
     }

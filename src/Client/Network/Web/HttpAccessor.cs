@@ -95,7 +95,7 @@ public class HttpAccessor : StageBehaviour
             return;
         bool succeeded = ended.Error.Length == 0;
         if (!succeeded)
-            Log.Warning($"{ended.Error} -- {mUrl}");
+            Log.Warning($"{ended.Error} -- {Secrets.Mask(mUrl)}");
         if (!succeeded && mRetryOnce && mCurrentCallback != null)
         {
             mRetryOnce = false;
@@ -103,30 +103,33 @@ public class HttpAccessor : StageBehaviour
             return;
         }
 
-        ResponseDelegate? callback = mCurrentCallback;
-        mCurrentCallback = null;
-        mRetryOnce = false;
-        try
-        {
-            if (succeeded)
-            {
-                callback?.Invoke(ended.Reply!.Text, ended.Reply.Bytes, requestSuc: true);
-            }
-            else if (callback != null)
-            {
-                mLastError = "[error] " + ended.Error;
-                callback(mLastError, null, requestSuc: false);
-            }
-        }
-        finally
-        {
-            // The callback may have started another request.
-            if (mHttpHandler == ended)
-                mDownloading = false;
-        }
+        // The accessor counts as loading its URL until the callback has returned.
+        if (succeeded)
+            Answer(ended.Reply!.Text, ended.Reply.Bytes);
+        else
+            Fail(ended.Error);
+        // The callback may have started another request.
+        if (mHttpHandler == ended)
+            mDownloading = false;
     }
 
-    protected override void OnDestroyed() => Reset();
+    // Keeps the callback: the manager answers requests whose accessor was destroyed.
+    protected override void OnDestroyed() => mHttpHandler?.Dispose();
+
+    /// <summary>Ends the request with a failure. Also works on a destroyed accessor.</summary>
+    internal void Fail(string error)
+    {
+        if (mCurrentCallback == null)
+            return;
+        mLastError = "[error] " + error;
+        Answer(mLastError, null);
+    }
+
+    private void Answer(string text, byte[]? bytes)
+    {
+        mRetryOnce = false;
+        Callbacks.RunOnce(ref mCurrentCallback, (text, bytes), static (callback, reply) => callback(reply.text, reply.bytes, reply.bytes != null));
+    }
 
     private void Start(string method, string url, ResponseDelegate? callback, int timeout, bool retryOnce)
     {

@@ -31,7 +31,9 @@ public static class SDKBIBridge
 
     public static Action<string, Dictionary<string, object?>?>? SendBIEventAction { get; set; }
 
-    public static void SendEvent(string eventName, string eventParam = "") => SendEventAction?.Invoke(eventName, eventParam);
+    public static void SendEvent(string eventName, string eventParam = "") =>
+        Callbacks.Run(SendEventAction, (eventName, eventParam), static (send, arguments) => send(arguments.eventName, arguments.eventParam));
 
-    public static void SendBIEvent(string eventName, Dictionary<string, object?>? eventParam = null) => SendBIEventAction?.Invoke(eventName, eventParam);
+    public static void SendBIEvent(string eventName, Dictionary<string, object?>? eventParam = null) =>
+        Callbacks.Run(SendBIEventAction, (eventName, eventParam), static (send, arguments) => send(arguments.eventName, arguments.eventParam));
 }

@@ -11,5 +11,6 @@ public static class BIService
 
     public static void OnBIEvent(Action<string, Dictionary<string, object?>?>? action) => sendBIEvent = action;
 
-    public static void SendBIEvent(string eventId, Dictionary<string, object?>? param) => sendBIEvent?.Invoke(eventId, param);
+    public static void SendBIEvent(string eventId, Dictionary<string, object?>? param) =>
+        Callbacks.Run(sendBIEvent, (eventId, param), static (send, arguments) => send(arguments.eventId, arguments.param));
 }

@@ -39,7 +39,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         steps = ESteps.Begin;
     }
 
-    internal override void InternalOnUpdate()
+    private protected override void Step()
     {
         while (Advance())
         {

@@ -1,3 +1,4 @@
+using Engine.Application;
 using QUON.Common;
 using QUON.Downloader;
 
@@ -62,19 +63,19 @@ public class DownloadFileOperation : AsyncOperationBase
                 break;
             case Downloader.DownloadState.DataProcessingError:
                 DownloaderTaskData task = downloader.m_TaskData!;
-                Error = $"down {task.downUrl} failed ==> errorcode : {task.errorCode}";
+                Error = $"down {Secrets.Mask(task.downUrl)} failed ==> errorcode : {task.errorCode}";
                 End(EOperationStatus.Failed, task.errorCode);
                 break;
         }
     }
 
-    internal override void InternalOnAbort() => downloader?.Dispose();
+    internal override void InternalOnAbort() => End(EOperationStatus.Failed, DownloadErrorCodeDefine.CANCEL);
 
     private void End(EOperationStatus status, int code)
     {
         (steps, Status) = (ESteps.Done, status);
-        downloader!.Dispose();
+        downloader?.Dispose();
         downloader = null;
-        downloadEndCallBack?.Invoke(code);
+        Callbacks.Run(downloadEndCallBack, code);
     }
 }

@@ -43,6 +43,30 @@ public abstract class HotUpdateBaseOperation : AsyncOperationBase
 
     public static void QuitGame() => App.Quit();
 
+    /// <summary>Runs the current step. An exception fails the operation: the next frame would only repeat it.</summary>
+    internal sealed override void InternalOnUpdate()
+    {
+        try
+        {
+            Step();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            Abandon(e.Message);
+        }
+    }
+
+    private protected abstract void Step();
+
+    /// <summary>Fails the operation after an unexpected exception.</summary>
+    private protected virtual void Abandon(string error)
+    {
+        InternalOnAbort();
+        Error = error;
+        Status = EOperationStatus.Failed;
+    }
+
     /// <summary>Logs a line, prefixed with the operation's class name.</summary>
     protected void LogStep(string text) => Log.Info($"{CommonDefine.HOTUPDATE} {GetType().Name}, {text}");
 

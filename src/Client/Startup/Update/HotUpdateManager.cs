@@ -5,13 +5,16 @@ using QUON.Update;
 
 namespace QUON.HotUpdate;
 
-/// <summary>Runs the update's steps one at a time. A failed step shows a dialog whose button restarts the application.</summary>
+/// <summary>
+/// Runs the update's steps one at a time, and beside them a check for new versions. A failed step shows a dialog whose button restarts the application.
+/// </summary>
 public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 {
     private ESteps steps;
     private Action<bool, string?>? checkUpdateCallback, cfgResUpdateCallback, appUpdateCallback;
     private IFilterTagsManager? filterTagsManager;
     private string err = "";
+    private bool isReChecking;
     private CheckVersionOperation? checkVersionOperation;
     private UpdateVersionOperation? updateVersionOperation;
     private ReCheckVersionOperation? reCheckVersionOperation;
@@ -21,7 +24,6 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         None = 0,
         CheckVersion = 1,
         UpdateVersion = 2,
-        ReCheckVersion = 3,
     }
 
     /// <summary>Opens the application's download URL; of several separated by ";", the first.</summary>
@@ -41,33 +43,32 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         App.OpenUrl(url);
     }
 
-    /// <summary>Determines the versions to update to. The callback is invoked on the main thread, on success only.</summary>
+    /// <summary>
+    /// Determines the versions to update to, instead of a running step. The callback is invoked on the main thread, on success only. If another call
+    /// repeats the check, that check's success counts for both.
+    /// </summary>
     public void CheckVersion(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, CheckUpdate");
-        checkUpdateCallback = callback;
-        err = "";
-        checkVersionOperation = null;
-        steps = ESteps.CheckVersion;
+        checkUpdateCallback = steps == ESteps.CheckVersion ? checkUpdateCallback + callback : callback;
+        Begin(ESteps.CheckVersion);
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
-    /// <summary>Updates both packages to the versions that the check found. The callback is invoked on the main thread, on success only.</summary>
+    /// <summary>Updates both packages to the versions that the check found. The callback is treated as by <see cref="CheckVersion"/>.</summary>
     public void UpdateCfgRes(Action<bool, string?>? callback)
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, BeginUpdate");
-        cfgResUpdateCallback = callback;
-        err = "";
-        updateVersionOperation = null;
-        steps = ESteps.UpdateVersion;
+        cfgResUpdateCallback = steps == ESteps.UpdateVersion ? cfgResUpdateCallback + callback : callback;
+        Begin(ESteps.UpdateVersion);
         LoadingController.SetTipsLabelWithParams(SystemLangType.UPDATE_VERSION);
     }
 
-    /// <summary>Checks for new versions while the game runs, and shows the restart dialog if there are any.</summary>
+    /// <summary>Checks for new versions while the game runs, and shows the restart dialog if there are any. An update that runs meanwhile installs them.</summary>
     public void ReCheckVersion()
     {
         Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ReCheckVersion");
-        steps = ESteps.ReCheckVersion;
+        isReChecking = true;
         LoadingController.SetTipsLabelWithParams(SystemLangType.CHECK_VERSION);
     }
 
@@ -105,11 +106,10 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
                 if (StartOrPoll(ref updateVersionOperation, static () => new(), "BeginUpdate", "OnUpdateDone") is { } update)
                     End(update, UpdateControlState.CC_UpdateVersionFailed, ref cfgResUpdateCallback);
                 break;
-            case ESteps.ReCheckVersion:
-                if (StartOrPoll(ref reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
-                    End(reCheck);
-                break;
         }
+
+        if (isReChecking && StartOrPoll(ref reCheckVersionOperation, static () => new(), "ReCheckRemoteVersion", "ReCheckRemoteVersionDone") is { } reCheck)
+            End(reCheck);
     }
 
     /// <summary>Shows the dialog of a failed update, whose button restarts the program.</summary>
@@ -152,9 +152,21 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         return done;
     }
 
+    /// <summary>Aborts the running step, whose late result would otherwise change the versions under the new one.</summary>
+    private void Begin(ESteps next)
+    {
+        checkVersionOperation?.SetAbort();
+        updateVersionOperation?.SetAbort();
+        (checkVersionOperation, updateVersionOperation) = (null, null);
+        (steps, err) = (next, "");
+    }
+
     private void End(ReCheckVersionOperation operation)
     {
-        (steps, err) = (ESteps.None, operation.Error);
+        isReChecking = false;
+        if (steps != ESteps.None)
+            return;
+        err = operation.Error;
         if (operation.Status == EOperationStatus.Failed)
             Show(UpdateControlState.CC_CheckVersionFail, (Action)ResetApp, err);
         else if (operation.IsAnyVersionChanged())
@@ -165,15 +177,11 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     private void End(AsyncOperationBase operation, UpdateControlState failed, ref Action<bool, string?>? callback)
     {
         (steps, err) = (ESteps.None, operation.Error);
+        Action<bool, string?>? done = Callbacks.Take(ref callback);
         if (operation.Status == EOperationStatus.Failed)
-        {
             Show(failed, (Action)ResetApp, err);
-            return;
-        }
-
-        Action<bool, string?>? done = callback;
-        callback = null;
-        done?.Invoke(err.Length == 0, err);
+        else
+            Callbacks.Run(done, err, static (callback, error) => callback(error.Length == 0, error));
     }
 
     // A button press hides the dialog, so show it again for a player who returns from the store.
@@ -189,10 +197,5 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
         ShowCanUpgrade();
     }), GameVersion.GetRecommendAppSizeM(), GameVersion.GetRecommendAppVersion());
 
-    private void EndAppUpdate()
-    {
-        Action<bool, string?>? done = appUpdateCallback;
-        appUpdateCallback = null;
-        done?.Invoke(false, null);
-    }
+    private void EndAppUpdate() => Callbacks.RunOnce(ref appUpdateCallback, false, static (callback, isNewer) => callback(isNewer, null));
 }

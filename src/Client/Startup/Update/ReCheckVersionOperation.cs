@@ -49,7 +49,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
         steps = ESteps.Begin;
     }
 
-    internal override void InternalOnUpdate()
+    private protected override void Step()
     {
         if (steps == ESteps.Begin)
         {

@@ -20,7 +20,8 @@ internal sealed class TextRequest
     public static TextRequest Start(string url, bool retryOnce)
     {
         var request = new TextRequest();
-        if (!HttpAccessorManager.Instance.StartRequestGet(url, request.OnResponse, TimeOutMilliseconds, retryOnce))
+        // Another check may be asking the same service; a refusal must not count as a failed transfer.
+        if (!HttpAccessorManager.Instance.StartRequestGet(url, request.OnResponse, TimeOutMilliseconds, retryOnce, checkRepeated: false))
             request.Error = $"[error] The request could not be started: {url}";
         return request;
     }

@@ -49,14 +49,20 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
         steps = ESteps.Begin;
     }
 
-    internal override void InternalOnUpdate()
+    private protected override void Step()
     {
         while (Advance())
         {
         }
     }
 
-    internal override void InternalOnAbort() => DisposeDownloader();
+    internal override void InternalOnAbort()
+    {
+        donwloadConfigHash?.SetAbort();
+        DisposeDownloader();
+    }
+
+    private protected override void Abandon(string error) => End(error);
 
     /// <summary>Runs the current step. True if the next one follows in the same frame.</summary>
     private bool Advance() => steps switch
@@ -73,7 +79,7 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
 
     private bool Begin()
     {
-        OnUpdateCfgStart?.Invoke();
+        Callbacks.Run(ref OnUpdateCfgStart);
         version = GameVersion.GetUpdateCfgVersion();
         // The version comes from a server and becomes part of file names.
         if (version.Length > 0 && !PathHelper.IsFileName(version))
@@ -250,8 +256,17 @@ public class UpdateCfgOperation : HotUpdateBaseOperation
     {
         DisposeDownloader();
         (steps, Error) = (ESteps.None, error);
-        Status = error.Length == 0 ? EOperationStatus.Succeed : EOperationStatus.Failed;
-        (error.Length == 0 ? OnUpdateCfgSucceed : OnUpdateCfgFailed)?.Invoke();
+        if (error.Length == 0)
+        {
+            Status = EOperationStatus.Succeed;
+            Callbacks.Run(ref OnUpdateCfgSucceed);
+        }
+        else
+        {
+            Status = EOperationStatus.Failed;
+            Callbacks.Run(ref OnUpdateCfgFailed);
+        }
+
         return false;
     }
 

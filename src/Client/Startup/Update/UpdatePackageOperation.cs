@@ -53,7 +53,7 @@ public abstract class UpdatePackageOperation : HotUpdateBaseOperation
         steps = ESteps.Begin;
     }
 
-    internal override void InternalOnUpdate()
+    private protected override void Step()
     {
         if (steps == ESteps.Begin)
         {

@@ -23,7 +23,7 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
         steps = ESteps.Begin;
     }
 
-    internal override void InternalOnUpdate()
+    private protected override void Step()
     {
         if (steps == ESteps.Begin)
         {
@@ -35,6 +35,12 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
             UpdateConfig();
         if (steps == ESteps.UpdateRes)
             UpdateRes();
+    }
+
+    internal override void InternalOnAbort()
+    {
+        updateCfgOperation?.SetAbort();
+        updateResOperation?.SetAbort();
     }
 
     private void UpdateConfig()
