@@ -18,7 +18,7 @@ public class MessageHandler
         try
         {
             StoreLog.Info(TAG + " " + message);
-            if (JsonNode.Parse(message) is JsonObject push && push["type"]?.ToString() == MailController.TYPE)
+            if (Json.ParseReceived(message) is JsonObject push && push["type"]?.ToString() == MailController.TYPE)
                 Dispatch(push);
         }
         catch (Exception e)
@@ -53,6 +53,6 @@ public class MessageHandler
         if (push["r"] is { } r)
             record["r"] = r.ToString();
         ORVKMailSDKLog.AddLogDot(ORVKMailSDKLog.TAG_MAIL_UPDATE, record);
-        return Json.Read<List<T>>(param, JsonStyle.Members);
+        return Json.ReadReceived<List<T>>(param, JsonStyle.Members);
     }
 }

@@ -98,8 +98,8 @@ internal sealed class FoundationSdk
             try
             {
                 using HttpResponseMessage response = await http.PostAsync(ConfigurationUrl(service, player), ConfigurationRequest(player), stop);
-                JsonNode? reply = JsonNode.Parse(await response.Content.ReadAsStringAsync(stop));
-                if ((int?)reply?["code"] == 1 && reply["data"] is JsonObject data)
+                JsonNode? reply = Json.ParseReceived(await response.Content.ReadAsStringAsync(stop));
+                if (Json.TryReadWhole(reply?["code"]?.ToString(), out int code) && code == 1 && reply!["data"] is JsonObject data)
                     return data;
                 problem = $"{(int)response.StatusCode} {reply?["message"]}";
             }

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Engine.Application;
 
@@ -11,11 +12,31 @@ public static class Json
 
     /// <summary>Deserializes JSON. Blank text returns the default value; malformed text throws <see cref="JsonException"/>.</summary>
     public static T? Read<T>(string text, JsonStyle style = JsonStyle.Fields) =>
-        string.IsNullOrWhiteSpace(text) ? default : JsonSerializer.Deserialize<T>(text, Options(style));
+        string.IsNullOrWhiteSpace(text) ? default : JsonSerializer.Deserialize<T>(JsonText.ReplaceUnpairedSurrogates(text), Options(style));
 
     /// <summary>Deserializes JSON into <paramref name="type"/>. Blank text returns null; malformed text throws <see cref="JsonException"/>.</summary>
     public static object? Read(Type type, string text, JsonStyle style = JsonStyle.Fields) =>
-        string.IsNullOrWhiteSpace(text) ? null : JsonSerializer.Deserialize(text, type, Options(style));
+        string.IsNullOrWhiteSpace(text) ? null : JsonSerializer.Deserialize(JsonText.ReplaceUnpairedSurrogates(text), type, Options(style));
+
+    /// <summary>
+    /// Deserializes what a service or another player sent, as leniently as it can be understood. Null and "" leave a member's default. A member
+    /// that can't be read keeps its default, and an element that can't be read is left out of its list or dictionary; both are logged.
+    /// Blank text returns the default value; malformed text throws <see cref="JsonException"/>.
+    /// </summary>
+    public static T? ReadReceived<T>(string? text, JsonStyle style = JsonStyle.Fields) =>
+        !string.IsNullOrWhiteSpace(text) && ReceivedJson.Read(typeof(T), text, style) is T value ? value : default;
+
+    /// <summary>Parses what a service or another player sent into a tree. Blank text returns null; malformed text throws <see cref="JsonException"/>.</summary>
+    public static JsonNode? ParseReceived(string? text) =>
+        string.IsNullOrWhiteSpace(text) ? null : JsonNode.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions: ReceivedJson.DocumentOptions);
+
+    /// <summary>Reads a whole number from a text of a service, however it is written: 3, 3.0 or 3e0. False also for one outside 32 bits.</summary>
+    public static bool TryReadWhole(string? text, out int number)
+    {
+        bool isWhole = JsonText.TryReadWhole(text, out decimal value) && value is >= int.MinValue and <= int.MaxValue;
+        number = isWhole ? (int)value : 0;
+        return isWhole;
+    }
 
     /// <summary>The shared serializer options for a style, for use with streams and documents.</summary>
     public static JsonSerializerOptions Options(JsonStyle style, int indent = 0) => JsonContracts.Options(style, indent);

@@ -8,95 +8,151 @@ public static partial class Secrets
 {
     private const string Stars = "***";
 
+    private static readonly (UInt128 Code, UInt128 Bits)[] names =
+        [.. ((string[])["token", "password", "pwd", "secret", "authorization", "cookie"]).Select(static name =>
+            (name.Aggregate(UInt128.Zero, Append), (UInt128.One << 8 * name.Length) - 1))];
+
     /// <summary>
-    /// Masks the values of JSON members and URL parameters whose name ends in token, password, pwd or secret,
-    /// including those in JSON that is nested inside a JSON string. Null returns an empty string.
+    /// Masks the values of JSON members, URL parameters and HTTP headers whose name ends in token, password, pwd, secret, authorization or
+    /// cookie, and the password before a URL's host. Finds them however JSON and URLs escape them, also in JSON inside a JSON string.
+    /// Null returns an empty string.
     /// </summary>
     public static string Mask(string? text)
     {
-        if (text == null)
+        if (string.IsNullOrEmpty(text))
             return "";
-        return SecretParameter().Replace(MaskMembers(text), "$1" + Stars);
+        string masked = MayNameSecret().IsMatch(text) ? MaskNamedValues(text) : text;
+        return masked.Contains('@') ? UserPassword().Replace(masked, "$1" + Stars) : masked;
     }
 
     /// <summary>Masks a named value: completely if the name denotes a secret, otherwise only the secrets inside it.</summary>
-    public static string Mask(string name, string? value) => SecretName().IsMatch(name + "\":") ? Stars : Mask(value);
-
-    [GeneratedRegex("""(?:token|password|pwd|secret)(\\*")\s*:\s*""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
-    private static partial Regex SecretName();
-
-    [GeneratedRegex("""([?&#][\w.-]*(?:token|password|pwd|secret)=)[^&#\s"\\]+""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
-    private static partial Regex SecretParameter();
-
-    private static string MaskMembers(string text)
+    public static string Mask(string name, string? value)
     {
-        Match name = SecretName().Match(text);
-        if (!name.Success)
-            return text;
+        UInt128 word = 0;
+        var letters = new EscapedText(name);
+        while (letters.Next())
+            word = Append(word, letters.Char);
+        return EndsInSecretName(word) ? Stars : Mask(value);
+    }
 
-        var masked = new StringBuilder(text.Length);
-        int copied = 0;
-        while (name.Success)
+    // Escapes can hide a name, but not \u00 and the percent sign.
+    [GeneratedRegex("""token|password|pwd|secret|authorization|cookie|u00|%""", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex MayNameSecret();
+
+    [GeneratedRegex("""(:(?:\\*/){2}[^/?#\s:@"\\]*:)[^/?#\s"\\]+(?=@)""", RegexOptions.CultureInvariant)]
+    private static partial Regex UserPassword();
+
+    /// <summary>Shifts a character into a word, which keeps its last 16 in lower case.</summary>
+    private static UInt128 Append(UInt128 word, char c) => word << 8 | (c < 128 ? char.ToLowerInvariant(c) : 0u);
+
+    private static bool EndsInSecretName(UInt128 word)
+    {
+        foreach (var (code, bits) in names)
         {
-            int start = name.Index + name.Length;
-            // The number of backslashes before the quote shows how deeply this JSON is nested in strings.
-            int backslashes = name.Groups[1].Length - 1;
-            bool isText = IsQuote(text, start, backslashes);
-            if (isText)
-                start += backslashes + 1;
-            int end = isText ? TextEnd(text, start, backslashes) : ValueEnd(text, start, backslashes);
-            masked.Append(text, copied, start - copied);
-            if (end > start)
-                masked.Append(Stars);
-            copied = end;
-            name = SecretName().Match(text, end);
+            if ((word & bits) == code)
+                return true;
         }
 
-        return masked.Append(text, copied, text.Length - copied).ToString();
+        return false;
     }
 
-    private static bool IsQuote(string text, int i, int backslashes)
+    private static string MaskNamedValues(string text)
     {
-        int quote = i + backslashes;
-        return quote < text.Length && text[quote] == '"' && text.AsSpan(i, backslashes).IndexOfAnyExcept('\\') < 0;
-    }
-
-    /// <summary>Returns the index just past a JSON object, array, number or literal.</summary>
-    private static int ValueEnd(string text, int i, int backslashes)
-    {
-        int depth = 0;
-        while (i < text.Length)
+        StringBuilder? masked = null;
+        int copied = 0;
+        UInt128 word = 0;
+        var letters = new EscapedText(text);
+        while (letters.Next())
         {
-            if (IsQuote(text, i, backslashes))
+            if (letters.Char is '"' or ':' or '=' && EndsInSecretName(word) && FindValue(ref letters) is var (start, end) && end > start)
             {
-                i = TextEnd(text, i + backslashes + 1, backslashes) + backslashes + 1;
-                continue;
+                (masked ??= new StringBuilder(text.Length)).Append(text, copied, start - copied).Append(Stars);
+                copied = end;
             }
 
-            char c = text[i];
-            if (depth == 0 && c is ',' or '}' or ']')
-                return i;
-            i++;
-            if (c is '{' or '[')
-                depth++;
-            else if (c is '}' or ']' && --depth == 0)
-                return i;
+            word = Append(word, letters.Char);
         }
 
-        return text.Length;
+        return masked == null ? text : masked.Append(text, copied, text.Length - copied).ToString();
     }
 
-    // Finds the closing quote of a string. A quote inside the string has an odd number of extra escapes at this nesting level.
-    private static int TextEnd(string text, int start, int backslashes)
+    /// <summary>Finds the value after a name, whose closing character was read last, and reads to its end.</summary>
+    private static (int Start, int End)? FindValue(ref EscapedText letters)
     {
-        int run = 0;
-        for (int i = start; i < text.Length; i++)
+        int level = letters.Level;
+        if (letters.Char == '=')
+            return (letters.End, EndOfParameter(ref letters, level));
+
+        bool isMember = letters.Char == '"';
+        EscapedText ahead = letters;
+        if (isMember && !(ahead.NextVisible() && ahead.Char == ':'))
+            return null;
+        letters = ahead;
+        if (!ahead.NextVisible())
+            return null;
+        if (ahead.Char != '"')
+            return (ahead.Start, isMember ? EndOfMember(ref letters, level) : EndOfHeader(ref letters));
+        letters = ahead;
+        return (ahead.End, EndOfString(ref letters, ahead.Level));
+    }
+
+    private static int EndOfParameter(ref EscapedText letters, int level)
+    {
+        while (letters.Next())
         {
-            if (text[i] == '"' && run >= backslashes && (run - backslashes) % (2 * (backslashes + 1)) == 0)
-                return i - backslashes;
-            run = text[i] == '\\' ? run + 1 : 0;
+            if ((letters.Char is '&' or '#' or '"' || char.IsWhiteSpace(letters.Char)) && letters.IsOutsideUrlValue(level))
+                return letters.Start;
         }
 
-        return text.Length;
+        return letters.End;
+    }
+
+    private static int EndOfHeader(ref EscapedText letters)
+    {
+        while (letters.Next())
+        {
+            if (letters.Char is '\r' or '\n' or '"')
+                return letters.Start;
+        }
+
+        return letters.End;
+    }
+
+    /// <summary>Reads to the closing quote, or to that of the string around it if the text is damaged.</summary>
+    private static int EndOfString(ref EscapedText letters, int level)
+    {
+        while (letters.Next())
+        {
+            if (letters.Char == '"' && letters.Level <= level)
+                return letters.Start;
+        }
+
+        return letters.End;
+    }
+
+    /// <summary>Reads a JSON object, array, number or literal.</summary>
+    private static int EndOfMember(ref EscapedText letters, int level)
+    {
+        int depth = 0;
+        while (letters.Next())
+        {
+            switch (letters.Char)
+            {
+                case '"' when letters.Level < level:
+                    return letters.Start;
+                case '"' when letters.Level == level:
+                    EndOfString(ref letters, level);
+                    break;
+                case '{' or '[':
+                    depth++;
+                    break;
+                case ',' or '}' or ']' when depth == 0:
+                    return letters.Start;
+                case '}' or ']' when --depth == 0:
+                    return letters.End;
+            }
+        }
+
+        return letters.End;
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
@@ -93,6 +94,31 @@ public sealed class ConfigurationTests
         Kit.Init("43");
         kit.Load();
         Assert.Contains("\"43\"", CommonDataSDK.GetUserInfoJson());
+    }
+
+    [Theory]
+    [InlineData("null")]
+    [InlineData("1.0")]
+    [InlineData("\"\"")]
+    [InlineData("{}")]
+    public void A_carelessly_written_number_does_not_cost_the_configuration(string number)
+    {
+        using var kit = new Kit();
+        kit.Services.Configuration.Change = data => data["commondata"]!["hideTranslateButton"] = JsonNode.Parse(number);
+        Kit.Init();
+        kit.Load();
+        Assert.Equal(kit.Services.Keys.ApiSecret, DomainConfigV2.GetServerApiSecret());
+    }
+
+    [Fact]
+    public void The_secret_of_a_configuration_that_comes_as_text_stays_out_of_the_log()
+    {
+        using var kit = new Kit();
+        string data = """{"commondata":{"serverApiSecret":"open sesame"}}""";
+        kit.Services.Configuration.Traffic.Answer = JsonSerializer.Serialize(new { code = 1, message = "ok", data });
+        Kit.Init();
+        kit.Load();
+        Assert.DoesNotContain(kit.Host.Entries, entry => entry.Text.Contains("open sesame"));
     }
 
     [Fact]

@@ -49,6 +49,21 @@ public sealed class UserTests
         Assert.Contains(kit.Host.Entries, entry => entry.Text.Contains("count = 0!"));
     }
 
+    [Theory]
+    [InlineData("\"vipLevel\":null")]
+    [InlineData("\"vipLevel\":3.0")]
+    [InlineData("\"vipLevel\":[]")]
+    [InlineData("\"lastUpdateTime\":1.7E12")]
+    [InlineData("\"extra\":\"\\ud83d\"")]
+    public void A_carelessly_written_value_costs_no_names(string member)
+    {
+        using Kit kit = StartedKit();
+        string users = $$"""{"77":{"userId":"77","userName":"Ann",{{member}}},"78":{"userId":"78","userName":"Bob"},"79":7}""";
+        kit.Services.Users.Traffic.Answer = $$"""{"code":1.0,"message":"","data":{{users}}}""";
+        kit.Run(Users.GetUserInfoReq(filterRequestIng: true, ["77", "78", "79"]));
+        Assert.Equal(("Ann", "Bob"), (Users.GetUserNameByCache("77"), Users.GetUserNameByCache("78")));
+    }
+
     [Fact]
     public void After_an_unreadable_reply_the_next_lookup_asks_again()
     {

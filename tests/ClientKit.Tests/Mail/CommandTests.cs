@@ -161,6 +161,22 @@ public sealed class CommandTests : MailFixture
     }
 
     [Fact]
+    public void Texts_that_were_cut_within_an_emoji_cost_no_reply()
+    {
+        const string cut = @"cut \ud83d";
+        Service.Traffic["get-mail-paging"].Answer = $$$"""{"retCode":"succ","data":{"mailList":[{"mailId":"m1"},{"mailId":"m2","title":"{{{cut}}}"}]}}""";
+        Sdk.QueryMailList([1], needMailContent: false, 0, 1, 20, "mark", filterLockMail: false);
+        Drain();
+        Assert.Contains("cut \ufffd", MailJson.Write(Assert.Single(Game.Calls).Argument));
+
+        Game.Calls.Clear();
+        Service.Traffic["send-user-mail"].Answer = $$"""{"retCode":"fail","message":"{{cut}}"}""";
+        Send(count: 1);
+        Drain();
+        Assert.Empty(Game.Calls);
+    }
+
+    [Fact]
     public void Commands_go_out_one_at_a_time_and_not_while_game_time_stands_still()
     {
         Time.Scale = 0;

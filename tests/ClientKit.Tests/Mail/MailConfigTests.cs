@@ -18,6 +18,7 @@ public sealed class MailConfigTests : IDisposable
     [InlineData("2e3", 2000)]
     [InlineData("99999999999", int.MaxValue)]
     [InlineData("\"\"", 3_600_000)]
+    [InlineData("null", 3_600_000)]
     public void Numbers_are_truncated_and_clamped_to_32_bits(string json, long expected) =>
         Assert.Equal(expected, Parse($$"""{"pullMillisecondOnReconnect":{{json}}}""").pullMillisecondOnReconnect);
 
@@ -44,6 +45,15 @@ public sealed class MailConfigTests : IDisposable
         MailConfig config = Parse(json);
         Assert.Equal(("fallback", 0), (config.GetServerApiSecret(), config.pullAllSwitch));
         Assert.Contains(host.Entries, entry => entry.Kind == LogKind.Error);
+    }
+
+    [Theory]
+    [InlineData("""{"serverApiUrl":"http://x,"serverApiSecret":"abc123"}""")]
+    [InlineData("""{"serverApiUrl":{"serverApiSecret":"abc123"}}""")]
+    public void The_secret_of_a_damaged_configuration_stays_out_of_the_log(string json)
+    {
+        Parse(json);
+        Assert.DoesNotContain(host.Entries, entry => entry.Text.Contains("abc123"));
     }
 
     [Theory]

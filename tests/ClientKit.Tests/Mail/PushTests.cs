@@ -56,6 +56,17 @@ public sealed class PushTests : MailFixture
     }
 
     [Fact]
+    public void New_mails_arrive_beside_unreadable_ones()
+    {
+        Start();
+        Link.Push("""{"type":"mail","event":"mail-new","param":[null,7,{"mailId":"m1","order":300},{"mailId":"m2","title":"cut \ud83d"}]}""");
+        Drain();
+
+        Assert.Equal(["m1 m2"], UpdatedIds);
+        Assert.Equal("cut \ufffd", Game.Arguments<ORVKMailUpdateResult>("notifyMailUpdate")[0].mailList![1].title);
+    }
+
+    [Fact]
     public void Other_native_calls_are_logged_and_change_nothing()
     {
         Start();
@@ -74,8 +85,7 @@ public sealed class PushTests : MailFixture
             (FakeLink.Mail, """{"type":"chat","event":"mail-new","param":[]}""", "MessageHandler {"),
             (FakeLink.Mail, """{"type":"mail","event":"mail-global"}""", "MessageHandler {"),
             (FakeLink.Mail, """{"type":"mail","event":"mail-new"}""", "MailController:notifyMailUpdateToGame-err:"),
-            (FakeLink.Mail, """{"type":"mail","event":"mail-new","param":[null]}""", "MailController:notifyMailUpdateToGame-err:"),
-            (FakeLink.Mail, """{"type":"mail","event":"mail-new","param":7}""", "MessageHandlerThe JSON"),
+            (FakeLink.Mail, """{"type":"mail","event":"mail-new","param":7}""", "MailController:notifyMailUpdateToGame-err:"),
             (FakeLink.Mail, RedPoint.Replace("\"7\"", "\"abc\""), "MailController:onRedPointCountToGame-err:"),
             (FakeLink.Mail, RedPoint.Replace("\"7\"", "\"03\""), "MailController:onRedPointCountToGame-err:"),
         ];

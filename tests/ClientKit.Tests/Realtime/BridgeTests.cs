@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine.Hosting;
 using Engine.Native;
 using Engine.Scene;
@@ -62,7 +63,7 @@ public sealed class BridgeTests : IDisposable
         ORVKWebSessionAPI.Instance.gameCallSdk("x", json);
         sdk.Games[0].Invoke<string>("callStringFun", "didRecieveConfigCallback", json);
         Messages.Send(ORVKStagePlayer.GAME_OBJECT_NAME, "callVoidFun",
-            Engine.Application.Json.Write(new ORVKStagePlayer.ORVKMethodInfo { methodName = "m", methodParam = json }));
+            JsonSerializer.Serialize(new { methodName = "m", methodParam = json }));
         host.Step();
         Assert.Equal(["didRecieveConfigCallback " + json, "m " + json], game.Calls);
         Assert.Contains(host.Entries, entry => entry.Text.Contains("disableSDK"));

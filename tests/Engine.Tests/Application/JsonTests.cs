@@ -32,6 +32,59 @@ public sealed class JsonTests
         Assert.Equal([1L, 2.5, "x", true, null], (List<object?>)free["a"]!);
     }
 
+    [Theory]
+    [InlineData(@"\ud83d", "\ufffd")]
+    [InlineData(@"\uDE00x", "\ufffdx")]
+    [InlineData(@"\ud83d\ud83d\ude00", "\ufffd\ud83d\ude00")]
+    [InlineData(@"<\ude00", "\ud83d\ude00")]
+    [InlineData("<", "\ufffd")]
+    [InlineData(@"\\ud83d", @"\ud83d")]
+    public void Unpaired_surrogates_become_replacement_characters(string written, string read)
+    {
+        // The test runner itself can't pass an unpaired surrogate on.
+        string json = $$"""{"{{written}}":"{{written}}"}""".Replace('<', '\ud83d');
+        KeyValuePair<string, string> expected = new(read, read);
+        Assert.Equal(expected, Assert.Single(Json.Read<Dictionary<string, string>>(json, JsonStyle.Members)!));
+        Assert.Equal(expected, Assert.Single(Json.ReadReceived<Dictionary<string, string>>(json, JsonStyle.Members)!));
+        Assert.Equal(read, Json.ParseReceived(json)![read]!.ToString());
+    }
+
+    [Theory]
+    [InlineData("null", 1)]
+    [InlineData("\"\"", 1)]
+    [InlineData("3.0", 3)]
+    [InlineData("3e0", 3)]
+    [InlineData("\"3.0\"", 3)]
+    [InlineData("true", 1)]
+    [InlineData("3.5", 1, true)]
+    [InlineData("3000000000", 1, true)]
+    [InlineData("{}", 1, true)]
+    public void A_received_number_is_read_as_it_was_meant_or_left_out(string written, int read, bool isLogged = false)
+    {
+        using var host = new HeadlessHost();
+        Derived record = Json.ReadReceived<Derived>($$"""{"First":{{written}},"Text":"a","Day":{{written}}}""")!;
+        Assert.Equal((read, "a", read == 3 ? DayOfWeek.Wednesday : written == "true" ? DayOfWeek.Sunday : default), (record.First, record.Text, record.Day));
+        Assert.Equal(isLogged, host.Entries.Any(entry => entry.Text.Contains("Derived.First = " + written)));
+    }
+
+    [Fact]
+    public void An_unreadable_element_costs_only_itself()
+    {
+        using var host = new HeadlessHost();
+        const string record = """{"First":2,"List":[1,"x",null,"2"],"Map":{"a":null,"b":{},"c":"0.5"},"Any":[1.0,null,{"a":2.5}]}""";
+        List<Derived> list = Json.ReadReceived<List<Derived>>($"[null,1,{record},[],{record},]", JsonStyle.Members)!;
+        Assert.Equal(2, list.Count);
+        Assert.Equal([1, 2], list[0].List);
+        Assert.Equal(new() { ["a"] = 0, ["c"] = 0.5 }, list[0].Map);
+        Assert.Equal("""[1,null,{"a":2.5}]""", Json.Write(list[0].Any));
+        Assert.Single(host.Entries, entry => entry.Text.Contains("9 unreadable"));
+
+        Assert.Equal([1, 3], Json.ReadReceived<Dictionary<int, int[]>>("""{"x":[1],"2.0":[1,{},3]}""", JsonStyle.Members)![2]);
+        Assert.Null(Json.ReadReceived<Derived>("null"));
+        Assert.Throws<JsonException>(() => Json.ReadReceived<Derived>("[]"));
+        Assert.ThrowsAny<JsonException>(() => Json.ReadReceived<Derived>("""{"First":"""));
+    }
+
     private class Base
     {
         public int First = 1;

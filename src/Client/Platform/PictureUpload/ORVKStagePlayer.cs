@@ -55,7 +55,7 @@ public class ORVKStagePlayer : StageBehaviour
         {
             try
             {
-                return string.IsNullOrEmpty(message) ? null : Json.Read<ORVKMethodInfo>(message);
+                return string.IsNullOrEmpty(message) ? null : Json.ReadReceived<ORVKMethodInfo>(message);
             }
             catch (Exception e)
             {

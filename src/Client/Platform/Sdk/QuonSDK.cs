@@ -73,7 +73,7 @@ public class QuonSDK
     {
         try
         {
-            return Json.Read<KXPackageInfo>(text ?? "", JsonStyle.Members);
+            return Json.ReadReceived<KXPackageInfo>(text, JsonStyle.Members);
         }
         catch (JsonException e)
         {

@@ -71,7 +71,7 @@ public static class SDKtoLua
     {
         if (string.IsNullOrEmpty(json))
             return [];
-        return Json.Read<Dictionary<string, object?>>(json, JsonStyle.Members) ?? throw new JsonException("The parameters of an event are a JSON object.");
+        return Json.ReadReceived<Dictionary<string, object?>>(json, JsonStyle.Members) ?? throw new JsonException("The parameters of an event are a JSON object.");
     }
 
     public static void Login(LoginType type)

@@ -190,7 +190,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         LogStep($"ESteps.{steps},{name}:{text}");
         try
         {
-            T? record = Json.Read<T>(text);
+            T? record = Json.ReadReceived<T>(text);
             Error = record == null ? $"{name} invalid" : "";
             return record;
         }

@@ -92,7 +92,7 @@ public sealed partial class GameVersion
             return (null, 0, null);
         try
         {
-            UpdateVersionResponse response = Json.Read<UpdateVersionResponse>(json, JsonStyle.Members) ?? throw new InvalidDataException("The reply is null.");
+            UpdateVersionResponse response = Json.ReadReceived<UpdateVersionResponse>(json, JsonStyle.Members) ?? throw new InvalidDataException("The reply is null.");
             if (!response.IsSuccess())
             {
                 Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{json}, errCode:{response.retCode}, err:{response.retMsg}");

@@ -276,7 +276,7 @@ public sealed class ConfigManager
         try
         {
             Log.Info("Userinfo:=" + Secrets.Mask(json));
-            user = Json.Read<UserInfo>(json, JsonStyle.Members);
+            user = Json.ReadReceived<UserInfo>(json, JsonStyle.Members);
             Log.Info("Userinfo__2:=" + Secrets.Mask(json));
             if (user != null && CommonDataDBManager.Instance.GetUserData(user.userId) is { } stored)
                 user.previousSyncTime = stored.previousSyncTime;
@@ -294,7 +294,7 @@ public sealed class ConfigManager
     {
         try
         {
-            sections.commonDataConfigObj = Json.Read<CommDataConfig>(json, JsonStyle.Members);
+            sections.commonDataConfigObj = Json.ReadReceived<CommDataConfig>(json, JsonStyle.Members);
         }
         catch (Exception e)
         {

@@ -1,4 +1,4 @@
-using System.Globalization;
+using Engine.Application;
 using Package.Runtime.CommonUtils;
 
 namespace Plugins.ORVKCommonDataSDK;
@@ -34,11 +34,13 @@ public sealed class ConfigResData
             return;
         }
 
-        if (!int.TryParse(codeText, NumberStyles.Integer, CultureInfo.InvariantCulture, out code))
+        if (!Json.TryReadWhole(codeText, out int number))
         {
             CommonDataSDKLog.Error(TAG, "ConfigResData err : code is " + codeText + "!");
             return;
         }
+
+        code = number;
 
         if (json["message"] is { Length: > 0 } text)
             message = text;

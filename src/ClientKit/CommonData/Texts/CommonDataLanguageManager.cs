@@ -148,7 +148,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         CommonDataSDKLog.Log(TAG, "load local errConfig,path " + path);
         try
         {
-            errorTips = Json.Read<Dictionary<string, ErrCodeTip>>(File.ReadAllText(path), JsonStyle.Members);
+            errorTips = Json.ReadReceived<Dictionary<string, ErrCodeTip>>(File.ReadAllText(path), JsonStyle.Members);
         }
         catch (Exception)
         {
@@ -211,7 +211,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
             return null;
         }
 
-        return int.TryParse(new JsonParserEZ(content)["lanVersion"], CultureInfo.InvariantCulture, out int version) ? version : null;
+        return Json.TryReadWhole(new JsonParserEZ(content)["lanVersion"], out int version) ? version : null;
     }
 
     private async Task Download()

@@ -209,7 +209,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             requesting.ExceptWith(wanted);
         }
 
-        HttpResList? result = Json.Read<HttpResList>(reply, JsonStyle.Members);
+        HttpResList? result = Json.ReadReceived<HttpResList>(reply, JsonStyle.Members);
         if (dirty)
             return null;
         if (result is { Valid: true, data.Count: > 0 })
@@ -322,7 +322,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
         string body = Json.Write(new GetDestroyedReq { appId = CommonDataSDK.AppId });
         string reply = await Post(HttpDefine.GETDESTROYED_LIST, body);
         Log.Info("获取用户注销列表返回数据：" + reply);
-        if (Json.Read<HttpResGetDestroyListResponce>(reply, JsonStyle.Members) is { Valid: true, data: { } data })
+        if (Json.ReadReceived<HttpResGetDestroyListResponce>(reply, JsonStyle.Members) is { Valid: true, data: { } data })
         {
             SaveHelper.SetString(key, data.currentSyncTime.ToString(CultureInfo.InvariantCulture));
             destroyedAccounts = data.userList ?? destroyedAccounts;

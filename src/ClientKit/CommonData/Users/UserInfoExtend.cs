@@ -21,7 +21,7 @@ public static class UserInfoExtend
             return;
         try
         {
-            userInfo.extraObj = Json.Read<ExtraObj>(userInfo.extra, JsonStyle.Members);
+            userInfo.extraObj = Json.ReadReceived<ExtraObj>(userInfo.extra, JsonStyle.Members);
         }
         catch (Exception)
         {

@@ -138,7 +138,7 @@ public static class ConfigManager
     private static MailConfig Parse(JsonParserEZ json)
     {
         var config = new MailConfig { serverApiSecret = json["serverApiSecret"], serverApiUrl = json["serverApiUrl"]?.Replace("\\/", "/") };
-        ORVKMailSDKLog.Log("serverApiUrl :: " + config.serverApiUrl);
+        ORVKMailSDKLog.Log("serverApiUrl :: " + Secrets.Mask(config.serverApiUrl));
         config.pullAllSwitch = Number(json, "pullAllSwitch") ?? config.pullAllSwitch;
         config.disableSDK = Number(json, "disableSDK") ?? config.disableSDK;
         config.enableInitUpdateTime = Number(json, "enableInitUpdateTime") ?? config.enableInitUpdateTime;
@@ -157,10 +157,10 @@ public static class ConfigManager
         return config;
     }
 
-    /// <summary>Reads a decimal number, truncated and clamped to 32 bits; null when the key is missing or empty.</summary>
+    /// <summary>Reads a decimal number, truncated and clamped to 32 bits; null when the key is missing, null or empty.</summary>
     private static int? Number(JsonParserEZ json, string key)
     {
-        if (json[key] is not { Length: > 0 } text)
+        if (json[key] is not { Length: > 0 } text || text == "null")
             return null;
         // The message leaves the text out: in a damaged configuration it can be a neighbouring value, such as the secret.
         if (!double.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out double value) || double.IsNaN(value))

@@ -85,7 +85,7 @@ public class WebSessionSdkCallGameAPI : ORVKWebSessionSdkCallGameAPI
         object? status;
         try
         {
-            status = Json.Read<object>(json ?? "", JsonStyle.Members);
+            status = Json.ReadReceived<object>(json, JsonStyle.Members);
         }
         catch (Exception e) when (e is JsonException or ArgumentException)
         {

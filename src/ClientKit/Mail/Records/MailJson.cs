@@ -11,7 +11,7 @@ internal static class MailJson
     /// <summary>Throws <see cref="JsonException"/> unless the text holds a record; an empty text or "null" does not.</summary>
     public static T Read<T>(string? text)
         where T : class =>
-        Json.Read<T>(text ?? "", JsonStyle.Members) ?? throw new JsonException($"Expected {typeof(T).Name}, but the text is empty or null.");
+        Json.ReadReceived<T>(text, JsonStyle.Members) ?? throw new JsonException($"Expected {typeof(T).Name}, but the text is empty or null.");
 
     /// <summary>Returns null for an empty text, and for a malformed one after logging the error.</summary>
     public static T? ReadOrNull<T>(string? text, string? tag = null)
@@ -19,7 +19,7 @@ internal static class MailJson
     {
         try
         {
-            return Json.Read<T>(text ?? "", JsonStyle.Members);
+            return Json.ReadReceived<T>(text, JsonStyle.Members);
         }
         catch (Exception e)
         {

@@ -6,7 +6,7 @@ using static Plugins.ORVKStageMailSDK.MailDBDefinition;
 
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>One mail. Times are milliseconds since 1970 UTC. A text that the service sends as JSON null arrives as null.</summary>
+/// <summary>One mail. Times are milliseconds since 1970 UTC.</summary>
 public class ORVKMailData
 {
     public string mailId = "";

@@ -164,7 +164,7 @@ internal sealed partial class MailController
         PendingMails pending = mNewUpdateMailList;
         foreach ((string? mailId, ORVKMailData? mail) in pushed)
         {
-            if (mailId == null)
+            if (string.IsNullOrEmpty(mailId))
                 StoreLog.Error(PushError + "a pushed mail has no id.");
             else if (!pending.TryAdd(mailId, mail))
                 StoreLog.Error("onMailUpdate already add key : " + mailId);
@@ -226,7 +226,7 @@ internal sealed partial class MailController
                 return null;
             if (!Succeeded(reply))
                 return Fail($"{FetchFailed(CMD_GET_UPDATED_MAIL_LIST, reply)}, mailList:{MailJson.Write(mailIds)}");
-            List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => mail != null) ?? [];
+            List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
             if (mailIds != null)
             {
                 StoreLog.Info($"{CMD_GET_UPDATED_MAIL_LIST},mailList {MailJson.Write(mails)}");

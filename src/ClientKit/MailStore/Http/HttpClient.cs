@@ -121,7 +121,7 @@ internal sealed partial class HttpClient : WebRequestOwner
     private static string CommandOf(Dictionary<string, object?> parameter) => parameter.GetValueOrDefault("cmd") as string ?? "";
 
     /// <summary>Null for an empty text.</summary>
-    private static T? ReadReply<T>(string text) => Json.Read<T>(text, JsonStyle.Members);
+    private static T? ReadReply<T>(string text) => Json.ReadReceived<T>(text, JsonStyle.Members);
 
     private static void LogDebug(Func<string> line)
     {
@@ -221,7 +221,7 @@ internal sealed partial class HttpClient : WebRequestOwner
             LogEventFailure($"HttpClient::HandleMessageDot Failed StatusCode:{status}");
         else
             StoreLog.Info("HttpClient::HandleMessageDot theRes:" + text);
-        if (!string.IsNullOrEmpty(text) && JsonNode.Parse(text) is JsonObject reply && reply["message"]?.ToString() == "success")
+        if (!string.IsNullOrEmpty(text) && Json.ParseReceived(text) is JsonObject reply && reply["message"]?.ToString() == "success")
             return true;
         LogEventFailure($"HttpClient::HandleMessageDot failed:{text}, logContent-{record.mLogTag}:{record.mLogInfo}");
         return false;

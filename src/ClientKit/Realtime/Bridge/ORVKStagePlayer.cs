@@ -56,7 +56,7 @@ public class ORVKStagePlayer : StageBehaviour
                 return null;
             try
             {
-                return Json.Read<ORVKMethodInfo>(message);
+                return Json.ReadReceived<ORVKMethodInfo>(message);
             }
             catch (Exception e)
             {

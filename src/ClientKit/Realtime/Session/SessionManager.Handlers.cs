@@ -144,7 +144,7 @@ public partial class SessionManager
             return;
         try
         {
-            string? cmd = Json.Read<Package.Runtime.Model.SerializableConfig.CommandMessage>(text)?.cmd;
+            string? cmd = Json.ReadReceived<Package.Runtime.Model.SerializableConfig.CommandMessage>(text)?.cmd;
             foreach (IMessageHandler handler in handlers.All)
             {
                 if (string.IsNullOrEmpty(cmd))

@@ -16,7 +16,7 @@ public sealed class ORVKFunMethodInfo
             return null;
         try
         {
-            return Json.Read<ORVKFunMethodInfo>(message);
+            return Json.ReadReceived<ORVKFunMethodInfo>(message);
         }
         catch (Exception e)
         {

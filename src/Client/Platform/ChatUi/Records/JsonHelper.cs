@@ -13,7 +13,7 @@ public static class JsonHelper
     {
         try
         {
-            return string.IsNullOrEmpty(json) ? null : Json.Read<T>(json);
+            return string.IsNullOrEmpty(json) ? null : Json.ReadReceived<T>(json);
         }
         catch (Exception e)
         {

@@ -18,7 +18,7 @@ internal static class KXJson
     {
         try
         {
-            return Json.Read<object>(text ?? "", JsonStyle.Members);
+            return Json.ReadReceived<object>(text, JsonStyle.Members);
         }
         catch (JsonException e)
         {

@@ -7,5 +7,5 @@ public class KXJsonMapper : IKXJsonInterface
 {
     public string ToJson<M>(M obj) => Json.Write(obj, JsonStyle.Members);
 
-    public M? FromJson<M>(string json) => Json.Read<M>(json, JsonStyle.Members);
+    public M? FromJson<M>(string json) => Json.ReadReceived<M>(json, JsonStyle.Members);
 }

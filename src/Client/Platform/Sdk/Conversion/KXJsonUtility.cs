@@ -7,5 +7,5 @@ public class KXJsonUtility : IKXJsonInterface
 {
     public string ToJson<M>(M obj) => Json.Write(obj);
 
-    public M? FromJson<M>(string json) => Json.Read<M>(json);
+    public M? FromJson<M>(string json) => Json.ReadReceived<M>(json);
 }
