@@ -17,7 +17,8 @@ public sealed class Tween
 
     private Tween(float seconds, Action<float> apply, Transform? target = null)
     {
-        this.seconds = seconds;
+        // Above 0, so that the two ends of an instant tween differ and it can be played again.
+        this.seconds = Math.Max(seconds, float.Epsilon);
         this.apply = apply;
         this.target = target;
         Play();

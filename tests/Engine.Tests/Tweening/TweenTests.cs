@@ -59,6 +59,22 @@ public sealed class TweenTests
     }
 
     [Fact]
+    public void An_instant_tween_can_be_played_in_both_directions()
+    {
+        using var host = new HeadlessHost();
+        float value = -1;
+        Tween tween = Tween.Value(0f, 1, 0, v => value = v);
+        tween.KeepAtEnd = true;
+        tween.Pause();
+        tween.PlayForward();
+        host.Step();
+        Assert.Equal(1, value);
+        tween.PlayBackward();
+        host.Step();
+        Assert.Equal(0, value);
+    }
+
+    [Fact]
     public void Callbacks_may_kill_their_tween_or_throw_without_stopping_others()
     {
         using var host = new HeadlessHost();

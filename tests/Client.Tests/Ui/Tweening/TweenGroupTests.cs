@@ -119,6 +119,32 @@ public sealed class TweenGroupTests
         }
     }
 
+    /// <summary>Whether rounding leaves the tweener short of its end depends on the frame rate.</summary>
+    [Theory]
+    [InlineData(1 / 60f)]
+    [InlineData(1 / 30f)]
+    [InlineData(0.05f)]
+    public void A_tweener_calls_its_handlers_before_its_group_hides_the_panel(float frame)
+    {
+        using var host = new HeadlessHost();
+        for (float duration = 0.05f; duration < 2; duration += 0.05f)
+        {
+            int calls = 0;
+            var panel = new SceneObject("panel");
+            var slide = new SceneObject("content", panel.Transform).Add<TweenPosition>();
+            slide.duration = duration;
+            var group = panel.Add<UIPlayTween>();
+            group.tweenData = [new UITweenData { tweenTarget = slide.SceneObject }];
+            group.UpdateTweenList(reset: true);
+            slide.AddOnFinished(() => calls++);
+            group.onFinished = _ => panel.Active = false;
+            group.PlayForward(reset: false);
+            host.Step(frame, (int)(duration / frame) + 3);
+            Assert.False(panel.Active);
+            Assert.True(calls == 1, $"The tweener of {duration} s never called its handler.");
+        }
+    }
+
     [Fact]
     public void Excess_time_carries_into_the_next_loop()
     {

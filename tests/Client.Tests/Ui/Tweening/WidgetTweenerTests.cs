@@ -7,6 +7,8 @@ namespace Client.Tests.Ui.Tweening;
 
 public sealed class WidgetTweenerTests
 {
+    private readonly List<string> calls = [];
+
     [Fact]
     public void Each_widget_tweener_animates_its_property()
     {
@@ -145,11 +147,91 @@ public sealed class WidgetTweenerTests
     }
 
     [Fact]
-    public void Begin_on_a_null_object_logs_an_error_with_the_tweener_type()
+    public void Begin_on_a_null_or_destroyed_object_logs_an_error_with_the_tweener_type()
     {
         using var host = new HeadlessHost();
+        var panel = new SceneObject("panel");
+        EngineObject.DestroyNow(panel);
         Assert.Null(TweenScale.Begin(null, 1, default));
-        Assert.Contains(host.Entries, entry => entry.Text == "Unable to add TweenScale to ");
+        Assert.Null(TweenScale.Begin(panel, 1, default));
+        Assert.Equal(["Unable to add TweenScale to ", "Unable to add TweenScale to "], host.Entries.Select(entry => entry.Text));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_handler_registered_by_a_finish_handler_waits_for_the_next_end(bool replaces)
+    {
+        using var host = new HeadlessHost();
+        var panel = new SceneObject("panel");
+        TweenPosition slide = TweenPosition.Begin(panel, 0.5f, Vector3.UnitX)!;
+        slide.AddOnFinished(Opened);
+        host.Step(0.1f, 20);
+        Assert.Equal(["opened at 1", "closed at 0"], calls);
+
+        void Opened()
+        {
+            if (calls.Count > 0)
+                return;
+            calls.Add($"opened at {panel.Transform.LocalPosition.X}");
+            if (replaces)
+                slide.SetOnFinished(Closed);
+            else
+                slide.AddOnFinished(Closed);
+            slide.PlayReverse();
+        }
+
+        void Closed() => calls.Add($"closed at {panel.Transform.LocalPosition.X}");
+    }
+
+    [Fact]
+    public void Two_tweens_that_start_each_other_take_turns()
+    {
+        const int tooMany = 100;
+        using var host = new HeadlessHost();
+        var lamp = new SceneObject("lamp");
+        MoveRight();
+        host.Step(0.2f, 5);
+        Assert.Equal(["right", "left"], calls);
+
+        void MoveRight() => Move("right", Vector3.UnitX, MoveLeft);
+
+        void MoveLeft() => Move("left", Vector3.Zero, MoveRight);
+
+        void Move(string name, Vector3 target, Action next)
+        {
+            calls.Add(name);
+            if (calls.Count < tooMany)
+                TweenPosition.Begin(lamp, 0.5f, target)!.SetOnFinished(next);
+        }
+    }
+
+    [Fact]
+    public void Jumping_to_the_end_keeps_the_tween_that_the_finish_handler_starts()
+    {
+        using var host = new HeadlessHost();
+        var panel = new SceneObject("panel");
+        TweenPosition slide = TweenPosition.Begin(panel, 1, Vector3.UnitX)!;
+        slide.AddOnFinished(() => TweenPosition.Begin(panel, 1, Vector3.UnitY));
+        host.Step(0.1f, 3);
+        slide.Stop2End(callOnFinished: true);
+        host.Step(0.1f, 20);
+        Assert.Equal(Vector3.UnitY, panel.Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void A_tween_that_was_once_instant_takes_its_time_again()
+    {
+        using var host = new HeadlessHost();
+        var panel = new SceneObject("panel");
+        TweenScale grow = TweenScale.Begin(panel, 1, new(2))!;
+        host.Step(0.1f, 15);
+        grow.duration = 0;
+        grow.RePlay(forward: true);
+        grow.duration = 1;
+        grow.RePlay(forward: true);
+        host.Step(0.1f, 3);
+        Assert.InRange(panel.Transform.LocalScale.X, 1.1f, 1.4f);
     }
 
     [Fact]
@@ -247,6 +329,12 @@ public sealed class WidgetTweenerTests
             TweenPosition.Begin(new SceneObject("a"), 1000, Vector3.One)!.method = EaseFunctions.Ease.BounceInOut;
             TweenerScale.To(new SceneObject("b"), 1000, Vector3.Zero).ease = EaseFunctions.Ease.ElasticOutIn;
         }
+
+        var group = new SceneObject("group").Add<UIPlayTween>();
+        group.SceneObject.Add<TweenScale>().duration = 1000;
+        group.tweenData = [new UITweenData { tweenTarget = group.SceneObject }];
+        group.UpdateTweenList(reset: true);
+        group.PlayForward(reset: false);
 
         Assert.Equal(0, Allocations.Of(() => host.Step(), 20));
     }

@@ -19,6 +19,8 @@ public sealed class UIPlayTween : StageBehaviour
 
     private float time, total;
     private bool isPlaying;
+    // Incremented by each command, so that a loop over the tweeners notices when one of their handlers has given the next one.
+    private int commands;
 
     public enum Direction
     {
@@ -48,70 +50,52 @@ public sealed class UIPlayTween : StageBehaviour
             if (group.tweenTarget == null)
                 continue;
             group.tweenTarget.GetAllBelow(group.tweenList, inactive: true);
-            foreach (UITweener tween in group.tweenList)
-                tween.Enabled = false;
+            for (int i = 0; i < group.tweenList.Count; i++)
+                group.tweenList[i].Enabled = false;
         }
 
         if (!reset)
             return;
-        ResetTweens(showBegin: true);
+        TakeOver();
         Rewind();
+        ForEach(0, static (_, tween, _, _) => ShowBegin(tween));
     }
 
     public void PlayForward(bool reset)
     {
         if (!HasGroups)
             return;
-        if (reset && isPlaying)
-            Stop2Begin();
-        if (isPlaying && playDirection == Direction.Forward)
+        if (reset && isPlaying && !GoToBegin() || isPlaying && playDirection == Direction.Forward)
             return;
         time = Math.Max(time, 0);
-        foreach (UITweenData group in tweenData!)
+        Start(Direction.Forward);
+        ForEach(0, static (self, tween, delay, _) =>
         {
-            // Not foreach: a tweener's callback may call UpdateTweenList.
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                UITweener tween = group.tweenList[i];
-                if (tween == null)
-                    continue;
-                if (group.delay > time)
-                    PutToBegin(tween);
-                else
-                    Resume(tween, forward: true, time - group.delay);
-            }
-        }
-
-        (isPlaying, playDirection) = (true, Direction.Forward);
+            if (delay > self.time)
+                PutToBegin(tween);
+            else
+                Resume(tween, forward: true, self.time - delay);
+        });
     }
 
     public void PlayReverse(bool reset)
     {
         if (!HasGroups)
             return;
-        if (reset && isPlaying)
-            Stop2End(callOnFinished: false);
-        if (isPlaying && playDirection == Direction.Reverse)
+        if (reset && isPlaying && !GoToEnd() || isPlaying && playDirection == Direction.Reverse)
             return;
         time = Math.Min(time, total);
-        foreach (UITweenData group in tweenData!)
+        Start(Direction.Reverse);
+        ForEach(0, static (self, tween, delay, _) =>
         {
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                UITweener tween = group.tweenList[i];
-                if (tween == null)
-                    continue;
-                float end = group.delay + tween.duration;
-                if (group.delay > time)
-                    PutToBegin(tween);
-                else if (time >= end)
-                    tween.Stop2End(callOnFinished: false);
-                else
-                    Resume(tween, forward: false, end - time);
-            }
-        }
-
-        (isPlaying, playDirection) = (true, Direction.Reverse);
+            float end = delay + tween.duration;
+            if (delay > self.time)
+                PutToBegin(tween);
+            else if (self.time >= end)
+                tween.Stop2End(callOnFinished: false);
+            else
+                Resume(tween, forward: false, end - self.time);
+        });
     }
 
     /// <summary>Rewinds the timeline and stops.</summary>
@@ -120,43 +104,16 @@ public sealed class UIPlayTween : StageBehaviour
         if (!isPlaying && time == 0)
             return;
         Rewind();
-        foreach (UITweenData group in tweenData ?? [])
-        {
-            foreach (UITweener tween in group.tweenList)
-            {
-                if (tween != null)
-                    ShowBegin(tween);
-            }
-        }
+        ForEach(0, static (_, tween, _, _) => ShowBegin(tween));
     }
 
-    public void Stop2Begin()
-    {
-        Rewind();
-        foreach (UITweenData group in tweenData ?? [])
-        {
-            foreach (UITweener tween in group.tweenList)
-            {
-                if (tween != null)
-                    PutToBegin(tween);
-            }
-        }
-    }
+    public void Stop2Begin() => GoToBegin();
 
+    /// <summary>Jumps to the end and invokes the tweeners' handlers, then <see cref="onFinished"/> if asked to.</summary>
     public void Stop2End(bool callOnFinished)
     {
-        if (callOnFinished)
+        if (GoToEnd() && callOnFinished)
             NotifyFinished(forward: false);
-        time = FarBehindTheEnd;
-        isPlaying = false;
-        foreach (UITweenData group in tweenData ?? [])
-        {
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                if (group.tweenList[i] != null)
-                    group.tweenList[i].Stop2End(callOnFinished: true);
-            }
-        }
     }
 
     public void UpdateStep(float deltaTime)
@@ -166,27 +123,16 @@ public sealed class UIPlayTween : StageBehaviour
         bool isForward = playDirection == Direction.Forward;
         float before = time;
         time += isForward ? deltaTime : -deltaTime;
-        foreach (UITweenData group in tweenData!)
-        {
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                UITweener tween = group.tweenList[i];
-                if (tween == null)
-                    continue;
-                if (isForward)
-                    StepForward(tween, group.delay, before, deltaTime);
-                else
-                    StepBackward(tween, group.delay + tween.duration, before, deltaTime);
-            }
-        }
-
-        if (isPlaying && (isForward ? before < total && total <= time : before > 0 && time <= 0))
+        bool isSameRun = isForward
+            ? ForEach((before, deltaTime), static (self, tween, delay, step) => self.StepForward(tween, delay, step.before, step.deltaTime))
+            : ForEach((before, deltaTime), static (self, tween, delay, step) => self.StepBackward(tween, delay + tween.duration, step.before, step.deltaTime));
+        if (isSameRun && (isForward ? before < total && total <= time : before > 0 && time <= 0))
             ReachEnd(isForward);
     }
 
     protected override void OnCreated()
     {
-        ResetTweens(showBegin: false);
+        TakeOver();
         Rewind();
     }
 
@@ -208,8 +154,8 @@ public sealed class UIPlayTween : StageBehaviour
 
     private static void PutToBegin(UITweener tween)
     {
-        ShowBegin(tween);
         tween.Enabled = false;
+        ShowBegin(tween);
     }
 
     /// <summary>Plays a tweener in a direction; one that was stopped starts with the given seconds already elapsed.</summary>
@@ -219,6 +165,50 @@ public sealed class UIPlayTween : StageBehaviour
         tween.Play(forward);
         if (!wasRunning)
             tween.ResetDeltaTime(passed, 0);
+    }
+
+    /// <summary>
+    /// Passes each tweener with its group's delay to an action. Ends early and returns false if game code that it runs gives the timeline another
+    /// command or destroys it.
+    /// </summary>
+    private bool ForEach<TState>(TState state, Action<UIPlayTween, UITweener, float, TState> action)
+    {
+        int command = commands;
+        foreach (UITweenData group in tweenData ?? [])
+        {
+            // Not foreach: a tweener's handler may call UpdateTweenList.
+            for (int i = 0; i < group.tweenList.Count; i++)
+            {
+                UITweener tween = group.tweenList[i];
+                if (tween == null)
+                    continue;
+                Callbacks.Run(action, (self: this, tween, group.delay, state), static (run, to) => run(to.self, to.tween, to.delay, to.state));
+                if (commands != command || this == null)
+                    return false;
+            }
+        }
+
+        return true;
+    }
+
+    private bool GoToBegin()
+    {
+        Rewind();
+        return ForEach(0, static (_, tween, _, _) => PutToBegin(tween));
+    }
+
+    private bool GoToEnd()
+    {
+        time = FarBehindTheEnd;
+        isPlaying = false;
+        commands++;
+        return ForEach(0, static (_, tween, _, _) => tween.Stop2End(callOnFinished: true));
+    }
+
+    private void Start(Direction direction)
+    {
+        (isPlaying, playDirection) = (true, direction);
+        commands++;
     }
 
     private void StepForward(UITweener tween, float start, float before, float delta)
@@ -251,15 +241,15 @@ public sealed class UIPlayTween : StageBehaviour
 
     private void ReachEnd(bool forward)
     {
+        // Rounding may have left tweeners just short of their end. Their handlers come first, and they would not restart in the next loop.
+        if (!ForEach(0, static (_, tween, _, _) => FinishIfRunning(tween)))
+            return;
         if (style == UITweener.Style.Once)
         {
             NotifyFinished(forward);
             return;
         }
 
-        FinishRunning();
-        if (!isPlaying)
-            return;
         bool goesForward = forward;
         if (style == UITweener.Style.Loop)
         {
@@ -278,17 +268,10 @@ public sealed class UIPlayTween : StageBehaviour
             PlayReverse(reset: false);
     }
 
-    /// <summary>Finishes the tweeners that rounding left just short of their end; they would not restart in the next loop.</summary>
-    private void FinishRunning()
+    private static void FinishIfRunning(UITweener tween)
     {
-        foreach (UITweenData group in tweenData!)
-        {
-            for (int i = 0; i < group.tweenList.Count; i++)
-            {
-                if (group.tweenList[i] != null && group.tweenList[i].Enabled)
-                    group.tweenList[i].Finish();
-            }
-        }
+        if (tween.Enabled && tween.style == UITweener.Style.Once)
+            tween.Finish();
     }
 
     /// <summary>Carries excess time into the next loop. Exactly the end wraps to the start, or the end would never be crossed again.</summary>
@@ -304,27 +287,28 @@ public sealed class UIPlayTween : StageBehaviour
 
     private void NotifyFinished(bool forward)
     {
-        Action<bool>? callback = onFinished;
-        // Clear the callback before invoking it: it may set the next one.
         if (deleteOnFinishedWhenCalled)
-            onFinished = null;
-        callback?.Invoke(forward);
+            Callbacks.RunOnce(ref onFinished, forward);
+        else
+            Callbacks.Run(ref onFinished, forward);
     }
 
     private void Rewind()
     {
         time = 0;
         isPlaying = false;
+        commands++;
     }
 
     /// <summary>Takes control of the tweeners, so that only the timeline steps them, and computes the total duration.</summary>
-    private void ResetTweens(bool showBegin)
+    private void TakeOver()
     {
         total = 0;
         foreach (UITweenData group in tweenData ?? [])
         {
-            foreach (UITweener tween in group.tweenList)
+            for (int i = 0; i < group.tweenList.Count; i++)
             {
+                UITweener tween = group.tweenList[i];
                 if (tween == null)
                     continue;
                 tween.delay = 0;
@@ -332,8 +316,6 @@ public sealed class UIPlayTween : StageBehaviour
                 tween.Enabled = false;
                 tween.customUpdate = true;
                 tween.style = UITweener.Style.Once;
-                if (showBegin)
-                    tween.Sample(0, isFinished: false);
                 total = Math.Max(total, group.delay + tween.duration);
             }
         }

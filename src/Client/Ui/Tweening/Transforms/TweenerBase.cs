@@ -41,8 +41,7 @@ public abstract class TweenerBase : StageBehaviour
     /// <summary>Gets or adds the object's tweener of type T and restarts it, keeping its delay, ease, direction and callback.</summary>
     public static T Begin<T>(SceneObject obj, float duration) where T : TweenerBase
     {
-        ArgumentNullException.ThrowIfNull(obj);
-        T tween = ObjectCommon.GetOrAddComponent<T>(obj)!;
+        T tween = ObjectCommon.GetOrAddComponent<T>(obj) ?? throw new ArgumentNullException(nameof(obj));
         tween.duration = duration;
         tween.loop = LoopStyle.Once;
         tween.Start();
@@ -67,8 +66,8 @@ public abstract class TweenerBase : StageBehaviour
     {
         if (duration > 0)
             return;
-        onProgress(1);
         Enabled = false;
+        onProgress(1);
     }
 
     protected override void OnFrame()
@@ -96,9 +95,16 @@ public abstract class TweenerBase : StageBehaviour
 
         float step = Time.Delta / duration;
         progress = Math.Clamp(Forward ? progress + step : progress - step, 0, 1);
-        onProgress(EaseFunctions.GetEase(ease)(progress));
-        if (Forward ? progress >= 1 : progress <= 0)
-            ReachEnd();
+        int startsBefore = starts;
+        try
+        {
+            onProgress(EaseFunctions.GetEase(ease)(progress));
+        }
+        finally
+        {
+            if (this != null && starts == startsBefore && (Forward ? progress >= 1 : progress <= 0))
+                ReachEnd();
+        }
     }
 
     private void Start()
@@ -127,19 +133,11 @@ public abstract class TweenerBase : StageBehaviour
 
     private void Finish()
     {
-        int startsBefore = starts;
         Enabled = false;
+        IsPlaying = false;
+        TweenerBase? outer = currentTween;
         currentTween = this;
-        try
-        {
-            mOnFinish?.Invoke();
-        }
-        finally
-        {
-            currentTween = null;
-            // The callback may have restarted the tweener.
-            if (starts == startsBefore)
-                IsPlaying = false;
-        }
+        Callbacks.Run(ref mOnFinish);
+        currentTween = outer;
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 /// <summary>A tweener's completion handler: methods named in a template, or a callback.</summary>
@@ -6,7 +7,7 @@ public sealed class EventDelegate
 {
     /// <summary>The methods that a template binds by name.</summary>
     public Signal methods = new();
-    /// <summary>Whether the handler is removed after its first call.</summary>
+    /// <summary>Whether the handler is removed when it is called.</summary>
     public bool oneShot;
 
     private readonly Action? callback;
@@ -19,9 +20,21 @@ public sealed class EventDelegate
         (this.callback, this.oneShot) = (callback, oneShot);
     }
 
+    /// <summary>Invokes the callback and the bound methods. An exception is logged, by its cause if it has one.</summary>
     public void Execute()
     {
-        callback?.Invoke();
+        foreach (Action each in Delegate.EnumerateInvocationList(callback))
+        {
+            try
+            {
+                each();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e.InnerException ?? e, UITweener.current);
+            }
+        }
+
         methods?.Invoke();
     }
 

@@ -34,8 +34,7 @@ public sealed class SpringPosition : StageBehaviour
 
     public static SpringPosition Begin(SceneObject go, Vector3 pos, float strength)
     {
-        ArgumentNullException.ThrowIfNull(go);
-        SpringPosition spring = ObjectCommon.GetOrAddComponent<SpringPosition>(go)!;
+        SpringPosition spring = ObjectCommon.GetOrAddComponent<SpringPosition>(go) ?? throw new ArgumentNullException(nameof(go));
         spring.target = pos;
         spring.strength = strength;
         spring.onFinished = null;
@@ -70,16 +69,13 @@ public sealed class SpringPosition : StageBehaviour
 
     private void NotifyFinished()
     {
+        SpringPosition? outer = current;
         current = this;
-        try
-        {
-            onFinished?.Invoke();
-            if (eventReceiver != null && !string.IsNullOrEmpty(callWhenFinished))
-                eventReceiver.Call(callWhenFinished, this);
-        }
-        finally
-        {
-            current = null;
-        }
+        (SceneObject? receiver, string? method) = (eventReceiver, callWhenFinished);
+        Callbacks.Run(ref onFinished);
+        // The callback may have set another receiver for the next run.
+        if (receiver != null && receiver == eventReceiver && !string.IsNullOrEmpty(method) && method == callWhenFinished)
+            receiver.Call(method, this);
+        current = outer;
     }
 }

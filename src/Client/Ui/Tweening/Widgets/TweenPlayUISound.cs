@@ -18,7 +18,7 @@ public sealed class TweenPlayUISound : ValueTweener<float>
         set
         {
             if (value == 1)
-                playInterface?.Invoke(audio_name);
+                Callbacks.Run(playInterface, audio_name, static (play, name) => play(name));
         }
     }
 

@@ -16,17 +16,17 @@ public abstract class UITweener : StageBehaviour
     public float delay;
     /// <summary>The seconds that one run takes.</summary>
     public float duration = 1;
-    /// <summary>Invoked when a non-looping run ends; their exceptions are logged.</summary>
+    /// <summary>Invoked when a non-looping run ends, in order. Handlers that one of them adds wait for the next end; exceptions are logged.</summary>
     public List<EventDelegate> onFinished = [];
     /// <summary>If true, the tweener doesn't step itself and its owner calls <see cref="UpdateStep"/>.</summary>
     public bool customUpdate;
 
     private bool hasStarted;
     private float startTime;
-    private float measuredDuration;
-    // Negative while playing in reverse.
-    private float factorPerSecond = AtOnce;
     private float factor;
+    private bool isReverse;
+    // How many ends are being notified; more than one if a handler ends the next run.
+    private int notifications;
 
     public enum Style
     {
@@ -46,25 +46,11 @@ public abstract class UITweener : StageBehaviour
     }
 
     /// <summary>The change of <see cref="tweenFactor"/> per second; negative in reverse.</summary>
-    public float amountPerDelta
-    {
-        get
-        {
-            if (duration == 0)
-                return AtOnce;
-            if (measuredDuration != duration)
-            {
-                measuredDuration = duration;
-                factorPerSecond = MathF.CopySign(1 / duration, factorPerSecond);
-            }
-
-            return factorPerSecond;
-        }
-    }
+    public float amountPerDelta => duration == 0 ? AtOnce : MathF.CopySign(1 / duration, isReverse ? -1 : 1);
 
     /// <summary>
     /// Gets or adds the object's tweener of type T, clears its handlers and starts one forward run; easing and time scale settings are kept.
-    /// Logs an error and returns null if the object is null.
+    /// Logs an error and returns null if the object is null or destroyed.
     /// </summary>
     public static T? Begin<T>(SceneObject? go, float duration, float delay = 0) where T : UITweener
     {
@@ -77,10 +63,9 @@ public abstract class UITweener : StageBehaviour
 
         tween.hasStarted = false;
         tween.factor = 0;
-        tween.measuredDuration = duration;
+        tween.isReverse = false;
         tween.duration = duration;
         tween.delay = delay;
-        tween.factorPerSecond = duration > 0 ? 1 / duration : AtOnce;
         tween.style = Style.Once;
         tween.onFinished.Clear();
         tween.Enabled = true;
@@ -94,21 +79,14 @@ public abstract class UITweener : StageBehaviour
     /// <summary>Plays from the current position in the given direction.</summary>
     public void Play(bool forward)
     {
-        float size = MathF.Abs(amountPerDelta);
-        factorPerSecond = forward ? size : -size;
-        if (!Enabled)
-        {
-            Enabled = true;
-            hasStarted = false;
-        }
-
+        SetDirection(forward);
         DoUpdate();
     }
 
     /// <summary>Plays forward from the start, or in reverse from the end.</summary>
     public void RePlay(bool forward)
     {
-        Play(forward);
+        SetDirection(forward);
         ResetToBeginning();
     }
 
@@ -123,18 +101,21 @@ public abstract class UITweener : StageBehaviour
     public void Stop2Begin()
     {
         factor = 0;
-        Sample(0, isFinished: false);
         Enabled = false;
+        Sample(0, isFinished: false);
     }
 
     public void Stop2End(bool callOnFinished)
     {
+        if (callOnFinished && style == Style.Once)
+        {
+            Finish(1);
+            return;
+        }
+
         factor = 1;
-        bool notifies = callOnFinished && style == Style.Once;
-        Sample(1, notifies);
-        if (notifies)
-            NotifyFinished();
         Enabled = false;
+        Sample(1, isFinished: false);
     }
 
     /// <summary>Restarts in the current direction at <paramref name="time"/>, with <paramref name="delta"/> seconds already elapsed.</summary>
@@ -177,13 +158,14 @@ public abstract class UITweener : StageBehaviour
                 break;
             case Style.PingPong when factor > 1:
                 factor = 1 - Fraction(factor);
-                factorPerSecond = -factorPerSecond;
+                isReverse = !isReverse;
                 break;
             case Style.PingPong when factor < 0:
                 factor = Fraction(-factor);
-                factorPerSecond = -factorPerSecond;
+                isReverse = !isReverse;
                 break;
-            case Style.Once when duration == 0 || factor is > 1 or < 0:
+            // A run that a finish handler starts and that ends at once ends in the next step, or the two would call each other forever.
+            case Style.Once when notifications == 0 && (duration == 0 || factor is > 1 or < 0):
                 Finish(Math.Clamp(factor, 0, 1));
                 return;
         }
@@ -245,8 +227,8 @@ public abstract class UITweener : StageBehaviour
     {
         if (duration > 0)
             return;
-        Sample(1, isFinished: true);
         Enabled = false;
+        Sample(1, isFinished: true);
     }
 
     protected override void OnStarted() => DoUpdate();
@@ -259,20 +241,33 @@ public abstract class UITweener : StageBehaviour
 
     private static string PathOf(SceneObject? go)
     {
-        string path = go == null ? "" : go.Name;
-        for (Transform? above = go?.Transform.Parent; above != null; above = above.Parent)
+        if (go == null)
+            return "";
+        string path = go.Name;
+        for (Transform? above = go.Transform.Parent; above != null; above = above.Parent)
             path = above.Name + "\\" + path;
         return path;
     }
 
     private float Beginning() => amountPerDelta < 0 ? 1 : 0;
 
+    private void SetDirection(bool forward)
+    {
+        isReverse = !forward;
+        if (Enabled)
+            return;
+        Enabled = true;
+        hasStarted = false;
+    }
+
     private void Finish(float end)
     {
+        // Even the last value may run game code, by activating an object.
+        EventDelegate[] handlers = [.. onFinished];
         factor = end;
-        Sample(factor, isFinished: true);
         Enabled = false;
-        NotifyFinished();
+        Callbacks.Run(static self => self.Sample(self.factor, isFinished: true), this);
+        NotifyFinished(handlers);
     }
 
     private void Remove(int index)
@@ -281,39 +276,21 @@ public abstract class UITweener : StageBehaviour
             onFinished.RemoveAt(index);
     }
 
-    private void NotifyFinished()
+    private void NotifyFinished(EventDelegate[] handlers)
     {
         UITweener? outer = current;
         current = this;
-        // Handlers may remove themselves and others while they run.
-        for (int i = 0; i < onFinished.Count;)
+        notifications++;
+        foreach (EventDelegate handler in handlers)
         {
-            EventDelegate handler = onFinished[i];
-            if (handler != null)
-            {
-                try
-                {
-                    handler.Execute();
-                }
-                catch (Exception e)
-                {
-                    Log.Exception(e.InnerException ?? e, this);
-                }
-
-                if (i >= onFinished.Count)
-                    break;
-                if (!ReferenceEquals(onFinished[i], handler))
-                    continue;
-                if (handler.oneShot)
-                {
-                    onFinished.RemoveAt(i);
-                    continue;
-                }
-            }
-
-            i++;
+            if (handler == null || !onFinished.Contains(handler))
+                continue;
+            if (handler.oneShot)
+                onFinished.Remove(handler);
+            handler.Execute();
         }
 
+        notifications--;
         current = outer;
     }
 }
