@@ -20,6 +20,16 @@ public sealed class BankTests() : AudioTest(registry: Registry)
     }
 
     [Fact]
+    public void A_play_after_the_loader_was_disposed_gives_the_empty_handle_and_loads_no_bank()
+    {
+        Rig.Loader.Dispose();
+        Task<IAudioPlayer> play = NuvoAudio.Play("a");
+        Assert.True(play.IsCompleted);
+        Assert.Same(Empty.AudioPlayer, play.Result);
+        Assert.Empty(TakeLog());
+    }
+
+    [Fact]
     public void A_bank_is_unloaded_49_seconds_after_its_last_traced_play_unless_persistent_or_never_traced()
     {
         AddBank("First", "a");

@@ -121,6 +121,54 @@ public sealed class MusicTests : AudioTest
         Near(1, SettledLevel(A));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Music_that_resumes_after_another_is_the_background_music_again(bool stopsTheOtherFirst)
+    {
+        IAudioPlayer map = Start("a"), battle = Replace("b");
+        if (stopsTheOtherFirst)
+            battle.Stop(0.1f);
+        map.UnPause(0.1f);
+        battle.Stop(0.1f);
+        Run(0.3f);
+        Assert.Equal("a", changes[^1]);
+
+        Replace("c");
+
+        Assert.Equal([C], Run(0.1f).Heard(A, B, C));
+        Assert.Equal("c", changes[^1]);
+    }
+
+    [Fact]
+    public void Music_that_was_resumed_beside_another_is_replaced_together_with_it()
+    {
+        IAudioPlayer map = Start("a");
+        Replace("b");
+        map.UnPause(0.1f);
+        Assert.Equal([A, B], Run(0.2f).Heard(A, B));
+
+        Replace("c");
+
+        Assert.Equal([C], Run(0.1f).Heard(A, B, C));
+        Assert.Equal(["a", "b", "c"], changes);
+    }
+
+    [Fact]
+    public void Every_listener_hears_of_the_latest_music_last()
+    {
+        string? last = null;
+        NuvoAudio.OnBGMChanged += music =>
+        {
+            if (music?.ID.ID == "b")
+                music.Stop(0f);
+        };
+        NuvoAudio.OnBGMChanged += music => last = music?.ID.ID;
+        Start("b");
+        Assert.Null(last);
+        Assert.Null(MusicPlayer.CurrentBGMPlayer);
+    }
+
     [Fact]
     public void An_error_while_starting_ends_that_play_and_frees_its_group()
     {
@@ -130,6 +178,13 @@ public sealed class MusicTests : AudioTest
         Assert.Equal([A], Run(0.1f).Heard(A, B));
         Assert.StartsWith(nameof(ArgumentOutOfRangeException), Assert.Single(TakeLog()));
         Assert.Equal(0, group.CurrentPlayingCount);
+    }
+
+    private IAudioPlayer Replace(string id)
+    {
+        IAudioPlayer music = Play(id).AsBGM().SetTransition(Transition.CrossFade, StopMode.Pause, 0.1f);
+        Run(0.3f);
+        return music;
     }
 
     private IAudioPlayer Start(string id)

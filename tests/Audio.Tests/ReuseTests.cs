@@ -89,6 +89,35 @@ public sealed class ReuseTests() : AudioTest(tracks: 3)
         Near(1, SettledLevel(800));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.25f)]
+    public void A_sound_without_a_free_track_follows_the_master_volume(float volume)
+    {
+        Add("silence", Tone(0, 9));
+        Add("extra", Tone(400, 9));
+        NuvoAudio.SetVolume(volume);
+        for (int i = 0; i < 3; i++)
+            Play("silence");
+        Play("extra");
+        Near(volume, SettledLevel(400));
+        Assert.StartsWith("You have reached the limit of NuvoAudio tracks count", Assert.Single(TakeLog()));
+    }
+
+    [Fact]
+    public void Every_failing_sample_callback_is_logged_once()
+    {
+        Add("a", Tone(400, 0.3f));
+        PlayFailing("first");
+        PlayFailing("second");
+        Run(0.5f);
+        PlayFailing("on a reused player");
+        Run(0.5f);
+        Assert.Equal(["InvalidOperationException: first", "InvalidOperationException: second", "InvalidOperationException: on a reused player"], TakeLog());
+
+        static void PlayFailing(string message) => Play("a").OnAudioFilterRead((_, _) => throw new InvalidOperationException(message));
+    }
+
     [Fact]
     public void Nothing_set_on_a_play_reaches_the_players_next_owner()
     {
@@ -170,6 +199,30 @@ public sealed class ReuseTests() : AudioTest(tracks: 3)
         NuvoAudio.Stop("a");
         Run(Frame);
         Assert.Equal(5, Manager.Transform.ChildCount);
+    }
+
+    [Theory]
+    [InlineData(typeof(EchoFilter))]
+    [InlineData(typeof(ReverbFilter))]
+    [InlineData(typeof(ChorusFilter))]
+    public void A_repeated_play_with_an_effect_takes_little_memory(Type effect)
+    {
+        const int plays = 20, limit = 10_000;
+        Add("a", Tone(400, 0.01f));
+        long bytes = Allocations.Of(PlayWithEffect, plays, warmUp: 10);
+        Assert.InRange(bytes / plays, 0, limit);
+
+        void PlayWithEffect()
+        {
+            IAudioPlayer play = Play("a");
+            if (effect == typeof(EchoFilter))
+                play.AddEchoEffect(echo => echo.delay = 50);
+            else if (effect == typeof(ReverbFilter))
+                play.AddReverbEffect();
+            else
+                play.AddChorusEffect();
+            Rig.Host.Step(Frame, frames: 10);
+        }
     }
 
     [Fact]

@@ -23,7 +23,7 @@ public class AudioEntity : IAudioEntity, IReadOnlyAudioEntity
 
     [Stored] public bool SeamlessLoop { get; set; }
 
-    /// <summary>The cross-fade of a seamless loop, in seconds. Passes change between frames, so it must be longer than one to hide the seam.</summary>
+    /// <summary>The cross-fade of a seamless loop, in seconds.</summary>
     [Stored] public float TransitionTime { get; set; }
 
     [Stored] public SpatialSetting? SpatialSetting { get; set; }

@@ -8,10 +8,12 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
     // The music that waits for the current one to fade out. There is at most one.
     private static MusicPlayer? waitingMusic;
 
+    private static int changes;
+
     private Transition transition;
     private StopMode stopMode;
     private float overrideFade = FadeData.UseClipSetting;
-    private bool isHandedOver;
+    private bool isHandedOver, isResumed;
 
     static MusicPlayer() => App.Ended += CleanUp;
 
@@ -26,7 +28,12 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
             if (ReferenceEquals(currentBGMPlayer, value))
                 return;
             currentBGMPlayer = value;
-            Callbacks.Run(OnBGMChanged, value?.GetInstanceWrapper());
+            // A listener may change the music, which tells all of them: the rest of this round is out of date.
+            Callbacks.Run(ref OnBGMChanged, ++changes, static (listener, change) =>
+            {
+                if (change == changes)
+                    listener(currentBGMPlayer?.GetInstanceWrapper());
+            });
         }
     }
 
@@ -34,6 +41,8 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
 
     /// <summary>The transition will neither wait nor fade, or there is nothing to replace.</summary>
     internal bool StartsAtOnce => isHandedOver || currentBGMPlayer == null || transition == Transition.Immediate;
+
+    private float FadeOut => transition is Transition.Immediate or Transition.OnlyFadeIn ? FadeData.Immediate : overrideFade;
 
     public static void CleanUp()
     {
@@ -61,7 +70,15 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
         stopMode = StopMode.Stop;
         overrideFade = FadeData.UseClipSetting;
         if (wasCurrent)
-            CurrentBGMPlayer = null;
+            CurrentBGMPlayer = FindResumedMusic();
+    }
+
+    /// <summary>Music that was paused for another piece takes the role again when it resumes, at the latest when the other piece has ended.</summary>
+    internal void Resume()
+    {
+        isResumed = true;
+        if (IsActive && waitingMusic == null && currentBGMPlayer is not { IsActive: true, IsStopping: false, IsHeld: false })
+            CurrentBGMPlayer = InstanceOrNull;
     }
 
     internal void SetTransition(Transition transition, StopMode stopMode, float overrideFade)
@@ -84,10 +101,30 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
         waitingMusic = null;
         if (superseded != this)
             superseded?.InstanceOrNull?.EndPlaying();
+        // Limited, because a callback may resume what was just paused.
+        for (int i = SoundManager.Instance.GetCurrentAudioPlayers().Count; i > 0 && FindResumedMusic() is { } resumed; i--)
+            resumed.Stop(FadeOut, stopMode, onFinished: null);
         if (IsActive && currentBGMPlayer != null && currentBGMPlayer != InstanceOrNull && StopCurrentPlayer(currentBGMPlayer))
             return;
         if (IsActive)
             CurrentBGMPlayer = InstanceOrNull;
+    }
+
+    /// <summary>Finds music that was resumed beside the current one and still runs.</summary>
+    private AudioPlayer? FindResumedMusic()
+    {
+        IReadOnlyList<AudioPlayer> players = SoundManager.Current?.GetCurrentAudioPlayers() ?? [];
+        for (int i = players.Count - 1; i >= 0; i--)
+        {
+            AudioPlayer player = players[i];
+            if (player is { IsRunning: true, Pref.IsEnding: false } && player != currentBGMPlayer
+                && player.TryGetDecorator(out MusicPlayer? music) && music.isResumed && music != this)
+            {
+                return player;
+            }
+        }
+
+        return null;
     }
 
     private float GetFadeIn() => transition switch
@@ -100,11 +137,10 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
     /// <summary>True when this music takes over only after the current one has stopped.</summary>
     private bool StopCurrentPlayer(AudioPlayer current)
     {
-        float fadeOut = transition is Transition.Immediate or Transition.OnlyFadeIn ? FadeData.Immediate : overrideFade;
         bool waits = transition is Transition.Default or Transition.OnlyFadeOut && current.IsPlaying;
         if (waits)
             waitingMusic = this;
-        current.Stop(fadeOut, stopMode, waits ? () => FinishTransition(current) : null);
+        current.Stop(FadeOut, stopMode, waits ? () => FinishTransition(current) : null);
         return waits;
     }
 

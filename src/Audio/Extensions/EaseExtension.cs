@@ -26,6 +26,8 @@ public enum Ease
 
 public static class EaseExtension
 {
+    private static readonly Dictionary<Ease, Func<float, float>> curves = [];
+
     /// <summary>Evaluates the curve at <paramref name="t"/> (0 to 1), without clamping. An unknown curve gives 0.</summary>
     public static float SetEase(this float t, Ease ease) => ease switch
     {
@@ -45,6 +47,14 @@ public static class EaseExtension
     /// <summary>Interpolates along the curve. The progress is clamped first: past 1 the curves turn back or become NaN.</summary>
     internal static float Interpolate(this Ease ease, float from, float to, float progress) =>
         float.Lerp(from, to, Math.Clamp(Math.Clamp(progress, 0, 1).SetEase(ease), 0, 1));
+
+    /// <summary>The curve as a function of the progress, for the audio thread. Always the same delegate for an ease.</summary>
+    internal static Func<float, float> Curve(this Ease ease)
+    {
+        if (!curves.TryGetValue(ease, out Func<float, float>? curve))
+            curves.Add(ease, curve = progress => ease.Interpolate(0, 1, progress));
+        return curve;
+    }
 
     private static float Circle(float x) => MathF.Sqrt(1 - x * x);
 

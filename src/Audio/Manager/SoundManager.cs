@@ -51,6 +51,9 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
     /// <summary>Null while there is no running manager.</summary>
     internal static SoundManager? Current => instance.CheckNull();
 
+    /// <summary>The group whose volume is the master volume; null when the mixer has none.</summary>
+    internal MixerGroup? MasterGroup { get; private set; }
+
     internal int LentTrackCount => (audioTrackPool?.LentCount ?? 0) + (dominatorTrackPool?.LentCount ?? 0);
 
     public static void SetInstance(SoundManager? instance) => SoundManager.instance = instance;
@@ -170,6 +173,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         audioPlayerPool = new AudioPlayerObjectPool(_audioPlayerTemplate!, Transform, Setting.DefaultAudioPlayerPoolSize);
         audioTrackPool = new AudioTrackObjectPool(_nuvoAudioMixer!.FindGroups(TrackName));
         dominatorTrackPool = new AudioTrackObjectPool(_nuvoAudioMixer.FindGroups(DominatorTrackName), isDominator: true);
+        MasterGroup = Array.Find(_nuvoAudioMixer.FindGroups(MasterParameter), static group => group.Path == MasterParameter);
         automationHelper = new EffectAutomationHelper(this, _nuvoAudioMixer);
         dominatorAutomationHelper = new EffectAutomationHelper(this, _nuvoAudioMixer);
     }

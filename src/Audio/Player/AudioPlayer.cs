@@ -53,6 +53,12 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
 
     public bool IsFadingOut => playback.IsFadingOut;
 
+    /// <summary>The play has begun and is neither paused nor being stopped.</summary>
+    internal bool IsRunning => playback.IsRunning;
+
+    /// <summary>The play is paused or muted.</summary>
+    internal bool IsHeld => playback.IsHeld;
+
     public bool IsBGM => HasDecoratorOf<MusicPlayer>();
 
     public bool IsDominator => HasDecoratorOf<DominatorPlayer>();
@@ -260,6 +266,7 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         proxy?.Detach();
         proxy = null;
         AudioSource.Clip = null;
+        AudioSource.Range = default;
         AudioSource.Output = null;
         AudioSource.Volume = AudioConstant.FullVolume;
         AudioSource.Pitch = AudioConstant.DefaultPitch;

@@ -6,15 +6,21 @@ namespace Tovin.NuvoAudio.Runtime;
 /// </summary>
 internal sealed class Playback(AudioPlayer player)
 {
+    // In seconds.
+    private const float MinFade = 0.005f;
+
+    private static readonly Func<float, float> smoothCut = static t => t * t * (3 - 2 * t);
+
     private Phase phase;
     private StopMode stopMode;
     private ScheduledStart schedule;
     private Action? onStopped;
     private int revision, steppedFrame;
-    private int startSample, endSample, sampleRate;
+    private int startSample, endSample, sampleRate, repetitions;
+    private double startsAt;
     private float passVolume, fadeTime, fadeElapsed;
     private Ease fadeEase;
-    private bool hasBegun, hasMoved;
+    private bool hasBegun, isCrossFading;
 
     private enum Phase
     {
@@ -36,6 +42,8 @@ internal sealed class Playback(AudioPlayer player)
     public INuvoAudioClip? Clip { get; private set; }
 
     public bool IsStopping => phase == Phase.Stopping;
+
+    public bool IsRunning => hasBegun && phase is Phase.FadingIn or Phase.Playing or Phase.FadingOut;
 
     public bool IsHeld => phase == Phase.Held;
 
@@ -148,15 +156,15 @@ internal sealed class Playback(AudioPlayer player)
             case Phase.AwaitingMusic:
                 AwaitMusic();
                 break;
-            case Phase.FadingIn when RaiseUpdate() && !AdvanceFade():
+            case Phase.FadingIn when RaiseUpdate() && !AdvanceFadeIn():
                 BeginPlaying();
                 WatchEnd();
                 break;
             case Phase.Playing when RaiseUpdate():
                 WatchEnd();
                 break;
-            case Phase.FadingOut when RaiseUpdate() && !AdvanceFade():
-                EndPass();
+            case Phase.FadingOut when RaiseUpdate():
+                AwaitEnd();
                 break;
             case Phase.Stopping when RaiseUpdate():
                 AdvanceStop();
@@ -184,7 +192,7 @@ internal sealed class Playback(AudioPlayer player)
         }
         else if (hasBegun)
         {
-            BeginPass();
+            ResumePass();
         }
         else
         {
@@ -202,15 +210,16 @@ internal sealed class Playback(AudioPlayer player)
     {
         sampleRate = sound.Frequency;
         startSample = Math.Clamp(Utility.GetSample(sampleRate, Clip!.StartPosition), 0, sound.Samples);
-        endSample = sound.Samples - Utility.GetSample(sampleRate, Clip.EndPosition);
+        endSample = Math.Clamp(sound.Samples - Utility.GetSample(sampleRate, Clip.EndPosition), startSample, sound.Samples);
         player.SetUpSource(sound, Pref.Entity!, typePref);
+        startsAt = Math.Max(Pref.SeamTime, AudioOutput.Clock);
         if (Pref.ScheduledStartTime <= 0 && !(Clip.Delay > 0))
             return;
 
         // A scheduled source needs its track now: without one it would start past the master volume.
         player.Track.Borrow();
         passVolume = DrawVolume();
-        Schedule(Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : AudioOutput.Clock + Clip.Delay);
+        Schedule(Pref.ScheduledStartTime > 0 ? Pref.ScheduledStartTime : startsAt + Clip.Delay);
     }
 
     private void Schedule(double dspTime)
@@ -268,6 +277,15 @@ internal sealed class Playback(AudioPlayer player)
         BeginPass();
     }
 
+    private void ResumePass()
+    {
+        int before = revision;
+        if (player.TryGetDecorator(out MusicPlayer? music))
+            music.Resume();
+        if (before == revision)
+            BeginPass();
+    }
+
     private void BeginPass()
     {
         if (!HasClip || Source.Clip == null)
@@ -283,7 +301,16 @@ internal sealed class Playback(AudioPlayer player)
         else if (!StartPlaying())
             return;
 
-        if (!Pref.HasFadeIn(Clip!.FadeIn, out fadeTime, out fadeEase) || !BeginFade(passVolume))
+        bool fadesIn = Pref.HasFadeIn(Clip!.FadeIn, out fadeTime, out fadeEase);
+        isCrossFading = fadesIn && Pref.SeamTime > 0;
+        Pref.SeamTime = 0;
+        if (isCrossFading)
+        {
+            Source.Range = Source.Range with { FadeIn = new(fadeTime * sampleRate, fadeEase.Curve()), FadesInFirst = true };
+            ClipVolume.Complete(passVolume);
+            fadeElapsed = (float)(AudioOutput.Clock - startsAt);
+        }
+        else if (!fadesIn || !BeginFade(passVolume))
         {
             ClipVolume.Complete(passVolume);
             // The end is first looked for in the next frame, so that even an empty clip cannot loop or hand over within one.
@@ -307,6 +334,11 @@ internal sealed class Playback(AudioPlayer player)
         else if (stopMode == StopMode.Stop || !Source.IsPlaying)
             PlayFromStart();
         stopMode = StopMode.Stop;
+        return RaisePassStart();
+    }
+
+    private bool RaisePassStart()
+    {
         passVolume = DrawVolume();
         int before = revision;
         player.RaiseStart();
@@ -322,39 +354,49 @@ internal sealed class Playback(AudioPlayer player)
         }
 
         Pref.HasFadeOut(Clip!.FadeOut, out fadeTime, out fadeEase);
+        SetRange(fadeTime, fadeEase);
+        repetitions = Source.Repetitions;
         phase = Phase.Playing;
-        hasMoved = false;
     }
 
+    /// <summary>
+    /// The source fades out, ends and repeats on the sample. What else belongs to the end of a pass happens in the frame that renders it,
+    /// so that a successor can be scheduled for the right sample.
+    /// </summary>
     private void WatchEnd()
     {
-        // A short sound can end between two frames, so the position alone is not enough.
-        if (Source.IsPlaying && !(fadeTime > 0 ? endSample - Source.SamplePosition <= fadeTime * sampleRate : HasReachedEnd()))
+        double seam = Source.ClockBeforeEnd(fadeTime * sampleRate);
+        bool isLoopedByGame = Source.Loop && fadeTime <= 0 && !Pref.CanHandoverToLoop();
+        if (Source.IsPlaying && (isLoopedByGame || (seam >= AudioOutput.NextFrameClock && Source.Repetitions == repetitions)))
             return;
         phase = Phase.FadingOut;
+        Source.Loop = false;
+        Pref.SeamTime = Source.IsPlaying ? seam : AudioOutput.Clock;
         if (!HandOver(isEnd: false))
             return;
         IsFadingOut = fadeTime > 0 && Source.IsPlaying;
-        if (!IsFadingOut || !BeginFade(0))
-            EndPass();
+        AwaitEnd();
     }
 
-    private bool HasReachedEnd()
+    private void AwaitEnd()
     {
-        int position = Source.SamplePosition;
-        hasMoved |= position > startSample;
-        return hasMoved && (position <= startSample || position >= endSample);
-    }
-
-    private void EndPass()
-    {
-        if (fadeTime > 0)
-            ClipVolume.Complete(0);
+        if (Source.IsPlaying && Source.Repetitions == repetitions)
+            return;
         IsFadingOut = false;
-        if (IsRepeating)
-            BeginPass();
-        else
+        if (!IsRepeating)
             player.EndPlaying();
+        else if (!Source.IsPlaying)
+            BeginPass();
+        else if (RaisePassStart())
+            ContinuePass();
+    }
+
+    private void ContinuePass()
+    {
+        // The source has already begun the pass, with the clip's own fade-in.
+        Pref.HasFadeIn(Clip!.FadeIn, out _, out _);
+        ClipVolume.Complete(passVolume);
+        BeginPlaying();
     }
 
     private void BeginStop(float overrideFade, StopMode mode)
@@ -364,6 +406,7 @@ internal sealed class Playback(AudioPlayer player)
         phase = Phase.Stopping;
         stopMode = mode;
         Pref.SetNextFadeOut(overrideFade);
+        Pref.SeamTime = 0;
         if (mode == StopMode.Stop && hasBegun && !HandOver(isEnd: true))
             return;
 
@@ -371,7 +414,11 @@ internal sealed class Playback(AudioPlayer player)
         {
             FinishStop();
         }
-        else if (!IsFadingOut)
+        else if (IsFadingOut)
+        {
+            Source.Range = Source.Range with { Repeats = false };
+        }
+        else
         {
             fadeTime = fadeOut;
             fadeEase = ease;
@@ -383,7 +430,8 @@ internal sealed class Playback(AudioPlayer player)
     // A stop during the clip's own fade-out lets that fade run on instead of starting another.
     private void AdvanceStop()
     {
-        if (!AdvanceFade() || (IsFadingOut && (!Source.IsPlaying || Source.SamplePosition >= endSample)))
+        bool isRunning = IsFadingOut ? Source.IsPlaying && Source.Repetitions == repetitions && Source.Pitch != 0 : AdvanceFade();
+        if (!isRunning)
             FinishStop();
     }
 
@@ -432,6 +480,14 @@ internal sealed class Playback(AudioPlayer player)
         return AdvanceFade();
     }
 
+    private bool AdvanceFadeIn()
+    {
+        if (!isCrossFading)
+            return AdvanceFade();
+        fadeElapsed += Utility.GetDeltaTime();
+        return fadeElapsed < fadeTime;
+    }
+
     private bool AdvanceFade() => ClipVolume.Update(ref fadeElapsed, fadeTime, fadeEase);
 
     private float DrawVolume() => Clip!.Volume * Pref.Entity!.GetMasterVolume();
@@ -439,7 +495,10 @@ internal sealed class Playback(AudioPlayer player)
     private void PlayFromStart()
     {
         Rewind();
-        Source.Play();
+        if (startsAt > AudioOutput.Clock)
+            Source.PlayAt(startsAt);
+        else
+            Source.Play();
     }
 
     private void Rewind()
@@ -448,5 +507,21 @@ internal sealed class Playback(AudioPlayer player)
         Source.Stop();
         Source.SamplePosition = startSample;
         Source.EndAt(Pref.ScheduledEndTime);
+        SetRange(fadeOut: 0, default);
+    }
+
+    private void SetRange(float fadeOut, Ease ease)
+    {
+        SoundClip sound = Source.Clip!;
+        // A sound that is cut off at a high level would click.
+        var cut = new RangeFade(Math.Min(MinFade * sampleRate, (endSample - startSample) / 4), smoothCut);
+        bool repeats = IsRepeating, isEndless = repeats && fadeOut <= 0 && sound.CanContinue(endSample, startSample);
+        RangeFade fadeIn = Clip!.FadeIn > 0 && fadeOut > 0 ? new(Clip.FadeIn * sampleRate, SoundManager.FadeInEase.Curve()) : startSample > 0 ? cut : default;
+        Source.Range = new PlayRange(startSample, sound.Samples - endSample)
+        {
+            Repeats = repeats,
+            FadeIn = repeats && !isEndless ? fadeIn : default,
+            FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, ease.Curve()) : cut,
+        };
     }
 }

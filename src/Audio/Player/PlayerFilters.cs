@@ -39,8 +39,7 @@ internal sealed class PlayerFilters(AudioPlayer player)
     {
         if (reader == null)
             reader = player.SceneObject.Add<AudioFilterReader>();
-        reader.OnTriggerAudioFilterRead = callback;
-        reader.Enabled = callback != null;
+        reader.SetCallback(callback);
     }
 
     public void Clear()

@@ -33,13 +33,16 @@ internal sealed class PlayerTrack(AudioPlayer player)
         ClipVolume.Complete(0, updateBus: false);
     }
 
-    /// <summary>Takes a track, if one is free, and routes it through the effects that are set for the sound's type.</summary>
+    /// <summary>
+    /// Takes a track and routes it through the effects that are set for the sound's type. Without a free track, the source carries the volume and
+    /// only the master volume reaches the sound.
+    /// </summary>
     public void Borrow()
     {
         Type = player.IsDominator ? AudioTrackType.Dominator : AudioTrackType.Generic;
         Group = AudioPlayer.MixerPool.GetTrack(Type);
         trackName = Group?.Name;
-        player.AudioSource.Output = Group;
+        player.AudioSource.Output = Group ?? SoundManager.Instance.MasterGroup;
         UpdateVolume();
         if (Type == AudioTrackType.Generic && SoundManager.Instance.TryGetAudioTypePref(player.AudioType, out IAudioPlaybackPref? typePref))
             SetEffect(typePref.EffectType, SetEffectMode.Add);

@@ -6,6 +6,9 @@ public struct PlaybackPreference
     /// <summary>A time of <see cref="AudioOutput.Clock"/>; 0 for none.</summary>
     public double ScheduledStartTime, ScheduledEndTime;
 
+    /// <summary>The time of <see cref="AudioOutput.Clock"/> at which a successor takes over from its predecessor.</summary>
+    internal double SeamTime;
+
     private const int ClipsWithEnding = 3;
 
     private Vector3? position;
@@ -40,6 +43,9 @@ public struct PlaybackPreference
 
     /// <summary>A chained sound has an ending only with a third clip.</summary>
     internal readonly bool HasEndingClip => Entity is not AudioEntity entity || entity.Clips?.Length >= ClipsWithEnding;
+
+    /// <summary>A chained sound that was stopped and plays its ending.</summary>
+    internal readonly bool IsEnding => IsChainedMode() && ChainedModeStage == PlaybackStage.End;
 
     /// <summary>The play followed a target that has since been destroyed.</summary>
     internal readonly bool HasLostTarget => followTarget is not null && followTarget == null;

@@ -9,6 +9,9 @@ namespace Engine.Audio;
 /// <summary>The audio output device, which pulls samples on its own thread. Without sound hardware it uses SDL's silent dummy driver.</summary>
 internal sealed unsafe class AudioDevice : IDisposable
 {
+    /// <summary>The audio that a device usually asks for at a time.</summary>
+    public const double RequestSeconds = 1024.0 / SoundRenderer.SampleRate;
+
     private const string DummyDriver = "dummy";
 
     private readonly GCHandle renderer;

@@ -103,6 +103,19 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     public bool Loop { get; set; }
 
+    /// <summary>The part of the clip to play, with its fades. It stays when the clip changes.</summary>
+    [NotStored] public PlayRange Range { get; set; }
+
+    /// <summary>How often the current playback has repeated its range.</summary>
+    public int Repetitions
+    {
+        get
+        {
+            CheckEnded();
+            return mode == Mode.Playing && voice != null ? voice.RepetitionsOf(playbackId) : 0;
+        }
+    }
+
     /// <summary>Silences the emitter while playback continues.</summary>
     public bool Mute { get; set; }
 
@@ -152,6 +165,18 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     /// <summary>Schedules playback to end at a time of <see cref="AudioOutput.Clock"/>.</summary>
     public void EndAt(double clock) => endAt = clock;
+
+    /// <summary>
+    /// The time of <see cref="AudioOutput.Clock"/> at which playback will be that many of the clip's sample frames away from the end of its range,
+    /// at the present pitch. Infinite while nothing moves.
+    /// </summary>
+    public double ClockBeforeEnd(double frames)
+    {
+        CheckEnded();
+        if (mode != Mode.Playing || voice == null || Rate == 0)
+            return double.PositiveInfinity;
+        return (voice.EndOfRange(playbackId) - frames / Math.Abs(Rate)) / SoundRenderer.SampleRate;
+    }
 
     /// <summary>Stops playback, rewinds and cancels any scheduled start or end.</summary>
     public void Stop()
@@ -219,6 +244,9 @@ public sealed class AudioEmitter : Component, IVoiceSource
     {
         Module<AudioState>.Current.Remove(this);
         Stop();
+        foreach (var (filter, effect) in effects)
+            Module<AudioState>.Current.Effects.Return(filter, effect);
+        effects.Clear();
     }
 
     void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
@@ -232,6 +260,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
         voice ??= new();
         float distance = Vector3.Distance(Transform.Position, listener.Position), normalizedDistance = MaxDistance > 0 ? distance / MaxDistance : 1;
         Vector4 gains = Gains(listener, distance, normalizedDistance);
+        MixerGroup? group = Output is { IsPendingDestroy: false, Mixer.IsPendingDestroy: false } ? Output : null;
         int firstEffect = frame.Effects.Count;
         SubmitEffects(frame, normalizedDistance);
         frame.Voices.Add((voice, new()
@@ -241,16 +270,19 @@ public sealed class AudioEmitter : Component, IVoiceSource
             From = position,
             StartAt = Frames(startAt),
             EndAt = Frames(endAt),
-            Rate = clip == null ? 1 : Math.Clamp(Pitch, -MaxPitch, MaxPitch) * (double)clip.Frequency / SoundRenderer.SampleRate,
-            Loops = Loop,
+            Rate = Rate,
+            Range = Loop ? Range with { Repeats = true, FadeIn = default, FadeOut = default } : Range,
             Gains = float.IsFinite(gains.LengthSquared()) ? gains : default,
             Priority = Priority,
-            Output = Output is { IsPendingDestroy: false } group && !group.Mixer.IsPendingDestroy ? group.Node : null,
+            Loudness = gains.Length() * (group?.Node.LoudestGain(group.Mixer.Values) ?? 1),
+            Output = group?.Node,
             FirstEffect = firstEffect,
             EffectCount = frame.Effects.Count - firstEffect,
             Listeners = listeners,
         }));
     }
+
+    private double Rate => clip == null ? 1 : Math.Clamp(Pitch, -MaxPitch, MaxPitch) * (double)clip.Frequency / SoundRenderer.SampleRate;
 
     private bool IsWaiting => IsPlaying && startAt > AudioOutput.Clock;
 
@@ -317,12 +349,13 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     private void SubmitEffects(SoundFrame frame, float distance)
     {
+        EffectPool pool = Module<AudioState>.Current.Effects;
         int listening = 0;
         bool hasNewListener = false;
         foreach (Component component in SceneObject.Components)
         {
             if (component is ISoundFilter filter && !component.IsPendingDestroy && !HasEffect(filter))
-                effects.Add((filter, filter.MakeEffect()));
+                effects.Add((filter, pool.Rent(filter)));
             if (component is ISampleListener && !component.IsPendingDestroy && component.IsActive)
             {
                 hasNewListener |= listening >= (listeners?.Length ?? 0) || !ReferenceEquals(component, listeners![listening]);
@@ -336,9 +369,14 @@ public sealed class AudioEmitter : Component, IVoiceSource
             var component = (Component)filter;
             bool isOn = !component.IsPendingDestroy && component.Enabled && !BypassEffects;
             if (component.IsPendingDestroy && effect.IsFadedOut)
+            {
+                pool.Return(filter, effect);
                 effects.RemoveAt(i--);
+            }
             else
+            {
                 frame.Effects.Add(new() { Effect = effect, IsOn = isOn, Settings = isOn ? filter.Settings(distance) : default });
+            }
         }
 
         if (hasNewListener || listening != (listeners?.Length ?? 0))

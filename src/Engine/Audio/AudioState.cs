@@ -12,8 +12,13 @@ internal sealed class AudioState
     // Limits the output that is kept for a headless host to inspect.
     private const int KeptSeconds = 30;
 
-    private static readonly Comparison<(int Priority, float Loudness, int Index)> byImportance =
-        static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority) : b.Loudness.CompareTo(a.Loudness);
+    // Keeps voices of nearly the same loudness from taking turns.
+    private const float AudibleBonus = 1.1f;
+
+    private static readonly Comparison<(int Priority, float Loudness, int Index)> byImportance = static (a, b) =>
+        a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority)
+        : a.Loudness != b.Loudness ? b.Loudness.CompareTo(a.Loudness)
+        : a.Index.CompareTo(b.Index);
 
     private readonly CreationList<AudioEmitter> emitters = new();
     private readonly List<(int Priority, float Loudness, int Index)> ranks = [];
@@ -23,7 +28,11 @@ internal sealed class AudioState
     private int outputLength, writtenLength;
     private double pendingFrames;
 
+    public AudioState() => Effects = new EffectPool(Renderer);
+
     public SoundRenderer Renderer { get; } = new();
+
+    public EffectPool Effects { get; }
 
     public List<Mixer> Mixers { get; } = [];
 
@@ -56,34 +65,39 @@ internal sealed class AudioState
         var listener = new Listener(listenerTransform?.Position ?? default, listenerTransform?.Right ?? Vector3.UnitX);
         SoundFrame frame = Renderer.RentFrame();
         frame.Clear();
+        frame.Number = Effects.NextFrame;
         frame.CopyValues(Mixers);
         for (int i = 0; i < emitters.Count; i++)
             ((IVoiceSource?)emitters[i])?.Submit(frame, listener);
         emitters.Compact();
         foreach (IVoiceSource other in OtherSources)
             other.Submit(frame, listener);
-        if (frame.Voices.Count > MaxAudibleVoices)
-            MuteExcessVoices(frame);
+        MuteExcessVoices(frame);
         bool isSilent = frame.Voices.Count == 0;
         Renderer.Publish(frame);
+        Effects.NextFrame++;
         if (!HasDevice)
             Render(seconds, isSilent);
     }
 
-    /// <summary>Mutes the voices beyond the limit, ranked by priority and then by gain.</summary>
+    /// <summary>Mutes the voices beyond the limit, ranked by priority and then by loudness. Ties keep the voices that were audible.</summary>
     private void MuteExcessVoices(SoundFrame frame)
     {
         ranks.Clear();
         for (int i = 0; i < frame.Voices.Count; i++)
         {
-            VoiceParameters parameters = frame.Voices[i].Parameters;
-            ranks.Add((parameters.Priority, parameters.Gains.Length(), i));
+            var (voice, parameters) = frame.Voices[i];
+            ranks.Add((parameters.Priority, parameters.Loudness * (voice.AudiblePlayback == parameters.PlaybackId ? AudibleBonus : 1), i));
+            voice.AudiblePlayback = parameters.PlaybackId;
         }
 
+        if (ranks.Count <= MaxAudibleVoices)
+            return;
         ranks.Sort(byImportance);
         for (int i = MaxAudibleVoices; i < ranks.Count; i++)
         {
             var (voice, parameters) = frame.Voices[ranks[i].Index];
+            voice.AudiblePlayback = 0;
             parameters.Gains = default;
             frame.Voices[ranks[i].Index] = (voice, parameters);
         }

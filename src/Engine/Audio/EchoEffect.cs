@@ -7,7 +7,7 @@ internal sealed class EchoEffect : SoundEffect
 
     private readonly Vector2[] line = new Vector2[MaxDelayFrames];
     private CrossFade<EchoSettings> fade;
-    private int writeIndex;
+    private int writeIndex, writtenFrames;
 
     protected override int LatencyFrames => DelayFrames(fade.To);
 
@@ -25,11 +25,16 @@ internal sealed class EchoEffect : SoundEffect
             line[writeIndex] = new Vector2(result.Z, result.W);
             writeIndex = writeIndex + 1 == line.Length ? 0 : writeIndex + 1;
         }
+
+        writtenFrames = Math.Min(line.Length, writtenFrames + block.Length / 2);
     }
 
     protected override void Reset()
     {
-        Array.Clear(line);
+        // Short sounds use a small part of the line, and clearing all of it takes longer than a block may.
+        Array.Clear(line, 0, writtenFrames);
+        writeIndex = 0;
+        writtenFrames = 0;
         fade = default;
     }
 

@@ -35,6 +35,15 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
 
     public static float GainOf(float decibels) => decibels > SilentDecibels ? MathF.Pow(10, Math.Min(decibels, MaxDecibels) / 20) : 0;
 
+    /// <summary>The gain of the louder of the group's ways out: its own volume or a send.</summary>
+    public float LoudestGain(float[] values)
+    {
+        float loudest = GainAt(volume, values).X;
+        foreach (GroupSend send in sends)
+            loudest = Math.Max(loudest, GainAt(send.Volume, values).X);
+        return loudest;
+    }
+
     /// <summary>Counts one input of this block and returns the bus to which it adds its samples.</summary>
     public Span<float> AddInput(int length)
     {

@@ -3,7 +3,11 @@ namespace Engine.Audio;
 /// <summary>Reads a sound at any rate, resampling it for the output.</summary>
 internal struct PlayHead(SoundData sound, double from, int playbackId)
 {
-    private Ramp fadeIn = FadeInAt(from);
+    private Ramp onset = OnsetAt(from);
+
+    // Fades that have begun don't change with the range.
+    private RangeFade fadeIn, fadeOut;
+    private double fadeOutStart = double.MaxValue;
 
     public SoundData? Sound = sound;
 
@@ -12,44 +16,69 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
 
     /// <summary>Identifies the playback that this head belongs to; see <see cref="VoiceParameters.PlaybackId"/>.</summary>
     public int PlaybackId = playbackId;
+
+    /// <summary>How often the range has been repeated.</summary>
+    public int Repetitions;
     public bool HasBegun, HasEnded;
 
     public readonly bool IsSounding => Sound != null && HasBegun && !HasEnded;
 
+    /// <summary>The output frames until the end of the range, or until its start when playing backwards.</summary>
+    public readonly double FramesLeft(double rate, in PlayRange range) => rate switch
+    {
+        > 0 => (Sound!.Frames - range.CutAtEnd - Position) / rate,
+        < 0 => (Position - range.CutAtStart + 1e-9) / -rate,
+        _ => double.PositiveInfinity,
+    };
+
     /// <summary>Writes the next samples into a cleared block; false when there was nothing to write.</summary>
-    public bool Render(Span<float> into, double rate, bool loops, Span<float> window)
+    public bool Render(Span<float> into, double rate, in PlayRange range, Span<float> window)
     {
         if (Sound == null || HasEnded)
             return false;
+        if (!HasBegun)
+            fadeIn = range.FadesInFirst ? range.FadeIn : default;
         HasBegun = true;
         if (rate == 0)
         {
-            fadeIn = FadeInAt(Position);
+            onset = OnsetAt(Position);
             return false;
         }
+
+        if (Position < fadeOutStart && range.FadeOut != fadeOut)
+            SetFadeOut(range, Position);
         // At high rates the source frames of a whole block don't fit into the window, so the block is rendered in pieces.
         int maxFrames = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
-        for (int done = 0; done < into.Length / 2 && !HasEnded; done += maxFrames)
-            RenderPiece(into.Slice(done * 2, Math.Min(maxFrames * 2, into.Length - done * 2)), rate, loops, window);
-        Samples.Scale(into, ref fadeIn);
+        for (int done = 0, count; done < into.Length / 2 && !HasEnded; done += count)
+        {
+            count = Math.Min(maxFrames, into.Length / 2 - done);
+            // After a fade-out, the next repetition starts afresh.
+            if (fadeOut.Frames > 0 && FramesLeft(rate, range) is > 0 and var left && left < count)
+                count = (int)Math.Ceiling(left);
+            RenderPiece(into.Slice(done * 2, count * 2), rate, range, window);
+        }
+
+        Samples.Scale(into, ref onset);
         return true;
     }
 
     // A start in the middle of a waveform would click.
-    private static Ramp FadeInAt(double position) => Ramp.Between(position > 0 ? default : Vector4.One, Vector4.One);
+    private static Ramp OnsetAt(double position) => Ramp.Between(position > 0 ? default : Vector4.One, Vector4.One);
 
-    private void RenderPiece(Span<float> into, double rate, bool loops, Span<float> window)
+    private void SetFadeOut(in PlayRange range, double earliest)
     {
-        int frames = Sound!.Frames, count = into.Length / 2;
-        if (!loops)
+        fadeOut = range.FadeOut;
+        fadeOutStart = fadeOut.Frames > 0 ? Math.Max(Sound!.Frames - range.CutAtEnd - fadeOut.Frames, earliest) : double.MaxValue;
+    }
+
+    private void RenderPiece(Span<float> into, double rate, in PlayRange range, Span<float> window)
+    {
+        int start = range.CutAtStart, end = Sound!.Frames - range.CutAtEnd, count = into.Length / 2;
+        bool repeats = range.Repeats && start < end;
+        if (!repeats && FramesLeft(rate, range) is var left && left <= count)
         {
-            // The output frames left until the end of the sound, or until its start when playing backwards.
-            double left = rate > 0 ? (frames - Position) / rate : (Position + 1e-9) / -rate;
-            if (left <= count)
-            {
-                count = Math.Max(0, (int)Math.Ceiling(left));
-                HasEnded = true;
-            }
+            count = Math.Max(0, (int)Math.Ceiling(left));
+            HasEnded = true;
         }
 
         double last = Position + rate * Math.Max(0, count - 1);
@@ -57,8 +86,8 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
         int lowest = (int)Math.Floor(Math.Min(Position, last)), first = lowest - kernel.Before;
         int needed = (int)Math.Floor(Math.Max(Position, last)) - lowest + kernel.Taps + 1;
         Span<float> samples = window[..(needed * 2)];
-        if (loops)
-            ReadLooped(Sound, first, samples);
+        if (repeats && fadeOut.Frames <= 0)
+            ReadRepeated(Sound, first, start, end, isFirstPass: Repetitions == 0 && rate > 0, samples);
         else
             Sound.ReadStereo(first, samples);
         if (rate == 1 && Position == lowest)
@@ -75,22 +104,54 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
             }
         }
 
+        if (rate > 0)
+            Fade(into[..(count * 2)], rate, range);
         Position += rate * (into.Length / 2);
         if (HasEnded)
-            Position = rate > 0 ? frames : 0;
-        else if (loops)
-            Position -= Math.Floor(Position / frames) * frames;
+            Position = rate > 0 ? end : start;
+        else if (repeats && (rate > 0 ? Position >= end : Position < start))
+            Repeat(range, start, end);
     }
 
-    private static void ReadLooped(SoundData sound, int first, Span<float> into)
+    private void Repeat(in PlayRange range, int start, int end)
     {
-        first -= (int)Math.Floor((double)first / sound.Frames) * sound.Frames;
+        double passes = Math.Floor((Position - start) / (end - start));
+        Position -= passes * (end - start);
+        Repetitions += (int)Math.Abs(passes);
+        fadeIn = range.FadeIn;
+        SetFadeOut(range, start);
+    }
+
+    private readonly void Fade(Span<float> block, double rate, in PlayRange range)
+    {
+        int start = range.CutAtStart, end = Sound!.Frames - range.CutAtEnd;
+        bool fadesIn = Position < start + fadeIn.Frames;
+        if (!fadesIn && Position + rate * (block.Length / 2) <= fadeOutStart)
+            return;
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            double at = Position + rate * (i / 2);
+            float gain = 1;
+            if (at > fadeOutStart)
+                gain -= fadeOut.Ease((float)((at - fadeOutStart) / (end - fadeOutStart)));
+            if (at < start + fadeIn.Frames)
+                gain *= fadeIn.Ease((float)((at - start) / fadeIn.Frames));
+            block[i] *= gain;
+            block[i + 1] *= gain;
+        }
+    }
+
+    /// <summary>Reads on at the start of the range wherever its end is reached.</summary>
+    private static void ReadRepeated(SoundData sound, int first, int start, int end, bool isFirstPass, Span<float> into)
+    {
+        if (first >= end || !isFirstPass)
+            first -= (int)Math.Floor((double)(first - start) / (end - start)) * (end - start);
         while (into.Length > 0)
         {
-            int count = Math.Min(into.Length, (sound.Frames - first) * 2);
+            int count = Math.Min(into.Length, (end - first) * 2);
             sound.ReadStereo(first, into[..count]);
             into = into[count..];
-            first = 0;
+            first = start;
         }
     }
 }

@@ -75,6 +75,33 @@ public sealed class SoundClip : EngineObject
         return true;
     }
 
+    /// <summary>
+    /// True when playback can go on at frame <paramref name="start"/> after reaching frame <paramref name="end"/> without a click:
+    /// the step is no larger than those of the sound around it.
+    /// </summary>
+    public bool CanContinue(int end, int start)
+    {
+        const int near = 32;
+        if (Data == null)
+            return false;
+        Span<float> frames = stackalloc float[near * 4];
+        Data.ReadStereo(end - near, frames[..(near * 2)]);
+        Data.ReadStereo(start, frames[(near * 2)..]);
+        float usual = 0, joint = 0;
+        for (int i = 2; i < frames.Length; i++)
+        {
+            float step = Math.Abs(frames[i] - frames[i - 2]);
+            if (i / 2 == near)
+                joint = Math.Max(joint, step);
+            else
+                usual = Math.Max(usual, step);
+        }
+
+        // Quiet sounds have steps of a single 16-bit unit.
+        const float inaudible = 0.001f;
+        return joint <= usual + inaudible;
+    }
+
     internal override EngineObject CopyAsset()
     {
         SoundClip copy = Create(Name + "(Clone)", Samples, Channels, Frequency, Loading == ClipLoading.Streaming);

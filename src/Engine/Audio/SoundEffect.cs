@@ -64,6 +64,13 @@ internal abstract class SoundEffect
         hasState = false;
     }
 
+    /// <summary>Returns the effect to its first state, for another owner.</summary>
+    public void Recycle()
+    {
+        DropState();
+        (settings, input, output, silentFrames) = (default, default, default, 0);
+    }
+
     protected abstract void Process(Span<float> block, in EffectSettings settings);
 
     /// <summary>Forgets all earlier input.</summary>

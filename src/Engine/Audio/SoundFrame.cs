@@ -10,6 +10,9 @@ internal sealed class SoundFrame
 
     public List<(MixerGraph Graph, float[] Values)> Mixers { get; } = [];
 
+    /// <summary>Counts the published frames.</summary>
+    public long Number { get; set; }
+
     public void Clear()
     {
         Voices.Clear();
@@ -51,13 +54,14 @@ internal struct VoiceParameters
 
     /// <summary>Source frames per output frame.</summary>
     public double Rate;
-    public bool Loops;
+    public PlayRange Range;
 
     /// <summary>The gain matrix: left to left, left to right, right to left, right to right.</summary>
     public Vector4 Gains;
 
-    /// <summary>Lower values stay audible when too many voices play.</summary>
+    /// <summary>When too many voices play, those with lower priority values and then the louder ones stay audible.</summary>
     public int Priority;
+    public float Loudness;
 
     /// <summary>The mixer group to play into; null bypasses the mixer.</summary>
     public GroupNode? Output;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 
 namespace Engine.Audio;
@@ -16,14 +17,17 @@ internal sealed class SoundRenderer
 
     private readonly Voice[] voices = new Voice[MaxVoices];
     private readonly List<MixerGraph> mixers = new(16);
+    private readonly ConditionalWeakTable<ISampleListener, ISampleListener> failed = [];
     private SoundFrame? ready, used;
-    private ISampleListener? failed;
     private int voiceCount, stamp;
-    private long clock;
+    private long clock, appliedFrame;
     private bool areMixersRinging;
 
     /// <summary>The number of sample frames rendered so far.</summary>
     public long Clock => Volatile.Read(ref clock);
+
+    /// <summary>The number of the last frame whose parameters are in force.</summary>
+    public long AppliedFrame => Volatile.Read(ref appliedFrame);
 
     /// <summary>Work buffers shared by all voices: the voice's block, the resampler's source window, and a dry copy for effects.</summary>
     public float[] Scratch { get; } = new float[BlockFrames * 2];
@@ -70,6 +74,8 @@ internal sealed class SoundRenderer
         if (voiceCount > 0 || areMixersRinging || !Tails.IsEmpty)
             return false;
         Volatile.Write(ref clock, clock + frames);
+        if (ready is { } frame)
+            Volatile.Write(ref appliedFrame, frame.Number);
         return true;
     }
 
@@ -87,9 +93,8 @@ internal sealed class SoundRenderer
             catch (Exception e)
             {
                 // Log only once: the listener would throw again for every block.
-                if (failed != listener)
+                if (failed.TryAdd(listener, listener))
                     Log.Exception(e, listener);
-                failed = listener;
             }
         }
 
@@ -123,6 +128,7 @@ internal sealed class SoundRenderer
             }
         }
 
+        Volatile.Write(ref appliedFrame, frame.Number);
         mixers.Clear();
         foreach (var (graph, values) in frame.Mixers)
         {

@@ -16,9 +16,9 @@ internal sealed class Voice
     private int effectCount, historyEnd;
     private bool wasSilent = true, wasCut;
 
-    // Published to the main thread: the position is written first, then the id of the playback that it belongs to.
-    private double position;
-    private int reportedPlayback, endedPlayback;
+    // Published to the main thread: the progress is written first, then the id of the playback that it belongs to.
+    private double position, endOfRange;
+    private int repetitions, reportedPlayback, endedPlayback;
     private volatile bool isQuiet = true;
 
     /// <summary>True once the voice has stopped and its effects have died away.</summary>
@@ -27,8 +27,18 @@ internal sealed class Voice
     /// <summary>The stamp of the last frame that listed this voice; -1 while it fades out, 0 when the renderer doesn't hold it.</summary>
     public int Stamp { get; set; }
 
+    /// <summary>For the main thread: the playback that was not muted in the last frame.</summary>
+    public int AudiblePlayback { get; set; }
+
     /// <summary>The position of a playback in sample frames; null until the audio thread has picked it up.</summary>
     public double? PositionOf(int playbackId) => Volatile.Read(ref reportedPlayback) == playbackId ? Volatile.Read(ref position) : null;
+
+    /// <summary>The output frame at which a playback reaches the end of its range; infinite until the audio thread has picked it up.</summary>
+    public double EndOfRange(int playbackId) =>
+        Volatile.Read(ref reportedPlayback) == playbackId ? Volatile.Read(ref endOfRange) : double.PositiveInfinity;
+
+    /// <summary>How often a playback has repeated its range.</summary>
+    public int RepetitionsOf(int playbackId) => Volatile.Read(ref reportedPlayback) == playbackId ? Volatile.Read(ref repetitions) : 0;
 
     /// <summary>Whether the playback with this id has reached its end.</summary>
     public bool HasEnded(int playbackId) => Volatile.Read(ref endedPlayback) == playbackId;
@@ -36,7 +46,8 @@ internal sealed class Voice
     public void Apply(in VoiceParameters next, ReadOnlySpan<EffectParameters> settings, SoundRenderer renderer)
     {
         bool isNewPlayback = next.PlaybackId != parameters.PlaybackId, isRerouted = next.Output != parameters.Output;
-        bool isCut = isNewPlayback || (next.Sound == null ? current.IsSounding || isRerouted : next.Rate == 0 && parameters.Rate != 0);
+        bool isCut = isNewPlayback
+            || (next.Sound == null ? current.IsSounding || isRerouted || LosesRingingEffect(settings) : next.Rate == 0 && parameters.Rate != 0);
         GroupNode? output = next.Output;
         if (wasSilent)
             previousGains = default;
@@ -61,7 +72,7 @@ internal sealed class Voice
         else if (isNewPlayback)
         {
             current = new PlayHead(next.Sound, next.From, next.PlaybackId);
-            Report(next.From);
+            Report(next.From, next, Math.Max(next.StartAt, renderer.Clock));
         }
 
         effectCount = Math.Min(settings.Length, effects.Length);
@@ -135,7 +146,7 @@ internal sealed class Voice
         // A copy, because the position must hold when the pitch drops to 0.
         PlayHead head = current;
         if (head.IsSounding)
-            head.Render(tail, parameters.Rate, parameters.Loops, renderer.Window);
+            head.Render(tail, parameters.Rate, parameters.Range, renderer.Window);
         if (endAt > 0)
             FadeTo(endAt - renderer.Clock, tail);
         // The input of the effects fades too, or an echo would repeat the cut.
@@ -198,12 +209,12 @@ internal sealed class Voice
         bool isCut = endAt > 0 && endAt < clock + last;
         if (isCut)
             last = (int)Math.Max(first, endAt - clock);
-        bool sounds = first < last && current.Render(block[(first * 2)..(last * 2)], parameters.Rate, parameters.Loops, renderer.Window);
+        bool sounds = first < last && current.Render(block[(first * 2)..(last * 2)], parameters.Rate, parameters.Range, renderer.Window);
         if (endAt > 0)
             FadeTo(endAt - clock, block);
         if (isCut)
             current.HasEnded = true;
-        Report(isCut ? 0 : current.Position);
+        Report(isCut ? 0 : current.Position, parameters, Math.Max(parameters.StartAt, clock + block.Length / 2));
         if (current.HasEnded)
             Volatile.Write(ref endedPlayback, current.PlaybackId);
         return sounds;
@@ -229,10 +240,26 @@ internal sealed class Voice
         historyEnd = (to + block.Length) & (ring.Length - 1);
     }
 
-    private void Report(double at)
+    private void Report(double at, in VoiceParameters playing, long clock)
     {
         Volatile.Write(ref position, at);
+        Volatile.Write(ref endOfRange, clock + current.FramesLeft(playing.Rate, playing.Range));
+        Volatile.Write(ref repetitions, current.Repetitions);
         Volatile.Write(ref reportedPlayback, current.PlaybackId);
+    }
+
+    private bool LosesRingingEffect(ReadOnlySpan<EffectParameters> settings)
+    {
+        for (int i = 0; i < effectCount; i++)
+        {
+            bool isKept = false;
+            foreach (ref readonly EffectParameters kept in settings)
+                isKept |= kept.Effect == effects[i].Effect;
+            if (!isKept && effects[i].Effect.IsRinging)
+                return true;
+        }
+
+        return false;
     }
 
     private bool AreEffectsRinging(bool onlyEnabled = false)

@@ -1,0 +1,106 @@
+namespace Audio.Tests;
+
+/// <summary>What is heard where clips end, repeat and follow each other. It must not depend on the frame rate.</summary>
+public sealed class SeamTests : AudioTest
+{
+    private const int Hum = 100;
+
+    // A clip of this length ends at the crest of a wave.
+    private const float CutLength = 1.0025f;
+
+    public enum Sound
+    {
+        Plain,
+        Trimmed,
+        ShortFadeOut,
+        LongFadeOut,
+        FadesThatOverlap,
+        Loop,
+        LoopWithFades,
+        SeamlessLoop,
+        ShortSeamlessLoop,
+        Chain,
+        ChainWithPlainLoop,
+    }
+
+    public static TheoryData<Sound, int, float> Cases => [.. Enum.GetValues<Sound>().SelectMany(static sound =>
+        new (Sound, int, float)[] { (sound, 60, 0.5f), (sound, 30, 1), (sound, 60, 1), (sound, 30, 1.5f), (sound, 60, 2) })];
+
+    [Theory, MemberData(nameof(Cases))]
+    public void A_clip_that_ends_loud_makes_no_click(Sound sound, int frameRate, float pitch)
+    {
+        AddHum(sound).Pitch = pitch;
+        Play("hum");
+        float ownStep = SoundRig.Amplitude * MathF.Tau * Hum * pitch / AudioOutput.SampleRate;
+        Assert.InRange(Run(2.5f / pitch, 1f / frameRate).LargestStep, 0, 1.5f * ownStep);
+    }
+
+    [Theory]
+    [InlineData(30, 1)]
+    [InlineData(60, 1)]
+    [InlineData(60, 2)]
+    public void A_looped_hum_sounds_like_one_long_tone(int frameRate, float pitch)
+    {
+        NuvoAudioClip clip = Tone(Hum, 1.1625f);
+        clip.StartPosition = 0.0525f;
+        clip.EndPosition = 0.1f;
+        AudioEntity entity = Add("hum", clip);
+        entity.Loop = true;
+        entity.Pitch = pitch;
+        Play("hum");
+
+        // Without the 5 ms in which a sound fades in that starts within a wave.
+        float[] heard = Run(5, 1f / frameRate).Samples[240..];
+
+        double Expected(int sample) => SoundRig.Amplitude * Math.Sin(Math.Tau * Hum * (0.0525 + (double)sample / AudioOutput.SampleRate * pitch));
+        Assert.InRange(heard.Select((sample, i) => Math.Abs(sample - Expected(i + 240))).Max(), 0, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(60)]
+    public void The_trimmed_end_of_a_clip_is_not_heard(int frameRate)
+    {
+        NuvoAudioClip clip = Tone(400, 1);
+        clip.EndPosition = 0.495f;
+        Add("beep", clip);
+        Play("beep");
+        Near(0.505f, Run(1, 1f / frameRate).LastSound, 0.001f);
+    }
+
+    [Theory]
+    [InlineData(30, 1, 0.1f)]
+    [InlineData(60, 2, 0.1f)]
+    [InlineData(30, 1, 0.01f)]
+    public void Seamless_passes_follow_each_other_on_the_sample(int frameRate, float pitch, float transition)
+    {
+        // Each pass begins with the phase that the last one has reached there.
+        AddSeamless("hum", transition, Tone(Hum, 1 + transition)).Pitch = pitch;
+        Play("hum");
+        Recording heard = Run(5, 1f / frameRate);
+        Assert.True(heard.QuietestPeak() > 0.8f * SoundRig.Amplitude, $"The level dips to {heard.QuietestPeak()}.");
+        double waves = (double)Hum * pitch * (heard.Samples.Length - 1) / AudioOutput.SampleRate;
+        Near(SoundRig.Amplitude * (float)Math.Sin(Math.Tau * waves), heard.Samples[^1], 0.01f);
+    }
+
+    private AudioEntity AddHum(Sound sound)
+    {
+        NuvoAudioClip clip = Tone(Hum, CutLength);
+        (clip.FadeIn, clip.FadeOut) = sound switch
+        {
+            Sound.ShortFadeOut => (0, 0.02f),
+            Sound.LongFadeOut => (0, 0.5f),
+            Sound.LoopWithFades => (0.05f, 0.1f),
+            Sound.FadesThatOverlap => (0.8f, 0.8f),
+            _ => (0, 0),
+        };
+        clip.EndPosition = sound == Sound.Trimmed ? 0.5f : 0;
+        AudioEntity entity = Add("hum", clip, Tone(Hum, CutLength), Tone(Hum, CutLength));
+        bool isChain = sound is Sound.Chain or Sound.ChainWithPlainLoop;
+        entity.MulticlipsPlayMode = isChain ? MulticlipsPlayMode.Chained : MulticlipsPlayMode.Sequence;
+        entity.Loop = sound is Sound.Loop or Sound.LoopWithFades or Sound.ChainWithPlainLoop;
+        entity.SeamlessLoop = sound is Sound.SeamlessLoop or Sound.ShortSeamlessLoop;
+        entity.TransitionTime = sound == Sound.SeamlessLoop ? 0.1f : 0.02f;
+        return entity;
+    }
+}
