@@ -55,6 +55,27 @@ public sealed class StoreTests
         Assert.Equal("PT", Store.GetUserData("new")!.country);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_damaged_store_is_replaced(int soundPages)
+    {
+        const int pageSize = 4096, users = 1000;
+        using var kit = new Kit();
+        Kit.Init();
+        Store.ReplaceOrInsertUserInfos([.. Enumerable.Range(0, users).Select(i => new UserInfo($"{i}"))]);
+        kit.Restart();
+        string file = Assert.Single(Directory.GetFiles(kit.Persistent + "/commonData", "*.db", SearchOption.AllDirectories));
+        byte[] content = File.ReadAllBytes(file);
+        content.AsSpan(soundPages * pageSize).Fill(7);
+        File.WriteAllBytes(file, content);
+        Kit.Init();
+        Assert.InRange(Store.GetAllUsers().Count, 0, users - 1);
+
+        Store.ReplaceOrInsertUserInfo(new UserInfo("77") { userName = "Ann" });
+        Assert.Equal("Ann", Assert.Single(Store.GetAllUsers()).userName);
+    }
+
     [Fact]
     public void An_unopened_store_returns_nothing_and_a_closed_one_skips_callbacks()
     {

@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Plugins.ORVKStageMailSDK;
+using RealtimeTime = Plugins.ORVKStageWebSocketSDK.TimeHelper;
 
 namespace ClientKit.Tests.Mail;
 
@@ -27,6 +28,18 @@ public sealed class MailHelperTests : IDisposable
         events.RemoveEventListener("x");
         events.DispachEvent("x", null);
         Assert.EndsWith("Did not add any IEventHandler of x in EventManager!", Assert.Single(host.Entries).Text);
+    }
+
+    [Theory]
+    [InlineData(1_755_489_419_058_000, "UTC 9999-12-31 23:59:59")]
+    [InlineData(long.MaxValue, "UTC 9999-12-31 23:59:59")]
+    [InlineData(long.MinValue, "UTC 0001-01-01 00:00:00")]
+    public void A_time_outside_the_calendar_is_shown_as_the_nearest_one(long time, string shown)
+    {
+        const string format = "'UTC' yyyy-MM-dd HH:mm:ss";
+        Assert.Equal(shown, TimeHelper.GetMailTime(time));
+        Assert.Equal(shown, TimeHelper.ConvertJavaMiliSecondToUTCDateTime(time, DateTimeKind.Utc).ToString(format));
+        Assert.Equal(shown, RealtimeTime.ConvertUnixMiliSecondToUTCDateTime(time, DateTimeKind.Utc).ToString(format));
     }
 
     [Fact]

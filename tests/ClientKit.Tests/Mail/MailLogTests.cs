@@ -97,6 +97,24 @@ public sealed class MailLogTests : MailFixture
         ];
     }
 
+    [Theory]
+    [InlineData(null)]
+    [InlineData(503)]
+    public void An_event_log_that_is_down_is_not_asked_for_every_waiting_line(int? status)
+    {
+        const int lines = 100;
+        Traffic traffic = Kit.Services.EventLog.Traffic;
+        (traffic.Cut, traffic.Status) = (status == null, status);
+        Link.Configuration["biSwitch"] = 1;
+        MailStoreHost.Wanted = true;
+        Init();
+        PumpUntil("notifyFinishMailSDKInit", 2);
+        for (int i = 0; i < lines; i++)
+            ORVKMailSDKLog.Log("line " + i, bDot: true);
+        ORVKMailSDKLog.handleEnd();
+        Assert.InRange(traffic.Calls.Count, 1, lines / 2);
+    }
+
     [Fact]
     public void Error_lines_are_dispatched_on_the_main_thread_while_the_ui_is_debugging()
     {

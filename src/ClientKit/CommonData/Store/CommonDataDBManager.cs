@@ -15,7 +15,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     private readonly ReaderWriterLockSlim gate = new(LockRecursionPolicy.NoRecursion);
     private readonly Dictionary<string, bool> tableExist = [];
     private string connectionString = "";
-    private bool isOpen, isClosed;
+    private string path = "";
+    private bool isOpen, isClosed, hasReplacedFile;
 
     ~CommonDataDBManager() => Dispose(false);
 
@@ -46,11 +47,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             CommonDataSDKLog.Error(TAG, e);
         }
 
-        connectionString = new SqliteConnectionStringBuilder
-        {
-            DataSource = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db"),
-            Pooling = true,
-        }.ToString();
+        path = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db");
+        connectionString = new SqliteConnectionStringBuilder { DataSource = path, Pooling = true }.ToString();
         CommonDataSDKLog.Log(TAG, "connectionString:" + connectionString);
         isOpen = true;
         CreateUserTable();
@@ -72,7 +70,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"CreateUserTable,exception:{e}");
+            Fail("CreateUserTable", e);
         }
     }
 
@@ -92,7 +90,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfo,sql:{sql},exception:{e}");
+            Fail($"ReplaceOrInsertUserInfo,sql:{sql}", e);
         }
     }
 
@@ -114,7 +112,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"ReplaceOrInsertUserInfos,sql:{sql},exception:{e}");
+            Fail($"ReplaceOrInsertUserInfos,sql:{sql}", e);
             return 0;
         }
     }
@@ -199,7 +197,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"GetUserIdsAsync,sql:{sql},exception:{e}");
+            Fail($"GetUserIdsAsync,sql:{sql}", e);
         }
 
         await Await.MainThread();
@@ -266,7 +264,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"GetUserData,sql:{sql},exception:{e}");
+            Fail($"GetUserData,sql:{sql}", e);
             return e is not ObjectDisposedException;
         }
     }
@@ -286,9 +284,38 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         }
         catch (Exception e)
         {
-            CommonDataSDKLog.Error(TAG, $"GetAllUsers,sql:{sql},exception:{e}");
+            Fail($"GetAllUsers,sql:{sql}", e);
             return e is not ObjectDisposedException;
         }
+    }
+
+    /// <summary>Logs why an operation failed. If the file is damaged, starts a new one, because the user service still has the records.</summary>
+    private void Fail(string operation, Exception e)
+    {
+        CommonDataSDKLog.Error(TAG, $"{operation},exception:{e}");
+        if (!DamagedDatabase.IsReportedBy(e))
+            return;
+        gate.EnterWriteLock();
+        try
+        {
+            // Once per start: a disk that damages each new file would keep the store busy.
+            if (isClosed || hasReplacedFile)
+                return;
+            hasReplacedFile = true;
+            SqliteConnection.ClearAllPools();
+            DamagedDatabase.MoveAside(path);
+        }
+        catch (Exception moveError) when (moveError is IOException or UnauthorizedAccessException)
+        {
+            CommonDataSDKLog.Error(TAG, $"The damaged user store can't be replaced:{moveError}");
+            return;
+        }
+        finally
+        {
+            gate.ExitWriteLock();
+        }
+
+        CreateUserTable();
     }
 
     /// <summary>Holds the read or write lock and a dedicated connection for the duration of one operation.</summary>

@@ -38,7 +38,7 @@ public static class TimeHelper
 
     /// <summary>Adds milliseconds to the start of 1970 in the given kind of time and converts the result to UTC.</summary>
     public static DateTime ConvertJavaMiliSecondToUTCDateTime(long javaMS, DateTimeKind kind) =>
-        DateTime.SpecifyKind(epoch, kind).AddMilliseconds(javaMS).ToUniversalTime();
+        ServerClock.At(javaMS, kind).ToUniversalTime();
 
     /// <summary>Formats a time as "UTC yyyy-MM-dd HH:mm:ss".</summary>
     public static string GetMailTime(long time) => ServerClock.Utc(time);

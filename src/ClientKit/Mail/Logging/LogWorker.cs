@@ -1,10 +1,10 @@
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>A backlog of log entries and the background thread that processes it once a second.</summary>
+/// <summary>A backlog of log entries and the background thread that processes it, usually once a second.</summary>
 internal abstract class LogWorker<TEntry>(string name)
 {
     private const int MaxBacklog = 10_000;
-    private const int IntervalMilliseconds = 1000;
+    protected const int UsualInterval = 1000;
 
     private readonly Queue<TEntry> backlog = [];
     private readonly Lock startAndStop = new();
@@ -13,6 +13,9 @@ internal abstract class LogWorker<TEntry>(string name)
 
     /// <summary>Whether entries are safe from being dropped while the thread runs. Otherwise only the newest 10,000 are kept.</summary>
     protected abstract bool IsLossless { get; }
+
+    /// <summary>The milliseconds until the next pass. Set it from the pass.</summary>
+    protected int Interval { get; set; } = UsualInterval;
 
     public void Add(TEntry entry)
     {
@@ -76,7 +79,7 @@ internal abstract class LogWorker<TEntry>(string name)
                     process(entries);
                 if (isLastPass)
                     break;
-                ending.Wait(IntervalMilliseconds);
+                ending.Wait(Interval);
             }
         }
         catch (Exception e)

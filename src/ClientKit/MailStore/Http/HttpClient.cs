@@ -96,17 +96,20 @@ internal sealed partial class HttpClient : WebRequestOwner
         });
 
     /// <summary>Posts one event-log record. True when the endpoint accepted it.</summary>
-    public bool HandleMessageDot(DotLogFormat sParam, int times) => Repeat(times, mayRepeatForever: true, (out bool accepted) =>
+    public bool HandleMessageDot(DotLogFormat sParam, int times) => PostEvent(sParam, times) == true;
+
+    /// <summary>Posts one event-log record. Whether the endpoint accepted it; null if it doesn't answer.</summary>
+    public bool? PostEvent(DotLogFormat record, int times) => Repeat(times, mayRepeatForever: true, (out bool? accepted) =>
     {
         try
         {
-            accepted = PostEvent(sParam);
+            accepted = PostEvent(record);
             return true;
         }
         catch (Exception e)
         {
             LogEventFailure($"{TAG}::HandleMessageDot err:{e}");
-            accepted = false;
+            accepted = null;
             return false;
         }
     });
@@ -199,7 +202,7 @@ internal sealed partial class HttpClient : WebRequestOwner
             }
         }, null));
 
-    private bool PostEvent(DotLogFormat record)
+    private bool? PostEvent(DotLogFormat record)
     {
         record.mLogIndex = Interlocked.Increment(ref logDotIndex);
         string body = MailJson.Write(new Dictionary<string, object?>
@@ -218,10 +221,13 @@ internal sealed partial class HttpClient : WebRequestOwner
 
         (HttpStatusCode status, string? text) = Exchange(MailWebRequest.PostJson(ConfigManager.sDotURL, body));
         if (text == null)
+        {
             LogEventFailure($"HttpClient::HandleMessageDot Failed StatusCode:{status}");
-        else
-            StoreLog.Info("HttpClient::HandleMessageDot theRes:" + text);
-        if (!string.IsNullOrEmpty(text) && Json.ParseReceived(text) is JsonObject reply && reply["message"]?.ToString() == "success")
+            return null;
+        }
+
+        StoreLog.Info("HttpClient::HandleMessageDot theRes:" + text);
+        if (text != "" && Json.ParseReceived(text) is JsonObject reply && reply["message"]?.ToString() == "success")
             return true;
         LogEventFailure($"HttpClient::HandleMessageDot failed:{text}, logContent-{record.mLogTag}:{record.mLogInfo}");
         return false;

@@ -30,11 +30,8 @@ public static class TimeHelper
     public static string GetVisualTimeLocal(long ms) => ServerClock.Local(ms);
 
     /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to UTC.</summary>
-    public static DateTime ConvertUnixMiliSecondToUTCDateTime(long ms, DateTimeKind kind) => FromEpoch(ms, kind).ToUniversalTime();
+    public static DateTime ConvertUnixMiliSecondToUTCDateTime(long ms, DateTimeKind kind) => ServerClock.At(ms, kind).ToUniversalTime();
 
     /// <summary>Adds <paramref name="ms"/> to 1970-01-01 00:00 of the given kind and converts the result to local time.</summary>
-    public static DateTime ConvertUnixMiliSecondToLocalDateTime(long ms, DateTimeKind kind) => FromEpoch(ms, kind).ToLocalTime();
-
-    private static DateTime FromEpoch(long ms, DateTimeKind kind) =>
-        new DateTime(1970, 1, 1, 0, 0, 0, kind).AddTicks(ms * TimeSpan.TicksPerMillisecond);
+    public static DateTime ConvertUnixMiliSecondToLocalDateTime(long ms, DateTimeKind kind) => ServerClock.At(ms, kind).ToLocalTime();
 }

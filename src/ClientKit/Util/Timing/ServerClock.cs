@@ -26,7 +26,13 @@ internal sealed class ServerClock
 
     public static string Local(long milliseconds) => Text(At(milliseconds).ToLocalTime());
 
-    private static DateTime At(long milliseconds) => DateTime.UnixEpoch.AddTicks(milliseconds * TimeSpan.TicksPerMillisecond);
+    /// <summary>Adds milliseconds to the start of 1970 in the given kind of time. A time outside the calendar becomes the nearest one.</summary>
+    public static DateTime At(long milliseconds, DateTimeKind kind = DateTimeKind.Utc)
+    {
+        long first = (DateTime.MinValue - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+        long last = (DateTime.MaxValue - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+        return DateTime.SpecifyKind(DateTime.UnixEpoch, kind).AddTicks(Math.Clamp(milliseconds, first, last) * TimeSpan.TicksPerMillisecond);
+    }
 
     private static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 }
