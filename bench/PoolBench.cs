@@ -1,5 +1,9 @@
 using BenchmarkDotNet.Attributes;
+using Engine.Animation;
+using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Maths;
+using Engine.Rendering;
 using Engine.Scene;
 using QUON.Common;
 using QUON.GameUtil.Random;
@@ -14,11 +18,13 @@ public class PoolBench
 {
     private const int Times = 10_000;
 
+    private readonly PropertyBlock block = new();
     private readonly QUONRandom random = new(1);
     private HeadlessHost host = null!;
     private SceneObjectPool copies = null!;
     private PoolGroup group = null!;
     private Transform template = null!;
+    private SceneObjectPool models = null!;
 
     [GlobalSetup]
     public void Fill()
@@ -27,6 +33,7 @@ public class PoolBench
         template = new SceneObject("Tree").Transform;
         copies = ObjectPoolManager.instance.CreatePool(template.SceneObject)!;
         group = PoolManager.instance.common;
+        models = ObjectPoolManager.instance.CreatePool(MakeModel())!;
     }
 
     [GlobalCleanup]
@@ -37,6 +44,23 @@ public class PoolBench
     {
         for (int i = 0; i < Times; i++)
             copies.ReturnObjectToPool(copies.NextAvailableObject()!);
+    }
+
+    /// <summary>Models of 40 bones and 6 skins, whose owner has played, moved and coloured them.</summary>
+    [Benchmark]
+    public void Models()
+    {
+        for (int i = 0; i < Times; i++)
+        {
+            SceneObject model = models.NextAvailableObject()!;
+            model.Transform.LocalPosition = new(i, 0, 0);
+            model.Get<Animator>()!.Speed = 2;
+            DrawnSkin skin = model.GetBelow<DrawnSkin>()!;
+            skin.ReadBlock(block);
+            block.Set("_Color", new Color(i, 0, 0));
+            skin.WriteBlock(block);
+            models.ReturnObjectToPool(model);
+        }
     }
 
     [Benchmark]
@@ -77,6 +101,18 @@ public class PoolBench
         for (int i = 0; i < 1_000_000; i++)
             sum += random.Next();
         return sum;
+    }
+
+    private static SceneObject MakeModel()
+    {
+        var model = new SceneObject("Model") { Active = false };
+        model.Add<Animator>();
+        Transform bone = model.Transform;
+        for (int i = 0; i < 40; i++)
+            bone = new SceneObject("bone" + i, i % 8 == 0 ? model.Transform : bone).Transform;
+        for (int i = 0; i < 6; i++)
+            new SceneObject("skin" + i, model.Transform).Add<DrawnSkin>();
+        return model;
     }
 
     public sealed class Rented : StageBehaviour;

@@ -102,9 +102,15 @@ public sealed class Animator : Component
         Module<Animators>.Current.Remove(this);
         if (Owner!.ActiveInTree)
             return;
-        current = next = default;
-        isChanged = true;
+        ForgetState();
         skeleton?.RestoreRestPose();
+    }
+
+    internal override void ResetUnstored()
+    {
+        ForgetState();
+        // The last owner may have posed bones before their rest pose was taken.
+        skeleton?.TakeRestPose();
     }
 
     internal void Step(float seconds, bool isOwnFrame)
@@ -134,6 +140,12 @@ public sealed class Animator : Component
         isChanged = false;
         if (dueEvents.Count > 0)
             RunEvents();
+    }
+
+    private void ForgetState()
+    {
+        current = next = default;
+        isChanged = true;
     }
 
     private void WritePose(Skeleton skeleton)

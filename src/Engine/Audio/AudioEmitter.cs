@@ -249,6 +249,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
         effects.Clear();
     }
 
+    internal override void ResetUnstored() => Stop();
+
     void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
     {
         CheckEnded();

@@ -24,14 +24,7 @@ public sealed class Material : EngineObject
     {
         ArgumentNullException.ThrowIfNull(source);
         source.ThrowIfDestroyed();
-        Name = source.Name;
-        shader = source.shader;
-        queue = source.queue;
-        IsBlended = source.IsBlended;
-        IsDoubleSided = source.IsDoubleSided;
-        Values.CopyFrom(source.Values);
-        keywords.CopyFrom(source.keywords);
-        disabledPasses.CopyFrom(source.disabledPasses);
+        CopyFrom(source);
     }
 
     /// <summary>The shader. Property values and keywords are kept when it changes.</summary>
@@ -165,6 +158,19 @@ public sealed class Material : EngineObject
         }
 
         return bits;
+    }
+
+    [MemberNotNull(nameof(shader))]
+    internal void CopyFrom(Material source)
+    {
+        Name = source.Name;
+        shader = source.shader;
+        queue = source.queue;
+        IsBlended = source.IsBlended;
+        IsDoubleSided = source.IsDoubleSided;
+        Values.CopyFrom(source.Values);
+        keywords.CopyFrom(source.keywords);
+        disabledPasses.CopyFrom(source.disabledPasses);
     }
 
     internal override EngineObject CopyAsset() => new Material(this) { Name = Name + "(Clone)" };

@@ -12,6 +12,7 @@ public abstract class Renderer : Component
     private Material[] sharedMaterials = [];
     private Material[]? ownMaterials;
     private PropertyBlock? block;
+    private KeptState? kept;
 
     private protected Renderer() { }
 
@@ -82,6 +83,21 @@ public abstract class Renderer : Component
             this.block?.Clear();
     }
 
+    internal override bool HasUnstored => ownMaterials != null || block is { Values.Count: > 0 };
+
+    internal override void KeepUnstored() => kept = new(this);
+
+    internal override void ResetUnstored()
+    {
+        if (kept != null)
+            kept.Restore(this);
+        else
+        {
+            ownMaterials = null;
+            block?.Clear();
+        }
+    }
+
     /// <summary>The last frame in which the renderer passed a camera's culling.</summary>
     internal int DrawnInFrame { get; set; } = int.MinValue / 2;
 
@@ -130,5 +146,34 @@ public abstract class Renderer : Component
         for (int i = 0; i < copies.Length; i++)
             copies[i] = MaterialAt(i) is { IsPendingDestroy: false } material ? new(material) : null!;
         return copies;
+    }
+
+    /// <summary>The property overrides and own materials that a pooled clone's scripts have set up. They may hold on to those materials.</summary>
+    private sealed class KeptState
+    {
+        private readonly Material[]? materials, values;
+        private readonly PropertyBlock? block;
+
+        public KeptState(Renderer renderer)
+        {
+            materials = renderer.ownMaterials;
+            values = materials == null ? null : Array.ConvertAll(materials, static material => material == null ? null! : new Material(material));
+            if (renderer.block is not { Values.Count: > 0 } present)
+                return;
+            block = new();
+            block.Values.CopyFrom(present.Values);
+        }
+
+        public void Restore(Renderer renderer)
+        {
+            renderer.ownMaterials = materials;
+            for (int i = 0; i < materials?.Length; i++)
+            {
+                if (materials[i] != null)
+                    materials[i].CopyFrom(values![i]);
+            }
+
+            renderer.WriteBlock(block);
+        }
     }
 }

@@ -83,7 +83,10 @@ public abstract class StageBehaviour : Component
         if (IsStarted)
             return;
         IsStarted = true;
-        OnStarted();
+        if (Owner!.PooledClone is { } clone && ComponentKind.Of(GetType()).HasStarted && clone.Includes(this))
+            clone.RunOwnHook(this, static behaviour => behaviour.OnStarted());
+        else
+            OnStarted();
     }
 
     internal void Frame() => OnFrame();
@@ -94,7 +97,13 @@ public abstract class StageBehaviour : Component
 
     internal void Quitting() => OnQuitting();
 
-    internal sealed override void Created() => OnCreated();
+    internal sealed override void Created()
+    {
+        if (Owner!.PooledClone is { } clone && ComponentKind.Of(GetType()).HasCreated && clone.Includes(this))
+            clone.RunOwnHook(this, static behaviour => behaviour.OnCreated());
+        else
+            OnCreated();
+    }
 
     internal sealed override void SwitchedOn()
     {

@@ -120,6 +120,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
             Changed.Invoke(Position);
     }
 
+    internal override void ResetUnstored() => hasSeen = false;
+
     private UiRectangle ViewRectangle => View != null ? View : UiRectangle.Of(SceneObject);
 
     private Vector4 ViewArea => ViewRectangle.Edges;

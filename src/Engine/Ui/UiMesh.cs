@@ -108,6 +108,12 @@ public sealed class UiMesh : Component
 
     internal override void SwitchedOff() => MarkChanged();
 
+    internal override void ResetUnstored()
+    {
+        Tint = Color.White;
+        Opacity = 1;
+    }
+
     private void Resize(int vertexCount, int indexCount)
     {
         // Texts often change their length, so grow with spare capacity.

@@ -1,4 +1,5 @@
 using BrennAsset;
+using Engine.Animation;
 using Engine.Application;
 using Engine.Rendering;
 using Engine.Scene;
@@ -58,7 +59,7 @@ public sealed class ActorStressTests : IDisposable
         Assert.Equal((0, 0), (ActorManager.Instance.rootTran.ChildCount, SimpleEntity.GetDefaultParent().ChildCount));
         Unload();
         game.Host.WaitUntil(() => BrennAssets.GetDefaultPackage()!.GetAssetSystemImpl()!.AssetRequests.Count == 0);
-        Assert.Empty(SceneObject.FindAll<PooledModel>(inactive: true));
+        Assert.DoesNotContain(SceneObject.FindAll<Component>(inactive: true), part => part is Renderer or Animator or CharacterBoneInfo);
         Assert.DoesNotContain(game.Host.Entries, entry => entry.Kind == LogKind.Exception || entry.Text.Contains("count", StringComparison.OrdinalIgnoreCase));
         Assert.DoesNotContain(expectations, expectation => expectation.Calls > 1 || expectation.CameAfterRemoval);
         Assert.True(expectations.Count(expectation => expectation.Calls == 1) > Steps / 100);

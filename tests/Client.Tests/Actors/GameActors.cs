@@ -59,7 +59,9 @@ internal sealed class GameActors : IDisposable
         return item;
     }
 
-    public static SceneObject ModelOf(ActorInstance actor) => actor.root.GetBelow<PooledModel>(inactive: true)!.SceneObject;
+    /// <summary>The holder's child that is no actor or effect hanging on it.</summary>
+    public static SceneObject ModelOf(ActorInstance actor) => Enumerable.Range(0, actor.tran.ChildCount).Select(i => actor.tran.Child(i).SceneObject)
+        .First(child => child.Get<ActorInstance>() is null && child.Get<ParticleInstance>() is null);
 
     public static SceneObject? PartOf(CharacterInstance character, EActorElementType slot) =>
         ((CharacterAssemble)character.mActorAssemble!).GetPartObj((int)slot);

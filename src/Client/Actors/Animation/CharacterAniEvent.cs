@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace QUON.Common;
 
 /// <summary>Turns registered times of a model's clips into callbacks. Sits on the model's root.</summary>
-public class CharacterAniEvent : StageBehaviour
+public class CharacterAniEvent : StageBehaviour, IRecyclable
 {
     private Animator? animator;
 
@@ -27,6 +27,8 @@ public class CharacterAniEvent : StageBehaviour
 
     /// <summary>Called by name from the clips' events.</summary>
     public void AniEventNotify(string eventName) => AnimationEventNotify?.Invoke(eventName);
+
+    void IRecyclable.Recycled() => ClearAniEvent();
 
     public void ClearAniEvent() => AnimationEventNotify = null;
 }

@@ -8,7 +8,7 @@ using QUON.Resource;
 /// Plays clips that were baked into a texture. The shader does the skinning, so all models with the same mesh and material share one draw call.
 /// It drives the mesh renderers on the direct children of its object.
 /// </summary>
-public class AnimationInstancing : StageBehaviour
+public class AnimationInstancing : StageBehaviour, IRecyclable
 {
     private const int TexelsPerBone = 2;
     private const float GroundOffset = 0.005f;
@@ -146,6 +146,15 @@ public class AnimationInstancing : StageBehaviour
 
     /// <inheritdoc cref="TLerp"/>
     public float ComputeCrossFade(float changeTime) => 0;
+
+    void IRecyclable.Recycled()
+    {
+        boundBones = null;
+        CurrentClip = null;
+        clipLength = time = 0;
+        if (playDefaultAnim)
+            PlayDefaultAnim();
+    }
 
     protected override void OnCreated()
     {

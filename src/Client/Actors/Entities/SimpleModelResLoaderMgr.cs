@@ -63,7 +63,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         if (instanceSucBack is null || string.IsNullOrEmpty(resKey))
             return;
         if (sceneObj != null && GetPool(resKey) is { } pool)
-            PooledModel.Return(sceneObj, pool);
+            pool.ReturnObjectToPool(sceneObj);
         else
             EngineObject.Destroy(sceneObj);
 
@@ -235,7 +235,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         if (instantiatedThisFrame >= ActorAssembleMgr.s_frame_instant_cnt)
             return false;
         instantiatedThisFrame++;
-        instance = PooledModel.Track(pool.Instantiate());
+        instance = pool.Instantiate();
         return true;
     }
 }

@@ -57,11 +57,18 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         if (string.IsNullOrEmpty(key))
             return null;
         SceneObject? copy = Pop(surplus, key) ?? Pop(cached, key);
+        // Its last owner may have gone on using it.
+        if (copy != null && !copy.Recycle())
+        {
+            Destroy(copy);
+            copy = null;
+        }
+
         if (copy == null)
         {
             if (!templates.TryGetValue(key, out SceneObject? template) || template == null)
                 return null;
-            copy = Clone(template);
+            copy = SceneObject.CloneForPool(template);
             copy.Name = key;
         }
 
@@ -86,8 +93,13 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             useless.Add(key);
         if (isDestroyed)
             return;
-        gObj!.Name = key;
-        gObj.Active = false;
+        if (!gObj!.Recycle())
+        {
+            Destroy(gObj);
+            return;
+        }
+
+        gObj.Name = key;
         gObj.Transform.SetParent(tran, keepWorld: false);
         (cached.GetTypeCount(key) < maxCached ? cached : surplus).AddValue(key, gObj);
     }

@@ -13,7 +13,7 @@ namespace SlotAnimUtil;
 /// Plays any number of clips through the 15 states of one shared controller. It loads nothing itself: the game code loads the clips
 /// and reports them with <see cref="OnLoadAnimationComplete"/> or <see cref="AddAnimation"/>.
 /// </summary>
-public class SlotAnimControl : StageBehaviour
+public class SlotAnimControl : StageBehaviour, IRecyclable
 {
     private static AnimationController? sharedController;
 
@@ -261,8 +261,7 @@ public class SlotAnimControl : StageBehaviour
 
     internal static string ClipKey(string? controllerKey, string? clipName) => $"{controllerKey}/{clipName}";
 
-    /// <summary>Resets what <see cref="Clear"/> keeps, for a model that goes back to its pool.</summary>
-    internal void ForgetOwner()
+    void IRecyclable.Recycled()
     {
         Clear();
         ClearAniEvent();

@@ -12,6 +12,7 @@ public class SceneObjectPool
     public float startCullDelay;
 
     private readonly Stack<SceneObject> cacheStack = new();
+    private readonly List<SceneObject> returning = [];
     private readonly Transform poolRoot = RootUtility.poolRootTran;
     private SceneObject? template;
     private int cullAbove;
@@ -63,10 +64,19 @@ public class SceneObjectPool
     /// <summary>Activates and returns the most recently returned clone; null when none is idle.</summary>
     public SceneObject? GetFromCache()
     {
-        if (!cacheStack.TryPop(out SceneObject? copy))
-            return null;
-        copy.Active = true;
-        return copy;
+        while (cacheStack.TryPop(out SceneObject? copy))
+        {
+            // Its last owner may have gone on using it, or have destroyed it.
+            if (copy != null && copy.Recycle())
+            {
+                copy.Active = true;
+                return copy;
+            }
+
+            Drop(copy);
+        }
+
+        return null;
     }
 
     /// <summary>Creates an active clone; null when the template is missing.</summary>
@@ -76,11 +86,12 @@ public class SceneObjectPool
         if (copy == null)
             return null;
         copy.Active = true;
-        InitCallBack?.Invoke(copy);
+        if (InitCallBack is { } setup)
+            copy.SetUp(setup);
         return copy;
     }
 
-    /// <summary>Deactivates a clone and pools it. Foreign objects and double returns are not detected.</summary>
+    /// <summary>Makes a clone equal its template again and pools it, inactive. Foreign objects are not detected; an idle one is ignored.</summary>
     public void ReturnObjectToPool(SceneObject po) => AddObjectToPool(po);
 
     /// <summary>Destroys a batch of surplus clones. Missed passes are caught up in the following frames.</summary>
@@ -116,19 +127,33 @@ public class SceneObjectPool
         }
 
         totalInstanceCnt++;
-        return EngineObject.Clone(template);
+        return SceneObject.CloneForPool(template);
     }
 
     private void AddObjectToPool(SceneObject instance)
     {
-        if (poolRoot == null)
+        if (poolRoot == null || returning.Contains(instance) || cacheStack.Contains(instance))
             return;
-        instance.Active = false;
+        returning.Add(instance);
+        bool isUsable = instance.Recycle();
+        returning.Remove(instance);
+        if (!isUsable)
+        {
+            Drop(instance);
+            return;
+        }
+
         cacheStack.Push(instance);
         instance.Transform.SetParent(poolRoot, keepWorld: false);
         if (cullingActive || cacheStack.Count <= cullAbove)
             return;
         cullingActive = true;
         cullTime = Time.Now + startCullDelay;
+    }
+
+    private void Drop(SceneObject? instance)
+    {
+        totalInstanceCnt--;
+        EngineObject.Destroy(instance);
     }
 }

@@ -8,6 +8,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 {
     private readonly List<T> spawned = [];
     private readonly List<T> despawned = [];
+    // Being deactivated: their hooks may spawn and despawn others.
+    private readonly List<T> returning = [];
     private int nextIndex;
     private bool triggerAutoClear;
     private float lastClearTime;
@@ -17,7 +19,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>A counter that starts at 1 and increases on every read.</summary>
     public int index => ++nextIndex;
 
-    public int totalCount => spawned.Count + despawned.Count;
+    public int totalCount => spawned.Count + returning.Count + despawned.Count;
 
     public Type type => typeof(T);
 
@@ -38,7 +40,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             DespawnInstance(spawned[0]);
         }
 
-        T? instance = despawned.Count > 0 ? Reuse(args) : SpawnNew(args);
+        T? instance = Reuse(args) ?? SpawnNew(args);
         if (instance != null)
             ItemSetActive(instance, true);
         return instance;
@@ -50,7 +52,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Returns an instance to the pool; false when it is already idle. <paramref name="sendEventMessage"/> is ignored.</summary>
     public bool DespawnInstance(T xform, bool sendEventMessage)
     {
-        if (despawned.Contains(xform))
+        if (IsDespawned(xform))
         {
             if (logMessages)
                 Log.Warning($"[对象池] {name} : 设置闲置对象时,对象已经在闲置列表 {xform}");
@@ -60,8 +62,21 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         if (logMessages)
             Log.Info($"[对象池] {name} : 设置闲置对象 {xform}");
         spawned.Remove(xform);
-        despawned.Add(xform);
-        ItemSetActive(xform, false);
+        returning.Add(xform);
+        try
+        {
+            ItemSetActive(xform, false);
+        }
+        finally
+        {
+            bool isUsable = ItemRecycle(xform);
+            returning.Remove(xform);
+            if (isUsable)
+                despawned.Add(xform);
+            else
+                ItemDestruct(xform);
+        }
+
         if (!triggerAutoClear && autoDestroy && totalCount > holdNum)
         {
             triggerAutoClear = true;
@@ -118,7 +133,13 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     internal bool IsSpawned(T instance) => spawned.Contains(instance);
 
-    internal bool IsDespawned(T instance) => despawned.Contains(instance);
+    internal bool IsDespawned(T instance) => despawned.Contains(instance) || returning.Contains(instance);
+
+    /// <summary>Makes a deactivated instance like new. False when it can't be used again.</summary>
+    private protected virtual bool ItemRecycle(T instance) => true;
+
+    /// <summary>Called for an idle instance before it gets its arguments.</summary>
+    private protected virtual void ItemReuse(T instance) { }
 
     protected virtual void ItemDestruct(T instance)
     {
@@ -148,17 +169,31 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     private protected static string Number(int number) => number.ToString("#000");
 
-    private T Reuse(object?[]? args)
+    private T? Reuse(object?[]? args)
     {
-        T instance = despawned[0];
-        despawned.RemoveAt(0);
-        spawned.Add(instance);
-        if (!EngineObject.IsAlive(instance))
-            throw new InvalidOperationException("确定你没有自己销毁实例对象!");
-        if (logMessages)
-            Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
-        ItemSetArg(instance, args);
-        return instance;
+        while (despawned.Count > 0)
+        {
+            T instance = despawned[0];
+            despawned.RemoveAt(0);
+            spawned.Add(instance);
+            if (!EngineObject.IsAlive(instance))
+                throw new InvalidOperationException("确定你没有自己销毁实例对象!");
+            // Its last owner may have gone on using it.
+            if (!ItemRecycle(instance))
+            {
+                spawned.Remove(instance);
+                ItemDestruct(instance);
+                continue;
+            }
+
+            if (logMessages)
+                Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
+            ItemReuse(instance);
+            ItemSetArg(instance, args);
+            return instance;
+        }
+
+        return null;
     }
 
     private T? SpawnNew(object?[]? arg)

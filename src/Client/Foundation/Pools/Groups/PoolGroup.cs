@@ -58,7 +58,7 @@ public class PoolGroup(string groupName)
     public void CreatePool(TemplatePool templatePool)
     {
         SceneObject template = templatePool.templateGO!;
-        if (GetPool(template) == null)
+        if (FindPool(template) == null)
         {
             if (templates.GetValueOrDefault(template.Name) == null)
                 templates[template.Name] = template.Transform;
@@ -115,7 +115,10 @@ public class PoolGroup(string groupName)
         Transform? instance = pool.SpawnInstance([pos, rot]);
         if (instance == null)
             return null;
+        // A closed or opening panel has a scale of 0, which must not get into the clone's.
+        Vector3 scale = instance.LocalScale;
         instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
+        instance.LocalScale = scale;
         // A FIFO pool at its limit returns an instance that is already spawned.
         if (spawnedSet.Add(instance))
             spawned.Add(instance);

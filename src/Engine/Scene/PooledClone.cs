@@ -1,0 +1,434 @@
+using Engine.Application;
+
+namespace Engine.Scene;
+
+/// <summary>
+/// Makes a clone equal its template again. It knows which part of the clone came from which part of the template, and what the clone's
+/// own OnCreated and OnStarted hooks changed: they run only once in its life, so their work has to stay.
+/// </summary>
+internal sealed class PooledClone
+{
+    // Numbers for what a component has besides the members of its ClonePlan.
+    private const int EnabledFlag = -1, UnstoredState = -2;
+
+    private static readonly List<int> differences = [];
+
+    private readonly CloneBlueprint blueprint;
+    private readonly SceneObject[] objects;
+    private readonly Component[] components;
+    private readonly List<(int First, int Last)> ownIds = [];
+    private readonly string name;
+    private List<OwnValues>? own;
+    private List<EngineObject>? ownRemovals;
+    private bool isInOwnHook;
+
+    /// <summary>Call while cloning, when each part of the template still has its copy.</summary>
+    public PooledClone(SceneObject template)
+    {
+        blueprint = CloneBlueprint.Of(template);
+        objects = Array.ConvertAll(blueprint.Objects, static original => (SceneObject)original.Copy!);
+        components = Array.ConvertAll(blueprint.Components, static original => (Component)original.Copy!);
+        foreach (SceneObject part in objects)
+            part.PooledClone = this;
+        name = Root.Name;
+        ownIds.Add((Root.InstanceId, EngineObject.LastId));
+        // Where a new clone differs from its template, that is how clones are made.
+        KeepOwnChanges(default);
+    }
+
+    public SceneObject Root => objects[0];
+
+    /// <summary>Whether the object or component came with the clone or was added by its own hooks.</summary>
+    public bool Includes(EngineObject part)
+    {
+        foreach (var (first, last) in ownIds)
+        {
+            if (part.InstanceId >= first && part.InstanceId <= last)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Runs a hook that comes only once in the clone's life: what it changes, adds and removes belongs to the clone.</summary>
+    public void RunOwnHook<T>(T target, Action<T> hook)
+    {
+        if (isInOwnHook)
+        {
+            hook(target);
+            return;
+        }
+
+        int lastId = EngineObject.LastId;
+        OthersChanges othersChanges = FindChanges();
+        isInOwnHook = true;
+        try
+        {
+            hook(target);
+        }
+        finally
+        {
+            isInOwnHook = false;
+            if (EngineObject.LastId > lastId)
+                ownIds.Add((lastId + 1, EngineObject.LastId));
+            KeepOwnChanges(othersChanges);
+        }
+    }
+
+    /// <summary>Undoes what others changed. False when parts are missing or the template has other parts by now: then the clone is of no more use.</summary>
+    /// <param name="except">A component whose values are left alone.</param>
+    public bool Restore(Component? except)
+    {
+        if (!IsWhole() || !blueprint.IsCurrent())
+            return false;
+        for (int i = 0; i < objects.Length; i++)
+        {
+            if (objects[i].IsPendingDestroy)
+                continue;
+            if (i > 0)
+                PutBack(i);
+            if (objects[i].Components.Count != blueprint.ComponentCounts[i])
+                RemoveExtraComponents(objects[i]);
+            if (objects[i].OwnTransform.Children.Count != blueprint.ChildCounts[i])
+                RemoveExtraChildren(objects[i]);
+        }
+
+        // The hierarchy may be in the middle of being deactivated, so that some hooks are still to come.
+        foreach (Component component in components)
+            component.Sleep();
+        // Those hooks may have done anything.
+        if (!IsWhole() || Root.ActiveInTree)
+            return false;
+        RestoreValues(except);
+        foreach (SceneObject part in objects)
+        {
+            for (int i = 0; i < part.Components.Count; i++)
+            {
+                Component component = part.Components[i];
+                if (component is IRecyclable recyclable && !component.IsPendingDestroy && !ReferenceEquals(component, except))
+                    NotifyRecycled(component, recyclable);
+            }
+        }
+
+        return true;
+    }
+
+    private static void NotifyRecycled(Component component, IRecyclable recyclable)
+    {
+        try
+        {
+            recyclable.Recycled();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, component);
+        }
+    }
+
+    private bool IsWhole()
+    {
+        foreach (SceneObject part in objects)
+        {
+            if (part.IsPendingDestroy && ownRemovals?.Contains(part) != true)
+                return false;
+        }
+
+        foreach (Component component in components)
+        {
+            if (component.IsPendingDestroy && ownRemovals?.Contains(component) != true)
+                return false;
+        }
+
+        return true;
+    }
+
+    private void PutBack(int number)
+    {
+        Transform part = objects[number].Transform, parent = objects[blueprint.Parents[number]].OwnTransform;
+        if (!ReferenceEquals(part.Parent, parent))
+            part.SetParent(parent, keepWorld: false);
+    }
+
+    private void RemoveExtraComponents(SceneObject part)
+    {
+        foreach (Component component in part.Components.ToArray())
+        {
+            if (component is not Transform && Array.IndexOf(components, component) < 0 && !Includes(component))
+                EngineObject.DestroyNow(component);
+        }
+    }
+
+    private void RemoveExtraChildren(SceneObject part)
+    {
+        foreach (Transform child in part.OwnTransform.Children.ToArray())
+        {
+            SceneObject extra = child.Owner!;
+            if (ReferenceEquals(extra.PooledClone, this) || Includes(extra))
+                continue;
+            SpareRented(extra);
+            if (!extra.IsRemoved && ReferenceEquals(extra.OwnTransform.Parent, part.OwnTransform))
+                EngineObject.DestroyNow(extra);
+        }
+    }
+
+    /// <summary>An object that someone has rented isn't destroyed along with the place where it was left: its renter still returns it.</summary>
+    private static void SpareRented(SceneObject extra)
+    {
+        if (extra.IsRemoved)
+            return;
+        if (extra.PooledClone is { } other && ReferenceEquals(other.Root, extra) && !extra.IsPendingDestroy)
+        {
+            extra.Transform.SetParent(extra.Tree.Strays, keepWorld: false);
+            return;
+        }
+
+        foreach (Transform child in extra.OwnTransform.Children.ToArray())
+            SpareRented(child.Owner!);
+    }
+
+    private void RestoreValues(Component? except)
+    {
+        SetCopyLinks(true);
+        try
+        {
+            for (int i = 0; i < objects.Length; i++)
+            {
+                if (!objects[i].IsPendingDestroy)
+                    RestoreObject(i);
+            }
+
+            for (int i = 0; i < components.Length; i++)
+            {
+                if (!components[i].IsPendingDestroy && !ReferenceEquals(components[i], except))
+                    RestoreComponent(i);
+            }
+        }
+        finally
+        {
+            SetCopyLinks(false);
+        }
+    }
+
+    private void SetCopyLinks(bool on)
+    {
+        for (int i = 0; i < objects.Length; i++)
+        {
+            SceneObject original = blueprint.Objects[i];
+            original.Copy = on ? objects[i] : null;
+            original.OwnTransform.Copy = on ? objects[i].OwnTransform : null;
+        }
+
+        for (int i = 0; i < components.Length; i++)
+            blueprint.Components[i].Copy = on ? components[i] : null;
+    }
+
+    private void RestoreObject(int number)
+    {
+        SceneObject part = objects[number];
+        ObjectValues wanted = WantedOf(number);
+        part.Tag = wanted.Tag;
+        part.Layer = wanted.Layer;
+        Transform transform = part.OwnTransform;
+        transform.SetEnabledQuietly(true);
+        if (transform.OwnPose != wanted.Pose)
+        {
+            transform.SetLocalPoseQuietly(wanted.Pose.Position, wanted.Pose.Rotation, wanted.Pose.Scale);
+            transform.MarkMoved();
+        }
+
+        if (number == 0)
+        {
+            part.Name = name;
+            return;
+        }
+
+        part.Name = wanted.Name;
+        part.SetActiveQuietly(wanted.IsActive);
+        int parent = blueprint.Parents[number], place = blueprint.Places[number];
+        List<Transform> siblings = objects[parent].OwnTransform.Children;
+        if (siblings.Count == blueprint.ChildCounts[parent] && !ReferenceEquals(siblings[place], transform))
+            transform.ChildIndex = place;
+    }
+
+    private void RestoreComponent(int number)
+    {
+        Component component = components[number], original = blueprint.Components[number];
+        OwnValues? kept = FindOwn(number);
+        component.SetEnabledQuietly(kept?.Enabled ?? original.Enabled);
+        ClonePlan plan = ClonePlan.Of(component.GetType());
+        differences.Clear();
+        plan.CollectDifferences(original, component, differences);
+        foreach (int member in differences)
+        {
+            if (kept?.Members.Contains(member) != true)
+                plan.Restore(member, original, component);
+        }
+
+        for (int i = 0; i < kept?.Members.Count; i++)
+        {
+            if (!plan.HasSaved(kept.Members[i], kept.Saved!, component))
+                plan.CopySaved(kept.Members[i], kept.Saved!, component);
+        }
+
+        component.ResetUnstored();
+    }
+
+    private ObjectValues WantedOf(int number) => FindOwn(~number)?.Object ?? ValuesOf(blueprint.Objects[number], number);
+
+    /// <summary>The root's name and active flag aren't the template's: a clone has a name of its own, and the pool activates it.</summary>
+    private static ObjectValues ValuesOf(SceneObject o, int number) =>
+        new(number == 0 ? "" : o.Name, o.Tag, o.Layer, number == 0 || o.OwnActive, o.OwnTransform.OwnPose);
+
+    private OwnValues? FindOwn(int part)
+    {
+        for (int i = 0; i < own?.Count; i++)
+        {
+            if (own[i].Part == part)
+                return own[i];
+        }
+
+        return null;
+    }
+
+    private OwnValues GetOwn(int part)
+    {
+        if (FindOwn(part) is { } known)
+            return known;
+        var made = new OwnValues(part);
+        (own ??= []).Add(made);
+        return made;
+    }
+
+    /// <summary>Collects what differs from <see cref="WantedOf"/> and from the components' wanted values.</summary>
+    private OthersChanges FindChanges()
+    {
+        OthersChanges found = default;
+        SetCopyLinks(true);
+        try
+        {
+            for (int i = 0; i < objects.Length; i++)
+            {
+                if (objects[i].IsPendingDestroy)
+                    (found.Removed ??= []).Add(objects[i]);
+                else if (ValuesOf(objects[i], i) is var now && now != WantedOf(i))
+                    (found.Objects ??= []).Add((i, now));
+            }
+
+            for (int i = 0; i < components.Length; i++)
+                FindChanges(i, ref found);
+        }
+        finally
+        {
+            SetCopyLinks(false);
+        }
+
+        return found;
+    }
+
+    private void FindChanges(int number, ref OthersChanges found)
+    {
+        Component component = components[number], original = blueprint.Components[number];
+        if (component.IsPendingDestroy)
+        {
+            (found.Removed ??= []).Add(component);
+            return;
+        }
+
+        OwnValues? kept = FindOwn(number);
+        if (component.Enabled != (kept?.Enabled ?? original.Enabled))
+            (found.Members ??= []).Add((number, EnabledFlag));
+        if (component.HasUnstored)
+            (found.Members ??= []).Add((number, UnstoredState));
+        ClonePlan plan = ClonePlan.Of(component.GetType());
+        differences.Clear();
+        plan.CollectDifferences(original, component, differences);
+        foreach (int member in differences)
+        {
+            if (kept?.Members.Contains(member) != true)
+                (found.Members ??= []).Add((number, member));
+        }
+
+        for (int i = 0; i < kept?.Members.Count; i++)
+        {
+            if (!plan.HasSaved(kept.Members[i], kept.Saved!, component))
+                (found.Members ??= []).Add((number, kept.Members[i]));
+        }
+    }
+
+    /// <summary>Takes over all present changes except those that others had made before the hook.</summary>
+    private void KeepOwnChanges(in OthersChanges othersChanges)
+    {
+        OthersChanges now = FindChanges();
+        foreach (EngineObject removed in now.Removed ?? [])
+        {
+            if (othersChanges.Removed?.Contains(removed) != true)
+                (ownRemovals ??= []).Add(removed);
+        }
+
+        foreach (var (number, values) in now.Objects ?? [])
+        {
+            ObjectValues wanted = WantedOf(number), before = wanted;
+            foreach (var (other, changed) in othersChanges.Objects ?? [])
+                before = other == number ? changed : before;
+            GetOwn(~number).Object = wanted.With(before, values);
+        }
+
+        foreach (var (number, member) in now.Members ?? [])
+        {
+            if (othersChanges.Members?.Contains((number, member)) == true)
+                continue;
+            Component component = components[number];
+            OwnValues kept = GetOwn(number);
+            if (member == EnabledFlag)
+            {
+                kept.Enabled = component.Enabled;
+            }
+            else if (member == UnstoredState)
+            {
+                component.KeepUnstored();
+            }
+            else
+            {
+                kept.Saved = ClonePlan.Of(component.GetType()).Save(component, kept.Saved, member);
+                if (!kept.Members.Contains(member))
+                    kept.Members.Add(member);
+            }
+        }
+    }
+
+    /// <summary>What differs from the wanted state at a moment.</summary>
+    private struct OthersChanges
+    {
+        public List<EngineObject>? Removed;
+        public List<(int Number, ObjectValues Now)>? Objects;
+        public List<(int Number, int Member)>? Members;
+    }
+
+    /// <summary>The values that the clone's own hooks gave one part, in place of the template's.</summary>
+    /// <param name="part">The component's number, or the complement of the object's.</param>
+    private sealed class OwnValues(int part)
+    {
+        public int Part => part;
+
+        public ObjectValues? Object { get; set; }
+
+        public bool? Enabled { get; set; }
+
+        public List<int> Members { get; } = [];
+
+        /// <summary>Holds the values of <see cref="Members"/>.</summary>
+        public object? Saved { get; set; }
+    }
+
+    private readonly record struct ObjectValues(
+        string Name, string Tag, int Layer, bool IsActive, (Vector3 Position, Quaternion Rotation, Vector3 Scale) Pose)
+    {
+        /// <summary>Takes over those values that differ between the two others.</summary>
+        public ObjectValues With(in ObjectValues before, in ObjectValues after) => new(
+            before.Name == after.Name ? Name : after.Name,
+            before.Tag == after.Tag ? Tag : after.Tag,
+            before.Layer == after.Layer ? Layer : after.Layer,
+            before.IsActive == after.IsActive ? IsActive : after.IsActive,
+            before.Pose == after.Pose ? Pose : after.Pose);
+    }
+}
