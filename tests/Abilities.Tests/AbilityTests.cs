@@ -137,6 +137,30 @@ public sealed class AbilityTests
         Assert.Equal("activate " + (endsWithEffect ? "end" : event_), fly.TakeCalls());
     }
 
+    [Theory]
+    [InlineData("before the effect", true)]
+    [InlineData("during the effect", true)]
+    [InlineData("from another effect", true)]
+    [InlineData("never", false)]
+    public void An_effect_takes_away_only_what_it_brought(string learned, bool stays)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        GameplayEffectAsset wings = EffectAsset("wings", EffectsDurationPolicy.Infinite);
+        wings.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("fly"), RemovePolicy = GrantedAbilityRemovePolicy.SyncWithEffect }];
+        if (learned == "before the effect")
+            entity.Grant(AbilityAsset("fly"));
+        GameplayEffectSpec effect = entity.ApplyGameplayEffectToSelf(new GameplayEffect(wings))!;
+        if (learned == "during the effect")
+            entity.Grant(AbilityAsset("fly"));
+        if (learned == "from another effect")
+            entity.ApplyGameplayEffectToSelf(new GameplayEffect(wings));
+        entity.RemoveGameplayEffect(effect);
+        Assert.Equal(stays, entity.AbilityContainer.HasAbility("fly"));
+        entity.ClearGameplayEffect();
+        Assert.Equal(stays && learned != "from another effect", entity.AbilityContainer.HasAbility("fly"));
+    }
+
     [Fact]
     public void A_callback_may_grant_abilities_while_all_are_cancelled()
     {
@@ -166,6 +190,74 @@ public sealed class AbilityTests
                 "[MIR] 创建能力失败: 请检查AbilityAsset实现类'Abilities.Tests.AbilityTests+WrongAsset'中的AbilityType()方法是否正确返回了能力类型(当前为'Abilities.Tests.AbilityTests')。",
             ],
             host.Entries.Select(entry => entry.Text));
+    }
+
+    [Fact]
+    public void An_ability_whose_tick_throws_stops_neither_the_other_abilities_nor_the_effects()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilitySpec broken = entity.Grant(AbilityAsset("broken")), run = entity.Grant(AbilityAsset("run"));
+        broken.Ticked = () => throw new InvalidOperationException("broken");
+        broken.TryActivateAbility();
+        run.TryActivateAbility();
+        entity.ApplyGameplayEffectToSelf(Timed("stun", 1));
+        host.Step(0.5f, 4);
+        Assert.Equal("activate tick tick tick tick", run.TakeCalls());
+        Assert.False(entity.HasTag(Tag("State.stun")));
+    }
+
+    [Fact]
+    public void Removing_an_ability_that_repeats_itself_stops_it()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilityAsset asset = AbilityAsset("attack");
+        asset.ActivationOwnedTags = [Tag("State.Attacking")];
+        PlainAbilitySpec attack = entity.Grant(asset);
+        attack.RegisterEndAbility(() => entity.TryActivateAbility("attack"));
+        attack.TryActivateAbility();
+        entity.RemoveAbility("attack");
+        Assert.Equal((false, false), (attack.IsActive, entity.HasTag(Tag("State.Attacking"))));
+    }
+
+    [Fact]
+    public void An_ability_that_its_own_tags_interrupt_neither_runs_nor_costs_anything()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        PlainAbilityAsset asset = AbilityAsset("cast");
+        asset.ActivationOwnedTags = [Tag("State.Casting")];
+        asset.Cost = EffectAsset("cost", EffectsDurationPolicy.Instant, Change("MP", GEOperation.Minus, 5));
+        PlainAbilitySpec cast = entity.Grant(asset);
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("silence", 0)
+        {
+            OngoingRequiredTags = [Tag("State.Casting")],
+            CueOnActivate = [DelegateCue.Make(_ => entity.TryCancelAbility("cast"))],
+        }));
+        entity.TryActivateAbility("cast");
+        Assert.NotEqual("activate", cast.Calls[^1]);
+        Assert.Equal(50, entity.Current("MP"));
+    }
+
+    [Fact]
+    public void An_ability_that_is_granted_again_forgets_the_former_effect()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        GameplayEffectAsset aura = EffectAsset("aura", EffectsDurationPolicy.Infinite);
+        aura.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("flee"), RemovePolicy = GrantedAbilityRemovePolicy.WhenEnd }];
+        WeakReference[] former = [.. Enumerable.Range(0, 10).Select(_ => ApplyAndRemove())];
+        host.Step();
+        GC.Collect();
+        Assert.InRange(former.Count(effect => effect.IsAlive), 0, 1);
+
+        WeakReference ApplyAndRemove()
+        {
+            GameplayEffectSpec spec = entity.ApplyGameplayEffectToSelf(GameplayEffectCache.GetOrCreate(aura))!;
+            entity.RemoveGameplayEffect(spec);
+            return new WeakReference(spec);
+        }
     }
 
     private sealed class WrongAsset : AbilityAssetT<AbilityTests>;

@@ -150,4 +150,28 @@ public sealed class CueTests
         entity.RemoveFixedTag(Tag("A"));
         Assert.Equal(1, animator.Speed);
     }
+
+    [Fact]
+    public void Granting_an_unused_ability_with_sounds_leaves_no_objects_behind()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        var sound = DataObject.Create<CuePlaySound>();
+        sound.isAttachToOwner = false;
+        TimelineAbilityAsset shout = Timeline(5);
+        shout.DurationalCues.Add(new() { clipEvents = [new() { durationFrame = 1, cue = sound }] });
+        shout.SoundEffectTracks.Add(new() { clipEvents = [new() { durationFrame = 1, AudioWavroName = "shout" }] });
+        int Objects() => SceneObject.FindAll<Transform>(inactive: true).Length;
+        void GrantAndRemove()
+        {
+            entity.GrantAbility(new TimelineAbility(shout));
+            entity.RemoveAbility(shout.UniqueName);
+            host.Step();
+        }
+
+        GrantAndRemove();
+        int before = Objects();
+        GrantAndRemove();
+        Assert.Equal(before, Objects());
+    }
 }

@@ -241,6 +241,80 @@ public sealed class EffectApplicationTests
         Assert.Equal([lasting], new GameplayEffect(asset).CueDurational);
     }
 
+    [Fact]
+    public void A_buff_counts_even_if_its_icon_can_t_be_shown()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.GameplayEffectContainer.ResisterOnGameplayEffectAdd(_ => throw new InvalidOperationException("no icon"));
+        Record.Exception(() => entity.ApplyGameplayEffectToSelf(Buff("ATK", GEOperation.Add, 5)));
+        Assert.Equal(15, entity.Current("ATK"));
+    }
+
+    [Fact]
+    public void A_buff_ends_even_if_its_icon_is_gone()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.GameplayEffectContainer.ResisterOnGamePlayEffectRemove(_ => throw new InvalidOperationException("the icon is gone"));
+        entity.ApplyGameplayEffectToSelf(Timed("buff", 1, Change("ATK", GEOperation.Add, 5)));
+        host.Step(0.5f, 4);
+        Assert.Equal(10, entity.Current("ATK"));
+    }
+
+    [Fact]
+    public void A_stacking_effect_works_again_after_an_end_listener_has_thrown()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        GameplayEffectAsset rage = EffectAsset("rage", EffectsDurationPolicy.Duration, Change("ATK", GEOperation.Add, 5));
+        rage.Duration = 1;
+        rage.Stacking = new() { stackingType = StackingType.AggregateByTarget, stackingCodeName = "rage", limitCount = 3 };
+        rage.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("roar"), DeactivationPolicy = GrantedAbilityDeactivationPolicy.SyncWithEffect }];
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(rage));
+        bool fails = true;
+        entity.AbilityContainer.AbilitySpecs()["roar"].RegisterEndAbility(() =>
+        {
+            if (fails)
+                throw new InvalidOperationException("roar");
+        });
+        entity.TryActivateAbility("roar");
+        host.Step(0.5f, 4);
+        fails = false;
+
+        entity.ApplyGameplayEffectToSelf(new GameplayEffect(rage));
+        Assert.Equal(15, entity.Current("ATK"));
+        host.Step(0.5f, 4);
+        Assert.Equal(10, entity.Current("ATK"));
+    }
+
+    [Fact]
+    public void An_effect_that_renews_itself_when_it_is_deactivated_keeps_its_tags()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity("entity", Tag("Angry"));
+        GameplayEffectSpec rage = entity.ApplyGameplayEffectToSelf(new GameplayEffect(new InfiniteGameplayEffectData("rage", 0)
+        {
+            OngoingRequiredTags = [Tag("Angry")],
+            GrantedTags = [Tag("State.Rage")],
+            CueOnDeactivate = [DelegateCue.Make(_ => entity.AddFixedTag(Tag("Angry")))],
+        }))!;
+        entity.RemoveFixedTag(Tag("Angry"));
+        Assert.Equal(rage.IsActive, entity.HasTag(Tag("State.Rage")));
+    }
+
+    [Fact]
+    public void An_effect_that_is_applied_to_a_second_target_still_ends_on_the_first()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent caster = Entity("caster"), first = Entity("first"), second = Entity("second");
+        GameplayEffectSpec slow = Timed("slow", 1, Change("ATK", GEOperation.Minus, 5)).CreateSpec();
+        caster.ApplyGameplayEffectTo(slow, first);
+        Record.Exception(() => caster.ApplyGameplayEffectTo(slow, second));
+        host.Step(0.5f, 4);
+        Assert.Equal((10f, 10f), (first.Current("ATK"), second.Current("ATK")));
+    }
+
     internal static GameplayEffect Stacking(int limit, StackingType type = StackingType.AggregateByTarget, Action<GameplayEffectStackingConfig>? more = null)
     {
         GameplayEffectAsset asset = EffectAsset("poison", EffectsDurationPolicy.Duration);

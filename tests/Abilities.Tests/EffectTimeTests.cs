@@ -147,6 +147,20 @@ public sealed class EffectTimeTests
         Assert.Equal((-1f, 0f), Answer(entity, tags));
     }
 
+    [Fact]
+    public void One_frame_without_a_valid_speed_does_not_make_effects_endless()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.ApplyGameplayEffectToSelf(Timed("stun", 1));
+        host.Step();
+        GameplayAbilitySystem.GAS.Speed = float.NaN;
+        host.Step();
+        GameplayAbilitySystem.GAS.Speed = 1;
+        host.Step(0.5f, 4);
+        Assert.Empty(entity.GameplayEffectContainer.GameplayEffects());
+    }
+
     private static (float, float) Answer(AbilitySystemComponent entity, GameplayTagSet tags)
     {
         CooldownTimer timer = entity.CheckCooldownFromTags(tags);

@@ -28,12 +28,24 @@ internal static class Fixture
     public static GameplayEffect Buff(string attribute, GEOperation operation, float magnitude) =>
         new(new InfiniteGameplayEffectData("buff", 0) { Modifiers = [Change(attribute, operation, magnitude)] });
 
+    /// <summary>An effect that lasts some seconds and grants the tag State.NAME meanwhile.</summary>
+    public static GameplayEffect Timed(string name, float seconds, params GameplayEffectModifier[] modifiers) =>
+        new(new DurationalGameplayEffectData(name, 0, seconds) { GrantedTags = [Tag("State." + name)], Modifiers = modifiers });
+
     public static GameplayEffectAsset EffectAsset(string name, EffectsDurationPolicy policy, params GameplayEffectModifier[] modifiers)
     {
         var asset = DataObject.Create<GameplayEffectAsset>();
         asset.Name = name;
         asset.DurationPolicy = policy;
         asset.Modifiers = modifiers;
+        return asset;
+    }
+
+    /// <summary>The asset of an ability "skill" that lasts this many frames.</summary>
+    public static TimelineAbilityAsset Timeline(int frames)
+    {
+        var asset = DataObject.Create<TimelineAbilityAsset>();
+        (asset.UniqueName, asset.FrameCount) = ("skill", frames);
         return asset;
     }
 
@@ -81,6 +93,13 @@ internal sealed class PlainAbilitySpec(PlainAbility ability, AbilitySystemCompon
         Calls.Add("tick");
         Ticked?.Invoke();
     }
+}
+
+/// <summary>Selects all other entities that are switched on.</summary>
+internal sealed class CatchEveryone : TargetCatcherBase
+{
+    protected override void CatchTargetsNonAlloc(AbilitySystemComponent? mainTarget, List<AbilitySystemComponent?> results) =>
+        results.AddRange(GameplayAbilitySystem.GAS.AbilitySystemComponents.Where(entity => entity != Owner));
 }
 
 /// <summary>An instant cue that invokes a delegate.</summary>

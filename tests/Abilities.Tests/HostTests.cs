@@ -77,4 +77,22 @@ public sealed class HostTests
         Assert.Equal((10f, 3f, true, true),
             (entity.Current("ATK"), entity.Current("MP"), entity.HasTag(Tag("Fixed")), entity.AbilityContainer.HasAbility("run")));
     }
+
+    [Fact]
+    public void Resuming_a_clock_that_was_not_paused_changes_nothing()
+    {
+        using var host = new HeadlessHost();
+        _ = GameplayAbilitySystem.GAS;
+        long now = GASTimer.Timestamp();
+        GASTimer.Unpause();
+        Assert.Equal(now, GASTimer.Timestamp());
+
+        GASTimer.Pause();
+        host.UtcNow = host.UtcNow.AddSeconds(10);
+        GASTimer.Unpause();
+        host.UtcNow = host.UtcNow.AddSeconds(10);
+        now = GASTimer.Timestamp();
+        GASTimer.Unpause();
+        Assert.Equal(now, GASTimer.Timestamp());
+    }
 }

@@ -383,11 +383,54 @@ public sealed class TimelineTests
             GameplayEffectCache.GetOrCreate(skill.ReleaseGameplayEffect[0].markEvents[0].gameplayEffectAssets[0]).TagContainer.AssetTags.Tags[0].Name);
     }
 
-    private static TimelineAbilityAsset Timeline(int frames)
+    [Theory]
+    [InlineData("health bar")]
+    [InlineData("recorder")]
+    public void An_area_hit_reaches_every_target_even_if_a_listener_throws(string failing)
     {
-        var asset = DataObject.Create<TimelineAbilityAsset>();
-        (asset.UniqueName, asset.FrameCount) = ("skill", frames);
-        return asset;
+        using var host = new HeadlessHost();
+        AbilitySystemComponent[] targets = [Entity("a"), Entity("b"), Entity("c")];
+        targets[0].AttrSet<AS_Fight>()!["HP"]!.RegisterPostCurrentValueChange((_, _, _) => Call("health bar"));
+        TimelineAbilityPlayer<TimelineAbility>.OnTargetSelection = (_, _, _) => Call("recorder");
+        var mark = new ReleaseGameplayEffectMarkEvent
+        {
+            gameplayEffectAssets = [EffectAsset("hit", EffectsDurationPolicy.Instant, Change("HP", GEOperation.Minus, 10))],
+        };
+        mark.SaveTargetCatcher(new CatchEveryone());
+        TimelineAbilityAsset blast = Timeline(1);
+        blast.ReleaseGameplayEffect.Add(new() { markEvents = [mark] });
+        Entity("caster").GrantAbility(new TimelineAbility(blast)).TryActivateAbility();
+        host.Step(0.1f);
+        Assert.Equal([90, 90, 90], targets.Select(target => target.Current("HP")));
+
+        void Call(string listener)
+        {
+            if (listener == failing)
+                throw new InvalidOperationException(listener);
+        }
+    }
+
+    [Fact]
+    public void A_timeline_at_a_huge_speed_stops_at_its_end()
+    {
+        using var host = new HeadlessHost();
+        const int FarBehindTheEnd = 1_000_000;
+        AbilitySystemComponent entity = Entity();
+        TimelineAbilityAsset asset = Timeline(10);
+        (asset.originalSpeedPlayback, asset.attributeName) = (true, "AS_Fight.ATK");
+        bool passed = false;
+        asset.InstantCues.Add(new() { markEvents = [new() { startFrame = FarBehindTheEnd, cues = [DelegateCue.Make(_ => Stop())] }] });
+        AbilitySpec spec = entity.GrantAbility(new TimelineAbility(asset));
+        entity.SetBase("ATK", float.MaxValue);
+        spec.TryActivateAbility();
+        host.Step();
+        Assert.Equal((false, false), (passed, spec.IsActive));
+
+        void Stop()
+        {
+            passed = true;
+            entity.TryCancelAbility("skill");
+        }
     }
 
     private static void Mark(TimelineAbilityAsset asset, int frame)

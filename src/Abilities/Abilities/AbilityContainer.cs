@@ -16,28 +16,23 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void Tick()
     {
+        using var operation = new EntityOperation(owner);
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
-            spec.Tick();
+        {
+            if (!operation.IsOver)
+                Callbacks.Run(static spec => spec.Tick(), spec);
+        }
     }
 
     /// <summary>Adds the ability. Does nothing if the entity already has one with that name.</summary>
-    public void GrantAbility(AbstractAbility ability)
-    {
-        if (!HasAbility(ability))
-            abilities.Add(ability.Name, ability.CreateSpec(owner));
-    }
+    public void GrantAbility(AbstractAbility ability) => GrantPermanently(ability);
 
     /// <summary>Removes the ability, ending it first if it is active.</summary>
     public void RemoveAbility(string abilityName)
     {
-        if (!abilities.TryGetValue(abilityName, out AbilitySpec? spec))
-            return;
-        spec.TryEndAbility();
-        spec.Dispose();
-        // An end listener may have granted a new ability under the same name.
-        if (abilities.GetValueOrDefault(abilityName) == spec)
-            abilities.Remove(abilityName);
+        if (abilities.TryGetValue(abilityName, out AbilitySpec? spec))
+            Remove(spec);
     }
 
     public void RemoveAbility(AbstractAbility ability) => RemoveAbility(ability.Name);
@@ -55,6 +50,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
             return false;
         }
 
+        using var operation = new EntityOperation(owner);
         if (!activated.TryActivateAbility(args))
             return false;
         GameplayTagSet tags = activated.Ability.Tag.CancelAbilitiesWithTags;
@@ -63,10 +59,12 @@ public class AbilityContainer(AbilitySystemComponent owner)
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
+            if (operation.IsOver)
+                break;
             if (!spec.Ability.Tag.AssetTag.HasAnyTags(tags))
                 continue;
             LogCancel(spec, "  被其他技能中断: [", abilityName, "]");
-            spec.TryCancelAbility();
+            Callbacks.Run(static spec => spec.TryCancelAbility(), spec);
         }
 
         return true;
@@ -78,12 +76,52 @@ public class AbilityContainer(AbilitySystemComponent owner)
 
     public void CancelAllAbilities()
     {
+        using var operation = new EntityOperation(owner);
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
+            if (operation.IsOver)
+                break;
             LogCancel(spec, "  by  中断全部技能");
-            spec.TryCancelAbility();
+            Callbacks.Run(static spec => spec.TryCancelAbility(), spec);
         }
+    }
+
+    /// <summary>Adds an ability of the entity's own, which no effect takes away again. Returns the spec that the entity has under that name.</summary>
+    internal AbilitySpec GrantPermanently(AbstractAbility ability)
+    {
+        AbilitySpec spec = Grant(ability);
+        spec.Grants.Add(GrantedAbilityRemovePolicy.None);
+        return spec;
+    }
+
+    /// <summary>Adds the ability unless the entity has one with that name. The caller adds its claim to <see cref="AbilitySpec.Grants"/>.</summary>
+    internal AbilitySpec Grant(AbstractAbility ability)
+    {
+        if (abilities.TryGetValue(ability.Name, out AbilitySpec? existing))
+            return existing;
+        AbilitySpec created = ability.CreateSpec(owner);
+        // Creating it may have granted it already.
+        if (abilities.TryAdd(ability.Name, created))
+            created.Attach();
+        return abilities[ability.Name];
+    }
+
+    /// <summary>Takes the ability out first, so that an end listener can't restart it but may grant another one under its name.</summary>
+    internal void Remove(AbilitySpec spec)
+    {
+        if (!Detach(spec))
+            return;
+        spec.TryEndAbility();
+        spec.Dispose();
+    }
+
+    internal bool Detach(AbilitySpec spec)
+    {
+        if (abilities.GetValueOrDefault(spec.Ability.Name) != spec)
+            return false;
+        spec.Detach();
+        return abilities.Remove(spec.Ability.Name);
     }
 
     internal void CancelAbilitiesByTag(GameplayTagSet tags)
@@ -92,7 +130,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
         foreach (AbilitySpec spec in all)
         {
             if (spec.Ability.Tag.AssetTag.HasAnyTags(tags))
-                spec.TryCancelAbility();
+                Callbacks.Run(static spec => spec.TryCancelAbility(), spec);
         }
     }
 

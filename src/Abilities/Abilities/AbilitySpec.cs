@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>
@@ -5,6 +7,12 @@ namespace GAS.Runtime;
 /// </summary>
 public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponent owner)
 {
+    private readonly FeedbackGuard feedback = new();
+
+    // The hook that the last run still has to call; see Stop.
+    private Action<AbilitySpec>? pendingHook;
+    private bool isRemoved;
+
     private event Action<AbilityActivateResult>? OnActivateResult;
 
     private event Action? OnEndAbility, OnCancelAbility;
@@ -25,6 +33,8 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     /// <summary>The cooldown effect that this ability applied last; null before the first one.</summary>
     public GameplayEffectSpec? CdEffectSpec { get; protected set; }
+
+    internal AbilityGrants Grants { get; private set; } = new();
 
     /// <summary>Removes all listeners.</summary>
     public virtual void Dispose()
@@ -74,55 +84,63 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         ? new CooldownTimer { Duration = Ability.CooldownTime }
         : Owner.CheckCooldownFromTags(Ability.Cooldown.TagContainer.GrantedTags);
 
-    /// <summary>Pays the cost and starts the cooldown.</summary>
+    /// <summary>Pays the cost and starts the cooldown. Does nothing while the owner is switched off.</summary>
     public void DoCost()
     {
-        if (Ability.Cost != null)
-            Owner.ApplyGameplayEffectToSelf(Ability.Cost);
-        if (Ability.Cooldown == null || Owner.ApplyGameplayEffectToSelf(Ability.Cooldown) is not { } cooldown)
+        if (Owner.IsDisabled)
             return;
+        using var operation = new EntityOperation(Owner);
+        if (Ability.Cost != null)
+            Callbacks.Run(static spec => spec.Owner.ApplyGameplayEffectToSelf(spec.Ability.Cost), this);
+        // Paying may have been deadly.
+        if (operation.IsOver || Ability.Cooldown == null)
+            return;
+        GameplayEffectSpec spec = Ability.Cooldown.CreateSpec();
+        spec.SetDuration(Ability.CooldownTime);
+        if (Owner.ApplyGameplayEffectToSelf(spec) is not { } cooldown)
+            return;
+        // It may have stacked onto the last one.
         cooldown.SetDuration(Ability.CooldownTime);
         CdEffectSpec = cooldown;
     }
 
-    /// <summary>Activates the ability if <see cref="CanActivate"/> allows it. Activation listeners are invoked before this returns.</summary>
+    /// <summary>
+    /// Activates the ability if <see cref="CanActivate"/> allows it and the owner is switched on. Activation listeners are invoked before this returns.
+    /// </summary>
     public virtual bool TryActivateAbility(params object[] args)
     {
         AbilityArguments = args;
+        RunPendingHook();
         AbilityActivateResult result = CanActivate();
+        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsDisabled || !feedback.TryEnter("ability", Ability.Name)))
+            result = AbilityActivateResult.FailOtherReason;
         LogResult(result);
         if (result == AbilityActivateResult.Success)
         {
-            IsActive = true;
-            ActiveCount++;
-            Owner.GameplayTagAggregator.ApplyGameplayAbilityDynamicTag(this);
-            ActivateAbility(AbilityArguments);
-            if (Ability.DoCostImmediately)
-                DoCost();
+            try
+            {
+                Activate(args);
+            }
+            finally
+            {
+                feedback.Leave();
+            }
         }
 
-        OnActivateResult?.Invoke(result);
+        Callbacks.Run(ref OnActivateResult, result);
         return result == AbilityActivateResult.Success;
     }
 
     public virtual void TryEndAbility()
     {
-        if (!IsActive)
-            return;
-        IsActive = false;
-        Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
-        EndAbility();
-        OnEndAbility?.Invoke();
+        if (IsActive)
+            Stop(static spec => spec.EndAbility(), ref OnEndAbility, static grants => grants.RemoveAtEnd());
     }
 
     public virtual void TryCancelAbility()
     {
-        if (!IsActive)
-            return;
-        IsActive = false;
-        Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
-        CancelAbility();
-        OnCancelAbility?.Invoke();
+        if (IsActive)
+            Stop(static spec => spec.CancelAbility(), ref OnCancelAbility, static grants => grants.RemoveAtCancel());
     }
 
     public void Tick()
@@ -152,6 +170,50 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     public void RegisterCancelAbility(Action callback) => OnCancelAbility += callback;
 
     public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
+
+    /// <summary>Called when the owner gets the ability.</summary>
+    internal void Attach() => (isRemoved, Grants) = (false, new AbilityGrants());
+
+    /// <summary>Called when the owner loses the ability. From then on it can't be activated.</summary>
+    internal void Detach() => isRemoved = true;
+
+    private void Activate(object[] args)
+    {
+        using var operation = new EntityOperation(Owner);
+        IsActive = true;
+        int run = ++ActiveCount;
+        Owner.GameplayTagAggregator.ApplyGameplayAbilityDynamicTag(this);
+        // A reaction to the tags may have cancelled the ability.
+        if (!IsActive || ActiveCount != run)
+            return;
+        Callbacks.Run(static call => call.spec.ActivateAbility(call.args), (spec: this, args));
+        if (Ability.DoCostImmediately && !operation.IsOver)
+            Callbacks.Run(static spec => spec.DoCost(), this);
+    }
+
+    private void Stop(Action<AbilitySpec> hook, ref Action? listeners, Func<AbilityGrants, bool> endGrants)
+    {
+        using var operation = new EntityOperation(Owner);
+        IsActive = false;
+        // A reaction to the tags may activate the ability again. The hook of this run is called before that.
+        pendingHook = hook;
+        Owner.GameplayTagAggregator.RestoreGameplayAbilityDynamicTags(this);
+        RunPendingHook();
+        bool isLastRun = endGrants(Grants) && Owner.AbilityContainer.Detach(this);
+        // The hook or a reaction to the tags may have started the next run.
+        if (isLastRun)
+            TryEndAbility();
+        Callbacks.Run(ref listeners);
+        if (isLastRun)
+            Dispose();
+    }
+
+    private void RunPendingHook()
+    {
+        Action<AbilitySpec>? hook = pendingHook;
+        pendingHook = null;
+        Callbacks.Run(hook, this);
+    }
 
     private bool MeetsTagRequirements()
     {

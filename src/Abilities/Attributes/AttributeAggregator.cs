@@ -8,38 +8,45 @@ namespace GAS.Runtime;
 /// </summary>
 public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystemComponent owner)
 {
+    // An attribute that depends on itself is recomputed until it settles. It must come closer in each round of this many steps.
+    private const int StepsPerRound = 100;
+
     private readonly List<Entry> modifiers = [];
     // The base value that the current value was last computed from.
     private float lastBaseValue = processedAttribute.BaseValue;
+    private int computations;
+    private bool isListening, hadModifiers, isSettling, isOutdated;
 
-    /// <summary>Subscribes to changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
+    /// <summary>Follows changes without recomputing: effects that the owner already has count only after its effects next change.</summary>
     internal void Listen()
     {
-        Disable();
-        processedAttribute.RegisterPostBaseValueChange(BaseValueChanged);
-        owner.GameplayEffectContainer.RegisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
+        isListening = true;
+        processedAttribute.Aggregator = this;
     }
 
     internal void Enable()
     {
         Listen();
-        // A pooled entity may have stale modifiers from its last use, or effects and base values that it received while disabled.
-        if (modifiers.Count > 0 || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(lastBaseValue, processedAttribute.BaseValue))
-            RefreshModifierCache();
+        // The current value may still include modifiers of the last life, or lack effects and base values that the entity received while disabled.
+        if (hadModifiers || owner.GameplayEffectContainer.GameplayEffects().Count > 0 || !Numbers.Near(lastBaseValue, processedAttribute.BaseValue))
+            EffectsChanged();
     }
 
     internal void Disable()
     {
-        processedAttribute.UnregisterPostBaseValueChange(BaseValueChanged);
-        owner.GameplayEffectContainer.UnregisterOnGameplayEffectContainerIsDirty(RefreshModifierCache);
-        // Otherwise the tracked attributes of another entity would keep this one from being collected.
-        StopTracking();
+        isListening = false;
+        processedAttribute.Aggregator = null;
+        hadModifiers |= modifiers.Count > 0;
+        // Otherwise entities in a pool would keep each other and their old effects from being collected.
+        DropModifiers();
     }
 
-    private void RefreshModifierCache()
+    /// <summary>Collects the modifiers of the owner's active effects again and recomputes the value.</summary>
+    internal void EffectsChanged()
     {
-        StopTracking();
-        modifiers.Clear();
+        if (!isListening)
+            return;
+        DropModifiers();
         if (owner.IsReplay)
             return;
         foreach (GameplayEffectSpec spec in owner.GameplayEffectContainer.GameplayEffects())
@@ -48,67 +55,116 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
                 continue;
             foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
             {
-                if (modifier.AttributeName == processedAttribute.Name)
-                    modifiers.Add(new Entry(spec, modifier, Track(spec, modifier)));
+                if (modifier.AttributeName != processedAttribute.Name)
+                    continue;
+                AttributeBase? tracked = Tracked(spec, modifier);
+                if (tracked != null && spec.IsEndless(processedAttribute))
+                    continue;
+                tracked?.AddFollower(this);
+                modifiers.Add(new Entry(spec, modifier, tracked));
             }
         }
 
         Recompute();
     }
 
-    private AttributeBase? Track(GameplayEffectSpec spec, in GameplayEffectModifier modifier)
+    internal void BaseValueChanged()
+    {
+        if (!owner.IsReplay)
+            Recompute();
+    }
+
+    internal void TrackedValueChanged(AttributeBase attribute)
+    {
+        if (TrackerOf(attribute) is not { } spec)
+            return;
+        isOutdated = true;
+        // A change that comes back to the attribute that caused it continues the loop below, not the recursion.
+        if (isSettling)
+            return;
+        isSettling = true;
+        try
+        {
+            Settle(spec);
+        }
+        finally
+        {
+            isSettling = false;
+        }
+    }
+
+    private static AttributeBase? Tracked(GameplayEffectSpec spec, in GameplayEffectModifier modifier)
     {
         if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
             return null;
         AbilitySystemComponent? carrier = calculation.GetAttributeOwner(spec);
-        AttributeBase? tracked = carrier == null ? null : carrier.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
-        tracked?.RegisterPostCurrentValueChange(TrackedValueChanged);
-        return tracked;
+        return carrier == null ? null : carrier.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
     }
 
-    private void StopTracking()
+    private void DropModifiers()
     {
-        foreach (ref Entry entry in CollectionsMarshal.AsSpan(modifiers))
-        {
-            entry.Tracked?.UnregisterPostCurrentValueChange(TrackedValueChanged);
-            entry.Tracked = null;
-        }
+        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+            entry.Tracked?.RemoveFollower(this);
+        modifiers.Clear();
     }
 
-    private void BaseValueChanged(AttributeBase attribute, float oldValue, float newValue)
-    {
-        if (!Numbers.Near(oldValue, newValue) && !owner.IsReplay)
-            Recompute();
-    }
-
-    private void TrackedValueChanged(AttributeBase attribute, float oldValue, float newValue)
+    private GameplayEffectSpec? TrackerOf(AttributeBase attribute)
     {
         foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
         {
-            if (entry.Tracked != attribute)
-                continue;
+            if (entry.Tracked == attribute)
+                return entry.Spec;
+        }
+
+        return null;
+    }
+
+    private void Settle(GameplayEffectSpec cause)
+    {
+        float lastRoundStep = float.PositiveInfinity;
+        for (int steps = 1; isOutdated; steps++)
+        {
+            isOutdated = false;
+            float old = processedAttribute.CurrentValue;
             Recompute();
-            return;
+            if (steps % StepsPerRound != 0)
+                continue;
+            float step = MathF.Abs(processedAttribute.CurrentValue - old);
+            if (!(step < lastRoundStep))
+            {
+                Log.Error($"The effect \"{cause.GameplayEffect.GameplayEffectName}\" changes {processedAttribute.Name} by an attribute that depends on "
+                    + $"{processedAttribute.Name} itself, without end. This modifier is ignored: track another attribute, or its base value.", owner);
+                cause.SetEndless(processedAttribute);
+                EffectsChanged();
+            }
+
+            lastRoundStep = step;
         }
     }
 
     private void Recompute()
     {
         lastBaseValue = processedAttribute.BaseValue;
-        processedAttribute.SetCurrentValue(processedAttribute.CalculateMode switch
+        hadModifiers = false;
+        int computation = ++computations;
+        float value = processedAttribute.CalculateMode switch
         {
             CalculateMode.Stacking => Stack(),
             CalculateMode.MinValueOnly => SelectOverride(float.MaxValue, Math.Min),
             CalculateMode.MaxValueOnly => SelectOverride(float.MinValue, Math.Max),
             _ => throw new ArgumentOutOfRangeException(nameof(CalculateMode), processedAttribute.CalculateMode, null),
-        });
+        };
+        // A magnitude calculation of the game may have changed the effects, and thereby the value.
+        if (computation == computations)
+            processedAttribute.SetCurrentValue(value);
     }
 
     private float Stack()
     {
         float value = processedAttribute.BaseValue;
-        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        for (int i = 0; i < modifiers.Count; i++)
         {
+            Entry entry = modifiers[i];
             float magnitude = entry.Modifier.CalculateMagnitude(entry.Spec, entry.Modifier.ModiferMagnitude);
             ThrowIfUnsupported(entry.Modifier.Operation);
             value = entry.Modifier.Operation.Apply(value, magnitude);
@@ -123,8 +179,9 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         if (modifiers.Count == 0)
             return processedAttribute.BaseValue;
         float value = start;
-        foreach (ref readonly Entry entry in CollectionsMarshal.AsSpan(modifiers))
+        for (int i = 0; i < modifiers.Count; i++)
         {
+            Entry entry = modifiers[i];
             ThrowIfUnsupported(entry.Modifier.Operation);
             if (entry.Modifier.Operation != GEOperation.Override)
                 throw new InvalidOperationException($"{processedAttribute.CalculateMode} mode only support override operation.");
@@ -141,10 +198,10 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     }
 
     /// <summary>A modifier of an active effect, and the source or target attribute that its magnitude tracks, if any.</summary>
-    private struct Entry(GameplayEffectSpec spec, GameplayEffectModifier modifier, AttributeBase? tracked)
+    private readonly struct Entry(GameplayEffectSpec spec, GameplayEffectModifier modifier, AttributeBase? tracked)
     {
         public readonly GameplayEffectSpec Spec = spec;
         public readonly GameplayEffectModifier Modifier = modifier;
-        public AttributeBase? Tracked = tracked;
+        public readonly AttributeBase? Tracked = tracked;
     }
 }

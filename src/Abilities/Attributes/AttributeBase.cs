@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>
@@ -15,6 +17,12 @@ public class AttributeBase(
 {
     private AttributeValue value = new(value, calculateMode, supportedOperation, minValue, maxValue);
     private Func<AttributeBase, float, float>[] preBaseValueChangeListeners = [];
+
+    // The aggregators of attributes that are computed from this one.
+    private List<AttributeAggregator>? followers;
+    private float reportedValue;
+    private int currentValueSets;
+    private bool hasUnreportedChange;
 
     private event Action<AttributeBase, float, float>? OnPostCurrentValueChange, OnPostBaseValueChange;
 
@@ -45,6 +53,9 @@ public class AttributeBase(
     public int CasterEntityId => value.CasterEntityId;
     public string GameplayEffectName => value.GameplayEffectName;
 
+    /// <summary>Recomputes the current value when the base value changes; null while the owner is switched off.</summary>
+    internal AttributeAggregator? Aggregator { get; set; }
+
     public void SetOwner(AbilitySystemComponent? owner) => Owner = owner;
 
     // New bounds apply the next time the current value is set.
@@ -56,29 +67,70 @@ public class AttributeBase(
 
     public bool IsSupportOperation(GEOperation operation) => value.IsSupportOperation(operation);
 
-    /// <summary>Clamps and stores the current value, and invokes the listeners if it changed.</summary>
+    /// <summary>Clamps and stores the current value, updates the attributes that depend on it, and invokes the listeners if it changed.</summary>
     public void SetCurrentValue(float value)
     {
         if (value < MinValue)
             value = MinValue;
         else if (value > MaxValue)
             value = MaxValue;
-        OnPreCurrentValueChange?.Invoke(this, value);
+        int set = ++currentValueSets;
+        if (OnPreCurrentValueChange != null)
+        {
+            AttributeChanges.Run(ref OnPreCurrentValueChange, (attribute: this, value), static (listener, next) => listener(next.attribute, next.value));
+            // A listener has caused a newer value to be set.
+            if (set != currentValueSets)
+                return;
+        }
+
         float old = CurrentValue;
         this.value.SetCurrentValue(value);
-        if (!Numbers.Near(old, value))
-            OnPostCurrentValueChange?.Invoke(this, old, value);
+        if (Numbers.Near(old, value))
+            return;
+        if (!hasUnreportedChange)
+            (reportedValue, hasUnreportedChange) = (old, true);
+        var errors = new FirstError();
+        using (AttributeChanges.Hold())
+        {
+            AttributeChanges.Add(this);
+            UpdateFollowers(ref errors);
+        }
+
+        errors.Throw();
     }
 
-    /// <summary>Passes the value through the pre-change listeners, stores it unclamped, and invokes the post-change listeners if it changed.</summary>
+    /// <summary>
+    /// Passes the value through the pre-change listeners, stores it unclamped, recomputes the current value, and invokes the post-change listeners if it
+    /// changed.
+    /// </summary>
     public void SetBaseValue(float value)
     {
+        using var operation = new EntityOperation(Owner);
         foreach (Func<AttributeBase, float, float> rewrite in preBaseValueChangeListeners)
-            value = rewrite(this, value);
+        {
+            try
+            {
+                value = rewrite(this, value);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+
         float old = BaseValue;
         this.value.SetBaseValue(value);
-        if (!Numbers.Near(old, value))
-            OnPostBaseValueChange?.Invoke(this, old, value);
+        if (Numbers.Near(old, value))
+            return;
+        try
+        {
+            Aggregator?.BaseValueChanged();
+        }
+        finally
+        {
+            Callbacks.Run(ref OnPostBaseValueChange, (attribute: this, old, value),
+                static (listener, change) => listener(change.attribute, change.old, change.value));
+        }
     }
 
     public void SetCurrentValueWithoutEvent(float value) => this.value.SetCurrentValue(value);
@@ -127,7 +179,40 @@ public class AttributeBase(
         OnPostBaseValueChange = null;
         OnPreCurrentValueChange = null;
         OnPostCurrentValueChange = null;
+        Aggregator = null;
+        followers = null;
         CachePreBaseValueChangeListeners();
+    }
+
+    internal void AddFollower(AttributeAggregator aggregator)
+    {
+        followers ??= [];
+        if (!followers.Contains(aggregator))
+            followers.Add(aggregator);
+    }
+
+    internal void RemoveFollower(AttributeAggregator aggregator) => followers?.Remove(aggregator);
+
+    /// <summary>Tells the listeners about the changes of the current value since the last report.</summary>
+    internal void ReportChange()
+    {
+        if (!hasUnreportedChange)
+            return;
+        hasUnreportedChange = false;
+        if (!Numbers.Near(reportedValue, CurrentValue))
+        {
+            Callbacks.Run(ref OnPostCurrentValueChange, (attribute: this, old: reportedValue, value: CurrentValue),
+                static (listener, change) => listener(change.attribute, change.old, change.value));
+        }
+    }
+
+    private void UpdateFollowers(ref FirstError errors)
+    {
+        if (followers is not { Count: > 0 })
+            return;
+        using var all = new ScratchCopy<AttributeAggregator>(followers);
+        foreach (AttributeAggregator follower in all)
+            errors.Run(static call => call.follower.TrackedValueChanged(call.attribute), (follower, attribute: this));
     }
 
     private void CachePreBaseValueChangeListeners() =>

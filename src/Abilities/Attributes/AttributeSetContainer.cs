@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>An entity's attribute sets, with the aggregators that compute their current values.</summary>
@@ -82,15 +84,34 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     internal AttributeBase? Find(string attrSetName, string attrShortName) =>
         sets.TryGetValue(attrSetName, out AttributeSet? set) ? set[attrShortName] : null;
 
-    internal void Enable()
-    {
-        foreach (AttributeAggregator aggregator in aggregators.Values)
-            aggregator.Enable();
-    }
+    internal void Enable() => Update(static aggregator => aggregator.Enable());
 
     internal void Disable()
     {
         foreach (AttributeAggregator aggregator in aggregators.Values)
             aggregator.Disable();
+    }
+
+    /// <summary>Recomputes all attributes after the owner's effects have changed, and then raises their change events.</summary>
+    internal void EffectsChanged() => Update(static aggregator => aggregator.EffectsChanged());
+
+    private void Update(Action<AttributeAggregator> update)
+    {
+        if (aggregators.Count == 0)
+            return;
+        using var operation = new EntityOperation(owner);
+        var errors = new FirstError();
+        using (AttributeChanges.Hold())
+        {
+            using var all = new ScratchCopy<AttributeAggregator>(aggregators.Values);
+            foreach (AttributeAggregator aggregator in all)
+            {
+                if (operation.IsOver)
+                    break;
+                errors.Run(update, aggregator);
+            }
+        }
+
+        errors.Throw();
     }
 }

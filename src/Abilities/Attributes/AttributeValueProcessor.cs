@@ -95,11 +95,19 @@ public class AttributeValueProcessor : IDisposable
             value = MinValue;
         else if (value > MaxValue)
             value = MaxValue;
-        if (onPreValueChange != null)
-            value = onPreValueChange(this, old, value);
-        if (Numbers.Near(old, value))
+        try
+        {
+            value = onPreValueChange?.Invoke(this, old, value) ?? value;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+
+        // The callback may have changed an input, and with it the value.
+        if (Value != old || Numbers.Near(old, value))
             return;
         Value = value;
-        OnPostValueChange?.Invoke(this, old, value);
+        Callbacks.Run(ref OnPostValueChange, (self: this, old, value), static (listener, change) => listener(change.self, change.old, change.value));
     }
 }

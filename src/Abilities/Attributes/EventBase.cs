@@ -9,7 +9,8 @@ public class EventBase<T>
 
     public void Unsubscribe(EventHandler<T> handler) => Handlers -= handler;
 
-    public void Publish(T args) => Handlers?.Invoke(this, args);
+    public void Publish(T args) =>
+        Callbacks.Run(ref Handlers, (sender: this, args), static (handler, call) => handler(call.sender, call.args));
 
     internal void Clear() => Handlers = null;
 }

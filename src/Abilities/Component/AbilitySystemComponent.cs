@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>
@@ -7,6 +9,9 @@ namespace GAS.Runtime;
 public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
+
+    private int runningOperations;
+    private bool isEndingLife, isLeaving;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -32,8 +37,14 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>True between <see cref="Disable"/> and the next <see cref="Enable"/>.</summary>
     internal bool IsDisabled { get; private set; }
 
-    /// <summary>How often the entity has been disabled. A change reveals that a pooled entity was recycled, even if it is enabled again.</summary>
-    internal int DisableCount { get; private set; }
+    /// <summary>Changes when the entity is switched off; see <see cref="EntityLife"/>.</summary>
+    internal int LifeNumber { get; private set; }
+
+    /// <summary>
+    /// True while calls are still returning that were running when the entity was switched off: what they still give it is dropped. Later, game code may
+    /// prepare a pooled entity for its next life.
+    /// </summary>
+    internal bool RefusesEffects => IsDisabled && isLeaving;
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
@@ -48,30 +59,43 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
             GameplayTagAggregator.Init(baseTags);
         foreach (Type type in attrSetTypes ?? [])
             AttributeSetContainer.AddAttributeSet(type);
+        var errors = new FirstError();
         foreach (AbilityAsset asset in baseAbilities ?? [])
         {
-            if (AbilityFactory.Create(asset) is { } ability)
-                AbilityContainer.GrantAbility(ability);
+            errors.Run(static call =>
+            {
+                if (AbilityFactory.Create(call.asset) is { } ability)
+                    call.abilities.GrantAbility(ability);
+            }, (asset, abilities: AbilityContainer));
         }
+
+        errors.Throw();
     }
 
     public void SetLevel(int level) => Level = level;
 
     public void Enable()
     {
+        EndLife();
         IsDisabled = false;
-        AttributeSetContainer.Enable();
+        using var operation = new EntityOperation(this);
+        try
+        {
+            AttributeSetContainer.Enable();
+        }
+        finally
+        {
+            if (!operation.IsOver)
+                GameplayEffectContainer.StartWaitingAbilities();
+        }
     }
 
     /// <summary>Cancels all abilities, removes all effects and stops updating attributes. Runs automatically when the component is disabled.</summary>
     public void Disable()
     {
-        IsDisabled = true;
-        DisableCount++;
-        AttributeSetContainer.Disable();
-        AbilityContainer.CancelAllAbilities();
-        GameplayEffectContainer.ClearGameplayEffect();
-        GameplayTagAggregator.Disable();
+        IsDisabled = isEndingLife = isLeaving = true;
+        LifeNumber++;
+        EndLife();
     }
 
     public void Tick()
@@ -119,11 +143,18 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     {
         if (IsReplay)
             return;
+        using var operation = new EntityOperation(this);
+        var errors = new FirstError();
         foreach (ref readonly GameplayEffectModifier modifier in spec.Modifiers.AsSpan())
         {
-            if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute)
-                ApplyModifier(spec, modifier, attribute);
+            if (operation.IsOver)
+                break;
+            if (AttributeSetContainer.Find(modifier.AttributeSetName, modifier.AttributeShortName) is { } attribute
+                && !ApplyModifier(spec, modifier, attribute, ref errors))
+                break;
         }
+
+        errors.Throw();
     }
 
     public void RemoveGameplayEffect(GameplayEffectSpec spec) => GameplayEffectContainer.RemoveGameplayEffectSpec(spec);
@@ -156,11 +187,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     public T? AttrSet<T>() where T : AttributeSet => AttributeSetContainer.TryGetAttributeSet(out T? set) ? set : null;
 
     /// <summary>Grants the ability and returns its spec. If the entity already has an ability with that name, returns the existing spec.</summary>
-    public AbilitySpec GrantAbility(AbstractAbility ability)
-    {
-        AbilityContainer.GrantAbility(ability);
-        return AbilityContainer.AbilitySpecs()[ability.Name];
-    }
+    public AbilitySpec GrantAbility(AbstractAbility ability) => AbilityContainer.GrantPermanently(ability);
 
     public void RemoveAbility(string abilityName) => AbilityContainer.RemoveAbility(abilityName);
 
@@ -173,6 +200,10 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     protected override void OnEnabled()
     {
+        EndLife();
+        // The end of the old life may have switched the entity off again.
+        if (!IsActive)
+            return;
         GameplayAbilitySystem.GAS.Register(this);
         GameplayTagAggregator.Enable();
         Enable();
@@ -180,17 +211,71 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     protected override void OnDisabled()
     {
-        try
-        {
-            Disable();
-        }
-        finally
-        {
+        Disable();
+        // A callback may have switched the entity on again.
+        if (IsDisabled)
             GameplayAbilitySystem.GAS.Unregister(this);
-        }
     }
 
-    private void ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
+    /// <summary>Cleans up after the life that <see cref="Disable"/> has ended. If a callback enables the entity meanwhile, that call does the rest first.</summary>
+    private void EndLife()
+    {
+        if (!isEndingLife)
+            return;
+        using var operation = new EntityOperation(this);
+        AttributeSetContainer.Disable();
+        AbilityContainer.CancelAllAbilities();
+        if (!operation.IsOver)
+            GameplayEffectContainer.RemoveAll();
+        if (operation.IsOver)
+            return;
+        GameplayTagAggregator.Disable();
+        isEndingLife = false;
+        LifeNumber++;
+        GameplayEffectContainer.GameplayEffectDirty();
+    }
+
+    internal void EnterOperation() => runningOperations++;
+
+    internal void LeaveOperation()
+    {
+        if (--runningOperations == 0)
+            isLeaving = false;
+    }
+
+    /// <summary>Returns false if the modifier can't be applied, which ends the effect. An attribute that can't be recomputed doesn't.</summary>
+    private static bool ApplyModifier(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute, ref FirstError errors)
+    {
+        float magnitude, old, value;
+        try
+        {
+            magnitude = MagnitudeFor(spec, modifier, attribute);
+            old = attribute.BaseValue;
+            value = modifier.Operation.Apply(old, magnitude);
+        }
+        catch (Exception e)
+        {
+            errors.Add(e);
+            return false;
+        }
+
+        attribute.SetIsCrit(spec.IsCrit);
+        attribute.SetCasterEntityId(spec.CasterId);
+        attribute.SetGameplayEffectName(spec.GameplayEffect.GameplayEffectName);
+        attribute.SetFromPet(spec.UsePetAttributes);
+        errors.Run(static change => change.attribute.SetBaseValue(change.value), (attribute, value));
+
+        if (GASLog.IsLog)
+        {
+            GASLog.Info($"<color=#ff7f27>ApplyEffectModifier</color>  [{spec.GameplayEffect.GameplayEffectName}]    【{magnitude}】【{attribute.ShortName}】"
+                + $"from [{old}] to [{attribute.BaseValue}]    Target[{GASLog.NameOf(spec.Owner)}]  Source[{GASLog.NameOf(spec.Source)}]    "
+                + $"CritRate={spec.CritRate}{(spec.IsCrit ? "【暴击】" : "")}");
+        }
+
+        return true;
+    }
+
+    private static float MagnitudeFor(GameplayEffectSpec spec, in GameplayEffectModifier modifier, AttributeBase attribute)
     {
         if (!attribute.IsSupportOperation(modifier.Operation))
             throw new InvalidOperationException("Unsupported operation.");
@@ -200,20 +285,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
                 + $"But {modifier.AttributeSetName}.{modifier.AttributeShortName} is {attribute.CalculateMode}");
         }
 
-        float magnitude = modifier.CalculateMagnitude(spec, modifier.ModiferMagnitude);
-        float old = attribute.BaseValue;
-        float value = modifier.Operation.Apply(old, magnitude);
-        attribute.SetIsCrit(spec.IsCrit);
-        attribute.SetCasterEntityId(spec.CasterId);
-        attribute.SetGameplayEffectName(spec.GameplayEffect.GameplayEffectName);
-        attribute.SetFromPet(spec.UsePetAttributes);
-        attribute.SetBaseValue(value);
-
-        if (GASLog.IsLog)
-        {
-            GASLog.Info($"<color=#ff7f27>ApplyEffectModifier</color>  [{spec.GameplayEffect.GameplayEffectName}]    【{magnitude}】【{attribute.ShortName}】"
-                + $"from [{old}] to [{attribute.BaseValue}]    Target[{GASLog.NameOf(spec.Owner)}]  Source[{GASLog.NameOf(spec.Source)}]    "
-                + $"CritRate={spec.CritRate}{(spec.IsCrit ? "【暴击】" : "")}");
-        }
+        return modifier.CalculateMagnitude(spec, modifier.ModiferMagnitude);
     }
 }

@@ -27,4 +27,6 @@ public class CuePlaySoundSpec : GameplayCueDurationalSpec<CuePlaySound>
     public override void OnGameplayEffectDeactivate() { }
 
     public override void OnTick() { }
+
+    internal override void Discard() => CueAudio.Discard(_audioSource, cue.isAttachToOwner);
 }

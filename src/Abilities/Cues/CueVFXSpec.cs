@@ -16,6 +16,8 @@ public class CueVFXSpec(CueVFX cue, GameplayCueParameters parameters) : Gameplay
     {
         if (cue.VfxTemplate == null)
             return;
+        // A timeline that ends before its clip leaves the last use's instance behind.
+        EngineObject.Destroy(_vfxInstance);
         _vfxInstance = cue.IsAttachToTarget
             ? EngineObject.Clone(cue.VfxTemplate, Owner!.Transform)
             : EngineObject.Clone(cue.VfxTemplate, Owner!.Transform.Position, Quaternion.Identity);

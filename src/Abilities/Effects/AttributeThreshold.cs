@@ -25,12 +25,16 @@ internal static class AttributeThreshold
         };
     }
 
-    public static void ApplyFollowUps(GameplayEffectSpec spec)
+    /// <summary>
+    /// Applies what the effect sets off. The effect may have killed an entity and returned it to its pool, which may have reused it already: that one gets
+    /// nothing.
+    /// </summary>
+    public static void ApplyFollowUps(GameplayEffect effect, EntityLife source, EntityLife owner)
     {
-        Apply(spec.GameplayEffect.SourceThanExecution, spec.Source, spec.Source);
-        Apply(spec.GameplayEffect.OwnerThanExecution, spec.Source, spec.Owner);
-        Grant(spec.GameplayEffect.SourceThanAbility, spec.Source);
-        Grant(spec.GameplayEffect.OwnerThanAbility, spec.Owner);
+        Apply(effect.SourceThanExecution, source, source);
+        Apply(effect.OwnerThanExecution, source, owner);
+        Grant(effect.SourceThanAbility, source);
+        Grant(effect.OwnerThanAbility, owner);
     }
 
     private static float? Ratio(AbilitySystemComponent owner, GameplayEffect effect)
@@ -42,24 +46,31 @@ internal static class AttributeThreshold
         return null;
     }
 
-    private static void Apply(GameplayEffectAsset[] assets, AbilitySystemComponent source, AbilitySystemComponent target)
+    private static void Apply(GameplayEffectAsset[] assets, EntityLife source, EntityLife target)
     {
         foreach (GameplayEffectAsset asset in assets)
         {
-            // The triggering effect may have killed the entity and returned it to its pool; it would be reused with the follow-ups.
-            if (!target.IsDisabled)
-                source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
+            if (!target.IsOver)
+            {
+                Callbacks.Run(static call => call.source.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(call.asset), call.target),
+                    (source: source.Entity, target: target.Entity, asset));
+            }
         }
     }
 
-    private static void Grant(AbilityAsset[] assets, AbilitySystemComponent to)
+    private static void Grant(AbilityAsset[] assets, EntityLife to)
     {
         foreach (AbilityAsset asset in assets)
         {
-            if (to.IsDisabled || AbilityFactory.Create(asset) is not { } ability)
-                continue;
-            to.GrantAbility(ability);
-            to.TryActivateAbility(ability.Name);
+            if (to.IsOver)
+                return;
+            Callbacks.Run(static call =>
+            {
+                if (AbilityFactory.Create(call.asset) is not { } ability)
+                    return;
+                call.Entity.GrantAbility(ability);
+                call.Entity.TryActivateAbility(ability.Name);
+            }, (to.Entity, asset));
         }
     }
 }

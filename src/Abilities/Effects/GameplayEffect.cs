@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>Creates an instant cue for the named visual-scripting graph, or returns null for no cue.</summary>
@@ -24,6 +26,9 @@ public class GameplayEffect
     public readonly GameplayEffectStacking Stacking;
     public readonly GameplayEffectVFX Vfx;
 
+    // Content may refer to itself, for example an effect whose overflow effect is itself.
+    private static readonly Dictionary<IGameplayEffectData, GameplayEffect> underConstruction = new(ReferenceEqualityComparer.Instance);
+
     static GameplayEffect() => App.Ended += static () =>
     {
         InstantGraphweaveCallBack = null;
@@ -42,7 +47,19 @@ public class GameplayEffect
         Period = data.GetPeriod();
         DurationFormulaId = data.GetDurationFormulaId();
         TagContainer = new GameplayEffectTagContainer(data);
-        PeriodExecution = data.GetPeriodExecution() is { } period ? new GameplayEffect(period) : null;
+        bool isFirst = underConstruction.TryAdd(data, this);
+        try
+        {
+            PeriodExecution = CreatePeriodExecution(data.GetPeriodExecution());
+            GrantedAbilities =
+                [.. data.GetGrantedAbilities().Where(config => config.AbilityAsset != null).Select(config => new GrantedAbilityFromEffect(config))];
+            Stacking = data.GetStacking();
+        }
+        finally
+        {
+            if (isFirst)
+                underConstruction.Remove(data);
+        }
 
         CueOnExecute = data.GetCueOnExecute() ?? [];
         CueOnRemove = data.GetCueOnRemove() ?? [];
@@ -52,8 +69,6 @@ public class GameplayEffect
         CueDurational = data.GetCueDurational() ?? [];
         Modifiers = data.GetModifiers();
         Executions = data.GetExecutions();
-        GrantedAbilities = [.. data.GetGrantedAbilities().Where(config => config.AbilityAsset != null).Select(config => new GrantedAbilityFromEffect(config))];
-        Stacking = data.GetStacking();
         Vfx = data.GetVFX();
 
         TriggerCompareType = data.GetTriggerAttributeCompareType();
@@ -90,11 +105,11 @@ public class GameplayEffect
         EffectDamageType = data.GetDamageType();
 
         if (!string.IsNullOrEmpty(GraphweaveAssetName) && DurationPolicy == EffectsDurationPolicy.Instant)
-            CueOnExecute = With(CueOnExecute, InstantGraphweaveCallBack?.Invoke(GraphweaveAssetName));
+            CueOnExecute = With(CueOnExecute, () => InstantGraphweaveCallBack?.Invoke(GraphweaveAssetName));
         if (Vfx.fxTemplate != null && DurationPolicy == EffectsDurationPolicy.Instant)
-            CueOnExecute = With(CueOnExecute, InstanceCueInstantCallBack?.Invoke(Vfx));
+            CueOnExecute = With(CueOnExecute, () => InstanceCueInstantCallBack?.Invoke(Vfx));
         else if (Vfx.fxTemplate != null)
-            CueDurational = With(CueDurational, InstanceCueDurationalCallBack?.Invoke(Vfx));
+            CueDurational = With(CueDurational, () => InstanceCueDurationalCallBack?.Invoke(Vfx));
     }
 
     public string GameplayEffectName { get; }
@@ -163,6 +178,8 @@ public class GameplayEffect
 
     public DamageType EffectDamageType { get; }
 
+    internal FeedbackGuard Feedback { get; } = new();
+
     /// <summary>Creates an uninitialised spec; applying it initialises it.</summary>
     public GameplayEffectSpec CreateSpec() => new(this);
 
@@ -187,5 +204,33 @@ public class GameplayEffect
         && !string.IsNullOrEmpty(effect.Stacking.stackingCodeName)
         && Stacking.stackingHashCode == effect.Stacking.stackingHashCode;
 
-    private static T[] With<T>(T[] cues, T? more) where T : GameplayCue => more == null ? cues : [.. cues, more];
+    /// <summary>The effect that is being built from this definition, or null.</summary>
+    internal static GameplayEffect? FindUnderConstruction(IGameplayEffectData data) => underConstruction.GetValueOrDefault(data);
+
+    private static T[] With<T>(T[] cues, Func<T?> create) where T : GameplayCue
+    {
+        T[] all = cues;
+        Callbacks.Run(() =>
+        {
+            if (create() is { } cue)
+                all = [.. cues, cue];
+        });
+        return all;
+    }
+
+    private GameplayEffect? CreatePeriodExecution(IGameplayEffectData? data)
+    {
+        if (data is null)
+            return null;
+        GameplayEffect execution = FindUnderConstruction(data) ?? new GameplayEffect(data);
+        for (GameplayEffect? next = execution; next != null; next = next.PeriodExecution)
+        {
+            if (next != this)
+                continue;
+            Log.Error($"The effect \"{GameplayEffectName}\" is its own period effect, directly or through others. The period effect is left out.");
+            return null;
+        }
+
+        return execution;
+    }
 }

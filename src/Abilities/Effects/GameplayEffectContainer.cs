@@ -9,6 +9,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     private const int MaxClearRounds = 16;
 
     private readonly List<GameplayEffectSpec> specs = new(16);
+    private bool refusesEffects;
 
     /// <summary>Raised when an effect is added, removed, activated or deactivated, or its stack count changes.</summary>
     private event Action? OnGameplayEffectContainerIsDirty;
@@ -24,7 +25,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         foreach (GameplayEffectSpec spec in all)
         {
             if (spec.IsActive)
-                spec.Tick();
+                Callbacks.Run(static spec => spec.Tick(), spec);
         }
     }
 
@@ -40,61 +41,42 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         bool overwriteEffectLevel = false, int effectLevel = 0)
     {
         GameplayEffect effect = effectSpec.GameplayEffect;
-        if (!effect.CanApplyTo(owner))
-            return Reject(source, effect, "：目标不满足全部RequiredTags");
-        if (effect.IsImmune(owner))
-            return Reject(source, effect, "：目标包含任意ImmunityTags");
-        if (effect.CounterValue > 0 && owner.GetAttributeCurrentValue(effect.AttributeCounter) >= effect.CounterValue)
-            return Reject(source, effect, "：霸体等级不满足");
-
-        int level = overwriteEffectLevel ? effectLevel : source.Level;
-        if (effectSpec.DurationPolicy == EffectsDurationPolicy.Instant)
+        if (effectSpec.IsInUse)
         {
-            effectSpec.Init(source, owner, level);
-            effectSpec.TriggerOnExecute();
-            LogApplied(source, effectSpec, " ");
+            throw new InvalidOperationException(
+                $"This spec of \"{effect.GameplayEffectName}\" is already applied to \"{effectSpec.Owner.Name}\". Create a new spec for each application.");
+        }
+
+        if (refusesEffects || owner.RefusesEffects)
+            return Reject(source, effect, "：目标已停用");
+        if (!effect.Feedback.TryEnter("effect", effect.GameplayEffectName))
             return null;
-        }
-
-        string stacking;
-        GameplayEffectSpec? existing;
-        switch (effectSpec.Stacking.stackingType)
+        try
         {
-            case StackingType.None:
-                LogApplied(source, effectSpec, "");
-                return AddNew(source, effectSpec, level);
-            case StackingType.AggregateByTarget:
-                existing = FindStack(effect, null);
-                stacking = "ByTarget";
-                break;
-            case StackingType.AggregateBySource:
-                existing = FindStack(effect, source);
-                stacking = "BySource";
-                break;
-            default:
-                return Reject(source, effect, "：未知异常");
+            using var targetOperation = new EntityOperation(owner);
+            using var sourceOperation = new EntityOperation(source);
+            return Add(source, effectSpec, overwriteEffectLevel ? effectLevel : source.Level);
         }
-
-        if (existing == null)
+        finally
         {
-            LogApplied(source, effectSpec, "", "  新增堆叠【{0}】 堆叠类型【{1}】", stacking);
-            return AddNew(source, effectSpec, level);
+            effect.Feedback.Leave();
         }
-
-        bool changed = existing.RefreshStack();
-        CalcDurationWenStack(effect, existing);
-        if (changed)
-            GameplayEffectDirty();
-        LogApplied(source, effectSpec, "", "  堆叠【{0}】已刷新【{1}】", stacking);
-        return existing;
     }
 
     public void RemoveGameplayEffectSpec(GameplayEffectSpec spec)
     {
-        spec.TearDown();
-        if (!specs.Remove(spec))
+        if (spec.IsInUse && !ReferenceEquals(spec.Owner, owner))
+        {
+            spec.RemoveSelf();
             return;
-        OnGamePlayEffectRemove?.Invoke(spec);
+        }
+
+        using var operation = new EntityOperation(owner);
+        bool isRemoved = specs.Remove(spec);
+        spec.TearDown();
+        if (!isRemoved)
+            return;
+        Callbacks.Run(ref OnGamePlayEffectRemove, spec);
         GameplayEffectDirty();
     }
 
@@ -108,13 +90,14 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         {
             if (spec != ignoreSpec
                 && (spec.GameplayEffect.TagContainer.AssetTags.HasAnyTags(tags) || spec.GameplayEffect.TagContainer.GrantedTags.HasAnyTags(tags)))
-                RemoveGameplayEffectSpec(spec);
+                Callbacks.Run(static spec => spec.RemoveSelf(), spec);
         }
     }
 
     /// <summary>Activates or deactivates each effect, depending on whether the owner has its ongoing required tags.</summary>
     public void RefreshGameplayEffectState()
     {
+        using var operation = new EntityOperation(owner);
         bool changed = false;
         using var all = new ScratchCopy<GameplayEffectSpec>(specs);
         foreach (GameplayEffectSpec spec in all)
@@ -124,11 +107,11 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             if (spec.IsActive)
                 spec.Deactivate();
             else
-                spec.Activate();
+                Reactivate(spec);
             changed = true;
         }
 
-        if (changed)
+        if (changed && !operation.IsOver)
             GameplayEffectDirty();
     }
 
@@ -152,30 +135,23 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     /// <summary>Removes all effects, including those that callbacks add during the removal.</summary>
     public void ClearGameplayEffect()
     {
-        for (int round = 0; specs.Count > 0; round++)
-        {
-            if (round == MaxClearRounds)
-            {
-                string last = specs[^1].GameplayEffect.GameplayEffectName;
-                Log.Error($"Clearing the effects of \"{owner.Name}\" keeps applying new ones (last: \"{last}\"); dropping the rest.", owner);
-                specs.Clear();
-                break;
-            }
-
-            using (var all = new ScratchCopy<GameplayEffectSpec>(specs))
-            {
-                foreach (GameplayEffectSpec spec in all)
-                    spec.TearDown();
-            }
-
-            specs.RemoveAll(static spec => !spec.IsAdded);
-        }
-
+        RemoveAll();
         GameplayEffectDirty();
     }
 
     /// <summary>Recomputes the owner's attributes. Call it after changing an applied spec.</summary>
-    public void GameplayEffectDirty() => OnGameplayEffectContainerIsDirty?.Invoke();
+    public void GameplayEffectDirty()
+    {
+        using var operation = new EntityOperation(owner);
+        try
+        {
+            owner.AttributeSetContainer.EffectsChanged();
+        }
+        finally
+        {
+            Callbacks.Run(ref OnGameplayEffectContainerIsDirty);
+        }
+    }
 
     public void RegisterOnGameplayEffectContainerIsDirty(Action action) => OnGameplayEffectContainerIsDirty += action;
 
@@ -189,6 +165,39 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     public void UnregisterOnGamePlayEffectRemove(Action<GameplayEffectSpec> action) => OnGamePlayEffectRemove -= action;
 
+    /// <summary>Removes all effects without raising an event.</summary>
+    internal void RemoveAll()
+    {
+        using var operation = new EntityOperation(owner);
+        bool refusedBefore = refusesEffects;
+        for (int round = 0; specs.Count > 0 && !operation.IsOver; round++)
+        {
+            if (round == MaxClearRounds)
+            {
+                string last = specs[^1].GameplayEffect.GameplayEffectName;
+                Log.Error($"Clearing the effects of \"{owner.Name}\" keeps applying new ones (last: \"{last}\"); dropping the rest.", owner);
+                refusesEffects = true;
+            }
+
+            using var all = new ScratchCopy<GameplayEffectSpec>(specs);
+            foreach (GameplayEffectSpec spec in all)
+            {
+                if (specs.Remove(spec))
+                    spec.TearDown();
+            }
+        }
+
+        refusesEffects = refusedBefore;
+    }
+
+    /// <summary>Starts the abilities of effects that the owner received while it was switched off.</summary>
+    internal void StartWaitingAbilities()
+    {
+        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
+        foreach (GameplayEffectSpec spec in all)
+            spec.StartWaitingAbilities();
+    }
+
     private static bool Intersects(GameplayTag[] a, GameplayTag[] b)
     {
         foreach (GameplayTag tag in a)
@@ -200,30 +209,101 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return false;
     }
 
-    private GameplayEffectSpec? FindStack(GameplayEffect effect, AbilitySystemComponent? source)
+    private GameplayEffectSpec? Add(AbilitySystemComponent source, GameplayEffectSpec spec, int level)
     {
-        foreach (GameplayEffectSpec spec in specs)
+        GameplayEffect effect = spec.GameplayEffect;
+        if (!effect.CanApplyTo(owner))
+            return Reject(source, effect, "：目标不满足全部RequiredTags");
+        if (effect.IsImmune(owner))
+            return Reject(source, effect, "：目标包含任意ImmunityTags");
+        if (effect.CounterValue > 0 && owner.GetAttributeCurrentValue(effect.AttributeCounter) >= effect.CounterValue)
+            return Reject(source, effect, "：霸体等级不满足");
+
+        if (spec.DurationPolicy == EffectsDurationPolicy.Instant)
         {
-            if ((source is null || ReferenceEquals(spec.Source, source)) && spec.GameplayEffect.StackEqual(effect))
-                return spec;
+            spec.Init(source, owner, level);
+            spec.TriggerOnExecute();
+            LogApplied(source, spec, " ");
+            return null;
+        }
+
+        StackingType stacking = spec.Stacking.stackingType;
+        if (stacking is not (StackingType.None or StackingType.AggregateByTarget or StackingType.AggregateBySource))
+            return Reject(source, effect, "：未知异常");
+        if (FindStack(source, spec) is { } existing)
+            return AddToStack(source, spec, existing);
+        LogApplied(source, spec, "", stacking == StackingType.None ? "" : "  新增堆叠【{0}】 堆叠类型【{1}】");
+        return AddNew(source, spec, level);
+    }
+
+    private static void Reactivate(GameplayEffectSpec spec)
+    {
+        // A cue may take away again the tag that activates its effect.
+        if (!spec.GameplayEffect.Feedback.TryEnter("effect", spec.GameplayEffect.GameplayEffectName))
+            return;
+        try
+        {
+            spec.Activate();
+        }
+        finally
+        {
+            spec.GameplayEffect.Feedback.Leave();
+        }
+    }
+
+    /// <summary>Returns the effect that the spec stacks onto, or null.</summary>
+    private GameplayEffectSpec? FindStack(AbilitySystemComponent source, GameplayEffectSpec spec)
+    {
+        StackingType stacking = spec.Stacking.stackingType;
+        if (stacking == StackingType.None)
+            return null;
+        foreach (GameplayEffectSpec other in specs)
+        {
+            if ((stacking == StackingType.AggregateByTarget || ReferenceEquals(other.Source, source)) && other.GameplayEffect.StackEqual(spec.GameplayEffect))
+                return other;
         }
 
         return null;
     }
 
+    private GameplayEffectSpec AddToStack(AbilitySystemComponent source, GameplayEffectSpec spec, GameplayEffectSpec existing)
+    {
+        bool changed = existing.RefreshStack();
+        CalcDurationWenStack(spec.GameplayEffect, existing);
+        if (changed)
+            GameplayEffectDirty();
+        LogApplied(source, spec, "", "  堆叠【{0}】已刷新【{1}】");
+        return existing;
+    }
+
     private GameplayEffectSpec? AddNew(AbilitySystemComponent source, GameplayEffectSpec spec, int level)
     {
+        using var operation = new EntityOperation(owner);
+        spec.IsInUse = true;
         spec.Init(source, owner, level);
+        // An ability that the effect has granted may have switched the owner off, or applied the same effect.
+        if (operation.IsOver)
+        {
+            spec.TearDown();
+            return null;
+        }
+
+        if (spec.GrantedAbilitySpec.Length > 0 && FindStack(source, spec) is { } existing)
+        {
+            spec.TearDown();
+            return AddToStack(source, spec, existing);
+        }
+
         specs.Add(spec);
         spec.TriggerOnAdd();
         // A cue may already have removed the effect; applying it then would grant its tags forever.
-        if (specs.Contains(spec))
+        if (spec.IsAdded)
             spec.Apply();
-        if (!specs.Contains(spec))
+        if (!spec.IsAdded)
             return null;
-        OnGameplayEffectAdd?.Invoke(spec);
+        Callbacks.Run(ref OnGameplayEffectAdd, spec);
         GameplayEffectDirty();
-        return spec;
+        return spec.IsAdded ? spec : null;
     }
 
     /// <summary>Adjusts the remaining time of an existing stack after another application, according to its duration handling policy.</summary>
@@ -254,12 +334,12 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return null;
     }
 
-    private void LogApplied(AbilitySystemComponent source, GameplayEffectSpec spec, string gap, string stackText = "", string stacking = "")
+    private void LogApplied(AbilitySystemComponent source, GameplayEffectSpec spec, string gap, string stackText = "")
     {
         if (!GASLog.IsLog)
             return;
         GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{spec.GameplayEffect.GameplayEffectName}]  "
             + $"【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
-            + $"{gap}【{spec.DurationPolicy}】" + string.Format(stackText, spec.Stacking.stackingCodeName, stacking));
+            + $"{gap}【{spec.DurationPolicy}】" + string.Format(stackText, spec.Stacking.stackingCodeName, spec.Stacking.stackingType == StackingType.AggregateByTarget ? "ByTarget" : "BySource"));
     }
 }

@@ -6,6 +6,9 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
     // Added to the final step, so that a period that ends exactly with the duration still fires.
     private const double LastPeriodMargin = 0.0001;
 
+    // Only an absurd speed or period exceeds this. The rest is dropped, or the frame would never end.
+    private const int MaxRunsPerFrame = 10_000;
+
     private double periodRemaining = spec.GameplayEffect.Period;
 
     public float Period => spec.GameplayEffect.Period;
@@ -26,15 +29,22 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
     {
         if (Period <= 0 || spec.IsStarting)
             return;
-        double step = (double)Time.Delta * GameplayAbilitySystem.GAS.Speed;
+        double step = GameplayAbilitySystem.GAS.ScaledDelta;
         if (spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.Overrun >= 0)
             step += LastPeriodMargin - spec.Overrun;
         periodRemaining -= step;
         // An execution may end the effect, for example by killing its owner.
-        while (periodRemaining < 0 && spec.IsActive)
+        for (int runs = 0; periodRemaining < 0 && spec.IsActive; runs++)
         {
+            if (runs == MaxRunsPerFrame)
+            {
+                periodRemaining = Period;
+                return;
+            }
+
             periodRemaining += Period;
-            spec.PeriodExecution?.TriggerOnExecute();
+            if (spec.PeriodExecution != null)
+                Callbacks.Run(static execution => execution.TriggerOnExecute(), spec.PeriodExecution);
         }
     }
 }

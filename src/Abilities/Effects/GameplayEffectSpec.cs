@@ -9,6 +9,11 @@ public class GameplayEffectSpec
     private Dictionary<GameplayTag, float>? valuesByTag;
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
+    private List<AttributeBase>? endless;
+    private EntityLife sourceLife;
+
+    // Changes with each activation and deactivation, so that a step notices that a callback has overtaken it.
+    private int switches;
 
     // A double, because a float would drift when summed over thousands of frames.
     private double elapsed;
@@ -104,6 +109,9 @@ public class GameplayEffectSpec
     /// <summary>The remaining time in seconds; -1 for an infinite effect.</summary>
     public float DurationRemaining => DurationPolicy == EffectsDurationPolicy.Infinite ? -1 : (float)Math.Max(0, Duration - elapsed);
 
+    /// <summary>True from the application of a lasting effect to the end of its removal.</summary>
+    internal bool IsInUse { get; set; }
+
     /// <summary>True between <see cref="TriggerOnAdd"/> and <see cref="TriggerOnRemove"/>.</summary>
     internal bool IsAdded { get; private set; }
 
@@ -119,6 +127,7 @@ public class GameplayEffectSpec
     public void Init(AbilitySystemComponent source, AbilitySystemComponent owner, float level)
     {
         Source = source;
+        sourceLife = new EntityLife(source);
         Owner = owner;
         Level = level;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
@@ -155,18 +164,18 @@ public class GameplayEffectSpec
         if (IsActive)
             return;
         IsActive = true;
+        int turn = ++switches;
         RefreshDuration();
         Play(GameplayEffect.CueOnActivate);
         NotifyCues(static cue => cue.OnGameplayEffectActivate());
-        // A cue or any step below may deactivate the effect; the remaining steps would then never be undone.
-        if (IsActive)
+        if (turn == switches)
             Owner.GameplayTagAggregator.ApplyGameplayEffectDynamicTag(this);
-        if (IsActive)
+        if (turn == switches)
             Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, this);
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
-            if (IsActive && granted.ActivationPolicy == GrantedAbilityActivationPolicy.SyncWithEffect)
-                Owner.AbilityContainer.TryActivateAbility(granted.AbilityName);
+            if (turn == switches && granted.ActivationPolicy == GrantedAbilityActivationPolicy.SyncWithEffect)
+                Callbacks.Run(static granted => granted.Activate(), granted);
         }
     }
 
@@ -175,13 +184,15 @@ public class GameplayEffectSpec
         if (!IsActive)
             return;
         IsActive = false;
+        int turn = ++switches;
         Play(GameplayEffect.CueOnDeactivate);
         NotifyCues(static cue => cue.OnGameplayEffectDeactivate());
-        Owner.GameplayTagAggregator.RestoreGameplayEffectDynamicTags(this);
+        if (turn == switches)
+            Owner.GameplayTagAggregator.RestoreGameplayEffectDynamicTags(this);
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
         {
-            if (granted.DeactivationPolicy == GrantedAbilityDeactivationPolicy.SyncWithEffect)
-                Owner.AbilityContainer.EndAbility(granted.AbilityName);
+            if (turn == switches && granted.DeactivationPolicy == GrantedAbilityDeactivationPolicy.SyncWithEffect)
+                Callbacks.Run(static granted => granted.End(), granted);
         }
     }
 
@@ -189,18 +200,27 @@ public class GameplayEffectSpec
     public void Tick()
     {
         if (DurationPolicy != EffectsDurationPolicy.Infinite && !IsStarting)
-            elapsed += (double)Time.Delta * GameplayAbilitySystem.GAS.Speed;
+            elapsed += GameplayAbilitySystem.GAS.ScaledDelta;
         PeriodTicker?.Tick();
     }
 
     /// <summary>Executes the effect once: for an instant effect on application, for a period execution once per period.</summary>
     public void TriggerOnExecute()
     {
+        var ownerLife = new EntityLife(Owner);
+        using var operation = new EntityOperation(Owner);
         Owner.GameplayEffectContainer.RemoveGameplayEffectWithAnyTags(GameplayEffect.TagContainer.RemoveGameplayEffectsWithTags, null);
-        Owner.ApplyModFromInstantGameplayEffect(this);
-        Play(GameplayEffect.CueOnExecute);
-        if (AttributeThreshold.IsCrossed(this))
-            AttributeThreshold.ApplyFollowUps(this);
+        try
+        {
+            if (!operation.IsOver)
+                Owner.ApplyModFromInstantGameplayEffect(this);
+        }
+        finally
+        {
+            Play(GameplayEffect.CueOnExecute);
+            if (AttributeThreshold.IsCrossed(this))
+                AttributeThreshold.ApplyFollowUps(GameplayEffect, sourceLife, ownerLife);
+        }
     }
 
     public void TriggerOnAdd()
@@ -209,31 +229,37 @@ public class GameplayEffectSpec
         Play(GameplayEffect.CueOnAdd);
         if (GameplayEffect.CueDurational.Length == 0 || !IsAdded)
             return;
-        var cues = new List<GameplayCueDurationalSpec>(GameplayEffect.CueDurational.Length);
+        var created = new List<GameplayCueDurationalSpec>(GameplayEffect.CueDurational.Length);
         foreach (GameplayCueDurational cue in GameplayEffect.CueDurational)
         {
-            Guarded.Run((cue, spec: this, cues), static call =>
+            Callbacks.Run(static call =>
             {
-                if (call.cue != null && call.cue.ApplyFrom(call.spec) is { } created)
-                    call.cues.Add(created);
-            });
+                if (call.cue != null && call.cue.ApplyFrom(call.spec) is { } cue)
+                    call.created.Add(cue);
+            }, (cue, spec: this, created));
         }
 
-        durationalCues = cues;
-        NotifyCues(static cue => cue.OnAdd());
+        // Only the cues that were added will be removed.
+        if (IsAdded)
+            durationalCues = new List<GameplayCueDurationalSpec>(created.Count);
+        foreach (GameplayCueDurationalSpec cue in created)
+        {
+            if (!IsAdded)
+                return;
+            durationalCues!.Add(cue);
+            Callbacks.Run(static cue => cue.OnAdd(), cue);
+        }
     }
 
     public void TriggerOnRemove()
     {
         IsAdded = false;
         Play(GameplayEffect.CueOnRemove);
-        NotifyCues(static cue => cue.OnRemove());
+        List<GameplayCueDurationalSpec>? cues = durationalCues;
         durationalCues = null;
-        foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
-        {
-            if (granted.RemovePolicy == GrantedAbilityRemovePolicy.SyncWithEffect)
-                RevokeAbility(granted);
-        }
+        foreach (GameplayCueDurationalSpec cue in cues ?? [])
+            Callbacks.Run(static cue => cue.OnRemove(), cue);
+        ReleaseAbilities();
     }
 
     public void TriggerOnTick()
@@ -251,7 +277,7 @@ public class GameplayEffectSpec
         int old = StackCount;
         RefreshStack(old + 1);
         records?.Clear();
-        onStackCountChanged?.Invoke(old, StackCount);
+        Callbacks.Run(ref onStackCountChanged, (old, count: StackCount), static (listener, change) => listener(change.old, change.count));
         return StackCount != old;
     }
 
@@ -296,10 +322,16 @@ public class GameplayEffectSpec
     public void SetStacking(GameplayEffectStacking stacking) => Stacking = stacking;
 
     /// <summary>Grants these abilities to the owner.</summary>
-    public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility) =>
-        GrantedAbilitySpec = grantedAbility.Length == 0
-            ? []
-            : [.. grantedAbility.Where(granted => granted.Ability != null).Select(granted => granted.CreateSpec(this))];
+    public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility)
+    {
+        GrantedAbilitySpec = [];
+        using var operation = new EntityOperation(Owner);
+        foreach (GrantedAbilityFromEffect granted in grantedAbility)
+        {
+            if (granted.Ability != null && !operation.IsOver)
+                Callbacks.Run(static call => call.spec.GrantedAbilitySpec = [.. call.spec.GrantedAbilitySpec, call.granted.CreateSpec(call.spec)], (spec: this, granted));
+        }
+    }
 
     // Set-by-caller values, read by SetByCallerFromTagModCalculation and SetByCallerFromNameModCalculation.
     public void RegisterValue(GameplayTag tag, float value) => (valuesByTag ??= [])[tag] = value;
@@ -323,7 +355,20 @@ public class GameplayEffectSpec
     public void UnregisterOnBaseDamageChanged(NumberValueRef callback) => onBaseDamageChanged -= callback;
 
     /// <summary>Lets the registered handlers adjust a damage value. Called by the game's damage formula.</summary>
-    public void OnBaseDamageChanged(ref float damageValue) => onBaseDamageChanged?.Invoke(ref damageValue);
+    public void OnBaseDamageChanged(ref float damageValue)
+    {
+        foreach (NumberValueRef handler in Delegate.EnumerateInvocationList(onBaseDamageChanged))
+        {
+            try
+            {
+                handler(ref damageValue);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+    }
 
     /// <summary>Deactivates the effect and runs its removal steps. Safe to call more than once.</summary>
     internal void TearDown()
@@ -331,7 +376,24 @@ public class GameplayEffectSpec
         DisApply();
         if (IsAdded)
             TriggerOnRemove();
+        else
+            ReleaseAbilities();
+        IsInUse = false;
     }
+
+    internal void StartWaitingAbilities()
+    {
+        foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
+        {
+            if (granted.IsWaiting && IsAdded)
+                Callbacks.Run(static granted => granted.Activate(), granted);
+        }
+    }
+
+    /// <summary>Ignores the modifiers of this attribute that track others, because its value would never settle.</summary>
+    internal void SetEndless(AttributeBase attribute) => (endless ??= []).Add(attribute);
+
+    internal bool IsEndless(AttributeBase attribute) => endless != null && endless.Contains(attribute);
 
     /// <summary>Applies the expiration policy when the duration has run out.</summary>
     internal void Expire()
@@ -362,22 +424,22 @@ public class GameplayEffectSpec
         }
     }
 
-    private static void RevokeAbility(GrantedAbilitySpecFromEffect granted)
+    private void ReleaseAbilities()
     {
-        if (GASLog.IsLog)
-        {
-            GASLog.Info($"<color=#d24cff>GASAbility_TryCancel</color>  [{granted.AbilityName}] 【Source】={GASLog.NameOf(granted.Owner)}"
-                + $"  GrantedAbilities - 移除SyncWithEffect:  [{granted.SourceEffectSpec.GameplayEffect.GameplayEffectName}]");
-        }
-
-        granted.Owner.AbilityContainer.CancelAbility(granted.AbilityName);
-        granted.Owner.AbilityContainer.RemoveAbility(granted.AbilityName);
+        foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
+            Callbacks.Run(static granted => granted.Release(), granted);
     }
 
     private void Overflow()
     {
+        using var operation = new EntityOperation(Owner);
         foreach (GameplayEffect effect in Stacking.overflowEffects ?? [])
-            Owner.ApplyGameplayEffectToSelf(effect);
+        {
+            if (operation.IsOver)
+                return;
+            Callbacks.Run(static call => call.Owner.ApplyGameplayEffectToSelf(call.effect), (Owner, effect));
+        }
+
         if (Stacking.durationRefreshPolicy != DurationRefreshPolicy.RefreshOnSuccessfulApplication)
             return;
         if (!Stacking.denyOverflowApplication)
@@ -391,7 +453,7 @@ public class GameplayEffectSpec
         foreach (GameplayCueInstant cue in cues)
         {
             if (cue != null)
-                Guarded.Run((cue, spec: this), static call => call.cue.ApplyFrom(call.spec));
+                Callbacks.Run(static call => call.cue.ApplyFrom(call.spec), (cue, spec: this));
         }
     }
 
@@ -400,6 +462,6 @@ public class GameplayEffectSpec
         // A cue may remove the effect, which ends all of its cues; skip the rest then.
         List<GameplayCueDurationalSpec>? cues = durationalCues;
         for (int i = 0; i < cues?.Count && cues == durationalCues; i++)
-            Guarded.Run(cues[i], notify);
+            Callbacks.Run(notify, cues[i]);
     }
 }

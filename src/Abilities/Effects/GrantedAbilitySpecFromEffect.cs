@@ -3,6 +3,8 @@ namespace GAS.Runtime;
 /// <summary>An ability that one application of an effect has granted to its owner.</summary>
 public class GrantedAbilitySpecFromEffect
 {
+    private AbilitySpec? ability;
+
     public GrantedAbilitySpecFromEffect(GrantedAbilityFromEffect grantedAbility, GameplayEffectSpec sourceEffectSpec)
     {
         GrantedAbility = grantedAbility;
@@ -10,14 +12,14 @@ public class GrantedAbilitySpecFromEffect
         Owner = sourceEffectSpec.Owner;
         AbilityName = grantedAbility.Ability!.Name;
 
-        AbilitySpec spec = Owner.GrantAbility(grantedAbility.Ability);
-        spec.SetLevel(AbilityLevel);
+        ability = Owner.AbilityContainer.Grant(grantedAbility.Ability);
+        if (RemovePolicy is GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect)
+            ability.Grants.Add(RemovePolicy);
+        ability.SetLevel(AbilityLevel);
         if (ActivationPolicy == GrantedAbilityActivationPolicy.WhenAdded)
-            Owner.TryActivateAbility(AbilityName);
-        if (RemovePolicy is GrantedAbilityRemovePolicy.WhenEnd or GrantedAbilityRemovePolicy.WhenCancelOrEnd)
-            spec.RegisterEndAbility(RemoveSelf);
-        if (RemovePolicy is GrantedAbilityRemovePolicy.WhenCancel or GrantedAbilityRemovePolicy.WhenCancelOrEnd)
-            spec.RegisterCancelAbility(RemoveSelf);
+            Activate();
+        if (RemovePolicy is not (GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect))
+            ability.Grants.Add(RemovePolicy);
     }
 
     public GrantedAbilityFromEffect GrantedAbility { get; }
@@ -33,5 +35,39 @@ public class GrantedAbilitySpecFromEffect
     /// <summary>The owner's current spec for this ability name; null if the owner no longer has the ability.</summary>
     public AbilitySpec? AbilitySpec => Owner.AbilityContainer.AbilitySpecs().GetValueOrDefault(AbilityName);
 
+    /// <summary>True if the ability is due but its owner is switched off: it starts with the owner's next life.</summary>
+    internal bool IsWaiting { get; private set; }
+
     public void RemoveSelf() => Owner.RemoveAbility(AbilityName);
+
+    internal void Activate()
+    {
+        IsWaiting = Owner.IsDisabled;
+        if (!IsWaiting)
+            Owner.AbilityContainer.TryActivateAbility(AbilityName);
+    }
+
+    internal void End()
+    {
+        IsWaiting = false;
+        Owner.AbilityContainer.EndAbility(AbilityName);
+    }
+
+    /// <summary>Called once the effect is removed. Removes the ability if the policy says so and the owner doesn't have it from elsewhere too.</summary>
+    internal void Release()
+    {
+        // Dropping the reference matters: the ability refers to its last cooldown effect, which may have granted abilities in turn.
+        AbilitySpec? granted = ability;
+        ability = null;
+        if (granted == null || RemovePolicy != GrantedAbilityRemovePolicy.SyncWithEffect || !granted.Grants.Remove(RemovePolicy) || AbilitySpec != granted)
+            return;
+        if (GASLog.IsLog)
+        {
+            GASLog.Info($"<color=#d24cff>GASAbility_TryCancel</color>  [{AbilityName}] 【Source】={GASLog.NameOf(Owner)}"
+                + $"  GrantedAbilities - 移除SyncWithEffect:  [{SourceEffectSpec.GameplayEffect.GameplayEffectName}]");
+        }
+
+        granted.TryCancelAbility();
+        Owner.AbilityContainer.Remove(granted);
+    }
 }

@@ -3,14 +3,14 @@ namespace GAS.General;
 /// <summary>The ability system's clock: wall-clock milliseconds minus paused time, and a frame count at 30 frames per second.</summary>
 public static class GASTimer
 {
-    private static int deltaTime;
-    private static long pauseTimestamp;
+    private static long deltaTime;
+    private static long? pauseTimestamp;
 
     static GASTimer() => App.Ended += static () =>
     {
         deltaTime = 0;
         CurrentFrameCount = 0;
-        pauseTimestamp = 0;
+        pauseTimestamp = null;
         StartTimestamp = 0;
     };
 
@@ -37,6 +37,12 @@ public static class GASTimer
 
     public static void Pause() => pauseTimestamp = Timestamp();
 
-    /// <summary>Resumes the clock from the value that it had when it was paused.</summary>
-    public static void Unpause() => deltaTime += (int)(pauseTimestamp - Timestamp());
+    /// <summary>Resumes the clock from the value that it had when it was paused. Does nothing if it isn't paused.</summary>
+    public static void Unpause()
+    {
+        if (pauseTimestamp is not { } paused)
+            return;
+        deltaTime += paused - Timestamp();
+        pauseTimestamp = null;
+    }
 }

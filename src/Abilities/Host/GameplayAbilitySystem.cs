@@ -31,6 +31,9 @@ public class GameplayAbilitySystem
 
     public bool IsPaused => !host.Enabled;
 
+    /// <summary>The seconds by which effects advance in this frame; 0 while <see cref="Speed"/> isn't a finite number.</summary>
+    internal double ScaledDelta => float.IsFinite(Speed) ? (double)Time.Delta * Speed : 0;
+
     public void Register(AbilitySystemComponent abilitySystemComponent)
     {
         if (!AbilitySystemComponents.Contains(abilitySystemComponent))
@@ -49,7 +52,7 @@ public class GameplayAbilitySystem
         using (var all = new ScratchCopy<AbilitySystemComponent>(AbilitySystemComponents))
         {
             foreach (AbilitySystemComponent component in all)
-                Guard(component, static component => component.Disable());
+                Callbacks.Run(static component => component.Disable(), component);
         }
 
         AbilitySystemComponents.Clear();
@@ -60,19 +63,6 @@ public class GameplayAbilitySystem
     {
         using var all = new ScratchCopy<AbilitySystemComponent>(AbilitySystemComponents);
         foreach (AbilitySystemComponent component in all)
-            Guard(component, static component => component.Tick());
-    }
-
-    /// <summary>Logs an entity's exception, so that the remaining entities are still processed.</summary>
-    private static void Guard(AbilitySystemComponent component, Action<AbilitySystemComponent> call)
-    {
-        try
-        {
-            call(component);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, component);
-        }
+            Callbacks.Run(static component => component.Tick(), component);
     }
 }

@@ -11,9 +11,7 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     // Each tag maps to the sources that grant or suppress it; the entry is removed with its last source.
     private readonly Dictionary<GameplayTag, List<object>> granted = [], suppressed = [];
     private readonly List<GameplayTag> fixedTags = [];
-
-    /// <summary>Raised after any change that can affect a tag query.</summary>
-    private event Action? OnTagIsDirty;
+    private bool isEnabled;
 
     /// <summary>Replaces the fixed tags without re-evaluating the owner's effects.</summary>
     public void Init(GameplayTag[] tags)
@@ -97,13 +95,9 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
     }
 
     /// <summary>Makes tag changes activate and deactivate the owner's effects.</summary>
-    internal void Enable()
-    {
-        Disable();
-        OnTagIsDirty += owner.GameplayEffectContainer.RefreshGameplayEffectState;
-    }
+    internal void Enable() => isEnabled = true;
 
-    internal void Disable() => OnTagIsDirty -= owner.GameplayEffectContainer.RefreshGameplayEffectState;
+    internal void Disable() => isEnabled = false;
 
     /// <summary>Removes all grants of a tag and, if it is a fixed tag, hides it until <see cref="EndSuppression"/>.</summary>
     internal bool Suppress(GameplayTag tag, object source)
@@ -196,7 +190,8 @@ public class GameplayTagAggregator(AbilitySystemComponent owner) : ITagCarrier
 
     private void Notify(bool changed)
     {
-        if (changed)
-            OnTagIsDirty?.Invoke();
+        // Tags change in the middle of other operations, which an attribute that can't be recomputed must not break off.
+        if (changed && isEnabled)
+            Callbacks.Run(static effects => effects.RefreshGameplayEffectState(), owner.GameplayEffectContainer);
     }
 }

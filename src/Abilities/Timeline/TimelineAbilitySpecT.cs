@@ -15,6 +15,12 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
 
     public void SetAbilityTarget(AbilitySystemComponent? mainTarget) => Target = mainTarget;
 
+    public override void Dispose()
+    {
+        base.Dispose();
+        _player.Discard();
+    }
+
     public override void ActivateAbility(params object[] args)
     {
         if (!_player.IsPlaying

@@ -4,7 +4,7 @@ namespace GAS.General;
 /// A temporary copy of a collection, for iterating while callbacks modify the original. Copies share one stack per element type, so they
 /// can nest and don't allocate. Always dispose it. Main thread only.
 /// </summary>
-internal readonly ref struct ScratchCopy<T> : IDisposable where T : class
+internal readonly ref struct ScratchCopy<T> : IDisposable
 {
     private static readonly List<T> copies = new(64);
 

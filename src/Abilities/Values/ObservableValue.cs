@@ -15,7 +15,7 @@ public class ObservableValue<T>(T value)
         {
             T old = this.value;
             this.value = value;
-            OnValueChanged?.Invoke(old, value);
+            Callbacks.Run(ref OnValueChanged, (old, value), static (listener, change) => listener(change.old, change.value));
         }
     }
 }

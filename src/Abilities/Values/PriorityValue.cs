@@ -176,7 +176,7 @@ public sealed class PriorityValue<T> : IDisposable
         current = entries.Count > 0 && entries[0].Priority > defaultEntry.Priority ? entries[0] : defaultEntry;
         T chosen = current.Value;
         if (!Same(old, chosen))
-            OnPostValueChanged?.Invoke(old, chosen);
+            Callbacks.Run(ref OnPostValueChanged, (old, chosen), static (listener, change) => listener(change.old, change.chosen));
         return current.Value;
     }
 

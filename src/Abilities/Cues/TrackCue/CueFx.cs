@@ -18,6 +18,9 @@ public class CueFx(AbilitySpec abilitySpec, params object[] customArguments)
     {
         if (cue.fxTemplate == null)
             return;
+        // A timeline that ends before its clip leaves the last use's instance behind.
+        if (cue.disableWhenClipEnd)
+            EngineObject.Destroy(_vfxInstance);
         Transform owner = Owner.Transform;
         if (cue.isAttachToTarget)
         {

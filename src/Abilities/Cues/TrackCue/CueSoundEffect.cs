@@ -32,6 +32,8 @@ public class CueSoundEffect(AbilitySpec abilitySpec, params object[] customArgum
 
     public void OnTick() { }
 
+    internal void Discard() => CueAudio.Discard(_audioSource, cue.isAttachToOwner);
+
     [MemberNotNull(nameof(_audioSource))]
     private void SetEmitter(AudioEmitter emitter)
     {

@@ -1,3 +1,5 @@
+using GAS.General;
+
 namespace GAS.Runtime;
 
 /// <summary>The runtime state of one clip in one timeline player.</summary>
@@ -16,6 +18,9 @@ public abstract class RuntimeClipInfo
     /// <summary>Called when playback is interrupted. The frame may be before, within or after the clip.</summary>
     internal virtual void Interrupt(int frame) => End();
 
+    /// <summary>Called when the ability is removed from its owner.</summary>
+    internal virtual void Discard() { }
+
     /// <summary>Applies an effect that lasts until the clip removes it. Returns null if the target rejects it.</summary>
     private protected static GameplayEffectSpec? ApplyUntilRemoved(AbilitySystemComponent source, GameplayEffect effect, AbilitySystemComponent target)
     {
@@ -27,7 +32,7 @@ public abstract class RuntimeClipInfo
         }
         catch (Exception e)
         {
-            // A listener can throw after the effect was added; the clip must still remove the effect when it ends.
+            // An attribute that can't be computed throws after the effect was added; the clip must still remove the effect when it ends.
             Log.Exception(e);
             applied = spec.IsAdded ? spec : null;
         }
@@ -45,6 +50,6 @@ internal interface ITimelinePlayback
     /// <summary>False once a callback has stopped or restarted playback during this tick. The clip must then undo what it has just applied.</summary>
     bool IsStillPlaying { get; }
 
-    /// <summary>Returns the catcher's targets in a list that the next call reuses.</summary>
-    List<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher);
+    /// <summary>Returns those of the catcher's targets that are switched on. Dispose the list.</summary>
+    ScratchCopy<EntityLife> SelectTargets(TargetCatcherBase catcher);
 }

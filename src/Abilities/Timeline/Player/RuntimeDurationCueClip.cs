@@ -20,4 +20,6 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
         if (frame <= endFrame)
             End();
     }
+
+    internal override void Discard() => cueSpec.Discard();
 }

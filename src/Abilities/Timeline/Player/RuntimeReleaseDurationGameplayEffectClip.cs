@@ -15,17 +15,16 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
         if (clipEvent.TargetCatcher is not { } catcher)
             return;
         appliedSpecs.Clear();
-        List<AbilitySystemComponent?> targets = playback.SelectTargets(catcher);
         GameplayEffect? effect = GameplayEffectCache.GetOrCreate(clipEvent.gameplayEffectAsset);
-        for (int i = 0; i < targets.Count && playback.IsStillPlaying; i++)
+        using ScratchCopy<EntityLife> targets = playback.SelectTargets(catcher);
+        foreach (EntityLife target in targets)
         {
-            AbilitySystemComponent? target = targets[i];
-            if (effect == null || target == null || target.IsDisabled || ApplyUntilRemoved(playback.Owner, effect, target) is not { } spec)
-                continue;
-            appliedSpecs[target] = spec;
+            if (!playback.IsStillPlaying)
+                break;
+            if (effect != null && !target.IsOver && ApplyUntilRemoved(playback.Owner, effect, target.Entity) is { } spec)
+                appliedSpecs[target.Entity] = spec;
         }
 
-        targets.Clear();
         if (!playback.IsStillPlaying)
             End();
     }
@@ -37,6 +36,6 @@ public class RuntimeReleaseDurationGameplayEffectClip : RuntimeClipInfo
         using var ended = new ScratchCopy<GameplayEffectSpec>(appliedSpecs.Values);
         appliedSpecs.Clear();
         foreach (GameplayEffectSpec spec in ended)
-            Guarded.Run(spec, static spec => spec.RemoveSelf());
+            Callbacks.Run(static spec => spec.RemoveSelf(), spec);
     }
 }

@@ -12,4 +12,6 @@ public class RuntimeSoundEffectClip : RuntimeClipInfo
     internal override void Tick(int frame) => cueSpec.OnTick();
 
     internal override void End() => cueSpec.OnRemove();
+
+    internal override void Discard() => cueSpec.Discard();
 }

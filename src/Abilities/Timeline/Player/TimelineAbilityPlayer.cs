@@ -27,9 +27,12 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     public static InstanceCueFxOverlay? instanceCueFx;
     public static InstanceCueSoundEffectOverlay? InstanceCueSoundEffect;
 
+    private const int MaxFramesPerTick = 3600;
+
     private readonly TimelineAbilitySpecT<T> abilitySpec;
     private readonly TimelineTracks tracks;
     private readonly List<AbilitySystemComponent?> targets = [];
+    private readonly List<EntityLife> liveTargets = [];
 
     private int currentFrame, interruptedClips;
     private double playTotalTime;
@@ -89,7 +92,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         int stoppedId = playbackId;
         // Ending a clip may restart the ability; the nested Play then interrupts the remaining clips itself.
         while (playbackId == stoppedId && interruptedClips < tracks.ClipsToInterrupt.Length)
-            Guarded.Run((clip: tracks.ClipsToInterrupt[interruptedClips++], currentFrame), static call => call.clip.Interrupt(call.currentFrame));
+            Callbacks.Run(static call => call.clip.Interrupt(call.currentFrame), (clip: tracks.ClipsToInterrupt[interruptedClips++], currentFrame));
         if (playbackId == stoppedId)
             IsPlaying = false;
     }
@@ -101,10 +104,12 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
             return;
         tickedPlaybackId = playbackId;
         playTotalTime += (double)Time.Delta * playbackSpeed;
-        int target = (int)(playTotalTime * GASTimer.FrameRate);
+        // A long frame also runs the events behind the ability's end, but an absurd speed must not make it run forever.
+        int end = Math.Max(AbilityAsset!.FrameCount, tracks.LastFrame);
+        int target = Math.Min((int)Math.Min(playTotalTime * GASTimer.FrameRate, end), currentFrame + MaxFramesPerTick);
         while (IsStillPlaying && currentFrame < target)
             TickFrame(++currentFrame, playbackSpeed);
-        if (!IsStillPlaying || currentFrame < AbilityAsset!.FrameCount)
+        if (!IsStillPlaying || currentFrame < AbilityAsset.FrameCount)
             return;
         // Move past the last frame. A natural end doesn't interrupt clips.
         currentFrame++;
@@ -113,7 +118,14 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
             abilitySpec.TryEndAbility();
     }
 
-    List<AbilitySystemComponent?> ITimelinePlayback.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
+    /// <summary>Releases what the clips created in advance.</summary>
+    internal void Discard()
+    {
+        foreach (RuntimeClipInfo clip in tracks.Clips)
+            Callbacks.Run(static clip => clip.Discard(), clip);
+    }
+
+    ScratchCopy<EntityLife> ITimelinePlayback.SelectTargets(TargetCatcherBase catcher) => SelectTargets(catcher);
 
     private void TickFrame(int frame, float playbackSpeed)
     {
@@ -126,23 +138,23 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         foreach (ReleaseGameplayEffectMarkEvent mark in tracks.Releases)
         {
             if (mark.startFrame == frame && IsStillPlaying)
-                Guarded.Run((player: this, mark), static call => call.player.Release(call.mark));
+                Callbacks.Run(static call => call.player.Release(call.mark), (player: this, mark));
         }
 
         foreach (RuntimeTaskMark mark in tracks.InstantTasks)
         {
             if (mark.startFrame == frame && IsStillPlaying && mark.task != null)
-                Guarded.Run(mark.task, Execute);
+                Callbacks.Run(Execute, mark.task);
         }
 
         foreach (RuntimeClipInfo clip in tracks.Clips)
         {
             if (frame == clip.startFrame && IsStillPlaying)
-                Guarded.Run((clip, player: this, playbackSpeed), static call => call.clip.Begin(call.player, call.playbackSpeed));
+                Callbacks.Run(static call => call.clip.Begin(call.player, call.playbackSpeed), (clip, player: this, playbackSpeed));
             if (frame >= clip.startFrame && frame <= clip.endFrame && IsStillPlaying)
-                Guarded.Run((clip, frame), static call => call.clip.Tick(call.frame));
+                Callbacks.Run(static call => call.clip.Tick(call.frame), (clip, frame));
             if (frame == clip.endFrame && IsStillPlaying)
-                Guarded.Run(clip, static clip => clip.End());
+                Callbacks.Run(static clip => clip.End(), clip);
         }
     }
 
@@ -159,7 +171,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         foreach (GameplayCueInstant cue in mark.cues)
         {
             if (cue != null)
-                Guarded.Run((cue, abilitySpec), static call => call.cue.ApplyFrom(call.abilitySpec));
+                Callbacks.Run(static call => call.cue.ApplyFrom(call.abilitySpec), (cue, abilitySpec));
         }
     }
 
@@ -168,39 +180,54 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
     {
         if (!mark.CheckUnlockConditions(abilitySpec.Owner) || mark.TargetCatcher is not { } catcher)
             return;
-        SelectTargets(catcher);
-        foreach (AbilitySystemComponent? target in targets)
+        using ScratchCopy<EntityLife> selected = SelectTargets(catcher);
+        foreach (EntityLife target in selected)
         {
-            if (target == null || target.IsDisabled)
-                continue;
-            int disableCount = target.DisableCount;
             foreach (GameplayEffectAsset asset in mark.gameplayEffectAssets)
             {
                 // An earlier effect may have killed the target and returned it to its pool, which may even have reused it already.
-                if (target == null || target.DisableCount != disableCount)
+                if (target.IsOver)
                     break;
-                abilitySpec.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(asset), target);
+                Callbacks.Run(static call => call.Owner.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(call.asset), call.Entity),
+                    (abilitySpec.Owner, asset, target.Entity));
             }
         }
-
-        targets.Clear();
     }
 
-    private List<AbilitySystemComponent?> SelectTargets(TargetCatcherBase catcher)
+    /// <summary>Selects the entities that are switched on. The caller disposes the list.</summary>
+    private ScratchCopy<EntityLife> SelectTargets(TargetCatcherBase catcher)
+    {
+        liveTargets.Clear();
+        try
+        {
+            FindTargets(catcher);
+            foreach (AbilitySystemComponent? target in targets)
+            {
+                if (target != null && !target.IsDisabled)
+                    liveTargets.Add(new EntityLife(target));
+            }
+
+            return new ScratchCopy<EntityLife>(liveTargets);
+        }
+        finally
+        {
+            targets.Clear();
+            liveTargets.Clear();
+        }
+    }
+
+    private void FindTargets(TargetCatcherBase catcher)
     {
         AbilitySystemComponent owner = abilitySpec.Owner;
         string name = abilitySpec.Ability.Name;
         catcher.Init(owner);
-        if (owner.IsReplay && OnGetReplayTargets?.Invoke(owner, name) is { Count: > 0 } recorded)
-        {
-            targets.Clear();
-            targets.AddRange(recorded);
-            return targets;
-        }
-
+        targets.Clear();
+        if (owner.IsReplay)
+            Callbacks.Run(OnGetReplayTargets, (owner, name, targets), static (recall, call) => call.targets.AddRange(recall(call.owner, call.name) ?? []));
+        if (targets.Count > 0)
+            return;
         catcher.CatchTargetsNonAllocSafe(abilitySpec.Target, targets);
         if (!owner.IsReplay && targets.Count > 0)
-            OnTargetSelection?.Invoke(owner, name, targets);
-        return targets;
+            Callbacks.Run(OnTargetSelection, (owner, name, targets), static (record, call) => record(call.owner, call.name, call.targets));
     }
 }

@@ -19,7 +19,7 @@ internal sealed class TimelineTracks
         [
             .. asset.InstantTasks
                 .SelectMany(track => track.markEvents)
-                .SelectMany(mark => mark.InstantTasks, (mark, task) => new RuntimeTaskMark { startFrame = mark.startFrame, task = task.CreateTask(spec) })
+                .SelectMany(mark => mark.InstantTasks, (mark, task) => new RuntimeTaskMark { startFrame = mark.startFrame, task = Try(() => task.CreateTask(spec)) })
                 .OrderBy(mark => mark.startFrame),
         ];
 
@@ -57,6 +57,12 @@ internal sealed class TimelineTracks
 
         Clips = [.. cues, .. buffs, .. tasks, .. effects, .. animations, .. sounds, .. fx];
         ClipsToInterrupt = [.. cues, .. buffs, .. effects, .. tasks, .. fx, .. sounds];
+        LastFrame = Clips.Select(clip => clip.endFrame)
+            .Concat(InstantCues.Select(mark => mark.startFrame))
+            .Concat(Releases.Select(mark => mark.startFrame))
+            .Concat(InstantTasks.Select(mark => mark.startFrame))
+            .DefaultIfEmpty()
+            .Max();
     }
 
     public InstantCueMarkEvent[] InstantCues { get; }
@@ -71,6 +77,9 @@ internal sealed class TimelineTracks
     /// <summary>The clips that need cleanup when playback is interrupted, in cleanup order.</summary>
     public RuntimeClipInfo[] ClipsToInterrupt { get; }
 
+    /// <summary>The frame of the last event, which may be behind the ability's end.</summary>
+    public int LastFrame { get; }
+
     private static bool IsDurational([NotNullWhen(true)] GameplayEffectAsset? asset) => asset != null && asset.IsDurationalPolicy();
 
     /// <summary>Creates the runtime clips for one track type, skipping those for which the factory returns null.</summary>
@@ -79,12 +88,20 @@ internal sealed class TimelineTracks
         var created = new List<RuntimeClipInfo>();
         foreach (T clip in clips)
         {
-            if (make(clip) is not { } runtimeClip)
+            if (Try(() => make(clip)) is not { } runtimeClip)
                 continue;
             (runtimeClip.startFrame, runtimeClip.endFrame) = (clip.startFrame, clip.EndFrame);
             created.Add(runtimeClip);
         }
 
         return [.. created];
+    }
+
+    /// <summary>Logs what the game's code throws, so that an ability lacks only that event.</summary>
+    private static T? Try<T>(Func<T?> create) where T : class
+    {
+        T? created = null;
+        Callbacks.Run(() => created = create());
+        return created;
     }
 }
