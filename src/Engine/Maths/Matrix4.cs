@@ -51,6 +51,14 @@ public struct Matrix4 : IEquatable<Matrix4>
         return new(m);
     }
 
+    /// <summary>The inverse of <see cref="Place"/>. An axis with a scale of 0 stays at 0.</summary>
+    internal static Matrix4 InverseOfPlace(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        Vector3 inverse = Vector3.ConditionalSelect(Vector3.Equals(scale, default), default, Vector3.One / scale);
+        return Place(default, Quaternion.Identity, inverse) * Place(default, Quaternion.Inverse(rotation), Vector3.One)
+            * Place(-position, Quaternion.Identity, Vector3.One);
+    }
+
     /// <summary>Creates a rotation matrix that points +z along a direction.</summary>
     public static Matrix4 LookAlong(Vector3 direction, Vector3 up) => Place(default, Rotations.Look(direction, up), Vector3.One);
 
@@ -100,6 +108,17 @@ public struct Matrix4 : IEquatable<Matrix4>
 
     /// <summary>Transforms a vector by the rotation and scale only, ignoring the translation.</summary>
     internal readonly Vector3 TransformVector(Vector3 direction) => Vector3.TransformNormal(direction, rows);
+
+    /// <summary>The inverse for points in the local xy plane, which exists even if z has a scale of 0. The zero matrix if there is none.</summary>
+    internal readonly Matrix4 InverseInPlane
+    {
+        get
+        {
+            Vector3 normal = Vector3.Normalize(Vector3.Cross(Axis(0), Axis(1)));
+            Matrix4x4 upright = rows with { M31 = normal.X, M32 = normal.Y, M33 = normal.Z };
+            return Numbers.IsFinite(normal) && Matrix4x4.Invert(upright, out var inverse) ? new(inverse) : default;
+        }
+    }
 
     private readonly Vector3 Axis(int i) => new(rows[i, 0], rows[i, 1], rows[i, 2]);
 

@@ -41,6 +41,13 @@ public static class Rotations
             x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1)));
     }
 
+    /// <summary>Normalizes a quaternion that would distort an object. One that is nearly a unit, or zero, is returned exactly as it is.</summary>
+    internal static Quaternion ToUnit(Quaternion q)
+    {
+        float length = q.Length();
+        return length > 0 && MathF.Abs(length - 1) > 0.00001f ? q * (1 / length) : q;
+    }
+
     private static float ToWrappedDegrees(float radians)
     {
         float degrees = radians * ToDegrees;

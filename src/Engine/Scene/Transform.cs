@@ -1,3 +1,5 @@
+using Engine.Application;
+
 namespace Engine.Scene;
 
 /// <summary>An object's position, rotation and scale, and its links to its parent and children.</summary>
@@ -36,6 +38,8 @@ public sealed class Transform : Component
         set
         {
             ThrowIfDestroyed();
+            if (!Accepts(Numbers.IsFinite(value)))
+                return;
             if (Placement is { } placement)
                 placement.LocalPosition = value;
             else
@@ -52,13 +56,13 @@ public sealed class Transform : Component
             ThrowIfDestroyed();
             Quaternion rotation = LocalRotation;
             for (Transform? above = parent; above is not null; above = above.parent)
-                rotation = above.LocalRotation * rotation;
+                rotation = OrIdentity(above.LocalRotation) * Mirror(rotation, above.LocalScale);
             return rotation;
         }
-        set => LocalRotation = parent is null ? value : Quaternion.Inverse(parent.Rotation) * value;
+        set => LocalRotation = RotationWithin(parent, value);
     }
 
-    /// <summary>The rotation relative to the parent.</summary>
+    /// <summary>The rotation relative to the parent. It is stored as a unit quaternion.</summary>
     public Quaternion LocalRotation
     {
         get
@@ -69,7 +73,9 @@ public sealed class Transform : Component
         set
         {
             ThrowIfDestroyed();
-            localRotation = value;
+            if (!Accepts(Numbers.IsFinite(value)))
+                return;
+            localRotation = Rotations.ToUnit(value);
             MarkMoved();
         }
     }
@@ -99,6 +105,8 @@ public sealed class Transform : Component
         set
         {
             ThrowIfDestroyed();
+            if (!Accepts(Numbers.IsFinite(value)))
+                return;
             localScale = value;
             MarkMoved();
         }
@@ -117,17 +125,17 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The local +z axis in world space.</summary>
+    /// <summary>The +z axis turned by <see cref="Rotation"/>.</summary>
     public Vector3 Forward
     {
         get => Vector3.Transform(Vector3.UnitZ, Rotation);
         set => Rotation = Rotations.Look(value, Vector3.UnitY);
     }
 
-    /// <summary>The local +x axis in world space.</summary>
+    /// <summary>The +x axis turned by <see cref="Rotation"/>.</summary>
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
 
-    /// <summary>The local +y axis in world space.</summary>
+    /// <summary>The +y axis turned by <see cref="Rotation"/>.</summary>
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
     /// <summary>The matrix from local space to world space.</summary>
@@ -148,7 +156,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The matrix from world space to local space.</summary>
+    /// <summary>The matrix from world space to local space. Along an axis with a scale of 0, every point maps to 0.</summary>
     public Matrix4 WorldToLocal
     {
         get
@@ -156,7 +164,8 @@ public sealed class Transform : Component
             Matrix4 there = LocalToWorld;
             if (isInverseStale)
             {
-                worldToLocal = there.Inverse;
+                Vector3 scale = WorldScale;
+                worldToLocal = scale.X * scale.Y * scale.Z == 0 ? InverseByLevel() : there.Inverse;
                 isInverseStale = false;
             }
 
@@ -236,7 +245,7 @@ public sealed class Transform : Component
     /// <summary>Transforms a point from world space to local space.</summary>
     public Vector3 ToLocal(Vector3 p) => WorldToLocal.Point(p);
 
-    /// <summary>Rotates the transform so that +z points at a world position.</summary>
+    /// <summary>Rotates the transform so that <see cref="Forward"/> points at a world position.</summary>
     public void LookAt(Vector3 point) => Forward = point - Position;
 
     /// <summary>Changes the parent; null makes this a root. Keeps the world pose if <paramref name="keepWorld"/> is true, else the local pose.</summary>
@@ -255,7 +264,7 @@ public sealed class Transform : Component
         if (keepWorld)
         {
             Vector3 above = parent?.WorldScale ?? Vector3.One;
-            localScale = new(SafeDivide(scale.X, above.X), SafeDivide(scale.Y, above.Y), SafeDivide(scale.Z, above.Z));
+            LocalScale = SafeDivide(scale, above);
             Rotation = rotation;
             Position = position;
         }
@@ -304,11 +313,26 @@ public sealed class Transform : Component
     internal void SetLocalPoseQuietly(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         localPosition = position;
-        localRotation = rotation;
+        localRotation = Rotations.ToUnit(rotation);
         localScale = scale;
     }
 
     internal (Vector3 Position, Quaternion Rotation, Vector3 Scale) OwnPose => (localPosition, localRotation, localScale);
+
+    /// <summary>The local rotation that a child of <paramref name="parent"/> needs for a rotation in world space.</summary>
+    internal static Quaternion RotationWithin(Transform? parent, Quaternion world)
+    {
+        if (parent is null)
+            return world;
+        Vector3 signs = Vector3.One;
+        for (Transform? above = parent; above is not null; above = above.parent)
+            signs *= Vector3.CopySign(Vector3.One, above.LocalScale);
+        return Mirror(Quaternion.Inverse(OrIdentity(parent.Rotation)) * world, signs);
+    }
+
+    /// <summary>Divides two scales. Where the divisor is 0, any quotient would do, and the dividend still fits once the parent is scaled up.</summary>
+    internal static Vector3 SafeDivide(Vector3 dividend, Vector3 divisor) =>
+        dividend / Vector3.ConditionalSelect(Vector3.Equals(divisor, default), Vector3.One, divisor);
 
     /// <summary>Whether this transform is <paramref name="other"/> or one of its descendants.</summary>
     internal bool IsWithin(Transform other)
@@ -364,7 +388,30 @@ public sealed class Transform : Component
             t.isAllMarked = false;
     }
 
-    private static float SafeDivide(float dividend, float divisor) => divisor == 0 ? 0 : dividend / divisor;
+    /// <summary>The rotation as it appears from outside of a parent with this scale: a mirrored axis reverses the rotation about the other two.</summary>
+    private static Quaternion Mirror(Quaternion rotation, Vector3 scale)
+    {
+        Vector3 signs = Vector3.CopySign(Vector3.One, scale);
+        return new(rotation.X * signs.Y * signs.Z, rotation.Y * signs.X * signs.Z, rotation.Z * signs.X * signs.Y, rotation.W);
+    }
+
+    /// <summary>A zero quaternion doesn't rotate, but it can't be multiplied or inverted.</summary>
+    private static Quaternion OrIdentity(Quaternion rotation) => rotation == default ? Quaternion.Identity : rotation;
+
+    /// <summary>The inverse of a matrix that is singular as a whole: inverts each ancestor's matrix along the axes that have a scale.</summary>
+    private Matrix4 InverseByLevel()
+    {
+        Matrix4 inverse = Matrix4.InverseOfPlace(LocalPosition, OrIdentity(LocalRotation), LocalScale);
+        return parent is null ? inverse : inverse * parent.WorldToLocal;
+    }
+
+    /// <summary>Refuses NaN and infinity, which the usual relative changes could never correct again.</summary>
+    private bool Accepts(bool isFinite)
+    {
+        if (!isFinite)
+            Log.Warning($"A position, rotation or scale of \"{Name}\" was set to NaN or infinity and stays as it was. The cause is often a division by 0.", this);
+        return isFinite;
+    }
 
     private Transform? ChildNamed(ReadOnlySpan<char> name)
     {

@@ -91,9 +91,9 @@ public sealed class Canvas : Component
 
     internal Vector3 PositionInParent => Transform.Parent is { } parent ? parent.ToLocal(Position) : Position;
 
-    internal Quaternion RotationInParent => Transform.Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * Rotation : Rotation;
+    internal Quaternion RotationInParent => Transform.RotationWithin(Transform.Parent, Rotation);
 
-    internal Vector3 ScaleInParent => new Vector3(Scale * UnitsPerPixel) / (Transform.Parent?.WorldScale ?? Vector3.One);
+    internal Vector3 ScaleInParent => Transform.SafeDivide(new(Scale * UnitsPerPixel), Transform.Parent?.WorldScale ?? Vector3.One);
 
     /// <summary>Rounds a position on a root canvas to the nearest pixel boundary.</summary>
     internal Vector2 SnapToPixel(Vector2 place)

@@ -131,7 +131,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     {
         get
         {
-            Vector4 view = ViewArea, area = Areas.TransformBounds(ViewRectangle.InCanvas.Inverse * Content!.InCanvas, Content.Edges);
+            Vector4 view = ViewArea, area = Areas.TransformBounds(ViewRectangle.InCanvas.InverseInPlane * Content!.InCanvas, Content.Edges);
             Vector2 slack = Vector2.Max(default, new(view.Z - view.X - area.Z + area.X, view.W - view.Y - area.W + area.Y));
             return area + new Vector4(-slack * Content.Pivot, slack.X * (1 - Content.Pivot.X), slack.Y * (1 - Content.Pivot.Y));
         }

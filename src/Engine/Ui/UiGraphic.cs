@@ -91,7 +91,7 @@ public abstract class UiGraphic : StageBehaviour
             return local;
         Matrix4 place = Rectangle.InCanvas;
         Vector3 point = place.Point(new(local, 0));
-        Vector3 snapped = place.Inverse.Point(new(canvas.Outermost.SnapToPixel(new(point.X, point.Y)), point.Z));
+        Vector3 snapped = place.InverseInPlane.Point(new(canvas.Outermost.SnapToPixel(new(point.X, point.Y)), point.Z));
         return new(snapped.X, snapped.Y);
     }
 

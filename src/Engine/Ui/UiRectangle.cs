@@ -84,8 +84,9 @@ public sealed class UiRectangle : Component, IPlacement
     public bool ScreenToLocal(Vector2 screen, Camera? camera, out Vector2 local)
     {
         local = default;
-        Vector3 normal = Transform.Forward;
-        if (!RayThrough(screen, camera).Hits(new Plane(normal, -Vector3.Dot(normal, Transform.Position)), out float distance))
+        Matrix4 place = Transform.LocalToWorld;
+        Vector3 normal = Vector3.Normalize(Vector3.Cross(place.TransformVector(Vector3.UnitX), place.TransformVector(Vector3.UnitY)));
+        if (!RayThrough(screen, camera).Hits(new Plane(normal, -Vector3.Dot(normal, place.Position)), out float distance))
             return false;
         Vector3 point = Transform.ToLocal(RayThrough(screen, camera).At(distance));
         local = new(point.X, point.Y);

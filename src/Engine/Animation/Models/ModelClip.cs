@@ -77,7 +77,7 @@ public sealed class ModelClip
         tracksByBone[bone] = channel.TargetNodePath switch
         {
             PropertyPath.translation => track with { Position = ReadKeys(channel.GetTranslationSampler(), GltfSpace.ToEngine, Vector3.Lerp) },
-            PropertyPath.rotation => track with { Rotation = ReadKeys(channel.GetRotationSampler(), GltfSpace.ToEngine, Quaternion.Slerp) },
+            PropertyPath.rotation => track with { Rotation = ReadKeys(channel.GetRotationSampler(), static q => Rotations.ToUnit(GltfSpace.ToEngine(q)), Quaternion.Slerp) },
             PropertyPath.scale => track with { Scale = ReadKeys(channel.GetScaleSampler(), static scale => scale, Vector3.Lerp) },
             _ => track,
         };

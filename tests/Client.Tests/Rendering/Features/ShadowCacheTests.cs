@@ -245,7 +245,8 @@ public sealed class ShadowCacheTests
             Assert.True(seen is { X: <= 1, Y: <= 1, Z: <= 1 }, $"Move {move}: {view.Position} at {view.Angles} sees {ray.At(distance)}, which is {seen}");
         }
 
-        Assert.Empty(scene.Host.Entries);
+        // A transform refuses NaN and reports it.
+        Assert.DoesNotContain(scene.Host.Entries, entry => !entry.Text.Contains("NaN"));
 
         float Between(float min, float max) => min + random.NextSingle() * (max - min);
     }
