@@ -11,8 +11,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     private static readonly Key[] keys = MakeKeys();
 
     private SDL_FingerID? mouseFinger;
-    private SDL_Event? deferred;
-    private bool hasClicked;
 
     public bool IsClosed { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -25,23 +23,11 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
     {
         const int maxWaitMilliseconds = 100;
         SDL_Event e;
-        hasClicked = IsExposed = false;
-        if (deferred is { } kept)
-            Process(kept);
-        deferred = null;
+        IsExposed = false;
         if (waits && SDL_WaitEventTimeout(&e, maxWaitMilliseconds))
             Process(e);
         while (SDL_PollEvent(&e))
-        {
-            // A frame has only one mouse position, and it must be that of the click. Defer later motion to the next frame.
-            if (hasClicked && e.Type == SDL_EventType.SDL_EVENT_MOUSE_MOTION)
-            {
-                deferred = e;
-                return;
-            }
-
             Process(e);
-        }
     }
 
     private void Process(in SDL_Event e)
@@ -81,7 +67,6 @@ internal sealed unsafe class WindowEvents(World world, GraphicsWindow window)
                 world.Input.MoveMouse(OnScreen(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                hasClicked = true;
                 world.Input.MoveMouse(OnScreen(e.button.x, e.button.y));
                 world.Input.SetButton(Number(e.button.Button), e.button.down, e.button.clicks);
                 break;

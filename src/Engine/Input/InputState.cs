@@ -1,15 +1,18 @@
 namespace Engine.Input;
 
-/// <summary>The state of all input devices. The host feeds in events, and <see cref="Advance"/> publishes them for the next frame.</summary>
+/// <summary>The input that the current frame sees. Events from the host wait in order until <see cref="Advance"/> shows them to a frame.</summary>
+/// <remarks>
+/// A frame has one mouse position, and each button and finger changes once in it. An event that doesn't fit in waits for the next frame, together with all
+/// that follow. So a slow frame neither loses a click nor moves it to another place.
+/// </remarks>
 internal sealed class InputState
 {
     private const int MouseFinger = 0;
 
-    private readonly List<Finger> fingers = [];
+    private readonly List<InputEvent> waiting = [];
     private readonly List<Touch> touches = [];
-    private List<Stroke> pendingStrokes = [], strokes = [];
+    private readonly List<Stroke> strokes = [];
     private string localClipboard = "";
-    private Vector2 mouse, pendingWheel;
 
     public ButtonStates Keys { get; } = new((int)Key.RightMeta + 1);
     public ButtonStates Buttons { get; } = new(5);
@@ -19,6 +22,9 @@ internal sealed class InputState
     public Vector2 MouseDelta { get; private set; }
     public Vector2 Wheel { get; private set; }
     public IReadOnlyList<Touch> Touches => touches;
+
+    /// <summary>True if the window has lost the focus: then the released buttons were not released by the player and make no click.</summary>
+    public bool IsInterrupted { get; private set; }
 
     /// <summary>The uncommitted text of the IME composition in progress.</summary>
     public string Composition { get; private set; } = "";
@@ -51,133 +57,203 @@ internal sealed class InputState
         if (key == Key.None)
             return;
         HasKeyboard = true;
-        Keys.Set((int)key, isDown);
-        if (!isDown)
-            return;
-        // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
-        bool isCommand = IsDown(Key.LeftCtrl, Key.RightCtrl) && !IsDown(Key.LeftAlt, Key.RightAlt) || IsDown(Key.LeftMeta, Key.RightMeta);
-        pendingStrokes.Add(new(letter != Key.None ? letter : key, "", isCommand, IsDown(Key.LeftShift, Key.RightShift)));
+        Add(new(InputEventKind.Key) { Key = key, Letter = letter, IsDown = isDown });
     }
 
     public void Type(string text)
     {
         HasKeyboard = true;
-        pendingStrokes.Add(new(Key.None, text, IsCommand: false, IsShifted: false));
+        Add(new(InputEventKind.Text) { Text = text });
     }
 
-    public void Compose(string text, int caret) => (Composition, CompositionCaret) = (text, caret < 0 ? text.Length : caret);
+    public void Compose(string text, int caret) => Add(new(InputEventKind.Composition) { Text = text, Number = caret < 0 ? text.Length : caret });
 
     public void MoveMouse(Vector2 position)
     {
         HasMouse = true;
-        mouse = position;
-        if (FindActiveFinger(MouseFinger) != null)
-            SetTouch(MouseTouch(TouchPhase.Moved));
+        Add(new(InputEventKind.MouseMoved) { Position = position });
     }
 
     public void SetButton(int button, bool isDown, int clicks = 1)
     {
         HasMouse = true;
-        Buttons.Set(button, isDown);
-        if (button == 0)
-            SetTouch(MouseTouch(isDown ? TouchPhase.Began : TouchPhase.Ended) with { TapCount = clicks });
+        Add(new(InputEventKind.Button) { Number = button, IsDown = isDown, Touch = new() { TapCount = clicks } });
     }
 
-    public void TurnWheel(Vector2 turned) => pendingWheel += turned;
+    public void TurnWheel(Vector2 turned) => Add(new(InputEventKind.Wheel) { Position = turned });
 
-    public void SetTouch(Touch touch)
-    {
-        Finger? finger = FindActiveFinger(touch.Finger);
-        if (finger == null)
-        {
-            if (touch.Phase is TouchPhase.Began or TouchPhase.Moved or TouchPhase.Stationary)
-                fingers.Add(new Finger { Touch = touch, ReportedPosition = touch.Position });
-            return;
-        }
-
-        finger.HasMoved |= touch.Position != finger.Touch.Position;
-        finger.Touch = touch;
-        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
-            finger.End = touch.Phase;
-    }
+    public void SetTouch(Touch touch) => Add(new(InputEventKind.Touch) { Touch = touch });
 
     /// <summary>Releases all keys, buttons and touches on focus loss, since their release events won't arrive.</summary>
-    public void ReleaseAll()
-    {
-        Keys.ReleaseAll();
-        Buttons.ReleaseAll();
-        foreach (Finger finger in fingers)
-        {
-            if (finger.End == TouchPhase.None)
-                finger.End = TouchPhase.Canceled;
-        }
-    }
+    public void ReleaseAll() => Add(new(InputEventKind.AllReleased));
 
+    /// <summary>Begins a frame and shows it the waiting events, as far as they fit into one frame.</summary>
     public void Advance()
     {
-        Keys.Advance();
-        Buttons.Advance();
-        (pendingStrokes, strokes) = (strokes, pendingStrokes);
-        pendingStrokes.Clear();
-        MouseDelta = mouse - MousePosition;
-        MousePosition = mouse;
-        Wheel = pendingWheel;
-        pendingWheel = default;
+        Keys.BeginFrame();
+        Buttons.BeginFrame();
+        strokes.Clear();
+        MouseDelta = Wheel = default;
+        IsInterrupted = false;
+        touches.RemoveAll(static touch => HasEnded(touch));
+        for (int i = 0; i < touches.Count; i++)
+            touches[i] = touches[i] with { Phase = TouchPhase.Stationary, Delta = default };
 
-        touches.Clear();
-        for (int i = 0; i < fingers.Count; i++)
-        {
-            if (fingers[i].IsOver)
-                fingers.RemoveAt(i--);
-            else
-                touches.Add(fingers[i].Report());
-        }
+        int shown = 0;
+        while (shown < waiting.Count && TryShow(waiting[shown], isFirst: shown == 0))
+            shown++;
+        waiting.RemoveRange(0, shown);
     }
 
-    private Finger? FindActiveFinger(int number)
+    private static bool HasEnded(in Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+
+    private void Add(in InputEvent next)
     {
-        foreach (Finger finger in fingers)
-        {
-            if (finger.Touch.Finger == number && finger.End == TouchPhase.None)
-                return finger;
-        }
-
-        return null;
+        // While the game is paused, no frame takes the events.
+        if (waiting.Count > 0 && waiting[^1].IsReplacedBy(next))
+            waiting[^1] = next;
+        else
+            waiting.Add(next);
     }
 
-    private bool IsDown(Key left, Key right) => Keys.IsDown((int)left) || Keys.IsDown((int)right);
-
-    private Touch MouseTouch(TouchPhase phase) =>
-        new() { Finger = MouseFinger, Position = mouse, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
-
-    private sealed class Finger
+    /// <summary>Returns false if the event must wait for the next frame.</summary>
+    private bool TryShow(in InputEvent e, bool isFirst)
     {
-        private bool wasReported;
-
-        public Touch Touch;
-        public Vector2 ReportedPosition;
-        public bool HasMoved;
-        public TouchPhase End;
-
-        public bool IsOver { get; private set; }
-
-        /// <summary>Returns this frame's touch. A tap shorter than a frame is reported as Began in one frame and Ended in the next.</summary>
-        public Touch Report()
+        switch (e.Kind)
         {
-            TouchPhase phase = !wasReported ? TouchPhase.Began : End != TouchPhase.None ? End : HasMoved ? TouchPhase.Moved : TouchPhase.Stationary;
-            IsOver = wasReported && End != TouchPhase.None;
-            Touch reported = Touch with { Phase = phase, Delta = Touch.Position - ReportedPosition };
-            ReportedPosition = Touch.Position;
-            wasReported = true;
-            HasMoved = false;
-            return reported;
+            case InputEventKind.Key:
+                return TrySetKey(e);
+            case InputEventKind.Text:
+                strokes.Add(new(Key.None, e.Text));
+                return true;
+            case InputEventKind.Composition:
+                (Composition, CompositionCaret) = (e.Text, e.Number);
+                return true;
+            case InputEventKind.MouseMoved:
+                return TryMoveMouse(e.Position);
+            case InputEventKind.Button:
+                return TrySetButton(e);
+            case InputEventKind.Wheel:
+                Wheel += e.Position;
+                return true;
+            case InputEventKind.Touch:
+                return TrySetTouch(e.Touch);
+            default:
+                if (isFirst)
+                    Interrupt();
+                return isFirst;
         }
     }
+
+    private bool TrySetKey(in InputEvent e)
+    {
+        int key = (int)e.Key;
+        // A key can be tapped within a frame, because game code asks for the press.
+        if (Keys.Held(key) != e.IsDown && (e.IsDown ? Keys.Pressed(key) : Keys.Released(key)))
+            return false;
+        Keys.Set(key, e.IsDown);
+        if (!e.IsDown)
+            return true;
+        // Some systems report AltGr as Ctrl+Alt, which types a character and is not a shortcut.
+        bool isCommand = IsHeld(Key.LeftCtrl, Key.RightCtrl) && !IsHeld(Key.LeftAlt, Key.RightAlt) || IsHeld(Key.LeftMeta, Key.RightMeta);
+        strokes.Add(new(e.Letter != Key.None ? e.Letter : e.Key, "")
+        {
+            IsCommand = isCommand,
+            IsShifted = IsHeld(Key.LeftShift, Key.RightShift),
+            IsComposing = Composition.Length > 0,
+        });
+        return true;
+    }
+
+    private bool IsHeld(Key left, Key right) => Keys.Held((int)left) || Keys.Held((int)right);
+
+    private bool TryMoveMouse(Vector2 position)
+    {
+        if (position == MousePosition)
+            return true;
+        // The frame's one position must be that of its clicks.
+        if (Buttons.AnyChanged)
+            return false;
+        if (Buttons.Held(0) && !TrySetTouch(MouseTouch(position, TouchPhase.Moved)))
+            return false;
+        MouseDelta += position - MousePosition;
+        MousePosition = position;
+        return true;
+    }
+
+    private bool TrySetButton(in InputEvent e)
+    {
+        if (Buttons.Held(e.Number) == e.IsDown)
+            return true;
+        if (Buttons.Pressed(e.Number) || Buttons.Released(e.Number))
+            return false;
+        TouchPhase phase = e.IsDown ? TouchPhase.Began : TouchPhase.Ended;
+        if (e.Number == 0 && !TrySetTouch(MouseTouch(MousePosition, phase) with { TapCount = e.Touch.TapCount }))
+            return false;
+        Buttons.Set(e.Number, e.IsDown);
+        return true;
+    }
+
+    private bool TrySetTouch(in Touch touch)
+    {
+        int index = IndexOf(touch.Finger);
+        bool isEnd = HasEnded(touch);
+        if (index < 0)
+        {
+            if (!isEnd && touch.Phase != TouchPhase.None)
+                touches.Add(touch with { Phase = TouchPhase.Began, Delta = default });
+            return true;
+        }
+
+        Touch shown = touches[index];
+        if (HasEnded(shown))
+            return isEnd;
+        bool hasMoved = touch.Position != shown.Position;
+        if (shown.Phase == TouchPhase.Began && (isEnd || hasMoved))
+            return false;
+        touches[index] = touch with
+        {
+            Phase = isEnd ? touch.Phase : hasMoved ? TouchPhase.Moved : shown.Phase,
+            Delta = shown.Delta + touch.Position - shown.Position,
+        };
+        return true;
+    }
+
+    private void Interrupt()
+    {
+        IsInterrupted = true;
+        Keys.ReleaseAll();
+        Buttons.ReleaseAll();
+        for (int i = 0; i < touches.Count; i++)
+            touches[i] = touches[i] with { Phase = TouchPhase.Canceled };
+    }
+
+    private int IndexOf(int finger)
+    {
+        for (int i = 0; i < touches.Count; i++)
+        {
+            if (touches[i].Finger == finger)
+                return i;
+        }
+
+        return -1;
+    }
+
+    private static Touch MouseTouch(Vector2 position, TouchPhase phase) =>
+        new() { Finger = MouseFinger, Position = position, Phase = phase, TapCount = 1, Pressure = 1, Radius = Vector2.One };
 }
 
 /// <summary>A text editing event: either a key press or typed text.</summary>
 /// <param name="Key">The pressed key; None for typed text.</param>
 /// <param name="Text">The typed text; empty for a key press.</param>
-/// <param name="IsCommand">Whether Control or the command key was held.</param>
-/// <param name="IsShifted">Whether Shift was held.</param>
-internal readonly record struct Stroke(Key Key, string Text, bool IsCommand, bool IsShifted);
+internal readonly record struct Stroke(Key Key, string Text)
+{
+    /// <summary>Whether Control or the command key was held.</summary>
+    public bool IsCommand { get; init; }
+
+    /// <summary>Whether Shift was held.</summary>
+    public bool IsShifted { get; init; }
+
+    /// <summary>Whether an IME composition was in progress, to which the editing keys belong.</summary>
+    public bool IsComposing { get; init; }
+}

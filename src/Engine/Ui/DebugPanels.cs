@@ -47,6 +47,8 @@ internal sealed class DebugPanels(
         {
             if (input.Buttons.Pressed(button))
                 Call(DebugEventKind.MouseDown, button, clicks.Count(button, input.MousePosition));
+            if (input.IsInterrupted)
+                pressed = 0;
             if (input.Buttons.Released(button))
                 Call(DebugEventKind.MouseUp, button, 1);
         }

@@ -92,7 +92,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         else if (input.MouseDelta != default)
             Move(Find(button), input.MousePosition);
         if (input.Buttons.Released(button))
-            End(Find(button), clicks: true);
+            End(Find(button), clicks: !input.IsInterrupted);
     }
 
     private Press? Find(int id)

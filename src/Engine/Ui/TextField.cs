@@ -170,8 +170,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             Stroke stroke = input.Strokes[i];
             if (stroke.Text.Length > 0)
                 Write(stroke.Text);
-            // During an IME composition the editing keys belong to the IME.
-            else if (input.Composition.Length == 0)
+            else if (!stroke.IsComposing)
                 Press(stroke, input);
         }
 

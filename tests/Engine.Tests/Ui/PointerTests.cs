@@ -27,8 +27,8 @@ public sealed class PointerTests
         ui.MoveTo(new(350, 100));
         ui.Release();
         Assert.Equal(("pressed released", ""), (inner.Taken(), outer.Taken()));
-        ui.Host.PressMouse(1);
         ui.Host.MoveMouse(inside);
+        ui.Host.PressMouse(1);
         ui.Host.Step();
         ui.Host.ReleaseMouse(1);
         ui.Host.Step();
@@ -171,6 +171,73 @@ public sealed class PointerTests
             Engine.Application.Module<InputState>.Current.TurnWheel(new(0, by));
             ui.Host.Step(frames: 120);
         }
+    }
+
+    [Fact]
+    public void Clicks_and_drags_within_one_slow_frame_all_count()
+    {
+        using var ui = new UiScene();
+        var button = ui.Add<Button>(0, 0, 100, 20);
+        var slider = ui.Add<Slider>(0, 50, 100, 20);
+        var handler = ui.Add<TextureImage>(0, 100, 100, 100).SceneObject.Add<Handler>();
+        int clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        for (int i = 0; i < 3; i++)
+        {
+            Press(0, UiScene.Middle(button));
+            ui.Host.ReleaseMouse();
+            Press(1, UiScene.Middle(handler));
+            ui.Host.ReleaseMouse(1);
+        }
+
+        Press(0, UiScene.Middle(slider));
+        ui.Host.MoveMouse(UiScene.Middle(slider) + new Vector2(25, 5));
+        ui.Host.Step(frames: 20);
+        Assert.Equal((3, "clicked 1 clicked 1 clicked 1"), (clicks, handler.Taken()));
+        Assert.Equal(0.75f, slider.Value, 0.01f);
+
+        void Press(int button, Vector2 place)
+        {
+            ui.Host.MoveMouse(place);
+            ui.Host.PressMouse(button);
+        }
+    }
+
+    [Fact]
+    public void A_slider_and_a_scroll_view_in_a_flat_panel_follow_the_pointer()
+    {
+        using var ui = new UiScene();
+        var panel = ui.Add<UiRectangle>(0, 0, 400, 300);
+        panel.Transform.LocalScale = new(1, 1, 0);
+        var slider = ui.Add<Slider>(0, 200, 100, 20, panel);
+        ui.Press(new(20, 90));
+        ui.MoveTo(new(75, 90));
+        ui.Release();
+        Assert.Equal(0.75f, slider.Value, 0.01f);
+
+        var (scroll, content) = AddScroll(ui);
+        scroll.Transform.SetParent(panel.Transform, keepWorld: false);
+        Vector2 start = UiScene.Middle(scroll);
+        ui.Press(start);
+        ui.MoveTo(start + new Vector2(0, 30));
+        Assert.Equal(30f, content.AnchoredPosition.Y, 0.01f);
+        Assert.Equal(0.85f, scroll.Position.Y, 0.001f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Losing_the_focus_while_a_button_is_down_is_no_click(int button)
+    {
+        using var ui = new UiScene();
+        var handler = ui.Add<TextureImage>(0, 0, 100, 100).SceneObject.Add<Handler>();
+        var press = handler.SceneObject.Add<PressOnly>();
+        ui.Host.MoveMouse(UiScene.Middle(handler));
+        ui.Host.PressMouse(button);
+        ui.Host.SetFocus(false);
+        ui.Host.Step(frames: 3);
+        Assert.Equal(("", "pressed released"), (handler.Taken(), press.Taken()));
     }
 
     private static (ScrollView Scroll, UiRectangle Content) AddScroll(UiScene ui)
