@@ -10,17 +10,24 @@ public sealed class Animator : Component
     // Tolerance in normalized time, so that rounding can't delay an event by a frame.
     private const double Tolerance = 1e-6;
 
+    // At an absurd speed, the events of all loops would freeze the game.
+    private const double MaxLoopsPerStep = 1000;
+
+    // Beyond this normalized time, adding a frame's progress would lose precision.
+    private const float MaxStart = 1e6f;
+
     private readonly Pose pose = new(), target = new(), leaving = new();
     private readonly List<ClipEvent> dueEvents = [];
     private Skeleton? skeleton;
     private Playback current, next;
     private double transition, transitionLength;
-    private bool isLeavingPose, isChanged = true;
+    private bool isLeavingPose, isChanged = true, isPoseOutdated;
+    private int run;
 
     /// <summary>The states to play. Null freezes the pose; assigning a controller with the same states resumes playback.</summary>
     public AnimationController? Controller { get; set; }
 
-    /// <summary>The playback speed factor; negative plays backwards.</summary>
+    /// <summary>The playback speed factor; negative plays backwards. NaN and infinity act as 0.</summary>
     public float Speed { get; set; } = 1;
 
     /// <summary>Writes the pose even while no camera sees any of the renderers. Time and events advance either way.</summary>
@@ -52,7 +59,7 @@ public sealed class Animator : Component
         if (!CheckState(hash) || start == null && hash == (next.State != 0 ? next.State : current.State))
             return;
         if (start != null || current.State != hash)
-            current = new(hash, start ?? 0);
+            current = new(hash, ValidStart(start ?? 0));
         next = default;
         isChanged = true;
     }
@@ -75,15 +82,11 @@ public sealed class Animator : Component
             return;
         }
 
-        // An interrupted cross-fade continues from a snapshot of the blended pose.
-        isLeavingPose = next.State != 0 && transition > 0;
-        if (isLeavingPose)
-        {
-            leaving.Read(skeleton!);
-            current = next;
-        }
-
-        next = new(hash, start);
+        if (next.State == 0)
+            isLeavingPose = false;
+        else if (transition > 0)
+            LeaveBlendedPose();
+        next = new(hash, ValidStart(start));
         (transition, transitionLength) = (0, length);
         isChanged = true;
     }
@@ -100,6 +103,7 @@ public sealed class Animator : Component
     internal override void SwitchedOff()
     {
         Module<Animators>.Current.Remove(this);
+        run++;
         if (Owner!.ActiveInTree)
             return;
         ForgetState();
@@ -118,7 +122,7 @@ public sealed class Animator : Component
         if (!EnsureState())
             return;
         dueEvents.Clear();
-        double passed = (double)seconds * Speed;
+        double passed = (double)Numbers.FiniteOrZero(seconds) * Numbers.FiniteOrZero(Speed);
         Move(ref current, passed);
         if (next.State != 0)
         {
@@ -132,14 +136,33 @@ public sealed class Animator : Component
             }
         }
 
-        Animators all = Module<Animators>.Current;
+        // Copied before the pose listeners run, because they and the event handlers may advance this animator again.
+        ClipEvent[] due = dueEvents.Count == 0 ? [] : [.. dueEvents];
+        int ownRun = run;
         skeleton ??= new(Transform);
-        skeleton.Refresh(all.Tree);
-        if (!isOwnFrame || isChanged || AlwaysAnimate || !Module<GraphicsState>.Current.HasContext || skeleton.IsVisible)
-            WritePose(skeleton);
+        skeleton.Refresh(Module<Animators>.Current.Tree);
+        isPoseOutdated = isOwnFrame && !isChanged && !AlwaysAnimate && Module<GraphicsState>.Current.HasContext && !skeleton.IsVisible;
         isChanged = false;
-        if (dueEvents.Count > 0)
-            RunEvents();
+        if (!isPoseOutdated)
+            WritePose(skeleton);
+        foreach (ClipEvent clipEvent in due)
+        {
+            // A handler may have given the object to another owner.
+            if (run != ownRun || IsPendingDestroy || Owner!.IsPendingDestroy)
+                return;
+            Owner.Call(clipEvent.Method, clipEvent.Argument);
+        }
+    }
+
+    /// <summary>Continues an interrupted cross-fade from a snapshot of the pose that it has reached.</summary>
+    private void LeaveBlendedPose()
+    {
+        if (isPoseOutdated)
+            WritePose(skeleton!);
+        isPoseOutdated = false;
+        leaving.Read(skeleton!);
+        isLeavingPose = true;
+        current = next;
     }
 
     private void ForgetState()
@@ -166,8 +189,9 @@ public sealed class Animator : Component
         }
 
         pose.Write(skeleton, MovesRoot);
-        foreach (IPoseListener listener in skeleton.Listeners)
+        for (int i = 0; i < skeleton.Listeners.Count; i++)
         {
+            IPoseListener listener = skeleton.Listeners[i];
             try
             {
                 if (IsAlive(listener))
@@ -189,17 +213,6 @@ public sealed class Animator : Component
         {
             if (ClipOf(playback) is { } clip)
                 pose.Apply(clip, skeleton.Bind(clip), TimeIn(clip, playback.NormalizedTime));
-        }
-    }
-
-    private void RunEvents()
-    {
-        // A callback may advance this animator again, or destroy it.
-        foreach (ClipEvent clipEvent in dueEvents.ToArray())
-        {
-            if (IsPendingDestroy || Owner!.IsPendingDestroy)
-                return;
-            Owner.Call(clipEvent.Method, clipEvent.Argument);
         }
     }
 
@@ -247,11 +260,15 @@ public sealed class Animator : Component
         double before = playback.NormalizedTime;
         if (clip is not { Length: > 0 })
         {
+            // A clip with a single key has no length, but it may have events.
+            if (clip != null && playback.IsFresh)
+                dueEvents.AddRange(clip.Events);
             playback.NormalizedTime = 1;
+            playback.IsFresh = false;
             return;
         }
 
-        playback.NormalizedTime += seconds * state.Speed / clip.Length;
+        playback.NormalizedTime += Math.Clamp(seconds * state.Speed / clip.Length, -MaxLoopsPerStep, MaxLoopsPerStep);
         if (!clip.Loops)
             playback.NormalizedTime = Math.Clamp(playback.NormalizedTime, 0, Math.Max(1, before));
         if (clip.Events.Count > 0)
@@ -282,6 +299,8 @@ public sealed class Animator : Component
         if (!isForward)
             dueEvents.Reverse(before, dueEvents.Count - before);
     }
+
+    private static float ValidStart(float start) => Math.Abs(start) <= MaxStart ? start : 0;
 
     private static float TimeIn(MotionClip clip, double normalizedTime)
     {

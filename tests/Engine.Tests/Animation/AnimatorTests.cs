@@ -30,6 +30,7 @@ public sealed class AnimatorTests
         public void PoseApplied() => Poses++;
 
         private void OnStep(int foot) => Seen.Add($"{Time.Frame}:{foot}");
+        private void OnRecycle() => SceneObject.Active = !(SceneObject.Active = false);
         private void OnWake() => Sleeper!.Enabled = true;
     }
 
@@ -138,6 +139,103 @@ public sealed class AnimatorTests
         Assert.Equal(wave, animator.State);
         Assert.Single(host.Entries);
     }
+
+    [Fact]
+    public void Two_cross_fades_in_one_frame_do_not_make_the_pose_jump()
+    {
+        using var host = new HeadlessHost();
+        var (animator, arm, _) = Make([.. Places(0, 10, 20, 30)]);
+        host.Step();
+        animator.CrossFade(NameHash.Of("10"), 1);
+        host.Step(0.5f);
+        Assert.Equal(5, arm.LocalPosition.X, 0.1f);
+        animator.CrossFade(NameHash.Of("20"), 1);
+        animator.CrossFade(NameHash.Of("30"), 1);
+        host.Step(0.01f);
+        Assert.Equal(5, arm.LocalPosition.X, 0.5f);
+    }
+
+    [Theory]
+    [InlineData(float.NaN)]
+    [InlineData(float.PositiveInfinity)]
+    [InlineData(1e30f)]
+    public void An_animation_goes_on_after_a_frame_with_an_absurd_speed(float speed)
+    {
+        using var host = new HeadlessHost();
+        MotionClip run = Clip("run", 0, 1);
+        run.Events.Add(new(0.5f, "OnStep", 1));
+        var (animator, _, listener) = Make(new AnimationState("run", run, 1));
+        animator.Speed = speed;
+        host.Step();
+        animator.Advance(speed);
+        animator.Play("run", speed);
+        animator.Speed = 1;
+        float before = animator.NormalizedTime;
+        host.Step(0.25f);
+        Assert.InRange(animator.NormalizedTime - before, 0.24f, 0.26f);
+        Assert.InRange(listener.Seen.Count, 0, 2000);
+    }
+
+    [Fact]
+    public void A_clip_with_a_single_key_raises_its_events_once()
+    {
+        using var host = new HeadlessHost();
+        var pose = new MotionClip("pose", 0, loops: true, []);
+        pose.Events.Add(new(0, "OnStep", 7));
+        var (animator, _, listener) = Make(new AnimationState("idle", null, 1), new AnimationState("pose", pose, 1));
+        host.Step();
+        animator.Play("pose");
+        host.Step(frames: 3);
+        Assert.Equal(["2:7"], listener.Seen);
+    }
+
+    [Fact]
+    public void The_next_owner_of_a_pooled_object_gets_no_events_of_the_former_one()
+    {
+        using var host = new HeadlessHost();
+        MotionClip run = Clip("run", 0, 1);
+        run.Events.AddRange([new(0.1f, "OnRecycle", null), new(0.2f, "OnStep", 1)]);
+        var (_, _, listener) = Make(new AnimationState("run", run, 1));
+        host.Step(0.3f);
+        Assert.Empty(listener.Seen);
+        Assert.True(listener.IsActive);
+    }
+
+    /// <summary>Each clip holds the arm at a place. Whatever is called, the arm moves on evenly, as a fade of a second does.</summary>
+    [Fact]
+    public void Random_cross_fades_never_make_the_pose_jump()
+    {
+        const float frame = 0.02f;
+        foreach (int seed in Seeds.Many(100))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            var (animator, arm, _) = Make([.. Places(0, 10, 20, 30)]);
+            host.Step();
+            float before = arm.LocalPosition.X;
+            for (int step = 0; step < 300; step++)
+            {
+                for (int i = random.Next(-4, 4); i > 0; i--)
+                    animator.CrossFade(NameHash.Of($"{random.Next(4) * 10}"), 1, random.NextSingle());
+                if (random.Next(20) == 0)
+                    animator.Advance(0);
+                animator.Speed = random.Next(10) switch { 0 => float.NaN, 1 => float.PositiveInfinity, 2 => 0, 3 => -1, _ => 1 };
+                host.Step(frame);
+                float now = arm.LocalPosition.X;
+                Assert.True(MathF.Abs(now - before) <= 30 * frame * 1.01f, $"Seed {seed}, step {step}: from {before} to {now}");
+                before = now;
+            }
+
+            int last = NameHash.Of("30");
+            animator.Speed = 1;
+            animator.CrossFade(last, 1);
+            host.Step(0.1f, 11);
+            Assert.Equal((last, false, 30), (animator.State, animator.InTransition, arm.LocalPosition.X));
+        }
+    }
+
+    private static IEnumerable<AnimationState> Places(params int[] places) =>
+        places.Select(place => new AnimationState($"{place}", Clip($"{place}", place, place), 1));
 
     [Fact]
     public void An_override_controller_replaces_clips_and_resumes_after_being_unassigned()
