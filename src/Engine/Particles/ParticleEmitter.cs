@@ -28,16 +28,16 @@ public sealed class ParticleEmitter : Renderer
     private bool isEmitting;
     private Box? extent;
 
-    /// <summary>The length of one emission cycle, in seconds.</summary>
+    /// <summary>The length of one emission cycle, in seconds. Infinity or NaN never ends the cycle.</summary>
     public float Duration { get; set; } = 5;
 
-    /// <summary>How long a particle lives, in seconds.</summary>
+    /// <summary>How long a particle lives, in seconds. NaN and infinity act as 0.</summary>
     public float Lifetime { get; set; } = 5;
 
     /// <summary>A multiplier for <see cref="Lifetime"/>, applied to new particles.</summary>
     public float LifetimeFactor { get; set; } = 1;
 
-    /// <summary>The number of particles emitted per second.</summary>
+    /// <summary>The number of particles emitted per second. NaN and infinity act as 0.</summary>
     public float Rate { get; set; } = 10;
 
     /// <summary>The initial speed of a particle, in units per second.</summary>
@@ -152,7 +152,7 @@ public sealed class ParticleEmitter : Renderer
     {
         if (seconds <= 0 || !isEmitting && particles.Count == 0)
             return;
-        Vector3 gravity = new(0, -EarthGravity * Gravity, 0);
+        Vector3 gravity = new(0, -EarthGravity * Numbers.FiniteOrZero(Gravity), 0);
         if (!WorldSpace && Gravity != 0)
             gravity = Transform.WorldToLocal.TransformVector(gravity);
         Age(seconds, gravity);
@@ -233,21 +233,20 @@ public sealed class ParticleEmitter : Renderer
 
     private void Emit(float seconds, Vector3 gravity, Random random)
     {
-        float left = seconds, cycle = Duration > 0 ? Math.Max(Duration, MinCycleSeconds) : 0;
+        float left = seconds, rate = Math.Max(0, Numbers.FiniteOrZero(Rate));
+        float cycle = !float.IsFinite(Duration) ? float.PositiveInfinity : Duration > 0 ? Math.Max(Duration, MinCycleSeconds) : 0;
         while (left > 0 && isEmitting)
         {
             if (time == 0)
-            {
-                for (int i = 0; i < Burst; i++)
-                    Add(left, gravity, random);
-            }
-
+                Add(Burst, left, 0, gravity, random);
             float part = Math.Min(left, Math.Max(0, cycle - time));
             left -= part;
             time += part;
-            pendingParticles += part * Math.Max(0, Rate);
-            for (int due = (int)pendingParticles; due > 0; due--, pendingParticles--)
-                Add(left + (pendingParticles - 1) / Rate, gravity, random);
+            pendingParticles += part * rate;
+            float due = MathF.Floor(pendingParticles);
+            pendingParticles -= due;
+            if (due > 0)
+                Add(due, left + pendingParticles / rate, 1 / rate, gravity, random);
             if (time < cycle)
                 return;
             isEmitting = Loops && cycle > 0;
@@ -255,12 +254,23 @@ public sealed class ParticleEmitter : Renderer
         }
     }
 
-    /// <summary>Spawns a particle already aged by <paramref name="age"/> seconds, so that a stream is evenly spaced at any frame rate.</summary>
-    private void Add(float age, Vector3 gravity, Random random)
+    /// <summary>Spawns particles, oldest first, as many as still live and fit in. Their ages make a stream evenly spaced at any frame rate.</summary>
+    /// <param name="youngest">The age of the last particle, in seconds.</param>
+    /// <param name="interval">The difference in age between two particles.</param>
+    private void Add(float count, float youngest, float interval, Vector3 gravity, Random random)
     {
-        float life = Lifetime * LifetimeFactor;
-        if (particles.Count >= MaxParticles || age >= life)
+        float life = Numbers.FiniteOrZero(Lifetime * LifetimeFactor);
+        if (youngest >= life)
             return;
+        // Skip those that have already died: at a huge rate, they are too many to count down.
+        if (interval > 0)
+            count = Math.Min(count, MathF.Ceiling((life - youngest) / interval));
+        for (; count > 0 && particles.Count < MaxParticles; count--)
+            Add(youngest + (count - 1) * interval, life, gravity, random);
+    }
+
+    private void Add(float age, float life, Vector3 gravity, Random random)
+    {
         var (position, direction) = Start(random);
         Vector3 velocity = direction * StartSpeed;
         float size = StartSize;

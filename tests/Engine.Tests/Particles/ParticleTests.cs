@@ -58,6 +58,32 @@ public sealed class ParticleTests
         Assert.True(emitter.IsLiving());
     }
 
+    [Theory]
+    [InlineData(float.NaN)]
+    [InlineData(float.PositiveInfinity)]
+    [InlineData(1e30f)]
+    public void One_frame_with_an_absurd_value_neither_ends_an_emitter_nor_fills_it(float value)
+    {
+        using var host = new HeadlessHost();
+        foreach (Action<ParticleEmitter, float> set in new Action<ParticleEmitter, float>[]
+        {
+            static (emitter, value) => emitter.Rate = value,
+            static (emitter, value) => emitter.Duration = value,
+            static (emitter, value) => emitter.Lifetime = value,
+            static (emitter, value) => emitter.Gravity = value,
+        })
+        {
+            ParticleEmitter emitter = new SceneObject("fire").Add<ParticleEmitter>();
+            emitter.Lifetime = 1;
+            host.Step();
+            set(emitter, value);
+            host.Step();
+            (emitter.Rate, emitter.Duration, emitter.Lifetime, emitter.Gravity) = (10, 5, 1, 0);
+            host.Step(frames: 120);
+            Assert.InRange(emitter.Count, 9, value == 1e30f ? 1000 : 11);
+        }
+    }
+
     [Fact]
     public void Play_and_Stop_include_child_emitters_by_default()
     {
