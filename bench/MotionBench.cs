@@ -15,6 +15,7 @@ namespace Bench;
 public class MotionBench
 {
     private HeadlessHost host = null!;
+    private readonly List<Transform> triggers = [];
     private string template = "";
 
     [GlobalSetup(Target = nameof(Cast))]
@@ -28,6 +29,9 @@ public class MotionBench
             o.Add<Shape3D>().Kind = (ShapeKind)(i % 3);
         }
     }
+
+    [GlobalSetup(Targets = [nameof(MoveFewTriggers), nameof(MoveManyTriggers)])]
+    public void Begin() => host = new HeadlessHost();
 
     [GlobalSetup(Target = nameof(Animate))]
     public void FillAnimators()
@@ -84,7 +88,11 @@ public class MotionBench
     }
 
     [GlobalCleanup]
-    public void End() => host.Dispose();
+    public void End()
+    {
+        triggers.Clear();
+        host.Dispose();
+    }
 
     /// <summary>One raycast among 1,000 shapes.</summary>
     [Benchmark(OperationsPerInvoke = 1000)]
@@ -95,6 +103,14 @@ public class MotionBench
             hits += Space3D.Cast(new(-10, i * 0.03f, i * 0.02f), new(1, 0.1f, 0.2f), 100, LayerSet.All, out _) ? 1 : 0;
         return hits;
     }
+
+    /// <summary>A frame in which 20 triggers move that all overlap: 190 pairs.</summary>
+    [Benchmark]
+    public void MoveFewTriggers() => MoveTriggers(20);
+
+    /// <summary>The same with 200 triggers: 19,900 pairs.</summary>
+    [Benchmark]
+    public void MoveManyTriggers() => MoveTriggers(200);
 
     /// <summary>A frame of 200 animators with 50 bones each.</summary>
     [Benchmark]
@@ -111,4 +127,18 @@ public class MotionBench
     /// <summary>Parses a template of 100 objects with 20 values each.</summary>
     [Benchmark]
     public void ReadTemplate() => EngineObject.DestroyNow(StoredText.Read<SceneObject>(template));
+
+    private void MoveTriggers(int count)
+    {
+        while (triggers.Count < count)
+        {
+            Shape3D shape = new SceneObject("coin").Add<Shape3D>();
+            shape.IsTrigger = true;
+            triggers.Add(shape.Transform);
+        }
+
+        foreach (Transform trigger in triggers)
+            trigger.Position += new Vector3(0, 0.01f, 0);
+        host.Step();
+    }
 }

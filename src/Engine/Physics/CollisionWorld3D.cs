@@ -1,4 +1,4 @@
-using Engine.Application;
+using System.Runtime.InteropServices;
 using Engine.Scene;
 using Jitter2.Collision;
 
@@ -7,15 +7,12 @@ namespace Engine.Physics;
 /// <summary>The active 3D colliders in a broad-phase tree; runs raycasts and trigger detection.</summary>
 internal sealed class CollisionWorld3D
 {
-    private static readonly Comparer<(Shape3D Trigger, Shape3D Other)> byAge =
-        Comparer<(Shape3D Trigger, Shape3D Other)>.Create(static (a, b) => a.Other.InstanceId.CompareTo(b.Other.InstanceId));
-
     private readonly SceneTree scene;
     private readonly CreationList<Shape3D> shapes = new();
     private readonly DynamicTree tree = new(static (_, _) => false);
     private readonly DynamicTree.RayCastFilterPre layerFilter;
     private readonly List<IDynamicTreeProxy> near = [];
-    private List<(Shape3D Trigger, Shape3D Other)> inside = [], insideBefore = [];
+    private List<TriggerPair> inside = [], insideBefore = [];
     private LayerSet queryLayers = LayerSet.All;
     private int seenMoves = -1, triggers;
     private bool isChanged, isSearched = true;
@@ -78,18 +75,27 @@ internal sealed class CollisionWorld3D
                 Search(body);
         }
 
-        foreach (var (trigger, other) in insideBefore)
+        NotifyLeft();
+        // Scene changes made by listeners are picked up in the next frame.
+        foreach (ref TriggerPair pair in CollectionsMarshal.AsSpan(inside))
+            pair.Enter();
+    }
+
+    /// <summary>Ends the overlaps of the previous frame that don't continue. Both lists are sorted.</summary>
+    private void NotifyLeft()
+    {
+        int i = 0;
+        foreach (ref readonly TriggerPair earlier in CollectionsMarshal.AsSpan(insideBefore))
         {
-            if (!inside.Contains((trigger, other)))
-                NotifyBoth(trigger, other, static (listener, shape) => listener.TriggerLeft(shape));
+            while (i < inside.Count && inside[i].CompareTo(earlier) < 0)
+                i++;
+            if (i < inside.Count && inside[i].CompareTo(earlier) == 0 && inside[i].Continues(earlier))
+                inside[i] = earlier;
+            else
+                earlier.Leave();
         }
 
-        // Scene changes made by listeners are picked up in the next frame.
-        foreach (var (trigger, other) in inside)
-        {
-            if (!insideBefore.Contains((trigger, other)))
-                NotifyBoth(trigger, other, static (listener, shape) => listener.TriggerEntered(shape));
-        }
+        insideBefore.Clear();
     }
 
     /// <summary>Updates the broad-phase tree for the shapes that have moved or changed.</summary>
@@ -134,32 +140,9 @@ internal sealed class CollisionWorld3D
             // Report an overlap of two triggers only once, from the older one.
             if (other == trigger || other.Shape.IsTrigger && other.Shape.InstanceId < trigger.Shape.InstanceId || !trigger.Overlaps(other))
                 continue;
-            inside.Add((trigger.Shape, other.Shape));
+            inside.Add(new(trigger.Shape, other.Shape));
         }
 
-        inside.Sort(first, inside.Count - first, byAge);
-    }
-
-    private static void NotifyBoth(Shape3D trigger, Shape3D other, Action<ITriggerListener, Shape3D> call)
-    {
-        Notify(trigger, other, call);
-        Notify(other, trigger, call);
-    }
-
-    private static void Notify(Shape3D own, Shape3D other, Action<ITriggerListener, Shape3D> call)
-    {
-        if (own.Owner is not { ActiveInTree: true, IsRemoved: false } owner)
-            return;
-        foreach (ITriggerListener listener in owner.GetAll<ITriggerListener>())
-        {
-            try
-            {
-                call(listener, other);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, listener);
-            }
-        }
+        inside.Sort(first, inside.Count - first, null);
     }
 }

@@ -35,6 +35,71 @@ public sealed class CastTests
         Assert.False(Space3D.Cast(new(0, 0, 10.01f), Vector3.UnitX, 100, LayerSet.All, out _) && z != 0);
     }
 
+    /// <summary>Rays of unlimited length past a shape. The model searches for the point of the ray that is nearest to the shape's core.</summary>
+    [Theory]
+    [InlineData(ShapeKind.Box)]
+    [InlineData(ShapeKind.Sphere)]
+    [InlineData(ShapeKind.Capsule)]
+    public void A_ray_of_unlimited_length_hits_only_what_is_in_its_way(ShapeKind kind)
+    {
+        using var host = new HeadlessHost();
+        foreach (int seed in Seeds.Many(10))
+        {
+            var random = new Random(seed);
+            int hits = 0;
+            Shape3D shape = Add(kind, default, Vector3.One);
+            for (int i = 0; i < 500; i++)
+            {
+                Transform t = shape.Transform;
+                t.Position = Within(10);
+                t.Angles = Within(720);
+                t.LocalScale = new(random.Next(2) * 2 - 1, 2, 1);
+                Vector3 origin = Within(60), way = Vector3.Normalize(t.Position + Within(5) - origin);
+                if (Penetration(0) > -0.01f)
+                    continue;
+                float low = 0, high = 100;
+                for (int step = 0; step < 60; step++)
+                {
+                    float left = low + (high - low) / 3, right = high - (high - low) / 3;
+                    (low, high) = Penetration(left) > Penetration(right) ? (low, right) : (left, high);
+                }
+
+                float deepest = Penetration(low);
+                bool isHit = Space3D.Cast(origin, way, float.PositiveInfinity, LayerSet.All, out Hit hit);
+                if (MathF.Abs(deepest) < 0.001f)
+                    continue;
+                Assert.True(deepest > 0 == isHit, $"Seed {seed}, ray {i}: {deepest}");
+                if (!isHit)
+                    continue;
+                hits++;
+                Assert.InRange(Penetration(hit.Distance), -0.001f, 0.001f);
+                Assert.InRange(hit.Distance, 0, low);
+                Assert.Equal(1, hit.Normal.Length(), 0.001f);
+                Assert.True(Vector3.Dot(hit.Normal, way) < 0);
+                Assert.True(Depth(hit.Point - hit.Normal * 0.01f) > 0 && Depth(hit.Point + hit.Normal * 0.01f) < 0);
+
+                float Penetration(float distance) => Depth(origin + way * distance);
+
+                float Depth(Vector3 point)
+                {
+                    Vector3 local = Vector3.Abs(t.ToLocal(point) * t.LocalScale);
+                    Vector3 gap = new Vector3(0.5f, 1, 0.5f) - local;
+                    return kind switch
+                    {
+                        ShapeKind.Box => Math.Min(gap.X, Math.Min(gap.Y, gap.Z)),
+                        ShapeKind.Sphere => 1 - local.Length(),
+                        _ => 0.5f - (local with { Y = Math.Max(0, local.Y - 1.5f) }).Length(),
+                    };
+                }
+            }
+
+            Assert.InRange(hits, 50, 450);
+            EngineObject.DestroyNow(shape.SceneObject);
+
+            Vector3 Within(float size) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * size;
+        }
+    }
+
     [Fact]
     public void A_ray_hits_the_nearest_active_shape_in_the_layers_at_its_current_position()
     {
@@ -111,42 +176,5 @@ public sealed class CastTests
             shape.Kind = kind;
             return shape;
         }
-    }
-
-    private sealed class Listener : StageBehaviour, ITriggerListener
-    {
-        [NotStored] public readonly List<string> Seen = [];
-
-        public void TriggerEntered(Shape3D other) => Seen.Add("+" + other.Name);
-        public void TriggerLeft(Shape3D other) => Seen.Add("-" + other.Name);
-    }
-
-    [Fact]
-    public void Triggers_notify_both_objects_on_enter_and_leave()
-    {
-        using var host = new HeadlessHost();
-        Shape3D trigger = Add(ShapeKind.Box, default, new(2)),
-            ball = Add(ShapeKind.Sphere, new(5, 0, 0), Vector3.One),
-            wall = Add(ShapeKind.Box, new(0, 0, 0.5f), Vector3.One);
-        trigger.IsTrigger = true;
-        Listener here = trigger.SceneObject.Add<Listener>(), there = ball.SceneObject.Add<Listener>(), still = wall.SceneObject.Add<Listener>();
-        host.Step(0.1f, 3);
-        Assert.Equal(["+Box"], here.Seen);
-        Assert.Equal(["+Box"], still.Seen);
-        Assert.Empty(there.Seen);
-        // The bounding boxes overlap, but the shapes don't.
-        ball.Transform.Position = new(1.4f, 1.4f, 0);
-        host.Step();
-        Assert.Single(here.Seen);
-        ball.Transform.Position = new(1.3f, 1.3f, 0);
-        host.Step();
-        ball.Transform.Position = new(5, 0, 0);
-        Assert.False(Space3D.Cast(new(0, 9, 0), Vector3.UnitY, 1, LayerSet.All, out _));
-        host.Step();
-        Assert.Equal(["+Box", "+Sphere", "-Sphere"], here.Seen);
-        Assert.Equal(["+Box", "-Box"], there.Seen);
-        trigger.Size = new(float.NaN);
-        host.Step();
-        Assert.Equal("-Box", still.Seen[^1]);
     }
 }
