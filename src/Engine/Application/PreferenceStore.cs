@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Engine.Assets;
 
 namespace Engine.Application;
 
@@ -106,7 +107,7 @@ internal sealed class PreferenceStore
             return read;
         try
         {
-            Stored file = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), style)
+            Stored file = JsonSerializer.Deserialize<Stored>(TextAsset.StripBom(File.ReadAllBytes(path)), style)
                 ?? throw new JsonException("The file doesn't contain a JSON object.");
             foreach (var (key, value) in file.Texts?.Where(pair => pair.Value != null) ?? [])
                 read[key] = value;

@@ -44,6 +44,15 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void A_file_saved_by_an_editor_with_a_byte_order_mark_is_read()
+    {
+        File.WriteAllText(folder + "/preferences.json", "\uFEFF{\"Ints\": {\"a\": 5}}");
+        using var host = new HeadlessHost(new() { Persistent = folder });
+        Assert.Equal(5, Preferences.GetInt("a"));
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
     public void An_unwritable_file_makes_Save_throw_but_does_not_block_shutdown()
     {
         using (new HeadlessHost(new() { Persistent = folder + "/gone" }))
