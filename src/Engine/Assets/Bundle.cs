@@ -31,7 +31,9 @@ public sealed class Bundle : EngineObject
     internal BundleArchive Source { get; }
 
     /// <summary>Opens a bundle file, which the caller closes with <see cref="Unload"/>. Returns null if it is missing or corrupt (logged).</summary>
-    /// <remarks><paramref name="offset"/> is ignored: the start of the archive is detected automatically.</remarks>
+    /// <remarks>
+    /// <paramref name="offset"/> is ignored. Bytes may precede the archive only if the offsets in it count them, as in the files of <see cref="Write"/>.
+    /// </remarks>
     public static Bundle? Open(string path, long offset = 0)
     {
         ArgumentNullException.ThrowIfNull(path);
