@@ -10,10 +10,14 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
         cameraPosition = Shader.Property("_CameraPosition"), time = Shader.Property("_Time"), source = Shader.Property("_SourceTex"),
         viewport = Shader.Property("_Viewport");
 
+    private bool isCameraMirrored;
+
     public GlDevice Device => device;
 
     /// <summary>The current render target, viewport and camera.</summary>
     public RenderTargetState State { get; private set; }
+
+    private bool HasTarget => State.Color is not null || State.Depth is not null;
 
     public void SetState(in RenderTargetState state)
     {
@@ -22,14 +26,19 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
         SetCamera(state.View, state.Projection, state.Position);
     }
 
-    /// <summary>Binds a render target and resets the viewport to cover it. A depth texture passed as the colour becomes the depth attachment.</summary>
+    /// <summary>
+    /// Binds a render target and resets the viewport to cover it. A depth texture passed as the colour becomes the depth attachment.
+    /// With a missing or destroyed target, nothing is drawn or cleared until the next call.
+    /// </summary>
     public void SetTarget(TargetTexture? color, TargetTexture? depth)
     {
         if (color is { IsDepth: true })
             (color, depth) = (null, color);
-        if ((color ?? depth) is not { IsRemoved: false } any)
-            return;
+        if (color is { IsRemoved: true } || depth is { IsRemoved: true })
+            (color, depth) = (null, null);
         State = State with { Color = color, Depth = depth };
+        if ((color ?? depth) is not { } any)
+            return;
         device.Bind(color?.GetGpuTextureForDrawing(device), depth?.GetGpuTextureForDrawing(device));
         SetViewport(new(0, 0, any.Width, any.Height));
     }
@@ -37,7 +46,7 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
     /// <summary>Clears the whole render target; a null colour leaves the colour buffer alone.</summary>
     public void Clear(Color? color, bool depth)
     {
-        if (color != null || depth)
+        if (HasTarget && (color != null || depth))
             device.Clear(color, depth);
     }
 
@@ -51,6 +60,9 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
     public void SetCamera(in Matrix4 view, in Matrix4 projection, Vector3 position)
     {
         State = State with { View = view, Projection = projection, Position = position };
+        // A reflected view, as for a water surface, reverses the winding order of everything.
+        Matrix4 worldToClip = projection * view;
+        isCameraMirrored = worldToClip.Columns.GetDeterminant() < 0;
         graphics.Globals.Set(DrawContext.view, view);
         graphics.Globals.Set(DrawContext.projection, projection);
         graphics.Globals.Set(cameraPosition, new Vector4(position, 1));
@@ -61,6 +73,8 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
     public void Draw(Geometry geometry, int firstIndex, int indexCount, Material material, ShaderPass pass, in DrawValues values,
         InstanceBuffer? instances = null)
     {
+        if (!HasTarget)
+            return;
         ProgramKind kind = instances != null ? ProgramKind.Instanced : values.Bones.Length > 0 ? ProgramKind.Skinned : ProgramKind.Plain;
         ulong variant = material.Variant(graphics.Keywords) | (values.Overridden is { } overridden ? material.VariantOf(overridden) : 0);
         if (pass.Program(device, variant, kind) is not { } program)
@@ -68,7 +82,8 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
         program.Use(this, material, values);
         if (kind == ProgramKind.Skinned)
             device.SetBones(values.Bones.Span);
-        device.Use(material.StateOf(pass), IsMirrored(values.Matrix), values.Clip != DrawValues.Unclipped);
+        bool isMirrored = IsMirrored(kind == ProgramKind.Skinned ? values.Bones.Span[0] : values.Matrix) != isCameraMirrored;
+        device.Use(material.StateOf(pass), isMirrored, values.Clip != DrawValues.Unclipped);
         Instance common = instances is { HasValues: false } ? InstanceOf(material, values) : default;
         device.Draw(geometry, firstIndex, indexCount, instances, common, pass.Copies);
     }

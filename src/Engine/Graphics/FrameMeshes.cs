@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 
 namespace Engine.Graphics;
@@ -13,6 +14,7 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     private readonly Dictionary<List<Matrix4>, InstanceList> instanceLists = [];
     private readonly List<(Vector3 A, Vector3 B, Color32 Color, double Until)> lines = [];
     private readonly List<List<Matrix4>> expired = [];
+    private readonly List<InstanceList> replaced = [];
     private LineEnd[] ends = [];
     private int[] indices = [];
     private Geometry? lineGeometry;
@@ -46,15 +48,28 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         if (graphics.Device is not { } device || matrices.Count == 0)
             return;
         if (!instanceLists.TryGetValue(matrices, out InstanceList? list))
-            instanceLists[matrices] = list = new(new InstanceBuffer(device));
+            instanceLists[matrices] = list = new(device);
         if (list.Version != version)
         {
-            list.Buffer.Write(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(matrices));
+            if (list.IsQueued)
+            {
+                replaced.Add(list);
+                instanceLists[matrices] = list = new(device);
+            }
+
+            list.Write(CollectionsMarshal.AsSpan(matrices), version);
             UploadedMatrices += matrices.Count;
         }
 
-        (list.Version, list.DrawnAt) = (version, clocks.UnscaledNow);
-        Meshes.Add(new(mesh, material, matrices[0], layer, list.Buffer));
+        (list.IsQueued, list.DrawnAt) = (true, clocks.UnscaledNow);
+        Add(list.Plain);
+        Add(list.Mirrored);
+
+        void Add(InstanceBuffer instances)
+        {
+            if (instances.Count > 0)
+                Meshes.Add(new(mesh, material, instances.First, layer, instances));
+        }
     }
 
     public void AddLine(Vector3 a, Vector3 b, Color32 color, float seconds)
@@ -69,15 +84,19 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
         Meshes.Clear();
         if (lines.Count > 0)
             areLinesDirty |= lines.RemoveAll(line => line.Until <= clocks.Now) > 0;
+        foreach (InstanceList list in replaced)
+            list.Dispose();
+        replaced.Clear();
         foreach (var (matrices, list) in instanceLists)
         {
+            list.IsQueued = false;
             if (clocks.UnscaledNow - list.DrawnAt > KeptSeconds)
                 expired.Add(matrices);
         }
 
         foreach (List<Matrix4> matrices in expired)
         {
-            instanceLists[matrices].Buffer.Dispose();
+            instanceLists[matrices].Dispose();
             instanceLists.Remove(matrices);
         }
 
@@ -103,14 +122,7 @@ internal sealed class FrameMeshes(GraphicsState graphics, Clocks clocks)
     }
 
     private readonly record struct LineEnd(Vector3 Position, Color32 Color);
-
-    private sealed class InstanceList(InstanceBuffer buffer)
-    {
-        public InstanceBuffer Buffer => buffer;
-        public int? Version { get; set; }
-        public double DrawnAt { get; set; }
-    }
 }
 
-/// <summary>A mesh queued for one frame, with either one matrix or an instance buffer.</summary>
+/// <summary>A mesh queued for one frame. With an instance buffer, the matrix is the first instance's.</summary>
 internal readonly record struct FrameMesh(Mesh Mesh, Material Material, Matrix4 Matrix, int Layer, InstanceBuffer? Instances);

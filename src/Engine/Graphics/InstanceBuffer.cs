@@ -14,6 +14,9 @@ internal sealed class InstanceBuffer(GlDevice device) : IDisposable
     public uint Handle { get; private set; }
     public int Count { get; private set; }
 
+    /// <summary>The first matrix, when the buffer holds bare matrices.</summary>
+    public Matrix4 First { get; private set; }
+
     /// <summary>True when the buffer holds <see cref="Instance"/> records rather than bare matrices.</summary>
     public bool HasValues { get; private set; }
 
@@ -22,6 +25,9 @@ internal sealed class InstanceBuffer(GlDevice device) : IDisposable
     public void Write(ReadOnlySpan<Matrix4> matrices)
     {
         (Count, HasValues) = (matrices.Length, false);
+        if (matrices.IsEmpty)
+            return;
+        First = matrices[0];
         Write(MemoryMarshal.AsBytes(matrices));
     }
 

@@ -40,8 +40,15 @@ mat4 FromMesh() { return _Place; }
 // Transforms a point from mesh space to world space.
 vec3 ToWorld(vec3 point) { return (FromMesh() * vec4(point, 1)).xyz; }
 
-// Transforms a direction from mesh space to world space, without normalizing it.
-vec3 TurnToWorld(vec3 direction) { return mat3(FromMesh()) * direction; }
+// Transforms a normal from mesh space to world space and normalizes it. The missing normals of a mesh without any stay zero.
+vec3 TurnToWorld(vec3 normal)
+{
+    // The cofactor matrix keeps normals perpendicular to a surface that is scaled unevenly. A mirrored one also turns them inside out.
+    mat3 m = mat3(FromMesh());
+    vec3 x = cross(m[1], m[2]);
+    vec3 turned = mat3(x, cross(m[2], m[0]), cross(m[0], m[1])) * normal * (dot(m[0], x) < 0 ? -1 : 1);
+    return turned / max(length(turned), 1e-20);
+}
 
 // Transforms a point from world space to clip space, and passes the instance data on to the fragment stage.
 vec4 ToPicture(vec3 world)

@@ -1,11 +1,14 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
 /// <summary>Renders one camera: culling, feature passes, opaque and transparent objects, and image effects.</summary>
 internal sealed class CameraRenderer
 {
+    private const string ShadowKeyword = "_MAIN_LIGHT_SHADOWS";
+
     private static readonly int shadowMap = Shader.Property("_MainLightShadowmapTexture"),
         clipToView = Shader.Property("_ClipToView"), viewToWorld = Shader.Property("_ViewToWorld");
 
@@ -20,8 +23,11 @@ internal sealed class CameraRenderer
     private readonly LightValues lights;
     private readonly FrameData frame = new();
     private readonly PropertyBlock unshadowed = new();
+    private readonly List<Component> effects = [];
+    private readonly PropertyValues pausedGlobals = new();
+    private RenderTargetState pausedState;
+    private bool hadShadows;
     private CameraView view;
-    private bool isDefaultPass;
 
     public CameraRenderer(RenderLists lists, GraphicsState graphics, FrameMeshes meshes, Clocks clocks)
     {
@@ -38,6 +44,15 @@ internal sealed class CameraRenderer
         unshadowed.Set("_UniqueShadowParams", Vector4.Zero);
     }
 
+    /// <summary>The renderer of the camera around this one; null for a camera that renders by itself.</summary>
+    public CameraRenderer? Outer { get; private set; }
+
+    /// <summary>The number of cameras around this one.</summary>
+    public int Level { get; private set; }
+
+    /// <summary>Marks the global shader values that belong to the camera that is rendering.</summary>
+    public int Mark { get; private set; }
+
     /// <summary>The colour and depth targets of the camera that is rendering.</summary>
     public TargetTexture Color { get; private set; } = null!;
     public TargetTexture Depth { get; private set; } = null!;
@@ -52,8 +67,11 @@ internal sealed class CameraRenderer
         return settings;
     }
 
-    public void Draw(Camera camera)
+    public bool IsDrawing(Camera camera) => ReferenceEquals(view.Camera, camera);
+
+    public void Draw(Camera camera, CameraRenderer? outer, int mark)
     {
+        (Outer, Level, Mark) = (outer, outer == null ? 0 : outer.Level + 1, mark);
         if (!camera.TryGetCulling(out Culling culling))
             return;
         view = new(camera);
@@ -78,6 +96,28 @@ internal sealed class CameraRenderer
         }
     }
 
+    /// <summary>Saves what another camera is about to overwrite.</summary>
+    public void Pause()
+    {
+        if (!graphics.HasContext)
+            return;
+        pausedState = drawContext.State;
+        pausedGlobals.CopyMarked(graphics.Globals, Mark);
+        hadShadows = graphics.Keywords.Has(ShadowKeyword);
+    }
+
+    /// <summary>Restores the render target, the matrices and the shader values that this camera had when it was paused.</summary>
+    public void Resume()
+    {
+        if (!graphics.HasContext)
+            return;
+        drawContext.SetState(pausedState);
+        graphics.Globals.Restore(pausedGlobals);
+        graphics.Keywords.Set(ShadowKeyword, hadShadows);
+        pausedState = default;
+        pausedGlobals.Clear();
+    }
+
     /// <summary>Binds the camera's own targets and matrices.</summary>
     public void BindTarget() => BindTarget(Color, Depth);
 
@@ -86,9 +126,6 @@ internal sealed class CameraRenderer
     {
         drawContext.SetTarget(color, depth);
         drawContext.SetCamera(view.View, view.Projection, view.Position);
-        // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
-        graphics.Globals.Set(clipToView, view.ClipToView);
-        graphics.Globals.Set(viewToWorld, view.ViewToWorld);
     }
 
     public void Cull(in Culling culling, CullResult found)
@@ -101,7 +138,7 @@ internal sealed class CameraRenderer
         }
     }
 
-    public void DrawRenderers(CullResult list, in DrawSettings settings, in DrawFilter filter)
+    public void DrawRenderers(CullResult list, in DrawSettings settings, in DrawFilter filter, bool isDefaultPass = false)
     {
         items.Clear();
         bool onlyCasters = settings.DrawsShadowCasters;
@@ -121,37 +158,59 @@ internal sealed class CameraRenderer
 
     private void Draw(Camera camera, TargetTexture target)
     {
-        // Shadows are off until a pass renders a shadow map for this camera.
-        graphics.Keywords.Set("_MAIN_LIGHT_SHADOWS", on: false);
-        graphics.Globals.Set(shadowMap, graphics.White);
-        lights.Set(view, frame);
+        PublishValues();
         frame.Set(camera, target, culled);
-        passes.Begin(lists.Pipelines.Of(camera.PipelineIndex), frame);
+        try
+        {
+            passes.Begin(lists.Pipelines.Of(camera.PipelineIndex), frame);
+            DrawSteps(camera, target);
+        }
+        finally
+        {
+            passes.End();
+        }
+    }
 
+    private void PublishValues()
+    {
+        // Shadows are off until a pass renders a shadow map for this camera.
+        graphics.Keywords.Set(ShadowKeyword, on: false);
+        graphics.Globals.Mark = Mark;
+        graphics.Globals.Set(shadowMap, graphics.White);
+        // Full-screen draws replace the view and projection, but still need the camera's to reconstruct positions.
+        graphics.Globals.Set(clipToView, view.ClipToView);
+        graphics.Globals.Set(viewToWorld, view.ViewToWorld);
+        lights.Set(view, frame);
+        graphics.Globals.Mark = 0;
+    }
+
+    /// <summary>Draws the scene, with the passes at their events. Ends early if a pass destroys the camera.</summary>
+    private void DrawSteps(Camera camera, TargetTexture target)
+    {
         BindTarget();
         drawContext.Clear(camera.ClearsColor && !camera.IsOverlay ? camera.Background : null, depth: true);
-        passes.RunUpTo(PassEvent.AfterOpaques);
+        if (!passes.RunUpTo(PassEvent.AfterOpaques))
+            return;
         DrawDefaultPass(SortOrder.Opaque, DrawFilter.Opaque);
-        passes.RunUpTo(PassEvent.AfterSky);
+        if (!passes.RunUpTo(PassEvent.AfterSky))
+            return;
         foreach (CommandList commands in camera.AfterSky)
         {
             BindTarget();
             commands.Execute();
         }
 
-        passes.RunUpTo(PassEvent.AfterTransparents);
+        if (!passes.RunUpTo(PassEvent.AfterTransparents))
+            return;
         DrawDefaultPass(SortOrder.Transparent, new() { QueueMin = DrawFilter.LastOpaque + 1, QueueMax = int.MaxValue, Layers = new(~passes.Reserved.Bits) });
-        passes.RunUpTo((PassEvent)int.MaxValue);
-        ApplyEffects(camera, target);
-        passes.End();
+        if (passes.RunUpTo((PassEvent)int.MaxValue))
+            ApplyEffects(camera, target);
     }
 
     private void DrawDefaultPass(SortOrder order, in DrawFilter filter)
     {
         BindTarget();
-        isDefaultPass = true;
-        DrawRenderers(culled, DefaultSettings(order), filter);
-        isDefaultPass = false;
+        DrawRenderers(culled, DefaultSettings(order), filter, isDefaultPass: true);
     }
 
     private void Add(Renderer renderer, in DrawFilter filter)
@@ -188,7 +247,7 @@ internal sealed class CameraRenderer
                 Material = mesh.Material,
                 Queue = mesh.Material.Queue,
                 IndexCount = mesh.Mesh.Triangles.Length,
-                Matrix = mesh.Instances == null ? mesh.Matrix : Matrix4.Identity,
+                Matrix = mesh.Matrix,
                 Instances = mesh.Instances,
                 Block = mesh.Instances == null ? null : unshadowed,
                 Distance = view.DistanceTo(mesh.Matrix.Point(mesh.Mesh.Bounds.Center)),
@@ -209,31 +268,43 @@ internal sealed class CameraRenderer
     /// <summary>Chains the image effects on the camera's object, and copies the last result back into the target.</summary>
     private void ApplyEffects(Camera camera, TargetTexture target)
     {
-        TargetTexture current = target;
-        foreach (Scene.Component component in camera.SceneObject.Components)
+        // A copy, because an effect may add or remove components.
+        effects.Clear();
+        foreach (Component component in camera.SceneObject.Components)
         {
-            if (component is not IPictureEffect effect || !component.IsActive)
-                continue;
-            TargetTexture result = TargetTexture.Rent(target.Width, target.Height, 0, target.Format);
-            try
-            {
-                effect.Apply(current, result);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, component);
-                TargetTexture.GiveBack(result);
-                continue;
-            }
-
-            if (current != target)
-                TargetTexture.GiveBack(current);
-            current = result;
+            if (component is IPictureEffect)
+                effects.Add(component);
         }
 
-        if (current == target)
+        TargetTexture current = target;
+        foreach (Component effect in effects)
+        {
+            if (!effect.IsActive)
+                continue;
+            TargetTexture result = TargetTexture.Rent(target.Width, target.Height, 0, target.Format);
+            if (TryApply(effect, current, result))
+                (current, result) = (result, current);
+            if (!ReferenceEquals(result, target))
+                TargetTexture.GiveBack(result);
+        }
+
+        if (ReferenceEquals(current, target))
             return;
         drawContext.Blit(current, target, null, 0);
         TargetTexture.GiveBack(current);
+    }
+
+    private static bool TryApply(Component effect, TargetTexture picture, TargetTexture result)
+    {
+        try
+        {
+            ((IPictureEffect)effect).Apply(picture, result);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, effect);
+            return false;
+        }
     }
 }

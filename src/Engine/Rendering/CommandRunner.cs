@@ -33,6 +33,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         if (lists.CurrentRenderer == null)
             drawContext.SetTarget(graphics.Surface, graphics.Surface.Depth);
         drawContext.Device.BeginLabel(list.Name);
+        graphics.Globals.Mark = lists.CurrentRenderer?.Mark ?? 0;
         try
         {
             foreach (ref readonly Command command in list.Commands)
@@ -40,6 +41,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         }
         finally
         {
+            graphics.Globals.Mark = 0;
             drawContext.Device.EndLabel();
         }
     }

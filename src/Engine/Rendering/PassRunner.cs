@@ -4,11 +4,17 @@ using Engine.Scene;
 
 namespace Engine.Rendering;
 
-/// <summary>Runs the render features' passes for one camera, ordered by their events.</summary>
+/// <summary>
+/// Runs the render features' passes for one camera, ordered by their events. A hook may render other cameras, which use the same passes,
+/// and may disable, unload or destroy anything.
+/// </summary>
 internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState graphics)
 {
     private readonly PassList list = new();
+    private readonly List<PassTarget> outerTargets = [];
     private readonly RenderContext context = new(cameraRenderer);
+    // Counts as free, so that a hook can't put it into the pool.
+    private readonly CommandList commands = new("") { IsFree = true };
     private FrameData frame = null!;
     private int next;
 
@@ -20,56 +26,68 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
     {
         this.frame = frame;
         next = 0;
-        list.Passes.Clear();
-        list.Reserved = default;
+        list.Clear();
         context.Reset();
-        if (pipeline == null)
+        if (pipeline is null)
             return;
         for (int i = 0; i < pipeline.Features.Count; i++)
         {
-            if (pipeline.Features[i].Enabled)
-                Try(pipeline.Features[i], static (feature, runner) => feature.CollectPasses(runner.list, runner.frame));
+            if (pipeline.Features[i].IsRunning)
+                Try(pipeline.Features[i], static (feature, runner) => runner.list.Collect(feature, runner.frame));
         }
 
         Sort();
-        foreach (RenderPass pass in list.Passes)
-            pass.ResetTarget();
-        RunCommands(static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
+        foreach (var (pass, _) in list.Passes)
+            outerTargets.Add(pass.SwapTarget(default));
+        foreach (var (pass, feature) in list.Passes)
+        {
+            // Even if a hook has disabled the feature, because another may enable it again before the pass is due.
+            if (!feature.HasEnded)
+                RunCommands(pass, static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
+        }
     }
 
-    /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>.</summary>
-    public void RunUpTo(PassEvent end)
+    /// <summary>Runs the remaining passes whose event comes before <paramref name="end"/>. False once the camera is destroyed.</summary>
+    public bool RunUpTo(PassEvent end)
     {
-        for (; next < list.Passes.Count && list.Passes[next].Event < end; next++)
-            Run(list.Passes[next]);
+        for (; next < list.Passes.Count && list.Passes[next].Pass.Event < end && !frame.Camera.IsRemoved; next++)
+            Run(list.Passes[next].Pass, list.Passes[next].Feature);
+        return !frame.Camera.IsRemoved;
     }
 
+    /// <summary>Runs the clean-up hooks of all passes, including those that did not run.</summary>
     public void End()
     {
-        RunCommands(static (pass, commands, _) => pass.CleanCamera(commands));
-        RunCommands(static (pass, commands, _) => pass.CleanFrame(commands));
-        list.Passes.Clear();
+        foreach (var (pass, _) in list.Passes)
+            RunCommands(pass, static (pass, commands, _) => pass.CleanCamera(commands));
+        foreach (var (pass, _) in list.Passes)
+            RunCommands(pass, static (pass, commands, _) => pass.CleanFrame(commands));
+        // In reverse, because a pass that was added twice has its outer target in the first entry.
+        for (int i = outerTargets.Count - 1; i >= 0; i--)
+            list.Passes[i].Pass.SwapTarget(outerTargets[i]);
+        outerTargets.Clear();
+        list.Clear();
     }
 
-    private void Run(RenderPass pass)
+    private void Run(RenderPass pass, RenderFeature feature)
     {
+        if (!feature.IsRunning)
+            return;
         graphics.Device!.BeginLabel(pass.Label);
         cameraRenderer.BindTarget();
         RunCommands(pass, static (pass, commands, runner) => pass.Prepare(commands, runner.frame.CameraInfo));
-        pass.BindTarget(cameraRenderer);
-        Try(pass, static (pass, runner) => pass.Run(runner.context, runner.frame));
-        graphics.Device!.EndLabel();
-    }
+        if (feature.IsRunning && !frame.Camera.IsRemoved)
+        {
+            pass.BindTarget(cameraRenderer);
+            Try(pass, static (pass, runner) => pass.Run(runner.context, runner.frame));
+        }
 
-    private void RunCommands(Action<RenderPass, CommandList, PassRunner> hook)
-    {
-        foreach (RenderPass pass in list.Passes)
-            RunCommands(pass, hook);
+        graphics.Device!.EndLabel();
     }
 
     private void RunCommands(RenderPass pass, Action<RenderPass, CommandList, PassRunner> hook)
     {
-        CommandList commands = CommandList.Rent(pass.Label);
+        commands.Name = pass.Label;
         try
         {
             hook(pass, commands, this);
@@ -80,7 +98,7 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
             Log.Exception(e, pass);
         }
 
-        commands.GiveBack();
+        commands.Clear();
     }
 
     private void Try<T>(T owner, Action<T, PassRunner> hook) where T : class
@@ -100,11 +118,11 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
     {
         for (int i = 1; i < list.Passes.Count; i++)
         {
-            RenderPass pass = list.Passes[i];
+            var entry = list.Passes[i];
             int index = i;
-            for (; index > 0 && list.Passes[index - 1].Event > pass.Event; index--)
+            for (; index > 0 && list.Passes[index - 1].Pass.Event > entry.Pass.Event; index--)
                 list.Passes[index] = list.Passes[index - 1];
-            list.Passes[index] = pass;
+            list.Passes[index] = entry;
         }
     }
 }

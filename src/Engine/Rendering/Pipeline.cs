@@ -12,7 +12,7 @@ public sealed class Pipeline : EngineObject
     {
         (Name, Features) = (name, features);
         foreach (RenderFeature feature in features)
-            Try(feature.Begin);
+            Callbacks.Run(feature.Begin);
     }
 
     /// <summary>The features, in file order.</summary>
@@ -45,20 +45,10 @@ public sealed class Pipeline : EngineObject
         if (IsRemoved)
             return;
         base.Remove();
+        RenderLists lists = Module<RenderLists>.Current;
+        lists.Pipelines.Remove(this);
         foreach (RenderFeature feature in Features)
-            Try(feature.End);
-        Module<RenderLists>.Current.TemporaryTargets.DropReleased();
-    }
-
-    private static void Try(Action hook)
-    {
-        try
-        {
-            hook();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+            Callbacks.Run(feature.End);
+        lists.TemporaryTargets.DropReleased();
     }
 }

@@ -5,21 +5,39 @@ namespace Engine.Rendering;
 /// <summary>Maps a camera's pipeline index to its pipeline: index 2 uses the one named "pipeline2".</summary>
 internal sealed class Pipelines(ResourceFolder resources)
 {
-    private readonly Dictionary<int, Pipeline?> known = [];
+    private const string Prefix = "pipeline";
 
+    private readonly List<(int Index, Pipeline Pipeline)> loaded = [];
+    private readonly HashSet<int> searched = [];
+
+    /// <summary>The pipeline that was loaded last among those that still exist; without any, the built-in one or null.</summary>
     public Pipeline? Of(int index)
     {
-        if (known.TryGetValue(index, out Pipeline? pipeline) && (pipeline is null || pipeline != null))
-            return pipeline;
-        return known[index] = (Pipeline?)resources.Load(typeof(Pipeline), NameOf(index));
+        for (int i = loaded.Count - 1; i >= 0; i--)
+        {
+            if (loaded[i].Index == index && loaded[i].Pipeline != null)
+                return loaded[i].Pipeline;
+        }
+
+        // Marked first, because the creation hooks of a built-in pipeline's features may render a camera.
+        return searched.Add(index) ? (Pipeline?)resources.Load(typeof(Pipeline), Prefix + index) : null;
     }
 
-    /// <summary>Registers a pipeline under the index in its name, replacing an earlier one.</summary>
+    /// <summary>Registers a pipeline under the index in its name. Others of the same index take over again once it is destroyed.</summary>
     public void Register(Pipeline pipeline)
     {
-        if (pipeline.Name.StartsWith("pipeline", StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan("pipeline".Length), out int index))
-            known[index] = pipeline;
+        if (pipeline.Name.StartsWith(Prefix, StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan(Prefix.Length), out int index))
+            loaded.Add((index, pipeline));
     }
 
-    private static string NameOf(int index) => $"pipeline{index}";
+    public void Remove(Pipeline pipeline)
+    {
+        for (int i = loaded.Count - 1; i >= 0; i--)
+        {
+            if (!ReferenceEquals(loaded[i].Pipeline, pipeline))
+                continue;
+            searched.Remove(loaded[i].Index);
+            loaded.RemoveAt(i);
+        }
+    }
 }

@@ -1,3 +1,5 @@
+using Engine.Application;
+
 namespace Engine.Rendering;
 
 /// <summary>Extends a <see cref="Pipeline"/> by adding render passes to each camera.</summary>
@@ -12,7 +14,7 @@ public abstract class RenderFeature
             bool wasEnabled = field;
             field = value;
             if (wasEnabled && !value)
-                OnDisabled();
+                Callbacks.Run(OnDisabled);
         }
     } = true;
 
@@ -20,14 +22,27 @@ public abstract class RenderFeature
     protected virtual void Create() { }
     /// <summary>Called before each camera renders, to add the feature's passes. Exceptions are logged.</summary>
     protected virtual void Collect(PassList passes, FrameData frame) { }
-    /// <summary>Called when <see cref="Enabled"/> turns false, to withdraw global shader values that would keep its effect visible.</summary>
+    /// <summary>
+    /// Called when <see cref="Enabled"/> turns false, to withdraw global shader values that would keep its effect visible.
+    /// Passes that are still due then don't run. Exceptions are logged.
+    /// </summary>
     protected virtual void OnDisabled() { }
     /// <summary>Called once when the pipeline is unloaded.</summary>
     protected virtual void Dispose() { }
+
+    /// <summary>False once the feature is disabled or its pipeline is unloaded.</summary>
+    internal bool IsRunning => Enabled && !HasEnded;
+
+    /// <summary>True once its pipeline is unloaded.</summary>
+    internal bool HasEnded { get; private set; }
 
     internal void Begin() => Create();
 
     internal void CollectPasses(PassList passes, FrameData frame) => Collect(passes, frame);
 
-    internal void End() => Dispose();
+    internal void End()
+    {
+        HasEnded = true;
+        Dispose();
+    }
 }

@@ -16,6 +16,7 @@ internal sealed class RenderLists
     private readonly Stack<CameraRenderer> free = [];
     private readonly DrawList overlays = new();
     private readonly List<Camera> due = [];
+    private int renderedCameras;
 
     public RenderLists(GraphicsState graphics, FrameMeshes meshes, Clocks clocks, Pipelines pipelines)
     {
@@ -60,6 +61,9 @@ internal sealed class RenderLists
 
         foreach (Camera camera in due)
         {
+            // A hook of an earlier camera may have disabled or destroyed this one.
+            if (camera is not { IsAwake: true, IsPendingDestroy: false })
+                continue;
             camera.LastDrawnTarget = camera.Target;
             Draw(camera);
         }
@@ -72,27 +76,34 @@ internal sealed class RenderLists
         overlays.Clear();
     }
 
-    /// <summary>Renders one camera. May be called while another camera renders, whose target is restored afterwards.</summary>
+    /// <summary>Renders one camera. May be called while another camera renders, which then goes on with its own target and shader values.</summary>
     public void Draw(Camera camera)
     {
         CameraRenderer? outer = CurrentRenderer;
-        RenderTargetState? state = graphics.DrawContext?.State;
-        CurrentRenderer = free.TryPop(out CameraRenderer? renderer) ? renderer : renderer = new(this, graphics, meshes, clocks);
+        for (CameraRenderer? renderer = outer; renderer != null; renderer = renderer.Outer)
+        {
+            if (!renderer.IsDrawing(camera))
+                continue;
+            Log.Error($"\"{camera.Name}\" is already rendering: a render hook must not render its own camera.", camera);
+            return;
+        }
+
+        CameraRenderer inner = free.TryPop(out CameraRenderer? unused) ? unused : new(this, graphics, meshes, clocks);
+        outer?.Pause();
+        CurrentRenderer = inner;
         try
         {
-            renderer.Draw(camera);
+            inner.Draw(camera, outer, ++renderedCameras);
         }
         catch (Exception e)
         {
             Log.Exception(e, camera);
         }
 
-        free.Push(renderer);
         CurrentRenderer = outer;
-        if (outer == null)
-            TemporaryTargets.GiveBackAll();
-        else if (state is { } before)
-            graphics.DrawContext!.SetState(before);
+        TemporaryTargets.EndCamera(inner.Level);
+        outer?.Resume();
+        free.Push(inner);
     }
 
     /// <summary>Draws a list on top of the screen's content, in pixel coordinates.</summary>

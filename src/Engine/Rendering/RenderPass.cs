@@ -6,9 +6,7 @@ namespace Engine.Rendering;
 /// <summary>A custom step in a camera's rendering, added by a <see cref="RenderFeature"/>. Exceptions from its hooks are logged.</summary>
 public abstract class RenderPass
 {
-    private Target color, depth;
-    private ClearParts clears;
-    private Color clearColor;
+    private PassTarget target;
 
     /// <summary>When the pass runs. Values between the named events are allowed.</summary>
     public PassEvent Event { get; set; } = PassEvent.AfterOpaques;
@@ -16,10 +14,10 @@ public abstract class RenderPass
     public string Label { get; set; } = "";
 
     /// <summary>Redirects the pass from the camera's target to another. Reset for each camera: call it in CameraSetup or Configure.</summary>
-    public void SetTarget(Target color, Target depth = default) => (this.color, this.depth) = (color, depth);
+    public void SetTarget(Target color, Target depth = default) => (target.Color, target.Depth) = (color, depth);
 
     /// <summary>Sets what is cleared before the pass draws. Reset for each camera: call it in CameraSetup or Configure.</summary>
-    public void SetClear(ClearParts parts, Color color = default) => (clears, clearColor) = (parts, color);
+    public void SetClear(ClearParts parts, Color color = default) => (target.Clears, target.ClearColor) = (parts, color);
 
     /// <summary>Called for all passes before the camera draws anything.</summary>
     protected virtual void CameraSetup(CommandList commands, FrameData frame) { }
@@ -32,30 +30,32 @@ public abstract class RenderPass
     /// <summary>Called for each camera, after <see cref="CameraCleanup"/> of all its passes.</summary>
     protected virtual void FrameCleanup(CommandList commands) { }
 
-    internal void ResetTarget()
+    /// <summary>Replaces the target and clear settings, and returns the former ones.</summary>
+    internal PassTarget SwapTarget(PassTarget next)
     {
-        color = depth = default;
-        clears = ClearParts.None;
+        PassTarget before = target;
+        target = next;
+        return before;
     }
 
     internal void SetUp(CommandList commands, FrameData frame) => CameraSetup(commands, frame);
 
     internal void Prepare(CommandList commands, TextureInfo camera) => Configure(commands, camera);
 
-    /// <summary>Binds the pass's render target, or else the camera's, and clears it as requested.</summary>
+    /// <summary>Binds the pass's render target, or the camera's if it has set none, and clears it as requested.</summary>
     internal void BindTarget(CameraRenderer cameraRenderer)
     {
-        if (color.IsUnset && depth.IsUnset)
+        if (target.Color.IsUnset && target.Depth.IsUnset)
         {
             cameraRenderer.BindTarget();
         }
         else
         {
-            var (colorTexture, depthTexture) = Module<RenderLists>.Current.TemporaryTargets.Resolve(color, depth);
+            var (colorTexture, depthTexture) = Module<RenderLists>.Current.TemporaryTargets.Resolve(target.Color, target.Depth);
             cameraRenderer.BindTarget(colorTexture, depthTexture);
         }
 
-        Module<GraphicsState>.Current.DrawContext!.Clear((clears & ClearParts.Color) != 0 ? clearColor : null, (clears & ClearParts.Depth) != 0);
+        Module<GraphicsState>.Current.DrawContext!.Clear((target.Clears & ClearParts.Color) != 0 ? target.ClearColor : null, (target.Clears & ClearParts.Depth) != 0);
     }
 
     internal void Run(RenderContext context, FrameData frame) => Execute(context, frame);
@@ -63,6 +63,14 @@ public abstract class RenderPass
     internal void CleanCamera(CommandList commands) => CameraCleanup(commands);
 
     internal void CleanFrame(CommandList commands) => FrameCleanup(commands);
+}
+
+/// <summary>Where a pass draws, and what it clears first.</summary>
+internal record struct PassTarget
+{
+    public Target Color, Depth;
+    public ClearParts Clears;
+    public Color ClearColor;
 }
 
 /// <summary>The points in a camera's rendering at which passes run, in ascending order.</summary>

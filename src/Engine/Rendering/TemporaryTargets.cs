@@ -3,15 +3,27 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.</summary>
+/// <summary>
+/// The temporary render targets that commands rent by id. A released one stays bound to its shader property with its last content.
+/// A camera that renders inside another gets textures of its own for the ids that the outer camera holds.
+/// </summary>
 internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics)
 {
     private readonly Dictionary<int, Entry> entries = [];
+    private readonly Stack<Entry> unused = [];
+    private bool shouldDropReleased;
+
+    private int Level => lists.CurrentRenderer?.Level ?? 0;
 
     public void Rent(int id, in TextureInfo info)
     {
-        if (!entries.TryGetValue(id, out Entry? entry))
-            entries[id] = entry = new();
+        if (!entries.TryGetValue(id, out Entry? entry) || (entry.IsHeld && entry.Level < Level))
+        {
+            Entry? outer = entry;
+            entries[id] = entry = unused.TryPop(out Entry? kept) ? kept : new();
+            entry.Outer = outer;
+        }
+
         if (entry.Texture == null || entry.Info != info)
         {
             TargetTexture.GiveBack(entry.Texture);
@@ -19,25 +31,45 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
             entry.Info = info;
         }
 
-        entry.IsHeld = true;
+        (entry.IsHeld, entry.Level) = (true, Level);
         graphics.Globals.Set(id, entry.Texture);
     }
 
     public void GiveBack(int id)
     {
-        if (entries.TryGetValue(id, out Entry? entry))
+        if (entries.TryGetValue(id, out Entry? entry) && entry.Level == Level)
             entry.IsHeld = false;
     }
 
-    public void GiveBackAll()
+    /// <summary>Releases what a camera of this nesting level has rented, and gives the outer camera its textures back.</summary>
+    public void EndCamera(int level)
     {
-        foreach (Entry entry in entries.Values)
+        foreach (var (id, entry) in entries)
+        {
+            if (entry.Level < level)
+                continue;
             entry.IsHeld = false;
+            if (entry.Outer is not { } outer)
+                continue;
+            TargetTexture.GiveBack(entry.Texture);
+            (entry.Texture, entry.Outer) = (null, null);
+            unused.Push(entry);
+            entries[id] = outer;
+        }
+
+        if (shouldDropReleased && lists.CurrentRenderer == null)
+            DropReleased();
     }
 
-    /// <summary>Returns the textures of all released names to the pool, so that an unloaded pipeline leaves no memory and no image behind.</summary>
+    /// <summary>
+    /// Returns the textures of all released ids to the pool, so that an unloaded pipeline leaves no memory and no image behind.
+    /// While a camera renders, that waits for its end.
+    /// </summary>
     public void DropReleased()
     {
+        shouldDropReleased = lists.CurrentRenderer != null;
+        if (shouldDropReleased)
+            return;
         foreach (var (id, entry) in entries)
         {
             if (entry.IsHeld)
@@ -82,5 +114,11 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
         public TextureInfo Info;
         public TargetTexture? Texture;
         public bool IsHeld;
+
+        /// <summary>The nesting level of the camera that rented it last.</summary>
+        public int Level;
+
+        /// <summary>What an outer camera holds under the same id.</summary>
+        public Entry? Outer;
     }
 }

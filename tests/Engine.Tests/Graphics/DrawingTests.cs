@@ -62,6 +62,29 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void One_list_can_mix_mirrored_instances_with_others_and_change_within_a_frame()
+    {
+        using var host = new HeadlessHost(new() { Width = 40, Height = 10 }, drawing: true);
+        var camera = new SceneObject("camera").Add<Camera>();
+        camera.Orthographic = true;
+        camera.HalfHeight = 0.5f;
+        camera.Transform.Position = new(0, 0, -5);
+        Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
+        var material = new Material(Shader.Find("Stage/Lit")!);
+        material.Set("_Color", new Color(9, 9, 9));
+        List<Matrix4> places = [At(-1.5f, -1), At(-0.5f, 1)];
+        Drawing.DrawInstanced(quad, material, places, layer: 0, version: 1);
+        places[0] = At(0.5f, -1);
+        places.RemoveAt(1);
+        Drawing.DrawInstanced(quad, material, places, layer: 0, version: 2);
+        host.Step();
+        Color32[] pixels = host.Picture().Read();
+        Assert.Equal([White, White, White, Black], new[] { 205, 215, 225, 235 }.Select(i => pixels[i]));
+
+        static Matrix4 At(float x, float scale) => Matrix4.Place(new(x, 0, 0), Quaternion.Identity, new(scale, 1, 1));
+    }
+
+    [Fact]
     public void A_mesh_accepts_its_arrays_in_any_order_and_logs_invalid_indices_once()
     {
         using var host = new HeadlessHost(new() { Width = 4, Height = 4 }, drawing: true);

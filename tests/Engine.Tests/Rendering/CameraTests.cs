@@ -165,6 +165,54 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void A_stretched_mesh_is_lit_like_one_modelled_in_that_shape()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        new SceneObject("sun").Add<Light>().Transform.Angles = new(45, 30, 0);
+        Mesh sphere = BuiltIn.Load<Mesh>("Sphere")!;
+        Vector3 shape = new(3, 1, -0.5f);
+        var modelled = new Mesh
+        {
+            Positions = [.. sphere.Positions.Select(point => point * shape)],
+            Normals = [.. sphere.Normals.Select(normal => Vector3.Normalize(normal / shape))],
+            Triangles = [.. Enumerable.Reverse(sphere.Triangles)],
+        };
+        var drawn = new SceneObject("sphere").Add<DrawnMesh>();
+        drawn.SharedMaterial = new(Shader.Find("Stage/Lit")!);
+        (drawn.Mesh, drawn.Transform.LocalScale) = (sphere, shape);
+        float[] stretched = Lights();
+        (drawn.Mesh, drawn.Transform.LocalScale) = (modelled, Vector3.One);
+        Assert.Equal(Lights(), stretched, static (a, b) => MathF.Abs(a - b) < 0.02f);
+
+        float[] Lights()
+        {
+            host.Step();
+            return [.. new[] { -1.2f, -0.6f, 0, 0.6f, 1.2f }.SelectMany(x => new[] { At(host.Picture(), x, -0.2f).R, At(host.Picture(), x, 0.2f).R })];
+        }
+    }
+
+    [Fact]
+    public void A_skin_on_mirrored_bones_shows_its_outside_whatever_its_own_scale()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        Mesh quad = EngineObject.Clone(BuiltIn.Load<Mesh>("Quad")!);
+        quad.Skin = MeshSkin.Bind(quad.Positions, [.. Enumerable.Repeat(new BoneWeights(0, 0, 0, 0, new(1, 0, 0, 0)), 4)], [Matrix4.Identity]);
+        foreach (float x in new[] { -1f, 1 })
+        {
+            var skin = new SceneObject("skin").Add<DrawnSkin>();
+            (skin.Mesh, skin.SharedMaterial, skin.RootBone) = (quad, new(Shader.Find("Stage/Lit")!), new SceneObject("bone").Transform);
+            skin.RootBone.Position = new(x, 0, 0);
+            skin.RootBone.LocalScale = new(x, 1, 1);
+            skin.Transform.LocalScale = new(-x, 1, 1);
+        }
+
+        host.Step();
+        Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
+    }
+
+    [Fact]
     public void Light_reaches_every_layer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);

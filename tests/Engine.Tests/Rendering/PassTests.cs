@@ -73,6 +73,106 @@ public sealed class PassTests
         Assert.Equal(Red, target.Read()[0]);
     }
 
+    [Theory]
+    [InlineData("never rented")]
+    [InlineData("destroyed")]
+    [InlineData("command")]
+    public void A_pass_without_its_target_neither_clears_nor_draws_over_the_cameras_picture(string cause)
+    {
+        using HeadlessHost host = Start();
+        Quad(Green);
+        Target lost = Target.Named(Shader.Property("_NeverRented"));
+        if (cause == "destroyed")
+        {
+            var texture = new TargetTexture(2, 2);
+            lost = texture;
+            EngineObject.DestroyNow(texture);
+        }
+
+        var white = new Material(Shader.Find("Hidden/Copy")!);
+        collect = (passes, _) => passes.Add(new TestPass
+        {
+            OnSetup = (pass, _, _) =>
+            {
+                if (cause == "command")
+                    return;
+                pass.SetTarget(lost);
+                pass.SetClear(ClearParts.Color, Color.Black);
+            },
+            OnRun = (commands, _) =>
+            {
+                if (cause == "command")
+                    commands.SetTarget(lost);
+                commands.ClearTarget(ClearParts.Color, Color.Black);
+                commands.DrawFullScreen(white);
+            },
+        });
+        host.Step();
+        Assert.Equal(Green, host.Picture().Read()[0]);
+    }
+
+    [Fact]
+    public void A_camera_that_a_hook_renders_leaves_the_outer_camera_its_nearest_lights()
+    {
+        using HeadlessHost host = Start();
+        var inner = new SceneObject("inner").Add<Camera>();
+        inner.Enabled = false;
+        inner.Transform.Position = new(90, 0, 0);
+        for (int i = 0; i < 10; i++)
+        {
+            var lamp = new SceneObject("lamp").Add<Light>();
+            (lamp.Kind, lamp.Transform.Position) = (LightKind.Point, new(i * 10, 0, 0));
+        }
+
+        Open(Filling("Nearest", "uniform vec4 _LightPlaces[8];", "result = vec4(_LightPlaces[0].x < 1 ? 1 : 0, 0, 0, 1);"));
+        var material = new Material(Shader.Find("Nearest")!);
+        collect = (passes, frame) => passes.Add(new TestPass
+        {
+            OnRun = (commands, _) =>
+            {
+                if (frame.Camera != inner)
+                    inner.Render();
+                commands.DrawFullScreen(material);
+            },
+        });
+        host.Step();
+        Assert.Equal(Red, host.Picture().Read()[0]);
+        Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void A_camera_rendered_by_its_own_pass_is_an_error_and_not_a_crash()
+    {
+        using HeadlessHost host = Start();
+        Quad(Green);
+        collect = (passes, frame) => passes.Add(new TestPass { OnDraw = (_, _) => frame.Camera.Render() });
+        host.Step();
+        Assert.Equal(Green, host.Picture().Read()[0]);
+        Assert.Contains("\"camera\" is already rendering", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
+    public void Meshes_in_a_reflected_view_show_their_outside()
+    {
+        using HeadlessHost host = Start();
+        Quad(Green).SharedMaterial = new(Shader.Find("Stage/Lit")!);
+        var reflection = new TargetTexture(2, 2, 24);
+        collect = (passes, frame) => passes.Add(new TestPass
+        {
+            OnSetup = (pass, _, _) => pass.SetTarget(reflection),
+            OnDraw = (context, _) =>
+            {
+                CommandList commands = CommandList.Rent("reflect");
+                commands.SetCamera(frame.Camera.View * Matrix4.Place(default, Quaternion.Identity, new(1, -1, 1)), frame.Camera.Projection);
+                commands.Flush();
+                commands.GiveBack();
+                context.Draw(frame.Culled, new("UniversalForward", SortOrder.Opaque), new());
+            },
+        });
+        host.Step();
+        Assert.NotEqual(default, reflection.Read()[0]);
+    }
+
     [Fact]
     public void Each_pass_starts_on_the_camera_target_and_an_exception_aborts_only_that_pass()
     {
