@@ -8,6 +8,8 @@ public sealed class FasterRenderFeature : RenderFeature
         shadowColorId = Shader.Property("_InstanceShadowColor"),
         horizontalPlaneId = Shader.Property("_InstanceHorizontalPlane");
 
+    private static readonly LoadedFeatures<FasterRenderFeature> loaded = new();
+
     public Color shadowColor = new(0, 0, 0, 0.3f);
 
     /// <summary>The world height onto which shadows are flattened.</summary>
@@ -30,7 +32,14 @@ public sealed class FasterRenderFeature : RenderFeature
     protected override void Create()
     {
         FasterRenderPass = [new DrawPlannarShadowPass()];
+        loaded.Add(this);
         Publish();
+    }
+
+    protected override void Dispose()
+    {
+        loaded.Remove(this);
+        loaded.Newest?.Publish();
     }
 
     protected override void Collect(PassList passes, FrameData frame)

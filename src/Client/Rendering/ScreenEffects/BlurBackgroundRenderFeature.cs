@@ -14,12 +14,12 @@ public sealed class BlurBackgroundRenderFeature : RenderFeature
     /// <summary>Receives the four blurred textures.</summary>
     public Material? frostMaterial;
 
+    private static readonly LoadedFeatures<BlurBackgroundRenderFeature> loaded = new();
+
     private readonly BlurRenderPass blurPass = new();
 
-    static BlurBackgroundRenderFeature() => App.Ended += static () => Instance = null;
-
-    /// <summary>The feature created last; null before that and once its pipeline is unloaded.</summary>
-    public static BlurBackgroundRenderFeature? Instance { get; private set; }
+    /// <summary>The feature created last among those whose pipeline is loaded; null without any.</summary>
+    public static BlurBackgroundRenderFeature? Instance => loaded.Newest;
 
     /// <summary>Requests a blur from the next camera of the pipeline, which resets it. Stays set while the feature is not <see cref="Valid"/>.</summary>
     public bool EnableCapture { get; set; }
@@ -33,7 +33,7 @@ public sealed class BlurBackgroundRenderFeature : RenderFeature
     /// <summary>Sets the image to blur. The caller keeps owning it, and may release it once the request is served.</summary>
     public void SetScreenShot(TargetTexture? screenshot) => blurPass.SetScreenShot(screenshot);
 
-    protected override void Create() => Instance = this;
+    protected override void Create() => loaded.Add(this);
 
     protected override void Collect(PassList passes, FrameData frame)
     {
@@ -47,8 +47,7 @@ public sealed class BlurBackgroundRenderFeature : RenderFeature
 
     protected override void Dispose()
     {
+        loaded.Remove(this);
         blurPass.Dispose();
-        if (Instance == this)
-            Instance = null;
     }
 }

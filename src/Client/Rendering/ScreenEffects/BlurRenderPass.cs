@@ -48,12 +48,6 @@ internal sealed class BlurRenderPass : RenderPass, IDisposable
         SetScreenShot(null);
     }
 
-    protected override void CameraSetup(CommandList commands, FrameData frame)
-    {
-        for (int level = 0; level < Levels; level++)
-            intermediates[level].Ensure(LevelInfo(frame, level));
-    }
-
     protected override void Execute(RenderContext context, FrameData frame)
     {
         if (screenShot?.Texture == null)
@@ -64,6 +58,7 @@ internal sealed class BlurRenderPass : RenderPass, IDisposable
         {
             TargetHandle result = results[level];
             result.Ensure(LevelInfo(frame, level));
+            intermediates[level].Ensure(LevelInfo(frame, level));
             commands.BlitUnfiltered(source, result);
             commands.Blit(result, intermediates[level], blurMaterial, (int)BlurPass.BlurH);
             commands.Blit(intermediates[level], result, blurMaterial, (int)BlurPass.BlurV);

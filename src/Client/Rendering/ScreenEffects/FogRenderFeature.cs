@@ -24,7 +24,7 @@ public sealed class FogRenderFeature : RenderFeature
             return;
         }
 
-        pass.Setup(passMaterial, 0, frame);
+        pass.Setup(passMaterial, 0);
         passes.Add(pass);
     }
 
@@ -38,11 +38,10 @@ public sealed class FogRenderFeature : RenderFeature
         private Material? material;
         private int passIndex;
 
-        public void Setup(Material mat, int index, FrameData frame)
+        public void Setup(Material mat, int index)
         {
             material = mat;
             passIndex = index;
-            colorCopy.Ensure(frame.CameraInfo with { DepthBits = 0, Filter = Filter.Point, Wrap = Wrap.Repeat });
         }
 
         public void Dispose() => colorCopy.Release();
@@ -51,6 +50,8 @@ public sealed class FogRenderFeature : RenderFeature
         {
             if (material == null || frame.Camera.Kind == CameraKind.Preview)
                 return;
+            // Not earlier: a camera of another size may render in between.
+            colorCopy.Ensure(frame.CameraInfo with { DepthBits = 0, Filter = Filter.Point, Wrap = Wrap.Repeat });
             material.Set(blitTextureId, colorCopy.Texture);
             CommandList commands = CommandList.Rent(Label);
             commands.BlitUnfiltered(frame.CameraColor, colorCopy);

@@ -7,7 +7,7 @@ namespace ShadowCache;
 /// <summary>An on-screen switch for the <see cref="ShadowCacheCamera"/> on the same object.</summary>
 public sealed class DebugUI : StageBehaviour, IDebugPanel
 {
-    private const int FontSize = 30;
+    private const int FontSize = 30, TextWidth = 240;
 
     public bool m_ShowGui = true;
 
@@ -35,7 +35,7 @@ public sealed class DebugUI : StageBehaviour, IDebugPanel
 
     private static bool Toggle(bool isOn, string text, float unit, int top)
     {
-        DebugUi.Begin(new(4 * unit, top * unit, 15 * unit, 5 * unit));
+        DebugUi.Begin(new(4 * unit, top * unit, Math.Max(15 * unit, TextWidth), 5 * unit));
         isOn = DebugUi.Toggle(isOn, text, height: 5 * unit);
         DebugUi.End();
         return isOn;

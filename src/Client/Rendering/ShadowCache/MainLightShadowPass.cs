@@ -33,6 +33,15 @@ public abstract class MainLightShadowPass : RenderPass
         // A shadow camera that is not orthographic has not been fitted yet: that needs a view camera and a light.
         if (!shadowCamera.Orthographic || !shadowCamera.TryGetCulling(out Culling culling))
             return false;
+        // Accept everything towards the light: the caster pass clamps what lies before the near plane.
+        culling.SetPlane(4, new Plane(0, 0, 0, 1));
+        if (frame.MainLight >= 0)
+        {
+            Vector4 bias = RealtimeShadowRenderPass.GetShadowBias(
+                Settings.depthBias, Settings.normalBias, frame.MainLight, frame.ShadowBiases, shadowCamera.Projection, Settings.shadowmapResolutionX);
+            commands.SetShadowCaster(frame.Lights[frame.MainLight], bias);
+        }
+
         commands.SetViewport(new(0, 0, Settings.shadowmapResolutionX, Settings.shadowmapResolutionY));
         commands.SetCamera(shadowCamera.View, shadowCamera.Projection);
         commands.Flush();

@@ -10,23 +10,26 @@ using ShadowCache;
 /// </summary>
 public sealed class QuonCustomShadowRenderFeature : RenderFeature
 {
+    // A camera of this name is taken for the one that the cache camera follows from the start.
+    private const string FirstCamera = "Camera";
+
     private static ShadowCacheCamera? shadowCacheCamera;
     private static Light? mainLight;
 
-    // Shared by all instances; the one created last decides their settings.
-    private static ShadowCacheRenderPass? shadowCachePass;
-    private static RealtimeShadowRenderPass? realtimeShadowPass;
+    // All instances use the passes, and so the settings, of the one created last.
+    private static readonly LoadedFeatures<QuonCustomShadowRenderFeature> loaded = new();
+    private static string lastActiveCam = FirstCamera;
 
     public Settings passSettings = new();
 
-    private string lastActiveCam = "Camera";
+    private ShadowCacheRenderPass? shadowCachePass;
+    private RealtimeShadowRenderPass? realtimeShadowPass;
 
     static QuonCustomShadowRenderFeature() => App.Ended += static () =>
     {
         shadowCacheCamera = null;
         mainLight = null;
-        shadowCachePass = null;
-        realtimeShadowPass = null;
+        lastActiveCam = FirstCamera;
     };
 
     /// <summary>Registers the cache camera in place of any other. A <see cref="ShadowCacheCamera"/> does so itself when it is enabled.</summary>
@@ -52,28 +55,38 @@ public sealed class QuonCustomShadowRenderFeature : RenderFeature
             shadowCacheCamera.mainLight = mainLight;
     }
 
+    /// <summary>Fits the shadow camera to this view unless it is already. Passes call it again, because listed cameras may render inside each other.</summary>
+    internal static void Follow(Camera view)
+    {
+        if (shadowCacheCamera == null || (view.Name == lastActiveCam && !HasLostCamera(shadowCacheCamera)))
+            return;
+        lastActiveCam = view.Name;
+        shadowCacheCamera.UpdateShadowCam(view);
+
+        static bool HasLostCamera(ShadowCacheCamera cache) => cache.renderCamera is not null && cache.renderCamera == null;
+    }
+
     protected override void Create()
     {
+        loaded.Add(this);
+        lastActiveCam = FirstCamera;
         shadowCachePass = new(passSettings) { Event = passSettings.renderPassEvent };
         realtimeShadowPass = new(passSettings) { Event = passSettings.renderPassEvent + 1 };
     }
 
+    protected override void Dispose() => loaded.Remove(this);
+
     protected override void Collect(PassList passes, FrameData frame)
     {
-        if (shadowCacheCamera == null)
+        if (shadowCacheCamera == null || loaded.Newest is not { } newest)
             return;
         foreach (string name in passSettings.CamNeedShadow)
         {
             if (name != frame.Camera.Name)
                 continue;
-            if (name != lastActiveCam)
-            {
-                lastActiveCam = name;
-                shadowCacheCamera.UpdateShadowCam(frame.Camera);
-            }
-
-            passes.Add(realtimeShadowPass!);
-            passes.Add(shadowCachePass!);
+            Follow(frame.Camera);
+            passes.Add(newest.realtimeShadowPass!);
+            passes.Add(newest.shadowCachePass!);
         }
     }
 

@@ -11,8 +11,8 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
 
     private const string CombineShader = "Quon SRP/Z/CombinedShadowMap";
 
-    private readonly TargetHandle combinedMap = TargetHandle.Named("_MainLightShadowmapTexture");
-    private readonly TargetHandle realtimeMap = TargetHandle.Named("_RealTimeShadowMap");
+    private static readonly int combinedMapId = Shader.Property("_MainLightShadowmapTexture"), realtimeMapId = Shader.Property("_RealTimeShadowMap");
+
     private readonly Matrix4[] worldToShadow = new Matrix4[k_MaxCascades + 1];
     private readonly TextureInfo mapInfo;
     private readonly Material? combineMaterial;
@@ -57,27 +57,25 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
 
     protected override void Configure(CommandList commands, TextureInfo camera)
     {
-        combinedMap.Ensure(mapInfo);
-        realtimeMap.Ensure(mapInfo);
-        SetTarget(realtimeMap);
+        commands.RentTarget(realtimeMapId, mapInfo);
+        SetTarget(Target.Named(realtimeMapId));
         SetClear(ClearParts.Depth, Color.Black);
     }
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
+        QuonCustomShadowRenderFeature.Follow(frame.Camera);
         if (PrepareCache() is not { } cache || frame.MainLight < 0)
             return;
         Camera shadowCamera = cache.GetShadowCamera();
         VisibleLight light = frame.Lights[frame.MainLight];
         CommandList commands = CommandList.Rent(Label);
-        Vector4 bias = GetShadowBias(Settings.depthBias, Settings.normalBias, frame.MainLight, frame.ShadowBiases, shadowCamera.Projection, mapInfo.Width);
-        commands.SetShadowCaster(light, bias);
         if (TryDrawCasters(commands, context, frame, shadowCamera))
         {
             commands.SetKeyword("_MAIN_LIGHT_SHADOWS", on: true);
             commands.SetKeyword("_MAIN_LIGHT_SHADOWS_CASCADE", on: false);
             commands.SetKeyword("_SHADOWS_SOFT", on: false);
-            commands.SetGlobal(combinedMap.Id, Combine(commands, cache));
+            commands.SetGlobal(combinedMapId, Combine(commands, cache));
             SetupMainLightShadowReceiverConstants(commands, light.Light!, frame, shadowCamera);
             commands.Execute();
         }
@@ -87,8 +85,8 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
 
     protected override void CameraCleanup(CommandList commands)
     {
-        combinedMap.Release();
-        realtimeMap.Release();
+        commands.GiveBackTarget(realtimeMapId);
+        commands.GiveBackTarget(combinedMapId);
     }
 
     /// <summary>Records the merge and returns the map to publish.</summary>
@@ -99,14 +97,15 @@ public sealed class RealtimeShadowRenderPass : MainLightShadowPass
             if (!hasReportedCombine)
                 Log.Error($"The shader \"{CombineShader}\" is missing and no combinedShadowMat is set: cached casters cast no shadows.");
             hasReportedCombine = true;
-            return realtimeMap;
+            return Target.Named(realtimeMapId);
         }
 
         commands.SetGlobal(MainLightShadowConstantBuffer._SecondTexture, cache.cachedShadowMap);
-        commands.SetTarget(combinedMap);
+        commands.RentTarget(combinedMapId, mapInfo);
+        commands.SetTarget(Target.Named(combinedMapId));
         commands.ClearTarget(ClearParts.Depth, Color.Black);
-        commands.Blit(realtimeMap, combinedMap, combineMaterial);
-        return combinedMap;
+        commands.Blit(Target.Named(realtimeMapId), Target.Named(combinedMapId), combineMaterial);
+        return Target.Named(combinedMapId);
     }
 
     private void SetupMainLightShadowReceiverConstants(CommandList commands, Light light, FrameData frame, Camera shadowCamera)

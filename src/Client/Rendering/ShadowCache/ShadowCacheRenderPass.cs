@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace ShadowCache;
 
-/// <summary>Draws the static casters into the cached map when it is out of date, with the bias that the last realtime pass set.</summary>
+/// <summary>Draws the static casters into the cached map when it is out of date.</summary>
 public sealed class ShadowCacheRenderPass : MainLightShadowPass
 {
     public ShadowCacheRenderPass(QuonCustomShadowRenderFeature.Settings settings) : base(settings, 1u << (settings.CachedShadowrenderingLayerMask & 31)) =>
@@ -10,17 +10,18 @@ public sealed class ShadowCacheRenderPass : MainLightShadowPass
 
     protected override void Configure(CommandList commands, TextureInfo camera)
     {
-        if (PrepareCache() is not { } cache)
-            return;
-        SetTarget(cache.cachedShadowMap);
-        SetClear(cache.NeedsDrawing ? ClearParts.Depth : ClearParts.None, Color.Black);
+        if (PrepareCache() is { } cache)
+            SetTarget(cache.cachedShadowMap);
     }
 
     protected override void Execute(RenderContext context, FrameData frame)
     {
+        QuonCustomShadowRenderFeature.Follow(frame.Camera);
         if (PrepareCache() is not { NeedsDrawing: true } cache)
             return;
         CommandList commands = CommandList.Rent(Label);
+        commands.ClearTarget(ClearParts.Depth);
+        commands.Flush();
         cache.SetDrawn(frame.Lights.Count > 0 && TryDrawCasters(commands, context, frame, cache.GetShadowCamera()));
         commands.GiveBack();
     }

@@ -27,6 +27,7 @@ public sealed partial class TileLODGroup : StageBehaviour
 
     internal readonly InstancingBuffer mInstancingBuffer = new(2);
 
+    private readonly MatrixBuffer forcedBuffer = new();
     private readonly Lock flipGate = new();
     private readonly TileCullingThread.OnCompleted onCompleted;
     private bool shouldFlip;
@@ -57,9 +58,9 @@ public sealed partial class TileLODGroup : StageBehaviour
     /// <summary>Culls a rectangle on the calling thread, without the frustum test, and draws it for this frame only.</summary>
     public void ForceUpdateOnce(IntRect newViewRect)
     {
-        var buffer = new MatrixBuffer();
-        buffer.Fill(newViewRect, mTilesDic, mRenderNodesDic, frustum: null);
-        Draw(buffer);
+        forcedBuffer.Clear();
+        forcedBuffer.Fill(newViewRect, mTilesDic, mRenderNodesDic, frustum: null);
+        Draw(forcedBuffer);
     }
 
     // Not in OnStarted: ForceUpdateOnce may draw before the level's first frame.

@@ -6,6 +6,7 @@
   "passes": [
     { "tag": "UniversalForward", "vertex": "lit.vert", "fragment": "lit.frag" },
     { "tag": "ShadowCaster", "vertex": "caster.vert", "fragment": "depth.frag", "colorWrite": false },
+    { "tag": "UniqueShadowCaster", "vertex": "unique-caster.vert", "fragment": "depth.frag", "colorWrite": false },
     { "tag": "PlannarShadow", "vertex": "planar-shadow.vert", "fragment": "planar-shadow.frag",
       "blend": "alpha", "cull": "off", "depthTest": "less", "depthWrite": true },
     { "tag": "PreZ", "vertex": "lit.vert", "fragment": "depth.frag", "colorWrite": false } ] }

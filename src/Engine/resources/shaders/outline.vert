@@ -1,5 +1,6 @@
 #include "override.glsl"
 uniform float _OutlineWidth; // in pixels
+noperspective out float behind, ahead; // clip depths
 
 // Eight copies of the back faces, shifted around a circle on the screen, show as a rim around the front faces.
 // Pushing them out along their normals instead would tear flat-shaded meshes apart.
@@ -11,8 +12,10 @@ void main()
     gl_Position = position;
     gl_Position.xy += vec2(cos(angle), sin(angle)) * (2 * _OutlineWidth * position.w) / _Viewport.zw;
 
-    // Set back by twice the width, so that no copy pokes through a slanted front face.
-    float pixel = 2 * position.w / (_Projection[1][1] * _Viewport.w);
-    vec4 behind = position - _Projection[2] * (2 * _OutlineWidth * pixel);
-    gl_Position.z = behind.z / behind.w * position.w;
+    // On a figure the rim is set back by twice its width, so that no copy pokes through a slanted front face.
+    // Elsewhere it is set ahead, because the ground rises towards the camera and would hide the rim below the feet.
+    vec4 width = _Projection[2] * (_OutlineWidth * 2 * position.w / (_Projection[1][1] * _Viewport.w));
+    vec4 back = position - 2 * width, front = position + 4 * width;
+    behind = back.z / back.w;
+    ahead = front.z / front.w;
 }

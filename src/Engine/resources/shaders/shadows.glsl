@@ -38,10 +38,13 @@ float MainShadow(vec3 world, vec3 normal)
     // The per-character shadow map has one slice for the head and one for the body.
     for (int i = 0; i < 2 && _UniqueShadowParams.x > 0; i++)
     {
-        vec3 own = (_WorldToUniqueShadowMatrices[i] * vec4(world, 1)).xyz * 0.5 + 0.5;
+        // Two texels off the surface, for the same reason as above.
+        mat4 toMap = _WorldToUniqueShadowMatrices[i];
+        float texel = 2 * _UniqueShadowmapSize.x / max(length(vec3(toMap[0].x, toMap[1].x, toMap[2].x)), 1e-9);
+        vec3 own = (toMap * vec4(world + normal * (2 * texel), 1)).xyz * 0.5 + 0.5;
         // The shadow cameras end right behind the character; the ground beyond their far plane is shadowed too.
         own.z = min(own.z, 1);
-        if (_WorldToUniqueShadowMatrices[i][3][3] == 0 || !IsInside(own))
+        if (toMap[3][3] == 0 || !IsInside(own))
             continue;
         // Keeps the filter out of the neighbouring slice.
         own.xy = clamp(own.xy, 2 * _UniqueShadowmapSize.xy, 1 - 2 * _UniqueShadowmapSize.xy);

@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
 using Engine.Scene;
@@ -75,6 +76,39 @@ public sealed class CharacterShadowTests
             character.m_Light = null;
         Assert.Equal(plain, scene.Draw());
         Assert.Empty(scene.Host.Entries);
+    }
+
+    [Theory]
+    [InlineData("[0, 0]")]
+    [InlineData("[1, 1]")]
+    public void A_character_does_not_darken_its_sunlit_side(string bias)
+    {
+        const float tolerance = 0.02f;
+        using var scene = new FeatureScene();
+        Character();
+        scene.Ground.SceneObject.Active = false;
+        Color32[] plain = scene.Draw();
+        scene.Load<RoleShadowFeature>($$"""
+            "_settings": { "renderPassEvent": "BeforeOpaques", "overRenderLayer": ["Avatar"], "shadowmapsize": [2048, 2048],
+              "headbias": {{bias}}, "bodybias": {{bias}} }
+            """);
+        Color32[] shadowed = scene.Draw();
+
+        int[] sunlit = [.. Enumerable.Range(0, plain.Length).Where(i => plain[i].R / 255f > Shadowed * 1.5f)];
+        int darkened = sunlit.Count(i => shadowed[i].R < plain[i].R * 0.9f);
+        Assert.InRange((float)darkened / sunlit.Length, 0, tolerance);
+    }
+
+    [Fact]
+    public void A_baked_model_casts_its_own_shadow_too()
+    {
+        using var scene = new FeatureScene();
+        UniqueShadowController character = Character();
+        foreach (string part in new[] { "Body", "Head" })
+            character.Transform.Find(part)!.SceneObject.Get<DrawnMesh>()!.SharedMaterial = new(Shader.Find("Stage/BakedSkin")!);
+        scene.Load<RoleShadowFeature>(Fields);
+        scene.Draw();
+        scene.AssertGround(Shadowed, 1.5f, 0);
     }
 
     [Fact]

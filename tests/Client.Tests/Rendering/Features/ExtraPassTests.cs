@@ -36,6 +36,19 @@ public sealed class ExtraPassTests
         Assert.Empty(scene.Host.Entries);
     }
 
+    [Fact]
+    public void Unloading_a_pipeline_brings_an_earlier_one_of_its_name_back_with_its_values()
+    {
+        using var scene = new FeatureScene();
+        Pillar(0, 0);
+        scene.Load<FasterRenderFeature>(PlanarFields);
+        Color32[] shadowed = scene.Draw();
+        scene.Load<FasterRenderFeature>(""" "LightDirection": [1, 1, 0, 0] """);
+        Assert.NotEqual(shadowed, scene.Draw());
+        scene.Unload();
+        Assert.Equal(shadowed, scene.Draw());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -83,6 +96,20 @@ public sealed class ExtraPassTests
         figure.SceneObject.Active = false;
         Assert.Equal(empty, scene.Draw());
         Assert.Empty(scene.Host.Entries);
+    }
+
+    [Fact]
+    public void The_outline_is_closed_where_a_figure_stands_on_the_ground()
+    {
+        using var scene = new FeatureScene();
+        Color32[] empty = scene.Draw();
+        Character();
+        Color32[] plain = scene.Draw();
+        scene.Load<OutlineRenderFeature>(""" "settings": { "outlineMaterial": "@outline.material", "outlineLayerMask": ["Avatar"] } """);
+        Color32[] outlined = scene.Draw();
+
+        Assert.All(Enumerable.Range(0, plain.Length).Where(i => plain[i] != empty[i]), i => Assert.Equal(plain[i], outlined[i]));
+        Assert.True(scene.At(0, 0, -0.75f, pixelsUp: -1.5f) is { R: > 0.9f, G: < 0.3f });
     }
 
     [Fact]

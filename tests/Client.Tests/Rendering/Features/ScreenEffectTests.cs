@@ -134,10 +134,42 @@ public sealed class ScreenEffectTests
         Assert.Empty(scene.Host.Entries);
     }
 
-    [Fact]
-    public void A_still_frame_with_all_features_allocates_nothing()
+    [Theory]
+    [InlineData(PassEvent.Start)]
+    [InlineData(PassEvent.BeforeOpaques)]
+    [InlineData(PassEvent.AfterOpaques)]
+    [InlineData(PassEvent.BeforeTransparents)]
+    [InlineData(PassEvent.AfterRendering)]
+    public void A_portrait_that_a_pass_renders_leaves_the_world_as_it_is(PassEvent moment)
     {
         using var scene = new FeatureScene();
+        var feature = (PortraitFeature)UseAllFeatures(scene).Features[^1];
+        feature.Pass.Event = moment;
+        scene.Draw();
+        Color32[] plain = scene.Draw();
+
+        feature.AddPortrait(scene.Camera);
+        Assert.Equal(plain, scene.Draw());
+        Assert.Equal(plain, scene.Draw());
+        Assert.Empty(scene.Host.Entries);
+    }
+
+    [Fact]
+    public void A_still_frame_with_all_features_and_a_portrait_allocates_nothing()
+    {
+        using var scene = new FeatureScene();
+        Pipeline pipeline = UseAllFeatures(scene);
+        ((PortraitFeature)pipeline.Features[^1]).AddPortrait(scene.Camera);
+        Assert.Equal(0, Allocations.Of(() => scene.Host.Step(), times: 3, warmUp: 3));
+
+        // The large grab is too slow in software for the frames that it takes the cache to become clean.
+        pipeline.Features[0].Enabled = false;
+        Assert.Equal(0, Allocations.Of(() => scene.Host.Step(), times: 60, warmUp: 50));
+        Assert.Empty(scene.Host.Entries);
+    }
+
+    private static Pipeline UseAllFeatures(FeatureScene scene)
+    {
         Pillar(-3, 2).RenderingLayers = 8;
         Character();
         DrawnMesh effect = Add("Quad", new(3, 1, 0), Vector3.One, "Cinema", "Stage/Distortion");
@@ -145,20 +177,45 @@ public sealed class ScreenEffectTests
         scene.AddShadowCache();
         scene.Camera.SceneObject.Add<BlitFrameBufferToTexture>();
         scene.Camera.SceneObject.Add<CustomDepthTexture>();
-        Pipeline pipeline = scene.Load(
+        return scene.Load(
             Entry<LumekGrab>(),
-            Entry<QuonCustomShadowRenderFeature>(ShadowCacheTests.Fields),
+            Entry<QuonCustomShadowRenderFeature>(ShadowCacheTests.Fields.Replace("\"World\"", "\"World\", \"Portrait\"")),
             Entry<RoleShadowFeature>(CharacterShadowTests.Fields),
             Entry<FasterRenderFeature>(),
             Entry<OutlineRenderFeature>(""" "settings": { "outlineMaterial": "@outline.material", "outlineLayerMask": ["Avatar"] } """),
             Entry<FogRenderFeature>(FogFields),
             Entry<BlurBackgroundRenderFeature>(BlurFields),
-            Entry<AfterTransparentRender>(""" "settings": { "layer": ["Cinema"], "applyBlur": true } """));
-        Assert.Equal(0, Allocations.Of(() => scene.Host.Step(), times: 3, warmUp: 3));
+            Entry<AfterTransparentRender>(""" "settings": { "layer": ["Cinema"], "applyBlur": true } """),
+            Entry<PortraitFeature>());
+    }
 
-        // The large grab is too slow in software for the frames that it takes the cache to become clean.
-        pipeline.Features[0].Enabled = false;
-        Assert.Equal(0, Allocations.Of(() => scene.Host.Step(), times: 60, warmUp: 50));
-        Assert.Empty(scene.Host.Entries);
+    /// <summary>Lets a pass of one camera render another, far away and of another size, on the same pipeline.</summary>
+    public sealed class PortraitFeature : RenderFeature
+    {
+        internal PortraitPass Pass { get; } = new();
+
+        internal void AddPortrait(Camera viewer)
+        {
+            Pass.Portrait = new SceneObject("Portrait").Add<Camera>();
+            (Pass.Portrait.Enabled, Pass.Portrait.PipelineIndex, Pass.Portrait.Target) = (false, viewer.PipelineIndex, new(32, 32, depthBits: 24));
+            Pass.Portrait.Transform.Position = new(-30, 5, -5);
+        }
+
+        protected override void Collect(PassList passes, FrameData frame)
+        {
+            if (frame.Camera != Pass.Portrait)
+                passes.Add(Pass);
+        }
+    }
+
+    internal sealed class PortraitPass : RenderPass
+    {
+        public Camera? Portrait { get; set; }
+
+        protected override void Execute(RenderContext context, FrameData frame)
+        {
+            if (Portrait != null)
+                Portrait.Render();
+        }
     }
 }

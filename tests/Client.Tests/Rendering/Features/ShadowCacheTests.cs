@@ -26,8 +26,6 @@ public sealed class ShadowCacheTests
         var feature = scene.Load<QuonCustomShadowRenderFeature>(Fields);
         ShadowCacheCamera cache = scene.AddShadowCache();
 
-        // The very first cached map is drawn before any bias is set.
-        scene.Host.Step();
         Color32[] shadowed = scene.Draw();
         scene.AssertGround(Shadowed, 2, 2);
         scene.AssertGround(Shadowed, 2, -2);
@@ -99,6 +97,22 @@ public sealed class ShadowCacheTests
         Assert.False(cache.isDirty);
         scene.AssertGround(Shadowed, 2, 2);
         scene.AssertGround(Lit, 2, 5);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(8)]
+    public void With_a_low_sun_the_shadow_of_a_tower_outside_the_view_reaches_into_it(uint renderingLayer)
+    {
+        const float height = 10;
+        using var scene = new FeatureScene();
+        scene.Sun.Transform.Forward = new(1, -0.36f, 0);
+        Add("Cube", new(-16, height / 2, 0), new(1, height, 1)).RenderingLayers = renderingLayer;
+        scene.Load<QuonCustomShadowRenderFeature>(Fields);
+        scene.AddShadowCache().terrainHeight = height + 2;
+        scene.Host.Step();
+        scene.Draw();
+        scene.AssertGround(Shadowed, 0, 0);
     }
 
     [Fact]
@@ -212,6 +226,22 @@ public sealed class ShadowCacheTests
         scene.Host.ReleaseMouse();
         scene.Host.Step(frames: 2);
         Assert.Equal((DirtyType.None, true), (cache._cameraDirtyType, cache.isDirty));
+    }
+
+    [Fact]
+    public void The_debug_switches_are_two_lines_in_a_small_window()
+    {
+        const int width = 800, height = 600, textLeft = 120;
+        using var scene = new FeatureScene();
+        scene.Host.Resize(width, height);
+        ShadowCacheCamera cache = scene.AddShadowCache();
+        Color32[] plain = scene.Draw();
+        cache.SceneObject.Add<DebugUI>();
+        scene.Host.Step();
+        Color32[] shown = scene.Draw();
+        Assert.Equal(2, Enumerable.Range(1, height - 1).Count(y => HasText(y) && !HasText(y - 1)));
+
+        bool HasText(int y) => Enumerable.Range(y * width + textLeft, width - textLeft).Any(i => shown[i] != plain[i]);
     }
 
     [Fact]

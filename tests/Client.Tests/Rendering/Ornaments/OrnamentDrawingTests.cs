@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
+using SceneOrnament;
 using static Client.Tests.Rendering.Ornaments.OrnamentMap;
 
 namespace Client.Tests.Rendering.Ornaments;
@@ -66,6 +67,34 @@ public sealed class OrnamentDrawingTests
         Assert.Equal("red", Seen(map, 200, 0));
         map.Host.Step();
         Assert.Equal("none", Seen(map, 200, 0));
+    }
+
+    [Fact]
+    public void Forced_updates_in_every_frame_reuse_their_memory()
+    {
+        const int ornaments = 3000, matrixBytes = 64;
+        using var map = new OrnamentMap([.. Enumerable.Repeat(At(0, 0), ornaments)], drawing: true);
+        map.Host.Resize(32, 32);
+        map.Settle();
+        long bytes = Allocations.Of(Update, times: 10, warmUp: 10);
+        Assert.InRange(bytes, 0, ornaments * matrixBytes / 10);
+
+        void Update()
+        {
+            map.Controller.ForceUpdateOnce();
+            map.Host.Step();
+        }
+    }
+
+    [Fact]
+    public void Mirrored_ornaments_show_their_outside()
+    {
+        OrnamentIndividualityData plain = At(-12, 0, size: 4), mirrored = At(12, 0, size: 4);
+        mirrored.scale = new(-4, 4, 4);
+        using var map = new OrnamentMap([plain, mirrored], drawing: true);
+        new SceneObject("Sun").Add<Light>().Transform.Angles = new(90, 0, 0);
+        map.Settle();
+        Assert.Equal(map.ColorAt(-12, 0), map.ColorAt(12, 0));
     }
 
     [Fact]

@@ -1,0 +1,8 @@
+#include "override.glsl"
+out vec4 result;
+
+void main()
+{
+    Surface();
+    result = vec4(1);
+}
