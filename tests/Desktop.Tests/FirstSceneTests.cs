@@ -34,6 +34,23 @@ public sealed class FirstSceneTests
     }
 
     [Fact]
+    public void A_message_too_long_for_the_window_scrolls_above_the_button()
+    {
+        using HeadlessHost host = Open(1280, 720);
+        bool isPressed = false;
+        SDKtoLua.ShowSingleBtnDialog(string.Join(" ", Enumerable.Repeat("word", 2000)), "title", "on", () => isPressed = true);
+        host.Step(frames: 2);
+        UpdateDialogController dialog = UpdateDialogController.Instance!;
+        ScrollView view = dialog.SceneObject.GetBelow<ScrollView>()!;
+        Assert.True(Screens.Corners(dialog.m_MessageLab!).Min(corner => corner.Y) < 0);
+        view.Position = default;
+        host.Step(frames: 2);
+        Assert.InRange(Screens.Corners(dialog.m_MessageLab!).Min(corner => corner.Y), 0, 720);
+        host.Click("on");
+        Assert.True(isPressed);
+    }
+
+    [Fact]
     public void Every_language_has_every_string_with_the_same_placeholders()
     {
         string file = File.ReadAllText(AppContext.BaseDirectory + "/resources/launch/texts.json");

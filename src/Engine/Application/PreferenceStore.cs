@@ -21,7 +21,7 @@ internal sealed class PreferenceStore
     private readonly Lock gate = new();
     private readonly string path;
     private Dictionary<string, object>? values;
-    private bool closed, changed;
+    private bool closed, changed, isUnreadable;
 
     public PreferenceStore(string path) => this.path = path;
 
@@ -65,7 +65,7 @@ internal sealed class PreferenceStore
     {
         lock (gate)
         {
-            if (closed || !changed)
+            if (closed || !changed || isUnreadable)
                 return;
             var file = new Stored(Kind<string>(), Kind<int>(), Kind<float>());
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -95,10 +95,26 @@ internal sealed class PreferenceStore
         }
     }
 
-    private Dictionary<string, object> Values => values ??= Read();
+    private Dictionary<string, object> Values => values ??= ReadIfPossible();
 
     private Dictionary<string, T> Kind<T>() =>
         Values.Where(pair => pair.Value is T).OrderBy(pair => pair.Key, StringComparer.Ordinal).ToDictionary(pair => pair.Key, pair => (T)pair.Value);
+
+    private Dictionary<string, object> ReadIfPossible()
+    {
+        try
+        {
+            return Read();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Saving would overwrite values that are only inaccessible now.
+            isUnreadable = true;
+            values = new(StringComparer.Ordinal);
+            Log.Error($"The preferences can't be read. This run starts without them and doesn't save any. {e.Message}");
+            return values;
+        }
+    }
 
     private Dictionary<string, object> Read()
     {

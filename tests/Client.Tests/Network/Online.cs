@@ -37,10 +37,15 @@ internal sealed class Online : IDisposable
         while (!test())
         {
             Assert.True(Stopwatch.GetElapsedTime(start) < timeout, "The condition was not met before the timeout.");
-            // Yield the CPU to the server and worker threads.
-            Thread.Sleep(1);
-            Host.Step(frame);
+            Step(frame);
         }
+    }
+
+    /// <summary>Steps one frame, yielding the CPU to the server and worker threads.</summary>
+    public void Step(float frame = 1f / 60)
+    {
+        Thread.Sleep(1);
+        Host.Step(frame);
     }
 
     /// <summary>Replaces the scene, which destroys all objects that aren't kept.</summary>

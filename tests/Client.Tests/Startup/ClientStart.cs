@@ -36,6 +36,9 @@ internal sealed class ClientStart : IDisposable
     public UpdateVersion Newest { get; } =
         new() { gateWayHost = ["10.0.0.1"], gateWayTcpPort = 9000, serverId = 7, resVersion = "1.0.0", confVersion = "1.0.0", protoVersion = "1" };
 
+    /// <summary>The version service's usual response.</summary>
+    public byte[] NewestReply => Reply(Json.Write(new UpdateVersionResponse { retMsg = "", data = Newest }, JsonStyle.Members));
+
     /// <summary>If set, replaces the version service's response.</summary>
     public Func<byte[]?>? VersionAnswer { get; set; }
 
@@ -100,7 +103,7 @@ internal sealed class ClientStart : IDisposable
     private byte[]? Answer(string path)
     {
         if (path.StartsWith("/version?", StringComparison.Ordinal))
-            return VersionAnswer == null ? Reply(Json.Write(new UpdateVersionResponse { retMsg = "", data = Newest }, JsonStyle.Members)) : VersionAnswer();
+            return VersionAnswer == null ? NewestReply : VersionAnswer();
         if (FileAnswer?.Invoke(path) is { } answer)
             return answer;
         string file = Packages.Server + path["/cdn".Length..];

@@ -44,12 +44,24 @@ public sealed class StartupFlowTests : IDisposable
     [Theory]
     [InlineData(10000, "InitSDKFail", "Init sdk error!!! 10000")]
     [InlineData(0, "LoadingBegin", "KXPackageInfo is null ~!!!!!!")]
-    public void Without_the_platform_sdk_the_start_ends(int code, string lastEvent, string error)
+    public void Without_the_platform_sdk_the_start_ends_in_a_dialog_that_restarts(int code, string lastEvent, string error)
     {
         (start.SdkCode, start.PackageInfo) = (code, null);
         start.Launch();
         start.Host.Step(0.1f, 20);
         Assert.Equal((lastEvent, error), (start.Events[^1], Assert.Single(start.Errors())));
+        Assert.Equal("ResetMessage|ResetTitle", start.Scene.Shown);
+        start.Scene.Dialog.OnMiddleClick();
+        Assert.Equal(1, start.Restarts);
+    }
+
+    [Fact]
+    public void A_device_id_that_cannot_be_saved_does_not_stop_the_start()
+    {
+        // A folder in the file's place refuses the write, as a full disk does.
+        Directory.CreateDirectory(start.Packages.Persistent + "/device.id");
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null);
     }
 
     [Fact]

@@ -74,6 +74,21 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
+    public void A_hook_that_throws_does_not_leave_the_transition_half_done()
+    {
+        State first = Add(1);
+        Add(2);
+        machine.onExitState = _ => throw new InvalidOperationException("listener");
+        machine.GotoState(1);
+        Take();
+        first.Exiting = () => throw new InvalidOperationException("exit");
+        Assert.Equal("exit", Assert.Throws<InvalidOperationException>(() => machine.GotoState(2)).Message);
+        Assert.Equal(["1 exit", "2 enter", "2 once", "1 after"], Take());
+        Assert.Equal((2, false), (machine.GetCurrentStateID(), first.IsExiting()));
+        Assert.Equal("InvalidOperationException: listener", Assert.Single(host.Entries, entry => entry.Kind == LogKind.Exception).Text);
+    }
+
+    [Fact]
     public void A_missing_state_is_logged_and_removing_a_machine_disposes_its_states()
     {
         FSMStateMachine managed = FSMStateManager.Instance.CreateStateMachine();

@@ -82,10 +82,11 @@ public sealed class TaskTimerTests : IDisposable
     [Fact]
     public void An_error_is_logged_and_the_next_task_runs()
     {
+        TaskTimeManager.Update(() => throw new InvalidOperationException("wrong"));
         TaskTimeManager.DelayFrame(() => throw new InvalidOperationException("wrong"));
         TaskTimeManager.DelayFrame(Note("next"));
         Assert.Equal(["next"], Step());
-        Assert.Contains("wrong", Assert.Single(host.Entries, entry => entry.Kind == LogKind.Error).Text);
+        Assert.Equal(2, host.Entries.Count(entry => entry.Kind == LogKind.Error && entry.Text.Contains("wrong", StringComparison.Ordinal)));
     }
 
     [Fact]

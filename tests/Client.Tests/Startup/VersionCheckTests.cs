@@ -1,3 +1,4 @@
+using Builder;
 using Engine.Application;
 using Engine.Tests.Web;
 using QUON.Common;
@@ -84,6 +85,50 @@ public sealed class VersionCheckTests : IDisposable
         GameHotFixLua.OnReturnLoginStatus(0);
         start.Host.WaitUntil(() => start.Scene.Shown.Length > 0);
         Assert.Equal("CheckVersionFailed|ResetTitle", start.Scene.Shown);
+    }
+
+    [Fact]
+    public void A_newly_installed_application_starts_without_the_version_service()
+    {
+        LaunchToTheEnd();
+        start.Packages.Build("1.1.0", settings => settings with { Code = start.Code.Files });
+        (start.Newest.resVersion, start.Newest.confVersion) = ("1.1.0", "1.1.0");
+        LaunchFiles.Write(start.Packages.Streaming, new ClientVersion { appVersion = "1.1.0", resVersion = "1.1.0", cfgVersion = "1.1.0", protoVersion = "1" },
+            [GameVersion.GetWebServerUrl()], start.Newest);
+        start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
+        LaunchToTheEnd();
+        Assert.Equal(("", "1.1.0"), (start.Scene.Shown, GameVersion.GetResVersion()));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("../x")]
+    public void A_reply_without_usable_versions_does_not_replace_the_saved_one(string? version)
+    {
+        LaunchToTheEnd();
+        string right = start.Newest.resVersion!;
+        (start.Newest.resVersion, start.Newest.confVersion) = (version, version);
+        LaunchToTheEnd();
+
+        start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
+        LaunchToTheEnd();
+        Assert.Equal(("", right), (start.Scene.Shown, GameVersion.GetResVersion()));
+    }
+
+    [Fact]
+    public void A_far_too_long_reply_counts_as_a_failed_transfer()
+    {
+        start.VersionAnswer = static () => SmallServer.Reply("200 OK", new byte[2 << 20]);
+        LaunchToTheEnd();
+        Assert.Equal("", start.Scene.Shown);
+        Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
+    }
+
+    /// <summary>Starts the client until the game runs or a dialog stands in its way.</summary>
+    private void LaunchToTheEnd()
+    {
+        start.Launch();
+        start.Host.WaitUntil(() => start.Game != null || start.Scene.Shown.Length > 0);
     }
 
     private void Fails(string lastEvent)

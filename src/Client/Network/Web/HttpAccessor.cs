@@ -38,6 +38,9 @@ public class HttpAccessor : StageBehaviour
     /// <summary>The error of the last request; empty when it succeeded or had no callback.</summary>
     public string LastError => mLastError;
 
+    /// <summary>The longest response that the next request accepts; 0 means no limit.</summary>
+    internal long MaxBytes { get; set; }
+
     /// <summary>Starts a GET, replacing any other request. Returns false when the URL is empty or already loading.</summary>
     /// <param name="url">An HTTP or file URL.</param>
     /// <param name="callback">Invoked once, on the main thread.</param>
@@ -85,6 +88,7 @@ public class HttpAccessor : StageBehaviour
         mCurrentCallback = null;
         mRetryOnce = false;
         postForm = null;
+        MaxBytes = 0;
         mHttpHandler?.Dispose();
         mHttpHandler = null;
     }
@@ -150,6 +154,7 @@ public class HttpAccessor : StageBehaviour
             : postForm != null ? WebRequest.Post(mUrl, postForm)
             : WebRequest.Post(mUrl, Encoding.UTF8.GetBytes(postData), "application/json");
         mHttpHandler.TimeoutSeconds = Math.Max(1, mTimeout / 1000);
+        mHttpHandler.MaxBytes = MaxBytes;
         mHttpHandler.Send();
     }
 }

@@ -44,6 +44,15 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
         return StartRequestGet(url + extendUrl, callback, timeout, retryOnce, postForm);
     }
 
+    /// <summary>Starts a GET for a text of limited length, also when the URL is already loading.</summary>
+    internal bool StartTextRequest(string url, HttpAccessor.ResponseDelegate callback, int timeout, bool retryOnce, long maxBytes)
+    {
+        if (Rent(url, checkRepeated: false) is not { } accessor)
+            return false;
+        accessor.MaxBytes = maxBytes;
+        return accessor.StartRequestGet(url, callback, timeout, retryOnce);
+    }
+
     /// <summary>Returns finished accessors to the pool, and reports requests whose accessor was destroyed as failed.</summary>
     public override void OnUpdate(float deltaTime)
     {

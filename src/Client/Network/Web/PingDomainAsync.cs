@@ -116,7 +116,7 @@ public static class PingDomainAsync
         {
             thisLaunchBestDomain = result;
             Preferences.SetText(CACHE_DOMAIN_KEY, result.DomainName);
-            Preferences.Save();
+            Callbacks.Run(Preferences.Save);
         }
 
         payload["costTime"] = result.CostTime;
@@ -135,11 +135,6 @@ public static class PingDomainAsync
         public Action<PingResult>? CallBack;
 
         /// <summary>Invokes and clears the callback.</summary>
-        public void InvokeCallback(PingResult result)
-        {
-            Action<PingResult>? callBack = CallBack;
-            CallBack = null;
-            callBack?.Invoke(result);
-        }
+        public void InvokeCallback(PingResult result) => Callbacks.RunOnce(ref CallBack, result);
     }
 }

@@ -27,8 +27,8 @@ public class VantileLoad : StageBehaviourSingle<VantileLoad>
         vantileManifests = LoadManifest();
         LoadMetadataForAOTAssemblies(vantileManifests);
         LoadAssembly(vantileManifests);
-        callback?.Invoke();
         hasLoaded = true;
+        callback?.Invoke();
     }
 
     protected override void OnStarted() => SceneObject.KeepAcrossScenes();

@@ -39,14 +39,14 @@ public static class PerformanceTime
     {
         GetElapsedTime();
         startLoadTime = Time.Real;
-        LogAction?.Invoke("==========开始记录耗时==========");
+        Callbacks.Run(ref LogAction, "==========开始记录耗时==========");
     }
 
     /// <summary>The seconds since <see cref="StartRecord"/>.</summary>
     public static float EndRecord()
     {
         float seconds = Time.Real - startLoadTime;
-        LogAction?.Invoke($"==========记录结束,总耗时:{seconds}============");
+        Callbacks.Run(ref LogAction, $"==========记录结束,总耗时:{seconds}============");
         return seconds;
     }
 

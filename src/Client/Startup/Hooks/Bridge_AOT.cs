@@ -41,7 +41,7 @@ public static class Bridge_AOT
     public static void SDK_AccountCallbackFunc(AccountHandlerType type, KXAccountResult sdk_result)
     {
         if (SDK_AccountCallback != null)
-            SDK_AccountCallback(type, sdk_result);
+            Callbacks.Run(ref SDK_AccountCallback, (type, sdk_result), static (callback, result) => callback(result.type, result.sdk_result));
         else
             Log.Error("KXSDK SDK_AccountCallback is null, please check if the callback is set correctly.");
     }

@@ -27,7 +27,7 @@ public static class SDKtoLua
     public static void SentBIEvent(string actionId, Dictionary<string, object?>? json = null)
     {
         if (isBiEnable)
-            Sdk.TraceEvent(KXReportType.BI, actionId, json);
+            Trace(KXReportType.BI, actionId, json);
     }
 
     /// <summary>Sends an event to all analytics services. Throws if <paramref name="json"/> is neither empty nor a JSON object.</summary>
@@ -36,9 +36,9 @@ public static class SDKtoLua
         if (!isBiEnable)
             return;
         Dictionary<string, object?> parameters = _GetDict(json);
-        Sdk.TraceEvent(KXReportType.BI, actionId, parameters);
-        Sdk.TraceEvent(KXReportType.Facebook, actionId, parameters);
-        Sdk.TraceEvent(KXReportType.Firebase, actionId, parameters);
+        Trace(KXReportType.BI, actionId, parameters);
+        Trace(KXReportType.Facebook, actionId, parameters);
+        Trace(KXReportType.Firebase, actionId, parameters);
     }
 
     public static void SendFrameClickBIEvent(string actionId, Dictionary<string, object?>? json) => SentBIEvent(actionId, json);
@@ -47,7 +47,7 @@ public static class SDKtoLua
     public static void SendFrameBIEvent(string actionId, Dictionary<string, object?>? json)
     {
         if (isBiEnable)
-            Sdk.TraceEvent(KXReportType.BI, actionId, GetFrameBIBaseParms(json));
+            Trace(KXReportType.BI, actionId, GetFrameBIBaseParms(json));
     }
 
     public static void SendFrameBIEvent(string strEvent, string key, object? value) =>
@@ -205,4 +205,17 @@ public static class SDKtoLua
     }
 
     public static string? GetSDKVersionJson() => SDKDetailString;
+
+    /// <summary>Sends an event. A failure is only logged: the start-up must not depend on analytics.</summary>
+    private static void Trace(KXReportType type, string actionId, Dictionary<string, object?>? parameters)
+    {
+        try
+        {
+            Sdk.TraceEvent(type, actionId, parameters);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine.Application;
 using Engine.Scene;
 using Game.AOT;
+using QUON.HotUpdate;
 using QUONNetwork;
 using varn;
 
@@ -50,11 +51,11 @@ public class Launcher : StageBehaviour
     {
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LaunchStartBegin);
         FixCulture();
-        FaultlineHelper.OnInitCrash();
+        Callbacks.Run(FaultlineHelper.OnInitCrash);
         GameStateManager.instance.InitGameStateMachine();
         SceneObject.KeepAcrossScenes();
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LaunchStartEnd);
-        GameStateManager.instance.OnStartGame();
+        HotUpdateManager.RunOrShowFailure(GameStateManager.instance.OnStartGame);
         PerformanceTime.LogStep("AOT Laucher Start End");
     }
 

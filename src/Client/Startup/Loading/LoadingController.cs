@@ -103,8 +103,8 @@ public class LoadingController : StageBehaviour
         }
         else
         {
-            CloseChatEvent?.Invoke();
             SceneObject.Active = true;
+            Callbacks.Run(ref CloseChatEvent);
         }
 
         SetActive(m_Content, true);

@@ -72,6 +72,13 @@ public class SystemLangMrg : StageBehaviour
             Preferences.SetText(LanguageKey, string.IsNullOrEmpty(defaultLang) ? English : defaultLang);
     }
 
+    /// <summary>Selects a language for a dialog that appears before the start-up has selected one.</summary>
+    internal static void EnsureLang()
+    {
+        if (inst is { lang: null })
+            SetDefaultLang(GetSaveLang());
+    }
+
     public static string GetSystemLang(SystemLangType type) => GetSystemLang(type.ToString());
 
     /// <summary>The text of a key, or the key itself.</summary>

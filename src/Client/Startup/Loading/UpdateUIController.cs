@@ -162,8 +162,15 @@ public class UpdateUIController : StageBehaviour
 
     private static string Text(SystemLangType type, params object?[] values) => string.Format(Text(type), values);
 
-    private void ShowDialog(string message, SystemLangType button, Action? action) => m_UpdateDialogUI?.ShowDialog(message, Text(button), action);
+    private void ShowDialog(string message, SystemLangType button, Action? action)
+    {
+        if (m_UpdateDialogUI != null)
+            m_UpdateDialogUI.ShowDialog(message, Text(button), action);
+    }
 
-    private void ShowDialog(string message, SystemLangType left, SystemLangType right, Action? leftAction, Action? rightAction) =>
-        m_UpdateDialogUI?.ShowDialog(message, Text(left), Text(right), leftAction, rightAction);
+    private void ShowDialog(string message, SystemLangType left, SystemLangType right, Action? leftAction, Action? rightAction)
+    {
+        if (m_UpdateDialogUI != null)
+            m_UpdateDialogUI.ShowDialog(message, Text(left), Text(right), leftAction, rightAction);
+    }
 }

@@ -44,16 +44,28 @@ public class FSMState(int id)
     public void Exit()
     {
         exiting = true;
-        onStateEnterOrExitEvent?.Invoke(new FSMStateEvent(FSMStateEvent.Exit, id));
+        Callbacks.Run(ref onStateEnterOrExitEvent, new FSMStateEvent(FSMStateEvent.Exit, id), static (listener, e) => listener(e));
         LeveledLog.Normal($"==FSM====== {GetType().Name} ----> OnExit ========");
-        OnExit();
-        exiting = false;
+        try
+        {
+            OnExit();
+        }
+        finally
+        {
+            exiting = false;
+        }
     }
 
     public void AfterExit()
     {
-        OnAfterExit();
-        onStateEnterOrExitEvent?.Invoke(new FSMStateEvent(FSMStateEvent.AfterExit, id));
+        try
+        {
+            OnAfterExit();
+        }
+        finally
+        {
+            Callbacks.Run(ref onStateEnterOrExitEvent, new FSMStateEvent(FSMStateEvent.AfterExit, id), static (listener, e) => listener(e));
+        }
     }
 
     public void Update()

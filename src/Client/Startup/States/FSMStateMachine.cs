@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -37,21 +38,24 @@ public class FSMStateMachine
 
     /// <summary>
     /// Exits the current state and enters another; a negative ID enters none. A call from inside a hook runs immediately,
-    /// and the outer transition then continues to its own target.
+    /// and the outer transition then continues to its own target. If hooks throw, the first exception is thrown after the transition.
     /// </summary>
     public void GotoState(int stateID)
     {
         FSMState? old = GetCurrentState();
+        var hooks = new Hooks();
         if (old != null && currentStateID != exitedStateID)
-            Leave(old);
+            Leave(old, hooks);
 
         currentStateID = stateID;
         if (GetState(stateID) is { } next)
-            Enter(next);
+            Enter(next, hooks);
         else if (stateID >= 0)
             Log.Error($"StateMachine: Can't find state of {stateID}");
 
-        old?.AfterExit();
+        if (old != null)
+            hooks.Run(old.AfterExit);
+        hooks.ThrowFirst();
     }
 
     public void Update() => GetCurrentState()?.Update();
@@ -59,28 +63,33 @@ public class FSMStateMachine
     /// <summary>Exits the current state and disposes all states.</summary>
     public void Dispose()
     {
-        GotoState(-1);
-        foreach (FSMState state in states.Values)
-            state.Dispose();
+        var hooks = new Hooks();
+        hooks.Run(() => GotoState(-1));
+        foreach (FSMState state in states.Values.ToArray())
+            hooks.Run(state.Dispose);
+        hooks.ThrowFirst();
     }
 
-    private void Leave(FSMState old)
+    private static void Raise(ref DataDelegate<FSMStateEvent>? listeners, string type, FSMState state) =>
+        Callbacks.Run(ref listeners, new FSMStateEvent(type, state.GetID()), static (listener, e) => listener(e));
+
+    private void Leave(FSMState old, Hooks hooks)
     {
         exitedStateID = currentStateID;
         // Listeners must get a state's enter event before its exit event.
         RaiseEnterEvent(old);
-        onExitState?.Invoke(new FSMStateEvent(FSMStateEvent.Exit, old.GetID()));
-        old.Exit();
+        Raise(ref onExitState, FSMStateEvent.Exit, old);
+        hooks.Run(old.Exit);
     }
 
-    private void Enter(FSMState next)
+    private void Enter(FSMState next, Hooks hooks)
     {
         if (exitedStateID == next.GetID())
             exitedStateID = -1;
-        onBeforeEnterState?.Invoke(new FSMStateEvent(FSMStateEvent.BeforeEnter, next.GetID()));
+        Raise(ref onBeforeEnterState, FSMStateEvent.BeforeEnter, next);
         next.EnterTriggered = false;
-        next.Enter();
-        next.EnterOnce();
+        hooks.Run(next.Enter);
+        hooks.Run(next.EnterOnce);
         RaiseEnterEvent(next);
     }
 
@@ -89,6 +98,30 @@ public class FSMStateMachine
         if (state.EnterTriggered || onEnterState == null)
             return;
         state.EnterTriggered = true;
-        onEnterState(new FSMStateEvent(FSMStateEvent.Enter, state.GetID()));
+        Raise(ref onEnterState, FSMStateEvent.Enter, state);
+    }
+
+    /// <summary>Runs the hooks of a transition, so that one that throws doesn't leave the transition half done.</summary>
+    private sealed class Hooks
+    {
+        private ExceptionDispatchInfo? first;
+
+        public void Run(Action hook)
+        {
+            try
+            {
+                hook();
+            }
+            catch (Exception e) when (first == null)
+            {
+                first = ExceptionDispatchInfo.Capture(e);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        }
+
+        public void ThrowFirst() => first?.Throw();
     }
 }

@@ -1,3 +1,5 @@
+using Engine.Application;
+
 /// <summary>Updates the current state of every machine in every frame.</summary>
 public class FSMStateManager : Singleton<FSMStateManager>
 {
@@ -24,7 +26,7 @@ public class FSMStateManager : Singleton<FSMStateManager>
         {
             // A state may have removed machines.
             if (i < stateMachineList.Count)
-                stateMachineList[i].Update();
+                Callbacks.Run(static machine => machine.Update(), stateMachineList[i]);
         }
     }
 }

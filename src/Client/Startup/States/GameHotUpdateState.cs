@@ -11,7 +11,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
     private const int MaxTries = 15;
 
     private ESteps steps;
-    private bool checkVersionOk, checkInitialBrennassetOk, checkAppUpdateOk, checkResUpdateOk, checkInitVantileOK;
+    private bool isStepDone;
+    private int revision;
     private string lastError = "";
     private float nextTry;
     private int failedTries;
@@ -36,8 +37,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
     {
         LogStep("OnEnter");
         HotUpdateManager.Instance.SetUpdateFilterTagsManager(new UpdateFilterTagsManager());
-        checkVersionOk = checkInitialBrennassetOk = checkAppUpdateOk = checkResUpdateOk = checkInitVantileOK = false;
         steps = ESteps.CheckVersion;
+        revision++;
         (lastError, nextTry) = ("", 0);
         SDKBIBridge.SendEventAction = SDKtoLua.SentEvent;
         SDKBIBridge.SendBIEventAction = SDKtoLua.SentBIEvent;
@@ -87,35 +88,36 @@ public class GameHotUpdateState(int id) : FSMState(id)
         {
             case ESteps.CheckVersion:
                 ReportStep("CheckUpdate");
-                HotUpdateManager.Instance.CheckVersion((_, _) => checkVersionOk = true);
+                HotUpdateManager.Instance.CheckVersion(StepCallback());
                 return GoTo(ESteps.OnCheckVersion);
-            case ESteps.OnCheckVersion when checkVersionOk:
+            case ESteps.OnCheckVersion when isStepDone:
                 LogStep("_steps:OnCheckUpdate");
                 return GoTo(ESteps.AppUpdate);
             case ESteps.AppUpdate:
-                checkAppUpdateOk = false;
-                HotUpdateManager.Instance.UpdateAPP((_, _) => checkAppUpdateOk = true);
+                HotUpdateManager.Instance.UpdateAPP(StepCallback());
                 return GoTo(ESteps.OnCheckAppUpdate);
-            case ESteps.OnCheckAppUpdate when checkAppUpdateOk:
+            case ESteps.OnCheckAppUpdate when isStepDone:
                 return GoTo(ESteps.InitialBrennasset);
             case ESteps.InitialBrennasset:
                 ReportStep("InitialBrennasset");
-                ResourceCore.GetInstance().Initialize(() => checkInitialBrennassetOk = true);
+                Action<bool, string?> initialized = StepCallback();
+                ResourceCore.GetInstance().Initialize(() => initialized(true, null));
                 return GoTo(ESteps.OnCheckInitialBrennasset);
-            case ESteps.OnCheckInitialBrennasset when checkInitialBrennassetOk:
+            case ESteps.OnCheckInitialBrennasset when isStepDone:
                 LogStep("_steps:OnCheckInitialBrennasset");
                 return GoTo(ESteps.ResUpate);
             case ESteps.ResUpate:
                 ReportStep("BeginUpate");
-                HotUpdateManager.Instance.UpdateCfgRes((_, _) => checkResUpdateOk = true);
+                HotUpdateManager.Instance.UpdateCfgRes(StepCallback());
                 return GoTo(ESteps.OnCheckResUpdate);
-            case ESteps.OnCheckResUpdate when checkResUpdateOk:
+            case ESteps.OnCheckResUpdate when isStepDone:
                 return GoTo(ESteps.InitVantile);
             case ESteps.InitVantile:
                 ReportStep("InitVantile", "VantileLoad.LoadAssemblies");
-                VantileLoad.GetInstance().LoadAssemblies(() => checkInitVantileOK = true);
+                Action<bool, string?> loaded = StepCallback();
+                VantileLoad.GetInstance().LoadAssemblies(() => loaded(true, null));
                 return GoTo(ESteps.OnCheckInitVantile);
-            case ESteps.OnCheckInitVantile when checkInitVantileOK:
+            case ESteps.OnCheckInitVantile when isStepDone:
                 return GoTo(ESteps.Done);
             case ESteps.Done:
                 Finish();
@@ -123,6 +125,14 @@ public class GameHotUpdateState(int id) : FSMState(id)
             default:
                 return false;
         }
+    }
+
+    /// <summary>Returns the callback for the step that is about to start. It is ignored once another step or run has started.</summary>
+    private Action<bool, string?> StepCallback()
+    {
+        int current = ++revision;
+        isStepDone = false;
+        return (_, _) => isStepDone |= current == revision;
     }
 
     private bool GoTo(ESteps next)
@@ -146,7 +156,8 @@ public class GameHotUpdateState(int id) : FSMState(id)
         LogStep("_steps:Done");
         steps = ESteps.None;
         SDKtoLua.SentEvent("LocalFunction");
-        LoadingController.Instance?.StopVideo();
+        // The game must start even if the video can't be stopped.
+        Callbacks.Run(static () => LoadingController.Instance?.StopVideo());
         App.LoadPriority = LoadPriority.Low;
         OnEnterNextState();
     }

@@ -23,9 +23,12 @@ public class GameInitState(int id) : FSMState(id)
         }
 
         SDKtoLua.SentEvent("GameInitState_OnEnter");
-        request = AssetsManager.LoadAssetSync(InitTemplateName, ResourceType.ModelTemplate, Begin);
-        if (request == null)
-            HotUpdateManager.ShowUpdateFailure($"The default package does not contain {InitTemplateName}.");
+        HotUpdateManager.RunOrShowFailure(() =>
+        {
+            request = AssetsManager.LoadAssetSync(InitTemplateName, ResourceType.ModelTemplate, Begin);
+            if (request == null)
+                throw new InvalidDataException($"The default package does not contain {InitTemplateName}.");
+        });
         PerformanceTime.LogStep("AOT GameInitState OnEnter");
     }
 
@@ -42,15 +45,10 @@ public class GameInitState(int id) : FSMState(id)
 
     public override void OnExit() => Launcher.Instance!.inited = true;
 
-    private static void Begin(AssetRequest request)
+    private static void Begin(AssetRequest request) => HotUpdateManager.RunOrShowFailure(() =>
     {
         if (request.GetAsset<SceneObject>() is not { } template)
-        {
-            string error = $"The start template {InitTemplateName} failed to load: {request.error}";
-            HotUpdateManager.ShowUpdateFailure(error);
-            throw new InvalidDataException(error);
-        }
-
+            throw new InvalidDataException($"The start template {InitTemplateName} failed to load: {request.error}");
         EngineObject.Clone(template);
-    }
+    });
 }

@@ -6,8 +6,9 @@ using KXSDK.Account;
 using KXSDK.Common;
 using KXSDK.Interface;
 using QUON.Common;
+using QUON.HotUpdate;
 
-/// <summary>Sets up the device, initializes the platform SDK and shows the loading screen. If the SDK fails, startup stops here.</summary>
+/// <summary>Sets up the device, initializes the platform SDK and shows the loading screen. If the SDK fails, startup ends here with a dialog.</summary>
 public class GameStartState : FSMState
 {
     private static readonly Action<AccountHandlerType, KXAccountResult> accountHandler = static (type, result) =>
@@ -40,7 +41,7 @@ public class GameStartState : FSMState
     private IEnumerator InitStart()
     {
         yield return null;
-        InitSDK();
+        HotUpdateManager.RunOrShowFailure(InitSDK);
         PerformanceTime.LogStep("AOT GameStartState InitStart over");
     }
 
@@ -58,6 +59,7 @@ public class GameStartState : FSMState
         {
             Log.Error($"Init sdk error!!! {res.Code}");
             SDKtoLua.SentBIEvent(BIEvent.BI_Event_InitSDKFail, new() { ["error"] = res.Code });
+            HotUpdateManager.ShowRestart();
             return;
         }
 
@@ -71,11 +73,17 @@ public class GameStartState : FSMState
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LoadingBegin);
         LoadingController.Instance?.Show(loadingScene: false, LoadingController.ELoadingType.StaticUI);
         yield return null;
+        HotUpdateManager.RunOrShowFailure(Finish);
+    }
+
+    private void Finish()
+    {
         DeviceInfo.InitBIDeviceInfo();
         if (QuonSDK.Instance.GetPackageInfo() is not { } package)
         {
             LeveledLog.Error("KXPackageInfo is null ~!!!!!!");
-            yield break;
+            HotUpdateManager.ShowRestart();
+            return;
         }
 
         GameVersion.SetChannel(package.channel);

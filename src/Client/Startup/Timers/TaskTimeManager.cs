@@ -8,7 +8,7 @@ using Engine.Scene;
 public static class TaskTimeManager
 {
     private const byte POOL_MAX = 50;
-    /// <summary>The repeat count of <see cref="Update"/> tasks. They repeat forever, as with 0, but their exceptions abort the frame's pass.</summary>
+    /// <summary>The repeat count of <see cref="Update"/> tasks.</summary>
     private const int Endless = -1;
 
     private static int uniqueId;
@@ -67,8 +67,10 @@ public static class TaskTimeManager
 
     public static int DelayFrame(Action action, int delayFrame) => Add(action, 0, delayFrame, 1, 0, 0, ignoreTimeScale: false);
 
+    /// <summary>Runs the action once after a delay in seconds. With a delay of 0 it never runs: use <see cref="DelayFrame(Action)"/>.</summary>
     public static int DelayTime(Action action, float delayTime) => DelayTime(action, delayTime, ignoreTimeScale: false);
 
+    /// <inheritdoc cref="DelayTime(Action, float)"/>
     public static int DelayTime(Action action, float delayTime, bool ignoreTimeScale) => Add(action, delayTime, 0, 1, 0, 0, ignoreTimeScale);
 
     /// <summary>Runs the action in every frame, starting with the next one.</summary>
@@ -158,13 +160,6 @@ public static class TaskTimeManager
 
         private void Run(Scheduler task)
         {
-            if (task.repeat == Endless)
-            {
-                SetNext(task);
-                task.action!();
-                return;
-            }
-
             if (task.repeat > 0 && --task.repeat == 0)
                 Finish(task);
             // The action may remove its own task, and a new task may then reuse this record.

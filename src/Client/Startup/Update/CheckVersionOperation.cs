@@ -151,7 +151,9 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 
         if (ReadUpdateVersion(text) is not { } record)
             return End("CheckRemoteVersionFailed");
-        GameVersion.SaveUpdateVersion2Cache(text);
+        // The last good reply is worth more to a later start without the service.
+        if (HasVersions(record))
+            GameVersion.SaveUpdateVersion2Cache(text);
         return End(record, GameVersion.EUpdateVersionFrom.REMOTE);
     }
 
@@ -159,7 +161,8 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     {
         ReportFallback("LoadCachedUpdateVersion");
         Error = "";
-        return GameVersion.TryGetCachedUpdateVersion().UpdateVersion is { } record && IsUsable(record)
+        // A newly installed application is newer than the reply that an older one saved.
+        return GameVersion.TryGetCachedUpdateVersion().UpdateVersion is { } record && IsUsable(record) && GameVersion.ValidUpdateVersion(record)
             ? End(record, GameVersion.EUpdateVersionFrom.CACHE)
             : ContinueWith(ESteps.LoadLocalUpdateVersion);
     }
@@ -187,7 +190,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
         Error = request!.Error;
         if (request.Text is not { } text)
             return null;
-        LogStep($"ESteps.{steps},{name}:{text}");
+        LogStep($"ESteps.{steps},{name}:{GameVersion.Excerpt(text)}");
         try
         {
             T? record = Json.ReadReceived<T>(text);
@@ -204,7 +207,7 @@ public class CheckVersionOperation : HotUpdateBaseOperation
 
     private UpdateVersion? ReadUpdateVersion(string text)
     {
-        LogStep($"ESteps.{steps},_updateVersionStr:{text}");
+        LogStep($"ESteps.{steps},_updateVersionStr:{GameVersion.Excerpt(text)}");
         var (record, _, error) = GameVersion.ParseUpdateVersionData(text);
         if (record != null && !IsUsable(record))
             record = null;
@@ -215,6 +218,9 @@ public class CheckVersionOperation : HotUpdateBaseOperation
     /// <summary>True if the record has both content URLs, which the packages need. A forced application update needs none.</summary>
     private static bool IsUsable(UpdateVersion record) =>
         record is { resDownloadUrls.Length: > 0, confDownloadUrls.Length: > 0 } || record.GetAppUpdateStrategy() == EAppUpdateStrategy.ForceUpdate;
+
+    private static bool HasVersions(UpdateVersion record) =>
+        Common.Version.TryParse(record.resVersion, out _) && Common.Version.TryParse(record.confVersion, out _);
 
     /// <summary>Wraps a bare version record as a reply of the service; the built-in file may hold either.</summary>
     private static string AsReply(string text)

@@ -115,6 +115,23 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     /// <summary>Shows the dialog of a failed update, whose button restarts the program.</summary>
     internal static void ShowUpdateFailure(string error) => Show(UpdateControlState.CC_UpdateVersionFailed, (Action)ResetApp, error);
 
+    /// <summary>Shows a dialog without a reason, whose button restarts the program.</summary>
+    internal static void ShowRestart() => Show(UpdateControlState.CC_ResetApp, (Action)ResetApp);
+
+    /// <summary>Runs a step without which the game can't start. If it throws, the exception is logged and the dialog of a failed update appears.</summary>
+    internal static void RunOrShowFailure(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            ShowUpdateFailure(e.Message);
+        }
+    }
+
     private static void LogStep(string step) => Log.Info($"{CommonDefine.HOTUPDATE} HotUpdateManager, ESteps:{step}");
 
     private static void ResetApp()
@@ -127,6 +144,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
 
     private static void Show(UpdateControlState state, params object?[] args)
     {
+        SystemLangMrg.EnsureLang();
         if (UpdateUIController.instance is { } ui)
             ui.ShowMessage(state, args);
         else

@@ -106,7 +106,7 @@ public class ReCheckVersionOperation : HotUpdateBaseOperation
             return;
         }
 
-        LogStep($"ESteps.OnCheckLoadRemoteVersion,_updateVersionStr:${text}");
+        LogStep($"ESteps.OnCheckLoadRemoteVersion,_updateVersionStr:${GameVersion.Excerpt(text)}");
         (updateVersion, _, string? error) = GameVersion.ParseUpdateVersionData(text);
         if (updateVersion == null)
             End(string.IsNullOrEmpty(error) ? "update version invalid" : error);

@@ -5,7 +5,7 @@ namespace QUON.HotUpdate;
 /// <summary>A GET request for text that the caller polls.</summary>
 internal sealed class TextRequest
 {
-    private const int TimeOutMilliseconds = 10000;
+    private const int TimeOutMilliseconds = 10000, MaxBytes = 1 << 20;
 
     private TextRequest() { }
 
@@ -20,8 +20,7 @@ internal sealed class TextRequest
     public static TextRequest Start(string url, bool retryOnce)
     {
         var request = new TextRequest();
-        // Another check may be asking the same service; a refusal must not count as a failed transfer.
-        if (!HttpAccessorManager.Instance.StartRequestGet(url, request.OnResponse, TimeOutMilliseconds, retryOnce, checkRepeated: false))
+        if (!HttpAccessorManager.Instance.StartTextRequest(url, request.OnResponse, TimeOutMilliseconds, retryOnce, MaxBytes))
             request.Error = $"[error] The request could not be started: {url}";
         return request;
     }

@@ -15,6 +15,8 @@ public sealed partial class GameVersion
     public const string SAVE_KEY_CACHED_CFG_VERSION = "QUON.SAVE.CACHED_CFG_VERSION";
     public const string SAVE_KEY_CACHED_RES_VERSION = "QUON.SAVE.CACHED_RES_VERSION";
 
+    private const int MaxLogged = 10_000;
+
     private static GameVersion? instance;
 
     private ClientVersion? clientVersion;
@@ -95,7 +97,7 @@ public sealed partial class GameVersion
             UpdateVersionResponse response = Json.ReadReceived<UpdateVersionResponse>(json, JsonStyle.Members) ?? throw new InvalidDataException("The reply is null.");
             if (!response.IsSuccess())
             {
-                Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{json}, errCode:{response.retCode}, err:{response.retMsg}");
+                Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{Excerpt(json)}, errCode:{response.retCode}, err:{response.retMsg}");
                 return (null, response.retCode, response.retMsg);
             }
 
@@ -107,12 +109,15 @@ public sealed partial class GameVersion
         }
         catch (Exception e)
         {
-            Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{json}, Exception:{e.Message}");
+            Log.Error($"{CommonDefine.HOTUPDATE} ParseUpdateVersionData,json:{Excerpt(json)}, Exception:{e.Message}");
             return (null, (int)EUpdateVersionErrorCode.ERR_ERROR, e.Message);
         }
 
         static string[]? Split(string[]? list, string? single) => list is { Length: > 0 } || string.IsNullOrEmpty(single) ? list : single.Split(';');
     }
+
+    /// <summary>The beginning of a received text, for the log.</summary>
+    internal static string Excerpt(string text) => text.Length <= MaxLogged ? text : $"{text.AsSpan(0, MaxLogged)}... ({text.Length} characters)";
 
     /// <summary>Parses the last saved reply of the version service; the record is null if there is none.</summary>
     public static (UpdateVersion? UpdateVersion, int ErrorCode, string? Error) TryGetCachedUpdateVersion()
