@@ -12,7 +12,7 @@ public sealed class Routine
     private IEnumerator current;
     private object? wait;
     private double due;
-    private Routine? next;
+    private Routine? previous, next;
 
     internal Routine(StageBehaviour owner, IEnumerator steps, string? method)
     {
@@ -20,6 +20,8 @@ public sealed class Routine
         root = current = steps;
         Method = method;
         next = owner.FirstRoutine;
+        if (next != null)
+            next.previous = this;
         owner.FirstRoutine = this;
     }
 
@@ -44,20 +46,12 @@ public sealed class Routine
             return;
         IsRunning = false;
         wait = null;
-        if (ReferenceEquals(owner.FirstRoutine, this))
-        {
+        if (previous != null)
+            previous.next = next;
+        else
             owner.FirstRoutine = next;
-            return;
-        }
-
-        for (Routine? other = owner.FirstRoutine; other != null; other = other.next)
-        {
-            if (ReferenceEquals(other.next, this))
-            {
-                other.next = next;
-                return;
-            }
-        }
+        if (next != null)
+            next.previous = previous;
     }
 
     /// <summary>Stops the matching coroutines in the owner's linked list, starting with this one.</summary>

@@ -204,14 +204,18 @@ internal sealed class SceneTree(Clocks clocks)
     /// <summary>Completes this frame's deferred destroys, including any that the destroy hooks request.</summary>
     public void RemovePendingDestroys()
     {
+        int kept = 0;
         for (int i = 0; i < delayed.Count; i++)
         {
-            if (clocks.Now < delayed[i].Due)
+            if (delayed[i].Value.IsPendingDestroy)
                 continue;
-            if (!delayed[i].Value.IsPendingDestroy)
+            if (clocks.Now < delayed[i].Due)
+                delayed[kept++] = delayed[i];
+            else
                 Destroy(delayed[i].Value, 0);
-            delayed.RemoveAt(i--);
         }
+
+        delayed.RemoveRange(kept, delayed.Count - kept);
 
         while (pendingDestroys.Count > 0)
         {

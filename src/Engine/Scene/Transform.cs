@@ -334,6 +334,14 @@ public sealed class Transform : Component
     internal static Vector3 SafeDivide(Vector3 dividend, Vector3 divisor) =>
         dividend / Vector3.ConditionalSelect(Vector3.Equals(divisor, default), Vector3.One, divisor);
 
+    /// <summary>Refuses NaN and infinity, which the usual relative changes could never correct again.</summary>
+    internal bool Accepts(bool isFinite)
+    {
+        if (!isFinite)
+            Log.Warning($"\"{Name}\" keeps its pose and size: a new value is NaN or infinite, often after a division by 0.", this);
+        return isFinite;
+    }
+
     /// <summary>Whether this transform is <paramref name="other"/> or one of its descendants.</summary>
     internal bool IsWithin(Transform other)
     {
@@ -346,7 +354,8 @@ public sealed class Transform : Component
     /// <summary>Updates the parent and child links only; the pose and the active state are left to the caller.</summary>
     internal void Link(Transform? parent)
     {
-        this.parent?.children.Remove(this);
+        if (this.parent is not null)
+            Unlink();
         this.parent = parent;
         if (parent is null)
             return;
@@ -361,7 +370,7 @@ public sealed class Transform : Component
     internal void UnlinkFromSurvivors()
     {
         if (parent is { IsRemoved: false })
-            parent.children.Remove(this);
+            Unlink();
         foreach (Transform child in children)
         {
             if (!child.IsRemoved)
@@ -388,6 +397,16 @@ public sealed class Transform : Component
             t.isAllMarked = false;
     }
 
+    private void Unlink()
+    {
+        List<Transform> siblings = parent!.children;
+        // Objects often leave in the reverse order of their arrival.
+        if (siblings.Count > 0 && ReferenceEquals(siblings[^1], this))
+            siblings.RemoveAt(siblings.Count - 1);
+        else
+            siblings.Remove(this);
+    }
+
     /// <summary>The rotation as it appears from outside of a parent with this scale: a mirrored axis reverses the rotation about the other two.</summary>
     private static Quaternion Mirror(Quaternion rotation, Vector3 scale)
     {
@@ -403,14 +422,6 @@ public sealed class Transform : Component
     {
         Matrix4 inverse = Matrix4.InverseOfPlace(LocalPosition, OrIdentity(LocalRotation), LocalScale);
         return parent is null ? inverse : inverse * parent.WorldToLocal;
-    }
-
-    /// <summary>Refuses NaN and infinity, which the usual relative changes could never correct again.</summary>
-    private bool Accepts(bool isFinite)
-    {
-        if (!isFinite)
-            Log.Warning($"A position, rotation or scale of \"{Name}\" was set to NaN or infinity and stays as it was. The cause is often a division by 0.", this);
-        return isFinite;
     }
 
     private Transform? ChildNamed(ReadOnlySpan<char> name)

@@ -5,29 +5,47 @@ namespace Engine.Ui;
 /// <summary>Runs the opacity fades started by <see cref="UiGraphic.FadeAlpha"/>.</summary>
 internal sealed class FadeList(Clocks clocks)
 {
-    private readonly List<Fade> fades = [];
+    private readonly List<UiMesh> fading = [];
 
     public void Start(UiMesh mesh, float alpha, float seconds)
     {
-        fades.RemoveAll(fade => ReferenceEquals(fade.Mesh, mesh));
-        if (seconds > 0)
-            fades.Add(new Fade(mesh, mesh.Opacity, alpha, clocks.UnscaledNow, seconds));
-        else
+        if (!(seconds > 0) || float.IsInfinity(seconds))
+        {
+            mesh.Fade = null;
             mesh.Opacity = alpha;
+            return;
+        }
+
+        mesh.Fade = new(mesh.Opacity, alpha, clocks.UnscaledNow, seconds);
+        if (!mesh.IsFading)
+            fading.Add(mesh);
+        mesh.IsFading = true;
     }
 
     public void Run()
     {
-        for (int i = fades.Count - 1; i >= 0; i--)
+        int kept = 0;
+        for (int i = 0; i < fading.Count; i++)
         {
-            Fade fade = fades[i];
-            float done = Math.Min(1, (float)(clocks.UnscaledNow - fade.Start) / fade.Seconds);
-            if (!fade.Mesh.IsRemoved)
-                fade.Mesh.Opacity = done == 1 ? fade.To : fade.From + (fade.To - fade.From) * done;
-            if (done == 1 || fade.Mesh.IsRemoved)
-                fades.RemoveAt(i);
-        }
-    }
+            UiMesh mesh = fading[i];
+            if (mesh is { IsRemoved: false, Fade: { } fade })
+            {
+                float done = Math.Min(1, (float)(clocks.UnscaledNow - fade.Start) / fade.Seconds);
+                mesh.Opacity = done == 1 ? fade.To : fade.From + (fade.To - fade.From) * done;
+                if (done < 1)
+                {
+                    fading[kept++] = mesh;
+                    continue;
+                }
+            }
 
-    private readonly record struct Fade(UiMesh Mesh, float From, float To, double Start, float Seconds);
+            mesh.Fade = null;
+            mesh.IsFading = false;
+        }
+
+        fading.RemoveRange(kept, fading.Count - kept);
+    }
 }
+
+/// <summary>A change of opacity in progress.</summary>
+internal readonly record struct Fade(float From, float To, double Start, float Seconds);
