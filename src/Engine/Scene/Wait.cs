@@ -47,5 +47,5 @@ public sealed class Wait
     internal double DueFrom(Clocks clocks) => test != null ? 0 : seconds + (real ? clocks.UnscaledNow : clocks.Now);
 
     internal bool IsOver(Clocks clocks, double due) =>
-        test != null ? test() == expected : (real ? clocks.UnscaledNow : clocks.Now) >= due;
+        test != null ? test() == expected : !((real ? clocks.UnscaledNow : clocks.Now) < due);
 }

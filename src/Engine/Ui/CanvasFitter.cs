@@ -34,7 +34,7 @@ public sealed class CanvasFitter : StageBehaviour
     internal float ScaleFor(Vector2 pixels)
     {
         float perPixel = (1 - match) * reference.X / pixels.X + match * reference.Y / pixels.Y;
-        return perPixel > 0 ? 1 / perPixel : 1;
+        return perPixel > 0 && float.IsFinite(perPixel) ? 1 / perPixel : 1;
     }
 
     /// <inheritdoc/>

@@ -52,6 +52,8 @@ public sealed class UiRectangle : Component, IPlacement
         get => new(anchoredPosition, Transform.OwnPosition.Z);
         set
         {
+            if (!Transform.Accepts(Numbers.IsFinite(value)))
+                return;
             Transform.OwnPosition.Z = value.Z;
             anchoredPosition = new(value.X, value.Y);
             Transform.MarkMoved();
@@ -239,6 +241,8 @@ public sealed class UiRectangle : Component, IPlacement
 
     private void SetEdges(Vector2 min, Vector2 max)
     {
+        if (!Transform.Accepts(Numbers.IsFinite(min) && Numbers.IsFinite(max)))
+            return;
         sizeDifference = max - min;
         anchoredPosition = min + pivot * sizeDifference;
         Transform.MarkMoved();
@@ -247,7 +251,7 @@ public sealed class UiRectangle : Component, IPlacement
     private void Change(ref Vector2 member, Vector2 value)
     {
         ThrowIfDestroyed();
-        if (member == value)
+        if (member == value || !Transform.Accepts(Numbers.IsFinite(value)))
             return;
         member = value;
         Transform.MarkMoved();
