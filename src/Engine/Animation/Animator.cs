@@ -22,7 +22,6 @@ public sealed class Animator : Component
     private Playback current, next;
     private double transition, transitionLength;
     private bool isLeavingPose, isChanged = true, isPoseOutdated;
-    private int run;
 
     /// <summary>The states to play. Null freezes the pose; assigning a controller with the same states resumes playback.</summary>
     public AnimationController? Controller { get; set; }
@@ -103,7 +102,6 @@ public sealed class Animator : Component
     internal override void SwitchedOff()
     {
         Module<Animators>.Current.Remove(this);
-        run++;
         if (Owner!.ActiveInTree)
             return;
         ForgetState();
@@ -138,7 +136,7 @@ public sealed class Animator : Component
 
         // Copied before the pose listeners run, because they and the event handlers may advance this animator again.
         ClipEvent[] due = dueEvents.Count == 0 ? [] : [.. dueEvents];
-        int ownRun = run;
+        int life = Owner!.Life;
         skeleton ??= new(Transform);
         skeleton.Refresh(Module<Animators>.Current.Tree);
         isPoseOutdated = isOwnFrame && !isChanged && !AlwaysAnimate && Module<GraphicsState>.Current.HasContext && !skeleton.IsVisible;
@@ -148,7 +146,7 @@ public sealed class Animator : Component
         foreach (ClipEvent clipEvent in due)
         {
             // A handler may have given the object to another owner.
-            if (run != ownRun || IsPendingDestroy || Owner!.IsPendingDestroy)
+            if (Owner.Life != life || !Owner.ActiveInTree || IsPendingDestroy || Owner.IsPendingDestroy)
                 return;
             Owner.Call(clipEvent.Method, clipEvent.Argument);
         }

@@ -79,7 +79,7 @@ public static class App
         return CodeLoader.NameOf(image) != null ? MetadataResult.Ok : MetadataResult.Failed;
     }
 
-    internal static void RaiseEnded() => Callbacks.Run(Ended);
+    internal static void RaiseEnded() => Callbacks.Run(ref Ended);
 }
 
 /// <summary>The supported operating systems.</summary>

@@ -40,5 +40,5 @@ internal sealed class AppState
         return full.Length > 1 ? full.TrimEnd('/') : full;
     }
 
-    public void RaiseLowMemory() => Callbacks.Run(LowMemory);
+    public void RaiseLowMemory() => Callbacks.Run(ref LowMemory);
 }

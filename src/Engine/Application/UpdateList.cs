@@ -32,7 +32,7 @@ internal sealed class UpdateList
             }
             catch (Exception e)
             {
-                Log.Exception(e);
+                Log.Exception(e, entries[i]);
             }
         }
 

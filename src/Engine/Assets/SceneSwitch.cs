@@ -54,7 +54,7 @@ internal sealed class SceneSwitch(AssetStore store, SceneTree tree)
         tree.Clear(keptToo: false);
         tree.SceneName = request.Name;
         scene.Make();
-        Callbacks.Run(Changed, request.Name);
+        Callbacks.Run(ref Changed, request.Name);
         request.Loading.End(request.Name);
     }
 

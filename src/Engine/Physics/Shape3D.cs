@@ -47,17 +47,9 @@ public sealed class Shape3D : Component
     /// <summary>True if the shape's properties have changed since <see cref="Body"/> was last refreshed.</summary>
     internal bool IsStale { get; set; }
 
-    /// <summary>Increases when the object is deactivated: a pooled object that comes back is another one for its triggers.</summary>
-    internal int Life { get; private set; }
-
     internal override void SwitchedOn() => Module<CollisionWorld3D>.Current.Add(this);
 
-    internal override void SwitchedOff()
-    {
-        Module<CollisionWorld3D>.Current.Remove(this);
-        if (!Owner!.ActiveInTree)
-            Life++;
-    }
+    internal override void SwitchedOff() => Module<CollisionWorld3D>.Current.Remove(this);
 
     internal override void ResetUnstored() => IsStale = true;
 

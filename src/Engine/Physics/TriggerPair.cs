@@ -6,7 +6,7 @@ namespace Engine.Physics;
 /// <summary>A trigger and a shape that overlaps it. The pairs of a frame are sorted, so that two frames can be compared in one pass.</summary>
 internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<TriggerPair>
 {
-    private readonly int triggerLife = trigger.Life, otherLife = other.Life;
+    private readonly int triggerLife = trigger.Owner!.Life, otherLife = other.Owner!.Life;
     private bool isTriggerTold, isOtherTold;
 
     public readonly int CompareTo(TriggerPair pair)
@@ -41,11 +41,11 @@ internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<Trigge
 
     private readonly Shape3D Other => other;
 
-    private static bool IsPresent(Shape3D shape, int life) => shape is { IsAwake: true, IsPendingDestroy: false } && shape.Life == life;
+    private static bool IsPresent(Shape3D shape, int life) => shape is { IsAwake: true, IsPendingDestroy: false } && shape.Owner!.Life == life;
 
     private static bool Tell(Shape3D own, int life, Shape3D other, Action<ITriggerListener, Shape3D> call)
     {
-        if (own.Life != life || own.Owner is not { ActiveInTree: true, IsRemoved: false } owner)
+        if (own.Owner is not { ActiveInTree: true, IsRemoved: false } owner || owner.Life != life)
             return false;
         foreach (ITriggerListener listener in owner.GetAll<ITriggerListener>())
         {

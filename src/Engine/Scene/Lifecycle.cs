@@ -59,7 +59,11 @@ internal sealed class Lifecycle(SceneTree tree)
     {
         o.ActiveInTree = on;
         changed.Add(o);
-        if (!on)
+        if (on)
+        {
+            o.Life++;
+        }
+        else
         {
             foreach (Component component in o.Components)
                 (component as StageBehaviour)?.StopAllRoutines();

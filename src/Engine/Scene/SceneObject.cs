@@ -207,7 +207,7 @@ public sealed class SceneObject : EngineObject
         ArgumentNullException.ThrowIfNull(method);
         ThrowIfDestroyed();
         int receivers = 0;
-        Component[] present = RentCopy(components, out int count);
+        Component[] present = RentComponents(out int count);
         for (int i = 0; i < count; i++)
         {
             if (!present[i].IsPendingDestroy && CallsByName.Invoke(present[i], method, argument, out _))
@@ -296,6 +296,9 @@ public sealed class SceneObject : EngineObject
 
     internal List<Component> Components => components;
 
+    /// <summary>How often the object has been activated. Pools reuse objects, so code that keeps one across a callback compares this number.</summary>
+    internal int Life { get; set; }
+
     internal bool OwnActive => active;
 
     internal bool ShouldBeActive => active && !IsHeld && !isTemplate && (transform.Parent is null || transform.Parent.SceneObject.ActiveInTree);
@@ -376,6 +379,9 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>Unlinks the destroyed object from a parent or children that survive it.</summary>
     internal void UnlinkFromSurvivors() => transform.UnlinkFromSurvivors();
+
+    /// <summary>The components as they are now, for calls that may add and remove some. The caller returns the array to the shared pool.</summary>
+    internal Component[] RentComponents(out int count) => RentCopy(components, out count);
 
     /// <summary>Copies a list into a rented array, so that the list may change during iteration. The caller returns the array.</summary>
     private static T[] RentCopy<T>(List<T> list, out int count)

@@ -1,6 +1,7 @@
 namespace Engine.Scene;
 
-/// <summary>An event that content files can bind methods to. Listeners run in order; changes made during an invocation apply to the next one.</summary>
+/// <summary>An event that content files can bind methods to. Listeners run in order.</summary>
+/// <remarks>Those removed during an invocation are not called any more; those added wait for the next one.</remarks>
 public class Signal : SignalBase
 {
     private protected override Type[] Arguments => [];

@@ -6,6 +6,7 @@ namespace Engine.Scene;
 /// <summary>The base class of signals. Holds the listeners added in code and the component methods bound in content files.</summary>
 public abstract class SignalBase
 {
+    private Delegate? listeners;
     private bool isSaved;
 
     private protected SignalBase() { }
@@ -16,7 +17,7 @@ public abstract class SignalBase
     /// <summary>The types of the signal's arguments.</summary>
     private protected abstract Type[] Arguments { get; }
 
-    private protected Delegate? Listeners { get; set; }
+    private protected Delegate? Listeners { get => listeners; set => listeners = value; }
 
     /// <summary>Removes all listeners, including the bindings from content files.</summary>
     public void Clear()
@@ -73,30 +74,20 @@ public abstract class SignalBase
         return true;
     }
 
-    /// <summary>Invokes a snapshot of the bindings, then of the listeners. <paramref name="split"/> boxes the arguments for the bindings.</summary>
+    /// <summary>Invokes the bindings, then the listeners. <paramref name="split"/> boxes the arguments for the bindings.</summary>
     private protected void Call<L, V>(V values, Action<L, V> call, Func<V, object?[]> split) where L : Delegate
     {
-        var listeners = (L?)Listeners;
+        Delegate? round = listeners;
         if (Bindings is { Count: > 0 } bindings)
             CallBindings([.. bindings], split(values));
-        foreach (L listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                call(listener, values);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
+        Callbacks.Run(ref listeners, round, (call, values), static (listener, state) => state.call((L)listener, state.values));
     }
 
     private void CallBindings(SignalBinding[] bindings, object?[] arguments)
     {
         foreach (SignalBinding binding in bindings)
         {
-            if (binding.Target == null)
+            if (binding.Target == null || Bindings?.Contains(binding) != true)
                 continue;
             try
             {

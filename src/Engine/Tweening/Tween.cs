@@ -18,7 +18,7 @@ public sealed class Tween
     private Tween(float seconds, Action<float> apply, Transform? target = null)
     {
         // Above 0, so that the two ends of an instant tween differ and it can be played again.
-        this.seconds = Math.Max(seconds, float.Epsilon);
+        this.seconds = Math.Max(Numbers.FiniteOrZero(seconds), float.Epsilon);
         this.apply = apply;
         this.target = target;
         Play();
@@ -126,6 +126,7 @@ public sealed class Tween
     {
         isDead = true;
         IsPlaying = false;
+        done = null;
     }
 
     internal void Step(float delta)
@@ -158,7 +159,7 @@ public sealed class Tween
             {
                 isDead = !KeepAtEnd;
                 if (!isBackward)
-                    Callbacks.Run(done);
+                    Callbacks.Run(ref done);
             }
         }
     }

@@ -40,7 +40,6 @@ internal sealed class DebugPanels(
     /// <summary>Calls the panels for each input event of the frame, then once more to draw.</summary>
     public void Run()
     {
-        panels.Compact();
         if (panels.Count == 0)
             return;
         for (int button = 0; button <= 2; button++)
@@ -147,23 +146,16 @@ internal sealed class DebugPanels(
         current.Position = Pointer;
         Event = current;
         controls = 0;
-        for (int i = 0; i < panels.Count; i++)
+        var whole = new Area { Place = new(0, 0, screen.Width, screen.Height) };
+        panels.Visit((areas, whole), static (panel, call) =>
         {
-            if (panels[i] is not { IsActive: true, IsPendingDestroy: false } panel)
-                continue;
-            areas.Push(new Area { Place = new(0, 0, screen.Width, screen.Height) });
-            try
-            {
-                ((IDebugPanel)panel).DrawDebug();
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e, panel);
-            }
-
-            areas.Clear();
-        }
-
+            if (panel is not { IsActive: true, IsPendingDestroy: false })
+                return;
+            call.areas.Clear();
+            call.areas.Push(call.whole);
+            ((IDebugPanel)panel).DrawDebug();
+        });
+        areas.Clear();
         Event = null;
         if (kind == DebugEventKind.MouseUp)
             pressed = 0;

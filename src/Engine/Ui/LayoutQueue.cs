@@ -7,6 +7,7 @@ namespace Engine.Ui;
 internal sealed class LayoutQueue
 {
     private readonly CreationList<ChildLayout> layouts = new();
+    private readonly HashSet<SceneObject> queued = [];
     private List<SceneObject> dirty = [], running = [];
     private int seenStructure;
 
@@ -31,7 +32,7 @@ internal sealed class LayoutQueue
             isLaidOut = true;
         }
 
-        if (isLaidOut && !dirty.Contains(top))
+        if (isLaidOut && queued.Add(top))
             dirty.Add(top);
     }
 
@@ -60,17 +61,23 @@ internal sealed class LayoutQueue
     public void Run()
     {
         (dirty, running) = (running, dirty);
+        queued.Clear();
         foreach (SceneObject top in running)
         {
-            if (top.IsRemoved || !top.ActiveInTree)
-                continue;
-            Measure(top.Transform, 0);
-            Arrange(top.Transform, 0);
-            Measure(top.Transform, 1);
-            Arrange(top.Transform, 1);
+            if (!top.IsRemoved && top.ActiveInTree)
+                Callbacks.Run(LayOut, top);
         }
 
         running.Clear();
+    }
+
+    // The game's layouts may destroy objects, which then throw when they are read.
+    private static void LayOut(SceneObject top)
+    {
+        Measure(top.Transform, 0);
+        Arrange(top.Transform, 0);
+        Measure(top.Transform, 1);
+        Arrange(top.Transform, 1);
     }
 
     private static bool HasLayout(SceneObject o) => o.Get<ChildLayout>() is { IsActive: true } || o.Get<FitContent>() is { IsActive: true };

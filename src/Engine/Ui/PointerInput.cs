@@ -1,3 +1,4 @@
+using System.Buffers;
 using Engine.Application;
 using Engine.Input;
 using Engine.Scene;
@@ -9,7 +10,8 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 {
     private readonly List<Press> presses = [];
     private readonly ClickCounter clicks = new(clocks);
-    private SceneObject? selected;
+    private readonly List<Component> candidates = [];
+    private Held selected;
 
     /// <summary>The text field that has the keyboard focus.</summary>
     public TextField? Field { get; set; }
@@ -33,10 +35,11 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     public static bool Run<T>(SceneObject target, PointerEvent e, Action<T, PointerEvent> call) where T : class
     {
         bool isHandled = false;
-        // A handler may add and remove components.
-        for (int i = 0; i < target.Components.Count && !target.IsRemoved; i++)
+        int life = target.Life;
+        Component[] present = target.RentComponents(out int count);
+        for (int i = 0; i < count && !target.IsRemoved && target.Life == life; i++)
         {
-            if (target.Components[i] is not T handler || !target.Components[i].IsActive)
+            if (present[i] is not T handler || !IsUsable(present[i]))
                 continue;
             isHandled = true;
             try
@@ -49,6 +52,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             }
         }
 
+        ArrayPool<Component>.Shared.Return(present, clearArray: true);
         return isHandled;
     }
 
@@ -119,11 +123,11 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             PressCamera = hit?.Canvas?.Camera,
             ClickCount = clicks.Count(button, place),
         };
-        var press = new Press(id, e, place) { Pressed = FindInParents<IPointerPress>(under), Clicked = FindInParents<IPointerClick>(under) };
+        var press = new Press(id, e, place) { Pressed = new(FindInParents<IPointerPress>(under)), Clicked = new(FindInParents<IPointerClick>(under)) };
         presses.Add(press);
         if (button == 0)
             Select(under);
-        if (press.Pressed is { } target)
+        if (press.Pressed.Target is { } target)
             Run<IPointerPress>(target, e, static (handler, e) => handler.PointerPressed(e));
     }
 
@@ -139,33 +143,30 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             return;
         if (press.Dragged is null)
             BeginDrag(press);
-        if (press.Dragged is Component { IsRemoved: false })
-            press.Dragged.Drag(press.Event);
+        if (press.Drag is { } target)
+            target.Drag(press.Event);
     }
 
     /// <summary>Gives the drag to the target that would follow the most of the movement; on a tie, to the innermost.</summary>
-    private static void BeginDrag(Press press)
+    private void BeginDrag(Press press)
     {
         float best = 0;
-        for (Transform? t = press.Event.Hit is { IsRemoved: false } hit ? hit.Transform : null; t is not null; t = t.Parent)
+        Vector2 movement = press.Event.Position - press.Start;
+        Collect<IDragTarget>(press.Hit.Target);
+        foreach (Component candidate in candidates)
         {
-            foreach (Component component in t.SceneObject.Components)
-            {
-                if (component is not IDragTarget target || !component.IsActive)
-                    continue;
-                float used = target.UsesOf(press.Event.Position - press.Start);
-                if (used <= best)
-                    continue;
-                best = used;
-                press.Dragged = target;
-            }
+            float used = Ask<IDragTarget, float>(candidate, movement, static (target, movement) => target.UsesOf(movement));
+            if (!(used > best))
+                continue;
+            best = used;
+            press.BeginDrag(candidate);
         }
 
-        if (press.Dragged is not { } dragged)
+        if (press.Drag is not { } dragged)
             return;
-        press.Event.Delta = press.Event.Position - press.Start;
-        dragged.BeginDrag(press.Event);
-        if (!ReferenceEquals(((Component)dragged).SceneObject, press.Pressed))
+        press.Event.Delta = movement;
+        Callbacks.Run(static call => call.dragged.BeginDrag(call.Event), (dragged, press.Event));
+        if (!ReferenceEquals(((Component)dragged).Owner, press.Pressed.Target))
             Release(press);
     }
 
@@ -175,9 +176,9 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
             return;
         presses.Remove(press);
         Release(press);
-        if (press.Dragged is Component { IsRemoved: false })
-            press.Dragged.EndDrag();
-        if (!clicks || press.Dragged != null || press.Clicked is not { IsRemoved: false, ActiveInTree: true } target)
+        if (press.Drag is { } dragged)
+            Callbacks.Run(static dragged => dragged.EndDrag(), dragged);
+        if (!clicks || press.Dragged != null || press.Clicked.Target is not { } target)
             return;
         if (ReferenceEquals(FindInParents<IPointerClick>(ui.HitTester.Find(press.Event.Position)?.SceneObject), target))
             Run<IPointerClick>(target, press.Event, static (handler, e) => handler.PointerClicked(e));
@@ -185,45 +186,81 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
 
     private static void Release(Press press)
     {
-        if (press.Pressed is { IsRemoved: false, ActiveInTree: true } target)
+        SceneObject? target = press.Pressed.Target;
+        press.Pressed = default;
+        if (target is not null)
             Run<IPointerPress>(target, press.Event, static (handler, e) => handler.PointerReleased(e));
-        press.Pressed = null;
     }
 
     private void TurnWheel()
     {
-        for (Transform? t = ui.HitTester.Find(input.MousePosition)?.Transform; t is not null; t = t.Parent)
+        Collect<IWheelTarget>(ui.HitTester.Find(input.MousePosition)?.SceneObject);
+        foreach (Component candidate in candidates)
+        {
+            if (Ask<IWheelTarget, bool>(candidate, input.Wheel, static (target, turned) => target.TurnWheel(turned)))
+                return;
+        }
+    }
+
+    /// <summary>Fills <see cref="candidates"/> with the components of type T on the object and its ancestors. Their calls may change the hierarchy.</summary>
+    private void Collect<T>(SceneObject? innermost) where T : class
+    {
+        candidates.Clear();
+        for (Transform? t = innermost?.Transform; t is not null; t = t.Parent)
         {
             foreach (Component component in t.SceneObject.Components)
             {
-                if (component is IWheelTarget target && component.IsActive && target.TurnWheel(input.Wheel))
-                    return;
+                if (component is T)
+                    candidates.Add(component);
             }
         }
     }
 
+    /// <summary>Calls a component that answers. An exception is logged and counts as a refusal.</summary>
+    private static TAnswer? Ask<T, TAnswer>(Component target, Vector2 by, Func<T, Vector2, TAnswer> call) where T : class
+    {
+        try
+        {
+            return IsUsable(target) ? call((T)(object)target, by) : default;
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error, target);
+            return default;
+        }
+    }
+
+    private static bool IsUsable(Component component) => component is { IsActive: true, IsPendingDestroy: false };
+
     private void Select(SceneObject? under)
     {
-        selected = FindInParents<ISubmit>(under);
-        if (Field is { } field && !ReferenceEquals(selected, field.SceneObject))
+        selected = new(FindInParents<ISubmit>(under));
+        if (Field is { } field && !ReferenceEquals(selected.Target, field.SceneObject))
             field.Leave();
     }
 
     private void HandleKeys()
     {
-        if (Field is { } field)
+        if (Field != null)
         {
-            // A covered field keeps the focus: leaving it would raise EditingEnded, which games treat as a submit when Enter is down.
-            if (ui.HitTester.IsCovered(field.SceneObject))
-                input.TypingArea = null;
-            else
-                field.HandleKeys(input);
+            // The end of editing can begin it anew, in this or another field, which then takes the remaining keystrokes.
+            for (int next = 0; Field is { } field;)
+            {
+                // A covered field keeps the focus: leaving it would raise EditingEnded, which games treat as a submit when Enter is down.
+                if (!ui.HitTester.IsCovered(field.SceneObject))
+                    next = field.HandleKeys(input, next);
+                else
+                    input.TypingArea = null;
+                if (ReferenceEquals(Field, field))
+                    return;
+            }
+
             return;
         }
 
         // Key repeat is ignored: holding Enter submits once.
         bool submits = input.Keys.Pressed((int)Key.Enter) || input.Keys.Pressed((int)Key.NumpadEnter);
-        if (submits && selected is { IsRemoved: false, ActiveInTree: true } target && !ui.HitTester.IsCovered(target))
+        if (submits && selected.Target is { } target && !ui.HitTester.IsCovered(target))
             Run<ISubmit>(target, null!, static (handler, _) => handler.Submitted());
     }
 
@@ -242,13 +279,32 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         return null;
     }
 
+    /// <summary>An object that is kept across frames. Pools reuse their objects: once it has been deactivated, it is another one.</summary>
+    private readonly struct Held(SceneObject? target)
+    {
+        private readonly int life = target?.Life ?? 0;
+
+        public SceneObject? Target => target is { IsRemoved: false, ActiveInTree: true } && target.Life == life ? target : null;
+    }
+
     /// <summary>A mouse button or finger that is down.</summary>
     private sealed class Press(int id, PointerEvent e, Vector2 start)
     {
+        private Held dragOwner;
+
         public int Id => id;
         public PointerEvent Event => e;
         public Vector2 Start => start;
-        public SceneObject? Pressed, Clicked;
-        public IDragTarget? Dragged;
+        public Held Hit { get; } = new(e.Hit);
+        public Held Pressed { get; set; }
+        public Held Clicked { get; set; }
+
+        /// <summary>The component that took the drag, even if it is gone.</summary>
+        public Component? Dragged { get; private set; }
+
+        /// <summary>The component to drag, unless its object has been deactivated.</summary>
+        public IDragTarget? Drag => Dragged is { IsRemoved: false } && dragOwner.Target is not null ? (IDragTarget)Dragged : null;
+
+        public void BeginDrag(Component target) => (Dragged, dragOwner) = (target, new(target.Owner));
     }
 }

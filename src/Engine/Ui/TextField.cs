@@ -87,7 +87,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (e.Button != 0 || IsEditing || !CanInteract())
             return;
         Begin(selectsAll: false);
-        PlaceCaret(e, extends: false);
+        if (IsEditing)
+            PlaceCaret(e, extends: false);
     }
 
     void ISubmit.Submitted()
@@ -156,18 +157,18 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         EditingEnded.Invoke(text);
     }
 
-    /// <summary>Applies the keystrokes since the last frame.</summary>
-    internal void HandleKeys(InputState input)
+    /// <summary>Applies this frame's keystrokes from an index on, and returns the index of the first one that is left.</summary>
+    internal int HandleKeys(InputState input, int next)
     {
         if (!CanInteract())
         {
             Leave();
-            return;
+            return next;
         }
 
-        for (int i = 0; i < input.Strokes.Count && IsEditing; i++)
+        while (next < input.Strokes.Count && IsEditing)
         {
-            Stroke stroke = input.Strokes[i];
+            Stroke stroke = input.Strokes[next++];
             if (stroke.Text.Length > 0)
                 Write(stroke.Text);
             else if (!stroke.IsComposing)
@@ -175,7 +176,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
 
         if (!IsEditing)
-            return;
+            return next;
         if (composition != input.Composition)
         {
             composition = input.Composition;
@@ -183,6 +184,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         }
 
         input.TypingArea = AreaOnScreen();
+        return next;
     }
 
     private protected override void Pressed(PointerEvent e)
@@ -191,6 +193,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (!IsEditing && SceneObject.GetAbove<ScrollView>() is not null)
             return;
         Begin(selectsAll: false);
+        if (!IsEditing)
+            return;
         PlaceCaret(e, extends: Pointers.Input.Keys.Held((int)Key.LeftShift) || Pointers.Input.Keys.Held((int)Key.RightShift));
         if (e.ClickCount != 2)
             return;
@@ -207,6 +211,9 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (IsEditing)
             return;
         Pointers.Field?.Leave();
+        // The handler of the other field's end may have chosen where to go on.
+        if (Pointers.Field != null || !CanInteract())
+            return;
         Pointers.Field = this;
         Pointers.Input.TypingArea = AreaOnScreen();
         if (selectsAll)

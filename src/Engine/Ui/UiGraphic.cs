@@ -166,20 +166,22 @@ public abstract class UiGraphic : StageBehaviour
         if (hasNewMaterial)
         {
             hasNewMaterial = false;
-            RefreshMaterial();
+            Callbacks.Run(static graphic => graphic.RefreshMaterial(), this);
         }
 
-        if (!hasNewVertices)
+        if (!hasNewVertices || IsRemoved)
             return;
         hasNewVertices = false;
         buffer.Clear();
         BuildMesh(buffer);
-        List<Component> components = SceneObject.Components;
-        for (int i = 0; i < components.Count; i++)
+        for (int i = 0; !IsRemoved && i < SceneObject.Components.Count; i++)
         {
-            if (components[i] is IMeshEffect effect && components[i].IsActive)
-                effect.AdjustMesh(buffer);
+            if (SceneObject.Components[i] is IMeshEffect effect && SceneObject.Components[i].IsActive)
+                Callbacks.Run(static call => call.effect.AdjustMesh(call.buffer), (effect, buffer));
         }
+
+        if (IsRemoved)
+            return;
 
         if (Drawn.SnapsToPixels)
             Drawn.Scale = Canvas?.Scale ?? 1;

@@ -211,6 +211,39 @@ public sealed class TextFieldTests
         Assert.Null(input.TypingArea);
     }
 
+    [Fact]
+    public void A_chat_field_that_takes_the_focus_back_gets_what_is_typed_after_Enter_in_a_slow_frame()
+    {
+        using var ui = new UiScene();
+        var (field, events) = Add(ui, 200, 30);
+        ui.Click(field);
+        field.EditingEnded.Add(_ =>
+        {
+            field.Text = "";
+            ((ISubmit)field).Submitted();
+        });
+        ui.Host.Type("hi");
+        ui.Host.Press(Key.Enter);
+        ui.Host.Type("you");
+        ui.Host.Step();
+        Assert.Equal(["hi", "ended hi", "you"], events);
+    }
+
+    [Fact]
+    public void The_field_that_the_end_of_another_one_chose_keeps_the_focus()
+    {
+        using var ui = new UiScene();
+        var (first, _) = Add(ui, 100, 30);
+        var (second, _) = Add(ui, 100, 30);
+        second.SceneObject.Get<UiRectangle>()!.AnchoredPosition = new(0, -100);
+        first.EditingEnded.Add(_ => ((ISubmit)first).Submitted());
+        ui.Click(first);
+        ui.Click(second);
+        ui.Host.Type("x");
+        ui.Host.Step();
+        Assert.Equal(("x", ""), (first.Text, second.Text));
+    }
+
     private static (TextField Field, List<string> Events) Add(UiScene ui, float width, float height)
     {
         var field = ui.Add<TextField>(0, 0, width, height);
