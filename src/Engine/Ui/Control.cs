@@ -65,7 +65,12 @@ public class Control : StageBehaviour, IPointerPress
     protected override void OnEnabled() => ShowState();
 
     /// <inheritdoc/>
-    protected override void OnDisabled() => IsPressed = false;
+    protected override void OnDisabled()
+    {
+        if (IsPressed && target != null)
+            target.Drawn.Tint = normalColor;
+        IsPressed = false;
+    }
 
     private protected bool IsPressed { get; private set; }
 

@@ -144,7 +144,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         if (press.Dragged is null)
             BeginDrag(press);
         if (press.Drag is { } target)
-            target.Drag(press.Event);
+            Callbacks.Run(static call => call.target.Drag(call.Event), (target, press.Event));
     }
 
     /// <summary>Gives the drag to the target that would follow the most of the movement; on a tie, to the innermost.</summary>
