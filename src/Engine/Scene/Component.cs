@@ -46,7 +46,8 @@ public abstract class Component : EngineObject
     /// <summary>True from the enable hook until the disable hook.</summary>
     internal bool IsAwake { get; private set; }
 
-    internal bool WasCreated => created;
+    /// <summary>True once the creation hook has run. Only then does the destroy hook run, so rent nothing before.</summary>
+    protected internal bool WasCreated => created;
 
     internal bool HasEnded => ended;
 

@@ -73,6 +73,14 @@ public class Label : UiGraphic
     {
         ArgumentNullException.ThrowIfNull(buffer);
         Generator.Generate(Text, Settings(), Rectangle.Size);
+        AddCharacters(buffer);
+        Built?.Invoke();
+    }
+
+    /// <summary>Adds the quads of the generated layout, with an empty one for each blank and line feed, so that mesh effects can count characters.</summary>
+    protected void AddCharacters(VertexBuffer buffer)
+    {
+        ArgumentNullException.ThrowIfNull(buffer);
         ReadOnlySpan<UiVertex> vertices = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(Generator.Vertices);
         Span<UiVertex> nothing = stackalloc UiVertex[4];
         nothing.Clear();
@@ -87,7 +95,6 @@ public class Label : UiGraphic
 
         foreach (int quad in Generator.FurtherQuads)
             buffer.AddQuad(vertices.Slice(quad, 4));
-        Built?.Invoke();
     }
 
     /// <summary>Called when the text has been laid out.</summary>

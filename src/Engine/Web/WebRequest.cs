@@ -61,6 +61,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
     /// <summary>The most bytes that the decompressed body may have; 0 means no limit. A longer one fails the request.</summary>
     public long MaxBytes { get; set; }
 
+    /// <summary>True if the request has failed because of <see cref="MaxBytes"/>, so that a retry is pointless.</summary>
+    public bool IsTooLong { get; private set; }
+
     /// <summary>If set, a successful response is saved to this path instead of memory. The file appears only when it is complete.</summary>
     public string? SaveTo { get; set; }
 
@@ -310,7 +313,9 @@ public sealed class WebRequest : IEnumerator, IDisposable
 
     private void ThrowIfTooLong(long length)
     {
-        if (MaxBytes > 0 && length > MaxBytes)
-            throw new InvalidDataException($"The body is longer than {MaxBytes} bytes.");
+        if (MaxBytes == 0 || length <= MaxBytes)
+            return;
+        IsTooLong = true;
+        throw new InvalidDataException($"The body is longer than {MaxBytes} bytes.");
     }
 }

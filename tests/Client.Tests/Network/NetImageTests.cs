@@ -1,7 +1,9 @@
+using System.IO.Compression;
 using BrennAsset;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
+using Engine.Tests.Web;
 using Engine.Ui;
 using QUON.Common;
 using Services.Files;
@@ -157,6 +159,55 @@ public sealed class NetImageTests
 
         EngineObject.DestroyNow(image.SceneObject);
         Assert.Equal(0, entries[other].GetRef());
+    }
+
+    [Fact]
+    public void An_image_that_is_destroyed_before_it_was_shown_releases_its_picture()
+    {
+        using var online = new Online();
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        var cell = new SceneObject("Cell", canvas.Transform) { Active = false };
+        cell.Add<UINetTexture>().SetUrl(online.Services.Address + FileService.PathOf("picture"));
+
+        EngineObject.DestroyNow(cell);
+        online.Host.Step();
+
+        Assert.DoesNotContain(NetImageDownloaderManager.instance.GetLoaderMap().Values, picture => picture.GetRef() > 0);
+    }
+
+    [Theory]
+    [InlineData("a server")]
+    [InlineData("a file")]
+    public void A_picture_far_longer_than_any_picture_needs_is_refused(string source)
+    {
+        const int tooLong = 100 << 20;
+        using var online = new Online();
+        string file = Folders.Temporary + "/picture";
+        using (FileStream content = File.Create(file))
+        {
+            content.Write(new Texture(4, 2).ToPng());
+            content.SetLength(tooLong);
+        }
+
+        using var server = new SmallServer(_ => SmallServer.Reply("200 OK\r\nContent-Encoding: gzip", Pack(file)));
+        string url = source == "a file" ? file : server.Address;
+        NetImageDownloaderManager images = NetImageDownloaderManager.instance;
+        images.LoadTexture(url);
+        NetImageDownloader picture = images.GetLoaderMap()[url];
+
+        online.Until(() => picture.status == EAssetDataStatus.Success || picture is { status: EAssetDataStatus.Fail, tryCounter: 0 });
+
+        Assert.Equal(EAssetDataStatus.Fail, picture.status);
+        Assert.Empty(Directory.GetFiles($"{PathHelper.GetPersistentRootPath()}/cacheTexture"));
+    }
+
+    private static byte[] Pack(string file)
+    {
+        using var packed = new MemoryStream();
+        using (var gzip = new GZipStream(packed, CompressionLevel.Fastest))
+        using (FileStream content = File.OpenRead(file))
+            content.CopyTo(gzip);
+        return packed.ToArray();
     }
 
     private static string Serve(Online online, string name)

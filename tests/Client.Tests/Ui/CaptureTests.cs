@@ -39,6 +39,23 @@ public sealed class CaptureTests
     }
 
     [Fact]
+    public void An_image_never_shows_the_snapshot_that_another_one_took_later()
+    {
+        using var host = new HeadlessHost(drawing: true);
+        MakeCamera(new(1, 0, 0));
+        TextureImage first = new SceneObject("first").Add<TextureImage>(), second = new SceneObject("second").Add<TextureImage>();
+        var shot = first.SceneObject.Add<ScreenShotter>();
+        shot.CaptureScreen();
+        shot.Release();
+        second.SceneObject.Add<ScreenShotter>().CaptureScreen();
+        Assert.NotNull(second.Texture);
+        Assert.NotSame(second.Texture, first.Texture);
+
+        // A copied dialog doesn't show the snapshot of the original either, which may release it.
+        Assert.NotSame(second.Texture, EngineObject.Clone(second).Texture);
+    }
+
+    [Fact]
     public void A_flash_rises_falls_and_ends()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 4, Height = 4 }, drawing: true);

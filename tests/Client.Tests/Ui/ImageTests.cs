@@ -4,6 +4,7 @@ using Engine.Rendering;
 using Engine.Scene;
 using Engine.Tests.Web;
 using Engine.Ui;
+using Engine.Video;
 using QUON.Common;
 using QUON.Resource;
 using varn;
@@ -196,6 +197,82 @@ public sealed class ImageTests
     }
 
     [Fact]
+    public void A_copied_marker_shows_another_sprite_of_its_atlas()
+    {
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
+        UIAtlasImage_SpriteRender marker = Marker();
+        marker.SetAtlasSprite("tools", "tools1");
+        host.WaitUntil(() => Shown(marker) == "tools1");
+        UIAtlasImage_SpriteRender copy = EngineObject.Clone(marker, null);
+        copy.SetAtlasSprite("tools", "shared");
+        host.StepUntil(() => Shown(copy) == "shared", 10);
+        Assert.Equal(("tools1", "shared"), (Shown(marker), Shown(copy)));
+
+        EngineObject.DestroyNow(marker.SceneObject);
+        ReleaseUnusedAssets(host);
+        Assert.True(EngineObject.IsAlive(copy.m_SpriteRenderer!.Sprite!.Texture));
+    }
+
+    [Fact]
+    public void A_marker_that_got_its_sprite_while_hidden_shows_it_later()
+    {
+        using GameTextures textures = WithAtlases();
+        using HeadlessHost host = textures.Start();
+        UIAtlasImage_SpriteRender marker = Marker(active: false), visible = Marker();
+        marker.SetAtlasSprite("tools", "tools1");
+        visible.SetAtlasSprite("tools", "shared");
+        host.WaitUntil(() => Shown(visible) == "shared");
+        marker.SceneObject.Active = true;
+        host.StepUntil(() => Shown(marker) != null, 10);
+        Assert.Equal("tools1", Shown(marker));
+    }
+
+    [Theory]
+    [InlineData("marker")]
+    [InlineData("video")]
+    public void A_widget_that_was_never_shown_gives_its_file_back(string kind)
+    {
+        using GameTextures textures = WithAtlases();
+        textures.Packages.Add("Main/Assets/BrennAssets/Video/intro.mp4", "film");
+        using HeadlessHost host = textures.Start();
+        var widget = new SceneObject("widget") { Active = false };
+        if (kind == "marker")
+        {
+            widget.Add<UIAtlasImage_SpriteRender>().SetAtlasSprite("tools", "tools1");
+        }
+        else
+        {
+            var control = widget.Add<VideoPlayControl>();
+            control.videoPlayer = widget.Add<VideoPlayer>();
+            control.PlayVideo("intro", null, null);
+        }
+
+        host.Step(frames: 5);
+        EngineObject.DestroyNow(widget);
+        ReleaseUnusedAssets(host);
+        Assert.Empty(ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests);
+    }
+
+    [Fact]
+    public void A_picture_with_a_dead_address_gives_way_to_the_default_icon()
+    {
+        const int face = 20, defaultIcon = 40;
+        using var textures = new GameTextures(("face", face, face), ("default_icon", defaultIcon, defaultIcon));
+        using HeadlessHost host = textures.Start();
+        using var server = new SmallServer(_ => SmallServer.Reply("404 Not Found"));
+        UITexture row = Image<UITexture>();
+        row.SetTexture("face", syn: true);
+        Assert.Equal(face, row.Texture!.Width);
+        row.SetTexture(server.Address + "/gone.png", syn: false);
+        host.WaitUntil(() =>
+        {
+            host.Step(0.1f);
+            return row.Texture?.Width == defaultIcon;
+        });
+    }
+
+    [Fact]
     public void A_flipbook_loops_or_stops_at_its_last_frame()
     {
         using var host = new HeadlessHost();
@@ -252,6 +329,24 @@ public sealed class ImageTests
         }
 
         return textures;
+    }
+
+    private static UIAtlasImage_SpriteRender Marker(bool active = true)
+    {
+        var marker = new SceneObject("marker") { Active = active };
+        marker.Add<DrawnSprite>();
+        return marker.Add<UIAtlasImage_SpriteRender>();
+    }
+
+    private static string? Shown(UIAtlasImage_SpriteRender marker) => marker.SceneObject.Get<DrawnSprite>()!.Sprite?.Name;
+
+    private static void ReleaseUnusedAssets(HeadlessHost host)
+    {
+        for (int i = 0; i < 10; i++)
+        {
+            host.Step(0.3f);
+            AssetResPoolManager.Instance.OnUpdate(0);
+        }
     }
 
     private static SpriteSheet LoadAtlas(string name) => AssetsManager.LoadAssetSync(name, ResourceType.UIAtlas)!.GetAsset<SpriteSheet>()!;

@@ -73,6 +73,44 @@ public sealed class TabTests
             Assert.Throws<ArgumentException>(() => group.NotifyTabOn(stranger)).Message);
     }
 
+    [Fact]
+    public void A_tab_destroyed_before_it_was_shown_leaves_its_group()
+    {
+        using var host = new HeadlessHost();
+        var group = new SceneObject("group").Add<ExTabGroup>();
+        group.onTabGroupClick = index => calls.Add($"page {index}");
+        var closedPanel = new SceneObject("panel") { Active = false };
+        ExTab old = Tab(group, closedPanel.Transform);
+        EngineObject.DestroyNow(old.SceneObject);
+        ExTab first = Tab(group, closedPanel.Transform);
+        closedPanel.Active = true;
+        first.InternalTab();
+        Assert.Equal(["page 0"], calls);
+        group.SetAllTogglesOff();
+        group.SetTabClick(0);
+        Assert.True(first.isOn);
+    }
+
+    [Fact]
+    public void A_tab_shows_its_page_although_the_click_callback_throws()
+    {
+        using var host = new HeadlessHost();
+        var group = new SceneObject("group").Add<ExTabGroup>();
+        ExTab[] tabs = [Tab(group), Tab(group)];
+        tabs[0].InternalTab();
+        group.onTabGroupClick = _ => throw new InvalidOperationException("broken callback");
+        Record.Exception(tabs[1].InternalTab);
+        Assert.Equal([false, true], tabs.Select(tab => tab.content_obj!.Active));
+    }
+
+    private static ExTab Tab(ExTabGroup group, Transform? parent = null)
+    {
+        var tab = new SceneObject("tab", parent).Add<ExTab>();
+        tab.content_obj = new SceneObject("page") { Active = false };
+        tab.group = group;
+        return tab;
+    }
+
     private static void Click(ExTab tab, int button = 0) => tab.PointerClicked(new PointerEvent { Button = button });
 
     private ExTab[] Group(out ExTabGroup group)

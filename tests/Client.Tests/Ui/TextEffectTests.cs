@@ -172,6 +172,40 @@ public sealed class TextEffectTests
         Assert.Null(label.Transform.Child(2).SceneObject.Get<Button>());
     }
 
+    [Fact]
+    public void A_copied_link_has_one_underline()
+    {
+        using var host = new HeadlessHost();
+        Label link = Make<Label>();
+        link.Text = "shop";
+        link.SceneObject.Add<UnderLineText>().linkText = link;
+        host.Step(frames: 2);
+        Label copy = EngineObject.Clone(link, link.Transform.Parent);
+        host.Step(frames: 2);
+        Assert.Equal(Texts(link), Texts(copy));
+
+        static IEnumerable<string> Texts(Label label) => label.SceneObject.GetAllBelow<Label>().Select(part => part.Text);
+    }
+
+    [Fact]
+    public void Letter_spacing_moves_rich_text_as_it_moves_a_label()
+    {
+        using var host = new HeadlessHost();
+        Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<Label>(), "ab cd\nef"));
+        Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<CustomRichText.RichText>(), "ab <quon=1#shop>cd</quon>\nef"));
+
+        float[] Moves(Label label, string text)
+        {
+            label.Text = text;
+            if (label is CustomRichText.RichText rich)
+                rich.HasHrefClickUnderLine = false;
+            var spacing = label.SceneObject.Add<TextSpacing>();
+            float[] before = Lefts(host, label);
+            spacing.Spacing = 10;
+            return [.. Lefts(host, label).Zip(before, (after, was) => MathF.Round(after - was))];
+        }
+    }
+
     private static VertexBuffer Quad()
     {
         var buffer = new VertexBuffer();

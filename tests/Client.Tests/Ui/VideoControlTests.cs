@@ -48,6 +48,17 @@ public sealed class VideoControlTests : IDisposable
     }
 
     [Fact]
+    public void A_video_started_by_the_ready_callback_ends_after_it_was_ready()
+    {
+        using HeadlessHost host = Begin();
+        VideoPlayControl control = Make();
+        control.PlayVideo("missing", () => control.PlayVideo("missing too", () => calls.Add("second ready"), () => calls.Add("second ended")), null);
+        host.WaitUntil(() => calls.Contains("second ready"));
+        host.Step(frames: 5);
+        Assert.Equal(["second ready", "second ended"], calls);
+    }
+
+    [Fact]
     public void The_control_is_black_without_a_video_unless_that_is_switched_off()
     {
         using var host = new HeadlessHost(new HostSettings { Width = 8, Height = 8 }, drawing: true);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Physics;
@@ -41,6 +42,25 @@ public sealed class WidgetTests
         host.Step(0.01f, 2);
         host.Step(3.8f);
         Assert.Equal(280, text.position.X);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_scrolling_text_that_was_hidden_before_it_moved_still_scrolls_out(float delay)
+    {
+        using var host = new HeadlessHost();
+        var view = new SceneObject("view", new SceneObject("canvas").Add<Canvas>().Transform).Add<UiRectangle>();
+        view.SizeDifference = new(100, 20);
+        var notice = new SceneObject("notice", view.Transform).Add<ScrollText>();
+        notice.SceneObject.Add<UiRectangle>().SizeDifference = new(50, 20);
+        host.Step();
+        notice.BeginMove(initialRight: false, delay, speed: 100, loop: false, () => calls.Add("gone"), key: "notice");
+        view.SceneObject.Active = false;
+        host.Step(0.1f);
+        view.SceneObject.Active = true;
+        host.Step(0.1f, 50);
+        Assert.Equal(["gone"], calls);
     }
 
     [Fact]
@@ -189,5 +209,50 @@ public sealed class WidgetTests
         static float Round(float value) => MathF.Round(value, 3);
 
         static string Shaders(SceneObject obj) => string.Join(' ', obj.Get<DrawnMesh>()!.OwnMaterials.Select(material => material.Shader.Name));
+    }
+
+    [Fact]
+    public void A_message_board_forgets_destroyed_messages()
+    {
+        using var host = new HeadlessHost();
+        var board = new SceneObject("board", new SceneObject("canvas").Add<Canvas>().Transform).Add<ScrollTextLayoutGroup>();
+        Assert.True(IsForgotten(host, () => new SceneObject("message", board.Transform).Add<Label>().SceneObject));
+    }
+
+    [Fact]
+    public void A_camera_forgets_destroyed_houses()
+    {
+        using var host = new HeadlessHost();
+        var camera = new SceneObject("camera").Add<CameraCollider>();
+        Assert.True(IsForgotten(host, () =>
+        {
+            var house = new SceneObject("house") { Tag = "SceneAlpha" };
+            house.Add<DrawnMesh>();
+            camera.AlphaSceneObject(house, alpha: true);
+            camera.AlphaSceneObject(house, alpha: false);
+            return house;
+        }));
+    }
+
+    /// <summary>Whether the first of several objects that were used and destroyed can be collected.</summary>
+    private static bool IsForgotten(HeadlessHost host, Func<SceneObject> use)
+    {
+        WeakReference first = UseOne();
+        for (int i = 0; i < 10; i++)
+            UseOne();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        return !first.IsAlive;
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference UseOne()
+        {
+            SceneObject used = use();
+            host.Step();
+            EngineObject.DestroyNow(used);
+            host.Step();
+            return new WeakReference(used);
+        }
     }
 }

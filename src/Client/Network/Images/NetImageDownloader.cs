@@ -14,8 +14,9 @@ public class NetImageDownloader
     private const int TimeoutSeconds = 60;
     private const string FileScheme = "file://";
 
-    // The file is untrusted. This allows a 4K screenshot and caps the decoded size at 32 MB.
+    // URLs may come from other players. These limits allow a 4K screenshot and cap the decoded size at 32 MB.
     private const int MaxPixels = 4096 * 2048;
+    private const long MaxFileBytes = 32 << 20;
 
     public EAssetDataStatus status;
     public Texture? texture;
@@ -25,7 +26,7 @@ public class NetImageDownloader
     private WebRequest? webRequest;
     private Loading<Texture>? decoding;
     private Routine? routine;
-    private TextureCallBack? callBack;
+    private readonly CallbackList<TextureCallBack> callBacks = new();
     private int mRefCounter;
 
     /// <summary>Receives the shared texture, or null when loading has failed.</summary>
@@ -38,25 +39,20 @@ public class NetImageDownloader
 
     public void AddToDoFunc(TextureCallBack? callBack)
     {
-        this.callBack += callBack;
+        if (callBack != null)
+            callBacks.Add(callBack);
         mRefCounter++;
         tryCounter = MAX_TRY_COUNTER;
     }
 
     public void RemoveToDoFunc(TextureCallBack? callBack)
     {
-        this.callBack -= callBack;
+        callBacks.Remove(callBack);
         mRefCounter--;
     }
 
-    /// <summary>Invokes and clears the pending callbacks. Their exceptions are logged.</summary>
-    public void InvokeCallBack()
-    {
-        // Clear first: a callback may request the same image again.
-        TextureCallBack? waiting = callBack;
-        callBack = null;
-        Callbacks.Run(waiting, this, static (each, self) => each(self.texture));
-    }
+    /// <summary>Invokes and removes the pending callbacks. Their exceptions are logged.</summary>
+    public void InvokeCallBack() => callBacks.RunOnce(this, static (callBack, self) => callBack(self.texture));
 
     /// <summary>Decodes the texture from a cached file.</summary>
     public void LoadTextureFromLocal(string localFullPath)
@@ -86,7 +82,7 @@ public class NetImageDownloader
         decoding = null;
         EngineObject.Destroy(texture);
         texture = null;
-        callBack = null;
+        callBacks.Clear();
         mRefCounter = 0;
         status = EAssetDataStatus.None;
     }
@@ -137,9 +133,11 @@ public class NetImageDownloader
 
         webRequest = WebRequest.Get(downloadPath);
         webRequest.SaveTo = localFullPath;
+        webRequest.MaxBytes = MaxFileBytes;
         webRequest.TimeoutSeconds = TimeoutSeconds;
         yield return webRequest.Send();
         string error = webRequest.Error;
+        bool isTooLong = webRequest.IsTooLong;
         webRequest = null;
         if (error.Length == 0)
         {
@@ -148,12 +146,15 @@ public class NetImageDownloader
         }
 
         Log.Error($"{error},{downloadPath}");
+        if (isTooLong)
+            tryCounter = 0;
         status = EAssetDataStatus.Fail;
     }
 
     private IEnumerator Decode(bool wasCached)
     {
         webRequest = WebRequest.Get(FileScheme + localFullPath);
+        webRequest.MaxBytes = MaxFileBytes;
         yield return webRequest.Send();
         byte[] file = webRequest.Reply?.Bytes ?? [];
         webRequest = null;

@@ -60,6 +60,10 @@ public class NetImageDownloaderManager : StageBehaviourSingle<NetImageDownloader
 
     public Dictionary<string, NetImageDownloader> GetLoaderMap() => mLoaderMap;
 
+    /// <summary>Whether the last attempt to load this URL has failed. The waiting callbacks aren't invoked then.</summary>
+    internal bool HasFailed(string url) =>
+        mLoaderMap.TryGetValue(url, out NetImageDownloader? loader) && loader is { status: EAssetDataStatus.Fail, tryCounter: <= 0 };
+
     protected override void OnInit()
     {
         SimplePool.GetInstance().Register<NetImageDownloader>(null, NetImageDownloader.Recycle);

@@ -1,4 +1,6 @@
+using System.Collections;
 using Engine.Graphics;
+using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
@@ -10,8 +12,10 @@ public class UINetTexture : TextureImage
     public bool mIsGray;
 
     private string? curServerTextureUrl;
+    private Routine? watch;
+    private bool isLoading;
 
-    /// <summary>Loads another image. The current one stays visible until the new one arrives.</summary>
+    /// <summary>Loads another image. The current one stays visible until the new one arrives or has failed.</summary>
     public void SetUrl(string url)
     {
         textureUrl = url;
@@ -54,11 +58,30 @@ public class UINetTexture : TextureImage
 
     private void Load()
     {
-        if (curServerTextureUrl == textureUrl)
+        if (!WasCreated)
             return;
-        Unload();
-        curServerTextureUrl = textureUrl;
-        NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
+        if (curServerTextureUrl != textureUrl)
+        {
+            bool hadUrl = !string.IsNullOrEmpty(curServerTextureUrl);
+            Unload();
+            curServerTextureUrl = textureUrl;
+            isLoading = !string.IsNullOrEmpty(textureUrl);
+            if (isLoading)
+                NetImageDownloaderManager.instance.LoadTexture(textureUrl, SetTexture);
+            else if (hadUrl)
+                SetTexture(null);
+        }
+
+        if (isLoading && SceneObject.ActiveInTree)
+            RestartRoutine(ref watch, RemoveAfterFailure());
+    }
+
+    /// <summary>Removes the previous image once the last attempt has failed, which the downloader doesn't report.</summary>
+    private IEnumerator RemoveAfterFailure()
+    {
+        yield return Wait.Until(() => !isLoading || NetImageDownloaderManager.instance.HasFailed(curServerTextureUrl!));
+        if (isLoading)
+            SetTexture(null);
     }
 
     private void Unload()
@@ -71,6 +94,7 @@ public class UINetTexture : TextureImage
 
     private void SetTexture(Texture? texture)
     {
+        isLoading = false;
         Texture = texture;
         if (texture != null && mSetNative)
             SetNativeSize();

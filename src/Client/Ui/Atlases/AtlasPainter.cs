@@ -19,7 +19,7 @@ internal static class AtlasPainter
         : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
 
     /// <summary>A fully transparent texture.</summary>
-    private static Texture Transparent => transparent != null ? transparent : transparent = new Texture(2, 2);
+    public static Texture Transparent => transparent != null ? transparent : transparent = new Texture(2, 2);
 
     /// <summary>Draws a texture into a region of the atlas, given in UV coordinates.</summary>
     public static void Draw(Texture source, TargetTexture atlas, Rect area, bool isGray)

@@ -43,7 +43,7 @@ public class DynamicAtlas
     {
         if (string.IsNullOrEmpty(path))
         {
-            callback?.Invoke(null, default);
+            Answer(callback, null, default);
             return;
         }
 
@@ -60,7 +60,7 @@ public class DynamicAtlas
             if (image.texIndex >= 0)
             {
                 image.Notified += callback;
-                callback(materials[image.texIndex], image.rect);
+                Answer(callback, materials[image.texIndex], image.rect);
                 return;
             }
 
@@ -86,12 +86,7 @@ public class DynamicAtlas
             return;
         image.Waiting -= callBack;
         image.Notified -= callBack;
-        image.Release();
-        if (!image.IsUnused())
-            return;
-        images.Remove(image.key);
-        DropLoad(image);
-        DynamicAtlasManager.GetInstance().ReleaseGetImageData(image);
+        Release(image);
     }
 
     /// <summary>Adds an empty, transparent page.</summary>
@@ -120,6 +115,9 @@ public class DynamicAtlas
     public void BlitTexture(Rect uv, int index, Texture srcTex, bool isGray) => AtlasPainter.Draw(srcTex, pages[index], uv, isGray);
 
     internal static string KeyOf(string path, bool isGray) => isGray ? "#" + path : path;
+
+    private static void Answer(OnCallBackMetRect? callback, Material? material, Rect uv) =>
+        Callbacks.Run(callback, (material, uv), static (callback, result) => callback(result.material, result.uv));
 
     private GetImageData Add(string path, bool isGray)
     {
@@ -175,8 +173,24 @@ public class DynamicAtlas
     {
         TextureLoad? load = image.Load;
         image.Load = null;
-        if (load != null && load.Release() && loads.GetValueOrDefault(load.Path) == load)
+        if (load != null)
+            Release(load);
+    }
+
+    private void Release(TextureLoad load)
+    {
+        if (load.Release() && loads.GetValueOrDefault(load.Path) == load)
             loads.Remove(load.Path);
+    }
+
+    private void Release(GetImageData image)
+    {
+        image.Release();
+        if (!image.IsUnused())
+            return;
+        images.Remove(image.key);
+        DropLoad(image);
+        DynamicAtlasManager.GetInstance().ReleaseGetImageData(image);
     }
 
     private void OnLoaded(TextureLoad load)
@@ -203,15 +217,23 @@ public class DynamicAtlas
             return;
         }
 
-        if (Allocate(texture.Width, texture.Height, image.key, out int page) is not { } rectangle)
+        // Repacking a page invokes callbacks, which may release this image or request it again.
+        image.Retain();
+        load.Retain();
+        if (Allocate(texture.Width, texture.Height, image.key, out int page) is { } rectangle)
+        {
+            BlitTexture(GetRect(rectangle, drawFlag: true), page, texture, image.isGray);
+            if (image.texIndex < 0)
+                AssignRectangle(image, rectangle, page);
+        }
+        else
         {
             Log.Error("can't get rectangle !!!!!!!!!");
             Fail(image);
-            return;
         }
 
-        BlitTexture(GetRect(rectangle, drawFlag: true), page, texture, image.isGray);
-        AssignRectangle(image, rectangle, page);
+        Release(load);
+        Release(image);
     }
 
     private void AssignRectangle(GetImageData image, IntegerRectangle rectangle, int page)
@@ -259,15 +281,17 @@ public class DynamicAtlas
     private void Repack(int page)
     {
         packers[page].reset(atlasWidth, atlasHeight, Padding);
-        GetImageData[] shown = images.Values.Where(image => image.texIndex == page).ToArray();
-        foreach (GetImageData image in shown)
+        KeyValuePair<string, GetImageData>[] shown = images.Where(entry => entry.Value.texIndex == page).ToArray();
+        foreach (var (_, image) in shown)
             (image.rectangle, image.texIndex) = (null, -1);
-        foreach (GetImageData image in shown)
+        foreach (var (key, image) in shown)
         {
+            // The callbacks of the images before may have released this one.
+            if (images.GetValueOrDefault(key) != image || image.texIndex >= 0)
+                continue;
             WaitAgain(image);
             image.Notify(null, default);
-            // A callback may have released the image.
-            if (images.GetValueOrDefault(image.key) != image || image.texIndex >= 0)
+            if (images.GetValueOrDefault(key) != image || image.texIndex >= 0)
                 continue;
             WaitAgain(image);
             if (image.Load != null || StartLoad(image, synchronously: false))

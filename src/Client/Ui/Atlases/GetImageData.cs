@@ -9,6 +9,8 @@ public delegate void OnCallBackMetRect(Material? material, Rect uvRect);
 /// <summary>The reference-counted, pooled record of an image in a <see cref="DynamicAtlas"/>.</summary>
 public class GetImageData
 {
+    private OnCallBackMetRect? notified;
+
     /// <summary>The path, prefixed with "#" for the gray copy.</summary>
     public string key { get; internal set; } = "";
 
@@ -34,7 +36,11 @@ public class GetImageData
     internal OnCallBackMetRect? Waiting { get; set; }
 
     /// <summary>The callbacks that were already invoked; they are invoked again when the page is repacked.</summary>
-    internal OnCallBackMetRect? Notified { get; set; }
+    internal OnCallBackMetRect? Notified
+    {
+        get => notified;
+        set => notified = value;
+    }
 
     public void Retain() => refCount++;
 
@@ -63,9 +69,8 @@ public class GetImageData
     /// <summary>Invokes the waiting callbacks and moves them to <see cref="Notified"/>.</summary>
     internal void Notify(Material? material, Rect uv)
     {
-        OnCallBackMetRect? callbacks = Waiting;
+        notified += Waiting;
         Waiting = null;
-        Notified += callbacks;
-        Callbacks.Run(callbacks, (material, uv), static (callback, result) => callback(result.material, result.uv));
+        Callbacks.Run(ref notified, (material, uv), static (callback, result) => callback(result.material, result.uv));
     }
 }

@@ -41,7 +41,7 @@ public class GaussBlurEffect : ScreenShotter
 
         if (autoReleaseRT)
             ReleaseHalfway();
-        EnableAction?.Invoke(true);
+        Callbacks.Run(ref EnableAction, true);
     }
 
     protected override void OnEnabled()
@@ -53,7 +53,7 @@ public class GaussBlurEffect : ScreenShotter
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        EnableAction?.Invoke(false);
+        Callbacks.Run(ref EnableAction, false);
     }
 
     protected override void OnDestroyed()

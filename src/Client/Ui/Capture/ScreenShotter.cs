@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
+using QUON.Common;
 
 /// <summary>Shows a snapshot of what a camera sees, for example behind a dialog.</summary>
 public class ScreenShotter : StageBehaviour
@@ -48,8 +49,11 @@ public class ScreenShotter : StageBehaviour
         tex.Texture = _rt;
     }
 
+    /// <summary>Returns the snapshot to its pool. The image shows nothing then.</summary>
     public void Release()
     {
+        if (_rt != null && tex != null && tex.Texture == _rt)
+            tex.Texture = AtlasPainter.Transparent;
         TargetTexture.GiveBack(_rt);
         _rt = null;
     }
@@ -58,6 +62,9 @@ public class ScreenShotter : StageBehaviour
     {
         if (tex == null)
             tex = SceneObject.Get<TextureImage>();
+        // The image of a cloned dialog still shows the original's snapshot.
+        if (tex != null && tex.Texture is TargetTexture shown && shown != _rt)
+            tex.Texture = AtlasPainter.Transparent;
     }
 
     protected override void OnDisabled()

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Graphics;
 using Engine.Ui;
 using QUON.Common;
@@ -68,7 +69,7 @@ public class DynamicRawImage : TextureImage
         SetHasImage(true);
         if (m_IsNative)
             SetNativeSize();
-        iconLoaded?.Invoke();
+        Callbacks.Run(ref iconLoaded);
     }
 
     /// <summary>Adds a callback that is invoked after each image has loaded. Disabling the component removes all callbacks.</summary>

@@ -37,6 +37,9 @@ public class DynamicSpriteRenderer : StageBehaviour
         if (string.IsNullOrEmpty(icon))
         {
             Release(ref last);
+            // A clone starts with the original's sprite.
+            if (m_SpriteRender != null)
+                m_SpriteRender.Sprite = null;
             return;
         }
 

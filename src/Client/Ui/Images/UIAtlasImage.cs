@@ -1,8 +1,4 @@
-using Engine.Graphics;
 using Engine.Ui;
-using QUON.Common;
-using QUON.Resource;
-using varn;
 
 /// <summary>An image that shows a sprite by name. It rents the sprite's atlas from the asset pool and recycles it when destroyed.</summary>
 public class UIAtlasImage : SpriteImage
@@ -14,8 +10,9 @@ public class UIAtlasImage : SpriteImage
     public bool m_SetNative;
     public bool mIsGray;
 
-    private SpriteSheet? atlas;
-    private bool isCreated, isRented;
+    private readonly RentedAtlas atlas;
+
+    public UIAtlasImage() => atlas = new RentedAtlas(ShowSprite);
 
     public bool setNative
     {
@@ -47,43 +44,21 @@ public class UIAtlasImage : SpriteImage
 
     public void SetAtlasSprite(string? atlasName, string? spriteName)
     {
-        mSpriteName = spriteName;
-        if (atlasName == mDynamicAtlasName)
-        {
-            // If the atlas is still loading, its callback shows the new sprite.
-            SetSpriteInternal();
-            return;
-        }
-
-        Clear();
-        mDynamicAtlasName = atlasName;
-        if (string.IsNullOrEmpty(atlasName))
-            Sprite = null;
-        else if (isCreated)
-            LoadInternal();
+        (mDynamicAtlasName, mSpriteName) = (atlasName, spriteName);
+        atlas.Change(atlasName, mayRent: WasCreated);
     }
 
     /// <summary>Returns the atlas to the pool. The current sprite stays on screen.</summary>
     public void Clear()
     {
-        if (isRented)
-            AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, mDynamicAtlasName, OnSpriteAtlasLoadComplete);
-        isRented = false;
+        atlas.Release();
         mDynamicAtlasName = null;
-        atlas = null;
-    }
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        isCreated = true;
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (!isRented && !string.IsNullOrEmpty(mDynamicAtlasName))
-            LoadInternal();
+        atlas.Start(mDynamicAtlasName);
     }
 
     protected override void OnStarted()
@@ -107,25 +82,9 @@ public class UIAtlasImage : SpriteImage
             base.BuildMesh(buffer);
     }
 
-    private void LoadInternal()
+    private void ShowSprite()
     {
-        isRented = true;
-        AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, mDynamicAtlasName, OnSpriteAtlasLoadComplete);
-    }
-
-    private void OnSpriteAtlasLoadComplete(string key, AssetRequest? request)
-    {
-        if (request == null)
-            return;
-        atlas = request.GetAsset<SpriteSheet>();
-        SetSpriteInternal();
-    }
-
-    private void SetSpriteInternal()
-    {
-        if (atlas == null)
-            return;
-        Sprite = atlas.Find(mSpriteName ?? "");
+        Sprite = atlas.Sheet?.Find(mSpriteName ?? "");
         if (m_SetNative)
             SetNativeSize();
     }

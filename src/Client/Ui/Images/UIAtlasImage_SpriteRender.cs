@@ -1,9 +1,5 @@
-using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
-using QUON.Common;
-using QUON.Resource;
-using varn;
 
 /// <summary>Shows a sprite of an atlas in the scene.</summary>
 public class UIAtlasImage_SpriteRender : StageBehaviour
@@ -16,55 +12,44 @@ public class UIAtlasImage_SpriteRender : StageBehaviour
     public bool mIsSetNative;
     public bool mIsGray;
 
-    private SpriteSheet? atlas;
-    private bool isRented;
+    private readonly RentedAtlas atlas;
 
-    /// <summary>Shows another sprite of the current atlas; does nothing until the atlas has loaded.</summary>
+    public UIAtlasImage_SpriteRender() => atlas = new RentedAtlas(ShowSprite);
+
+    /// <summary>Shows another sprite of the current atlas, once that has loaded.</summary>
     public void SetSprite(string? name)
     {
-        if (atlas != null && m_SpriteRenderer != null)
-            m_SpriteRenderer.Sprite = atlas.Find(name ?? "");
+        mSpriteName = name;
+        if (atlas.Sheet != null)
+            ShowSprite();
     }
 
     public void SetAtlasSprite(string? atlasName, string? spriteName)
     {
-        mSpriteName = spriteName;
-        if (atlasName == mDynamicAtlasName)
-        {
-            SetSprite(spriteName);
-            return;
-        }
-
-        Clear();
-        mDynamicAtlasName = atlasName;
-        isRented = true;
-        AssetResPoolManager.Instance.RentAsset(ResourceType.UIAtlas, atlasName, OnSpriteAtlasLoadComplete);
+        (mDynamicAtlasName, mSpriteName) = (atlasName, spriteName);
+        atlas.Change(atlasName, mayRent: WasCreated);
     }
 
     /// <summary>Returns the atlas to the pool. The current sprite stays on screen.</summary>
     public void Clear()
     {
-        // An atlas name that came from the template was never rented.
-        if (isRented)
-            AssetResPoolManager.Instance.RecycleAsset(ResourceType.UIAtlas, mDynamicAtlasName, OnSpriteAtlasLoadComplete);
-        isRented = false;
+        atlas.Release();
         mDynamicAtlasName = null;
-        atlas = null;
     }
 
     protected override void OnCreated()
     {
         if (m_SpriteRenderer == null)
             m_SpriteRenderer = SceneObject.Get<DrawnSprite>();
+        if (!string.IsNullOrEmpty(mSpriteName))
+            atlas.Start(mDynamicAtlasName);
     }
 
     protected override void OnDestroyed() => Clear();
 
-    private void OnSpriteAtlasLoadComplete(string key, AssetRequest? request)
+    private void ShowSprite()
     {
-        if (request == null)
-            return;
-        atlas = request.GetAsset<SpriteSheet>();
-        SetSprite(mSpriteName);
+        if (m_SpriteRenderer != null)
+            m_SpriteRenderer.Sprite = atlas.Sheet?.Find(mSpriteName ?? "");
     }
 }

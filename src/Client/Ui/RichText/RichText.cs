@@ -68,7 +68,7 @@ public class RichText : Label, IPointerClick
             }
         }
 
-        OnHrefClickEventEmpty?.Invoke();
+        Callbacks.Run(ref OnHrefClickEventEmpty, 0, static (click, _) => click());
     }
 
     protected override void BuildMesh(VertexBuffer buffer)
@@ -76,11 +76,7 @@ public class RichText : Label, IPointerClick
         ArgumentNullException.ThrowIfNull(buffer);
         Rect area = Rectangle.Rect;
         Generator.Generate(Output(), Settings(), new(area.Width, area.Height));
-        // This includes the placeholder quads of the sprites, which are transparent.
-        ReadOnlySpan<UiVertex> vertices = CollectionsMarshal.AsSpan(Generator.Vertices);
-        for (int i = 0; i + 4 <= vertices.Length; i += 4)
-            buffer.AddQuad(vertices.Slice(i, 4));
-
+        AddCharacters(buffer);
         DrawSprites();
         foreach (HrefInfo link in tags.Links)
             Measure(link);
@@ -99,7 +95,8 @@ public class RichText : Label, IPointerClick
         base.OnDisabled();
     }
 
-    private string Output()
+    /// <summary>The text that is laid out, without link tags and with a placeholder tag for each sprite.</summary>
+    internal string Output()
     {
         m_SpriteAtlas ??= [];
         m_SpriteGraphic ??= [];

@@ -23,6 +23,9 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     /// <summary>Whether a click is also handled while the tab is already on.</summary>
     public bool can_select_repeat;
 
+    // Incremented by each change of the state and of the look. Callbacks and objects that a change shows may make the next one.
+    private int changes, looks;
+
     public enum TabTransition
     {
         None = 0,
@@ -48,15 +51,20 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     public void Set(bool value) => Set(value, sendCallback: true);
 
     /// <summary>Sets the state. The group is notified first; the tab stays on if the group doesn't allow all tabs to be off.</summary>
-    public void Set(bool value, bool sendCallback)
+    public void Set(bool value, bool sendCallback) => Set(value, sendCallback, m_Group != null && m_Group.allowSwitchOff);
+
+    internal void Set(bool value, bool sendCallback, bool mayLeaveNoneOn)
     {
         if (m_IsOn == value)
             return;
         m_IsOn = value;
-        if (m_Group != null && (m_IsOn || !m_Group.AnyTabsOn() && !m_Group.allowSwitchOff))
+        int change = ++changes;
+        if (m_Group != null && (m_IsOn || !m_Group.AnyTabsOn() && !mayLeaveNoneOn))
         {
             m_IsOn = true;
             m_Group.NotifyTabOn(this);
+            if (change != changes || this == null)
+                return;
         }
 
         PlayEffect(toggleTransition == TabTransition.None);
@@ -74,9 +82,14 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     /// <summary>Updates the objects and colour for a state, and optionally raises <see cref="onValueChanged"/>.</summary>
     public void OnTabValueChanged(bool value, bool excute_func)
     {
+        int look = ++looks;
         ObjectCommon.SetActive(tab_sel_obj, value);
-        ObjectCommon.SetActive(tab_unsel_obj, !value);
-        ObjectCommon.SetActive(content_obj, value);
+        if (look == looks)
+            ObjectCommon.SetActive(tab_unsel_obj, !value);
+        if (look == looks)
+            ObjectCommon.SetActive(content_obj, value);
+        if (look != looks)
+            return;
         if (color_widget != null)
             color_widget.Color = value ? select_color : un_select_color;
         if (excute_func)
@@ -92,8 +105,9 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     /// <summary>Handles a click or the Enter key.</summary>
     public void InternalTab()
     {
-        if (CanInteract() && (!m_IsOn || can_select_repeat) && clickCondtionFunc?.Invoke() != false)
-            Set(!m_IsOn, sendCallback: true);
+        bool wanted = !m_IsOn;
+        if (CanInteract() && (wanted || can_select_repeat) && clickCondtionFunc?.Invoke() != false && this != null)
+            Set(wanted, sendCallback: true);
     }
 
     public void PointerClicked(PointerEvent e)

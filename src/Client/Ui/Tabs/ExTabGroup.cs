@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 /// <summary>A group of tabs of which at most one is on.</summary>
@@ -8,7 +9,7 @@ public class ExTabGroup : StageBehaviour
     /// <summary>Invoked with the index of the tab that was switched on.</summary>
     public Action<int>? onTabGroupClick;
 
-    private readonly List<ExTab> tabs = [];
+    private readonly List<ExTab> registered = [];
 
     public bool allowSwitchOff
     {
@@ -16,17 +17,27 @@ public class ExTabGroup : StageBehaviour
         set => m_AllowSwitchOff = value;
     }
 
-    public void RegisterToggle(ExTab tab)
+    /// <summary>The tabs without those that were destroyed before they were shown, which never unregister.</summary>
+    private List<ExTab> Tabs
     {
-        if (!tabs.Contains(tab))
-            tabs.Add(tab);
+        get
+        {
+            registered.RemoveAll(static tab => tab == null);
+            return registered;
+        }
     }
 
-    public void UnregisterToggle(ExTab tab) => tabs.Remove(tab);
+    public void RegisterToggle(ExTab tab)
+    {
+        if (!registered.Contains(tab))
+            registered.Add(tab);
+    }
+
+    public void UnregisterToggle(ExTab tab) => registered.Remove(tab);
 
     public void ValidateTabIsInGroup(ExTab? tab)
     {
-        if (tab == null || !tabs.Contains(tab))
+        if (tab == null || !registered.Contains(tab))
             throw new ArgumentException($"Toggle {tab} is not part of ToggleGroup {this}");
     }
 
@@ -34,32 +45,38 @@ public class ExTabGroup : StageBehaviour
     public void NotifyTabOn(ExTab tab)
     {
         ValidateTabIsInGroup(tab);
-        for (int i = 0; i < tabs.Count; i++)
+        foreach (ExTab other in Tabs.ToArray())
         {
-            if (tabs[i] != tab)
-                tabs[i].Set(false, sendCallback: true);
+            if (other == tab || !IsRegistered(other))
+                continue;
+            other.Set(false, sendCallback: true);
+            // A listener may have chosen another tab.
+            if (!IsRegistered(tab) || !tab.m_IsOn)
+                return;
         }
 
-        onTabGroupClick?.Invoke(tabs.IndexOf(tab));
+        Callbacks.Run(ref onTabGroupClick, Tabs.IndexOf(tab));
     }
 
     public bool AnyTabsOn() => GetTabIndex() >= 0;
 
     /// <summary>The index of the tab that is on, or -1.</summary>
-    public int GetTabIndex() => tabs.FindIndex(static tab => tab != null && tab.m_IsOn);
+    public int GetTabIndex() => Tabs.FindIndex(static tab => tab.m_IsOn);
 
     public void SetTabClick(int index)
     {
-        if (index >= 0 && index < tabs.Count)
-            tabs[index].Set(true, sendCallback: true);
+        if (index >= 0 && index < Tabs.Count)
+            registered[index].Set(true, sendCallback: true);
     }
 
     public void SetAllTogglesOff()
     {
-        bool allowed = m_AllowSwitchOff;
-        m_AllowSwitchOff = true;
-        for (int i = 0; i < tabs.Count; i++)
-            tabs[i].Set(false, sendCallback: true);
-        m_AllowSwitchOff = allowed;
+        foreach (ExTab tab in Tabs.ToArray())
+        {
+            if (IsRegistered(tab))
+                tab.Set(false, sendCallback: true, mayLeaveNoneOn: true);
+        }
     }
+
+    private bool IsRegistered(ExTab tab) => tab != null && registered.Contains(tab);
 }

@@ -12,12 +12,18 @@ public class ToggleChangeImage : StageBehaviour
     public bool OnlySetActive;
 
     private SpriteImage? image;
+    // Stored, because a clone may be made while the toggle is on.
+    [Stored]
     private Sprite? usual;
+    [Stored]
+    private bool knowsUsual;
 
     protected override void OnCreated()
     {
         image = SceneObject.Get<SpriteImage>();
-        usual = image?.Sprite;
+        if (!knowsUsual)
+            usual = image?.Sprite;
+        knowsUsual = true;
         if (m_toggle == null)
             return;
         m_toggle.Changed.Add(Show);

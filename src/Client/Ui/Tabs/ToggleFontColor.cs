@@ -9,12 +9,14 @@ public class ToggleFontColor : StageBehaviour
     public Color m_SetColor;
 
     private Label? text;
-    private Color usual;
+    // Stored, because a clone may be made while the toggle is on.
+    [Stored]
+    private Color? usual;
 
     protected override void OnStarted()
     {
         text = SceneObject.Get<Label>();
-        usual = text?.Color ?? default;
+        usual ??= text?.Color;
         if (m_toggle == null)
             return;
         m_toggle.Changed.Add(Show);
@@ -31,6 +33,6 @@ public class ToggleFontColor : StageBehaviour
     private void Show(bool isOn)
     {
         if (text != null)
-            text.Color = isOn ? m_SetColor : usual;
+            text.Color = isOn ? m_SetColor : usual ?? default;
     }
 }

@@ -1,3 +1,4 @@
+using CustomRichText;
 using Engine.Application;
 using Engine.Scene;
 using Engine.Text;
@@ -30,7 +31,8 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
 
         var alignment = (HorizontalAligmentType)((int)label.Anchor % 3);
         int character = 0;
-        foreach (Range range in label.Text.AsSpan().Split('\n'))
+        string text = label is RichText rich ? rich.Output() : label.Text;
+        foreach (Range range in text.AsSpan().Split('\n'))
         {
             int count = range.End.Value - range.Start.Value;
             for (int i = 0; i < count; i++)

@@ -123,10 +123,7 @@ public partial class TypeWriterText : Label
         }
 
         writing = null;
-        // Clear the callback before invoking it: it may start the next text with a new callback.
-        Action? callback = onComplete;
-        onComplete = null;
-        callback?.Invoke();
+        Callbacks.RunOnce(ref onComplete);
     }
 
     private bool TryReadSpeed(ref int index, ref float speed)

@@ -26,6 +26,9 @@ public class VideoPlayControl : TextureImage
     private TargetTexture? renderTarget;
     private Action? readyCallBack, playEndCallBack;
     private Routine? waiting;
+    // The video requested before the component was created, which starts when it is enabled.
+    private string? firstVideo;
+    private int requests;
     private bool isInitialised, shouldPlay, showsVideo;
     private (bool IsMute, float Volume)? audio;
 
@@ -46,7 +49,10 @@ public class VideoPlayControl : TextureImage
 
     private bool IsPlaying => videoPlayer is { IsPrepared: true, IsPlaying: true } player && player != null;
 
-    /// <summary>Loads and plays a video. The callbacks run on the main thread; if loading or playback fails, both are still invoked.</summary>
+    /// <summary>
+    /// Loads and plays a video, on an object that was never active once it is shown. The callbacks run on the main thread; if loading or playback fails,
+    /// both are still invoked, unless the first one starts another video.
+    /// </summary>
     /// <param name="readyCallBack">Invoked when the first frame is available.</param>
     /// <param name="playEndCallBack">Invoked when playback reaches the end.</param>
     /// <param name="res_name">The asset name; a file extension is ignored.</param>
@@ -54,12 +60,18 @@ public class VideoPlayControl : TextureImage
     {
         if (videoPlayer == null)
             return;
-        Init();
-        (this.readyCallBack, this.playEndCallBack) = (readyCallBack, playEndCallBack);
+        SetCallBacks(readyCallBack, playEndCallBack);
         Stop(clearVideoPlayerClip: true);
         ReleaseResource();
         if (string.IsNullOrEmpty(res_name))
             return;
+        if (!WasCreated)
+        {
+            firstVideo = res_name;
+            return;
+        }
+
+        Init();
         shouldPlay = true;
         int dot = res_name.IndexOf('.');
         // Packages list assets without their file extension.
@@ -70,6 +82,7 @@ public class VideoPlayControl : TextureImage
     public void Stop(bool clearVideoPlayerClip)
     {
         shouldPlay = false;
+        firstVideo = null;
         Texture = null;
         if (videoPlayer == null)
             return;
@@ -98,16 +111,23 @@ public class VideoPlayControl : TextureImage
 
     public void SetCallBack(Action? readyCallBack, Action? playEndCallBack)
     {
-        (this.readyCallBack, this.playEndCallBack) = (readyCallBack, playEndCallBack);
+        SetCallBacks(readyCallBack, playEndCallBack);
         ReadyCallBackInternal();
     }
 
-    public void PlayReadyCallBack() => readyCallBack?.Invoke();
+    public void PlayReadyCallBack() => Callbacks.Run(ref readyCallBack);
 
-    public void PlayEndCallBack() => playEndCallBack?.Invoke();
+    public void PlayEndCallBack() => Callbacks.Run(ref playEndCallBack);
 
+    /// <summary>Returns the render target to its pool.</summary>
     public void ClearRT()
     {
+        if (renderTarget == null)
+            return;
+        if (Texture == renderTarget)
+            Texture = null;
+        if (videoPlayer != null && videoPlayer.Target == renderTarget)
+            videoPlayer.Target = null;
         TargetTexture.GiveBack(renderTarget);
         renderTarget = null;
     }
@@ -131,7 +151,9 @@ public class VideoPlayControl : TextureImage
     {
         base.OnEnabled();
         Init();
-        if (playMode != EPlayMode.None && !string.IsNullOrEmpty(videoRes))
+        if (firstVideo != null)
+            PlayVideo(firstVideo, readyCallBack, playEndCallBack);
+        else if (playMode != EPlayMode.None && !string.IsNullOrEmpty(videoRes))
             PlayVideo(videoRes, null, null);
     }
 
@@ -184,13 +206,18 @@ public class VideoPlayControl : TextureImage
         videoPlayer.Failed.Add(ErrorReceived);
     }
 
+    private void SetCallBacks(Action? ready, Action? end)
+    {
+        (readyCallBack, playEndCallBack) = (ready, end);
+        requests++;
+    }
+
     private void OnResourceLoad(string key, AssetRequest? request)
     {
         if (request is not RawFileRequest { isError: false } file)
         {
             Stop(clearVideoPlayerClip: true);
-            PlayReadyCallBack();
-            PlayEndCallBack();
+            ReportFailure();
             return;
         }
 
@@ -248,8 +275,9 @@ public class VideoPlayControl : TextureImage
     {
         if (readyCallBack == null || videoPlayer is not { IsPrepared: true, Frame: >= 0 } player || player == null)
             return;
+        int request = requests;
         PlayReadyCallBack();
-        if (showsVideo)
+        if (showsVideo || request != requests || this == null || player == null)
             return;
         Log.Warning("Rendering Error ========== ", this);
         player.Target = null;
@@ -258,10 +286,15 @@ public class VideoPlayControl : TextureImage
 
     private void LoopPointReached(VideoPlayer player) => PlayEndCallBack();
 
-    private void ErrorReceived(VideoPlayer player, string message)
+    private void ErrorReceived(VideoPlayer player, string message) => ReportFailure();
+
+    private void ReportFailure()
     {
+        int request = requests;
         PlayReadyCallBack();
-        PlayEndCallBack();
+        // The callback may have started another video, whose end is still to come.
+        if (request == requests)
+            PlayEndCallBack();
     }
 
     private void ApplyAudio()

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
@@ -26,7 +27,7 @@ public class CameraCollider : StageBehaviour, ITriggerListener
     /// <summary>The fade duration in seconds.</summary>
     public float m_CountDownTime;
 
-    private readonly Dictionary<SceneObject, FadingObject> known = new(32);
+    private readonly ConditionalWeakTable<SceneObject, FadingObject> known = [];
     private Vector3 lastPosition;
 
     public void TriggerEntered(Shape3D other) => AlphaSceneObject(other.SceneObject, alpha: true);

@@ -21,7 +21,8 @@ public class ScrollText : StageBehaviour
     public Action? onComplete;
 
     private Routine? starting;
-    private bool isWaiting;
+    // From BeginMove until the delay is over. Hiding the text stops the routine, and showing it starts over.
+    private bool isStarting;
     private UiRectangle? rectangle;
 
     public bool enableMove { get; set; }
@@ -50,7 +51,7 @@ public class ScrollText : StageBehaviour
 
     protected override void OnEnabled()
     {
-        if (isWaiting)
+        if (isStarting && starting is not { IsRunning: true })
             Start();
     }
 
@@ -71,8 +72,8 @@ public class ScrollText : StageBehaviour
     /// <summary>Starts scrolling; on an inactive object, defers that to OnEnabled.</summary>
     private void Start()
     {
-        isWaiting = !SceneObject.ActiveInTree;
-        if (!isWaiting)
+        isStarting = true;
+        if (SceneObject.ActiveInTree)
             RestartRoutine(ref starting, Begin());
     }
 
@@ -92,15 +93,13 @@ public class ScrollText : StageBehaviour
         leftX = padding.X - text.Rect.Width;
         if (delay > 0)
             yield return Wait.Seconds(delay);
+        isStarting = false;
         enableMove = true;
     }
 
     private void OnMoveEnd()
     {
         enableMove = false;
-        // Clear the callback before invoking it: it may begin the next move.
-        Action? callback = onComplete;
-        onComplete = null;
-        callback?.Invoke();
+        Callbacks.RunOnce(ref onComplete);
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Graphics;
 using QUON.Resource;
 
@@ -68,15 +69,16 @@ public class RenderTextureAtlas : IDisposable
             }
 
             used.Add(key, icon);
-            if (!icon.IsDrawn)
-            {
-                AtlasPainter.Clear(texture, icon.Uv);
-                Load(icon);
-            }
         }
 
-        icon.RefCount++;
+        bool isNew = icon.RefCount++ == 0;
         (mat, uv) = (GetDefaultMaterial(), icon.Uv);
+        if (isNew && !icon.IsDrawn)
+        {
+            AtlasPainter.Clear(texture, icon.Uv);
+            Load(icon);
+        }
+
         return true;
     }
 
@@ -166,11 +168,12 @@ public class RenderTextureAtlas : IDisposable
     private void Load(IconUsageData icon)
     {
         string key = icon.Key;
-        loader?.Invoke(icon.Path, (resName, request) =>
+        AssetResData.AssetCallBack drawn = (resName, request) =>
         {
             Draw(key, request?.GetAsset<Texture>());
             AssetResPoolManager.Instance.RecycleAsset(ResourceType.Texture, resName);
-        });
+        };
+        Callbacks.Run(loader, (icon.Path, drawn), static (load, icon) => load(icon.Path, icon.drawn));
     }
 
     /// <summary>Draws a loaded icon into its cell, unless the cell was reassigned during the load.</summary>
