@@ -151,20 +151,23 @@ internal sealed class PooledClone
 
     private void RemoveExtraComponents(SceneObject part)
     {
-        foreach (Component component in part.Components.ToArray())
+        List<Component> present = part.Components;
+        for (int i = present.Count - 1; i > 0; i--)
         {
-            if (component is not Transform && Array.IndexOf(components, component) < 0 && !Includes(component))
-                EngineObject.DestroyNow(component);
+            // The destroy hooks may have removed others.
+            if (i < present.Count && !Includes(present[i]))
+                EngineObject.DestroyNow(present[i]);
         }
     }
 
     private void RemoveExtraChildren(SceneObject part)
     {
-        foreach (Transform child in part.OwnTransform.Children.ToArray())
+        List<Transform> children = part.OwnTransform.Children;
+        for (int i = children.Count - 1; i >= 0; i--)
         {
-            SceneObject extra = child.Owner!;
-            if (ReferenceEquals(extra.PooledClone, this) || Includes(extra))
+            if (i >= children.Count || Includes(children[i].Owner!))
                 continue;
+            SceneObject extra = children[i].Owner!;
             SpareRented(extra);
             if (!extra.IsRemoved && ReferenceEquals(extra.OwnTransform.Parent, part.OwnTransform))
                 EngineObject.DestroyNow(extra);
@@ -182,8 +185,12 @@ internal sealed class PooledClone
             return;
         }
 
-        foreach (Transform child in extra.OwnTransform.Children.ToArray())
-            SpareRented(child.Owner!);
+        List<Transform> children = extra.OwnTransform.Children;
+        for (int i = children.Count - 1; i >= 0; i--)
+        {
+            if (i < children.Count)
+                SpareRented(children[i].Owner!);
+        }
     }
 
     private void RestoreValues(Component? except)

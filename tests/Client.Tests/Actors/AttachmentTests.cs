@@ -133,6 +133,57 @@ public sealed class AttachmentTests : IDisposable
         Assert.Equal((soldier.GetBoneTransformByIndex(Head), new Vector3(0, 2, 0), soldier.tran), (hat.Parent, hat.Position, shield.Parent));
     }
 
+    [Fact]
+    public void A_torch_that_a_loading_character_passed_on_stays_with_its_new_owner()
+    {
+        CharacterInstance taker = game.Spawn(Look());
+        taker.root.Name = "taker";
+        CharacterInstance giver = Request(Look());
+        Transform torch = new SceneObject("torch").Transform;
+        giver.AttachingSth(torch, Hand, Vector3.Zero);
+        taker.AttachingSth(torch, Hand, Vector3.Zero);
+        game.Built(giver);
+        Assert.Equal("taker", torch.SceneObject.GetAbove<CharacterInstance>()!.root.Name);
+    }
+
+    [Fact]
+    public void What_is_attached_while_the_look_changes_is_in_the_hand_at_once()
+    {
+        CharacterInstance hero = game.Spawn(Look());
+        hero.MoveTo(new Vector3(50, 0, 0));
+        hero.ChangeAllElement(Look("wide"));
+        Transform torch = new SceneObject("torch").Transform;
+        hero.AttachingSth(torch, Hand, Vector3.Zero);
+        AssertNear(hero.GetBoneByIndex(Hand)!.Position, torch.Position);
+        game.Built(hero);
+        AssertNear(hero.GetBoneByIndex(Hand)!.Position, torch.Position);
+    }
+
+    [Fact]
+    public void A_horse_that_can_not_ride_its_rider_does_not_spoil_the_riders_next_look()
+    {
+        CharacterInstance rider = game.Spawn(Look()), horse = game.Spawn(Look());
+        horse.AttachingSth(Hand, rider, Vector3.Zero, Vector3.Zero);
+        Assert.Equal(-1, rider.AttachingSth(Hand, horse, Vector3.Zero, Vector3.Zero));
+        rider.ChangeAllElement(Look("wide"));
+        List<string> calls = [];
+        rider.AddLoadedCallBack(() => calls.Add("loaded"));
+        game.Built(rider);
+        Assert.Equal(["loaded"], calls);
+        Assert.Same(horse.GetBoneByIndex(Hand), rider.tran.Parent);
+    }
+
+    [Fact]
+    public void A_character_moved_by_a_bone_keeps_its_direction_in_its_next_look()
+    {
+        CharacterInstance hero = game.Spawn(Look());
+        hero.SelfOffMoveByName("Hand");
+        var east = new Vector3(0, 90, 0);
+        hero.AngleRotation(Rotations.FromEuler(east));
+        game.Change(hero, Look("wide"));
+        AssertNear(east, hero.tran.LocalAngles);
+    }
+
     [Theory]
     [InlineData(int.MaxValue, int.MinValue)]
     [InlineData(-2, 0)]

@@ -11,6 +11,21 @@ namespace Client.Tests.Actors;
 
 public sealed class CharacterTests
 {
+    private static readonly int color = Shader.Property("_Color");
+
+    /// <summary>What game code changes on a model, and how to see it.</summary>
+    private static readonly Dictionary<string, (Action<SceneObject> Change, Func<SceneObject, object?> Read)> traits = new()
+    {
+        ["hidden part"] = (model => Armor(model).Enabled = false, model => Armor(model).Enabled),
+        ["other material"] = (model => Armor(model).SharedMaterial = new(Shader.Find("Stage/Effect")!), model => Armor(model).SharedMaterial!.Shader.Name),
+        ["dye"] = (model => Armor(model).OwnMaterial!.Set(color, new Color(1, 0, 0)), model => Armor(model).OwnMaterial!.GetVector(color)),
+        ["stopped animator"] = (model => model.Get<Animator>()!.Enabled = false, model => model.Get<Animator>()!.Enabled),
+        ["inactive part"] = (model => Armor(model).SceneObject.Active = false, model => Armor(model).SceneObject.Active),
+        ["big head"] = (model => Head(model).LocalScale = new(3), model => Head(model).LocalScale),
+    };
+
+    public static TheoryData<string> Traits => [.. traits.Keys];
+
     [Fact]
     public void PlayAnim_starts_fades_and_ignores_unknown_names()
     {
@@ -214,4 +229,46 @@ public sealed class CharacterTests
         Request(Look(), fake: true);
         Assert.Equal(0, Allocations.Of(() => game.Host.Step(), times: 60));
     }
+
+    [Theory]
+    [MemberData(nameof(Traits))]
+    public void The_next_owner_of_a_model_gets_it_as_it_was_made(string trait)
+    {
+        using var game = new GameActors();
+        var knight = new SimpleActorElementData("knight");
+        CharacterInstance owner = game.Spawn(knight);
+        SceneObject model = ModelOf(owner);
+        object? asMade = traits[trait].Read(model);
+        traits[trait].Change(model);
+        Assert.NotEqual(asMade, traits[trait].Read(model));
+        ActorManager.Instance.RemoveInstance(owner);
+        Assert.Equal(asMade, traits[trait].Read(ModelOf(game.Spawn(knight))));
+    }
+
+    [Fact]
+    public void The_next_character_on_a_holder_has_no_trigger_handlers()
+    {
+        using var game = new GameActors();
+        CharacterInstance guard = game.Spawn(Look());
+        (guard.onTriggerEnter, guard.onTriggerExit) = (() => { }, () => { });
+        ActorManager.Instance.RemoveInstance(guard);
+        CharacterInstance next = game.Spawn(Look());
+        Assert.Equal((null, null), (next.onTriggerEnter, next.onTriggerExit));
+    }
+
+    [Fact]
+    public void A_character_removed_by_a_loaded_callback_runs_no_further_ones()
+    {
+        using var game = new GameActors();
+        List<string> calls = [];
+        CharacterInstance hero = Request(Look());
+        hero.AddLoadedCallBack(() => calls.Add($"removed {ActorManager.Instance.RemoveInstance(hero)}"));
+        hero.AddLoadedCallBack(() => calls.Add("loaded"));
+        game.Host.WaitUntil(() => calls.Count > 0);
+        Assert.Equal(["removed True"], calls);
+    }
+
+    private static Renderer Armor(SceneObject model) => model.Transform.Find("armor")!.SceneObject.Get<Renderer>()!;
+
+    private static Transform Head(SceneObject model) => model.GetAllBelow<Transform>().First(bone => bone.Name == "Head");
 }

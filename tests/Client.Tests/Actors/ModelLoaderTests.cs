@@ -1,5 +1,7 @@
 using Engine.Application;
+using Engine.Scene;
 using QUON.Common;
+using varn;
 using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;
@@ -114,5 +116,15 @@ public sealed class ModelLoaderTests : IDisposable
         void Second() => calls.Add("second");
 
         void Added() => calls.Add("added");
+    }
+
+    [Fact]
+    public void Unloading_a_model_leaves_those_on_screen_whole()
+    {
+        SimpleEntity guard = game.SpawnEntity("knight");
+        SimpleModelResLoaderMgr.GetInstance().ClearUseless("knight");
+        AssetsManager.RemoveUnusedAssets();
+        game.Host.Step(0.1f, 150);
+        Assert.All(guard.GetRenderers()!, renderer => Assert.True(EngineObject.IsAlive(renderer.SharedMaterial)));
     }
 }

@@ -1,8 +1,8 @@
-using System.Collections;
 using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
 using QUON.Common;
+using System.Collections;
 using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;
@@ -164,5 +164,30 @@ public sealed class SimpleEntityTests : IDisposable
         public int Loads { get; private set; }
 
         public override void loadComplete() => Loads++;
+    }
+
+    [Fact]
+    public void An_entity_replaced_when_it_has_loaded_calls_back_once_the_next_one_is_ready()
+    {
+        List<string> calls = [];
+        Phoenix.Reborn = entity => calls.Add($"ready {entity.IsReady()}");
+        SimpleEntity.Create<Phoenix>("knight", Vector3.Zero);
+        game.Host.WaitUntil(() => calls.Count > 0);
+        Assert.Equal(["ready True"], calls);
+    }
+
+    /// <summary>Creates its successor as soon as it has loaded.</summary>
+    private sealed class Phoenix : SimpleEntity
+    {
+        public static Action<SimpleEntity>? Reborn { get; set; }
+
+        public override void loadComplete()
+        {
+            if (Reborn is not { } reborn)
+                return;
+            Reborn = null;
+            DestroyDirect(this);
+            Create<Phoenix>("sword", Vector3.Zero, LoadCallBack: reborn.Invoke);
+        }
     }
 }

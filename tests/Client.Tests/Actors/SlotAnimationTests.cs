@@ -127,6 +127,15 @@ public sealed class SlotAnimationTests : IDisposable
         Assert.Equal((used, null, null), (Control, used.AnimationEventNotify, used.GetCurrentAnimationName()));
     }
 
+    [Fact]
+    public void A_clip_requested_again_plays_although_its_former_request_started_another()
+    {
+        SpawnDancer(clips: 3);
+        Play("c1", onEnd: (_, _, _) => Play("c2"));
+        Play("c1", onEnd: RecordEnd);
+        Assert.Equal(("c1", true), (Control.GetCurrentAnimationName(), Control.IsPlaying("c1", 1)));
+    }
+
     private void SpawnDancer(int clips)
     {
         ActorResData look = Look();

@@ -71,4 +71,18 @@ public sealed class CommonCounterTests
         Assert.Equal(["mKeyList can't be null !!!!!", "mKeyList can't be null !!!!!"], host.Entries.Select(entry => entry.Text));
         Assert.Equal(1, counter.GetTotalCount());
     }
+
+    [Fact]
+    public void Destroying_a_counted_value_may_remove_other_keys()
+    {
+        var counter = new CommonCounter<string, string>(cacheKey: true);
+        foreach (string key in (string[])["a", "b", "c"])
+            counter.AddValue(key, key);
+        counter.DestroyValue(3, _ =>
+        {
+            counter.RemoveType("a");
+            counter.RemoveType("b");
+        });
+        Assert.Equal(0, counter.GetTotalCount());
+    }
 }

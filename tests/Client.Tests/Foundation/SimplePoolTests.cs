@@ -61,4 +61,22 @@ public sealed class SimplePoolTests
     }
 
     private sealed class Other;
+
+    [Fact]
+    public void A_reset_function_may_recycle_parts_while_the_pools_are_cleared()
+    {
+        using var host = new HeadlessHost();
+        SimplePool pools = SimplePool.GetInstance();
+        bool recycled = false;
+        pools.Register<Thing>(null, _ =>
+        {
+            var clearing = new Thread(pools.ClearAll);
+            clearing.Start();
+            SpinWait.SpinUntil(() => clearing.ThreadState is ThreadState.WaitSleepJoin or ThreadState.Stopped);
+            // On another thread, so that the test fails instead of hanging.
+            recycled = Task.Run(() => SimplePool.Recycle(new Other())).Wait(TimeSpan.FromSeconds(10));
+        });
+        SimplePool.Recycle(new Thing());
+        Assert.True(recycled);
+    }
 }

@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -26,7 +27,7 @@ public class CharacterAniEvent : StageBehaviour, IRecyclable
     }
 
     /// <summary>Called by name from the clips' events.</summary>
-    public void AniEventNotify(string eventName) => AnimationEventNotify?.Invoke(eventName);
+    public void AniEventNotify(string eventName) => Callbacks.Run(AnimationEventNotify, eventName);
 
     void IRecyclable.Recycled() => ClearAniEvent();
 

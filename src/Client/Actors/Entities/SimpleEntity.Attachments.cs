@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -49,8 +50,19 @@ public partial class SimpleEntity
     {
         if (animator.GetAnimMode() == EAnimatorMode.AnimationIns)
             return animator.BindBakedBone(index);
-        if (GetBoneInfoFunc is not null)
-            return GetBoneInfoFunc(index);
+        if (GetBoneInfoFunc is { } lookUp)
+        {
+            try
+            {
+                return lookUp(index);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+                return null;
+            }
+        }
+
         return boneInfo != null ? boneInfo.GetBone(index) : null;
     }
 }

@@ -80,7 +80,7 @@ public partial class SimpleEntity : IModelCommonBase
         entity.keepsModelPose = useTrasInfo;
         entities[entity.EntityId] = entity;
         if (string.IsNullOrEmpty(resName))
-            LoadCallBack?.Invoke(entity);
+            Callbacks.RunOnce(ref entity.onLoaded, entity);
         else
             entity.Load(resName.ToLowerInvariant(), resType, aSync);
         return entity;
@@ -152,7 +152,7 @@ public partial class SimpleEntity : IModelCommonBase
         if (key == modelKey)
         {
             if (!isLoading)
-                onLoaded?.Invoke(this);
+                Callbacks.RunOnce(ref onLoaded, this);
         }
         else if (IsReady())
         {
@@ -194,10 +194,14 @@ public partial class SimpleEntity : IModelCommonBase
         if (sceneObj != null)
         {
             TakeModel(sceneObj, keepsModelPose ? null : (position, facing));
-            loadComplete();
+            int owner = EntityId;
+            Callbacks.Run(static entity => entity.loadComplete(), this);
+            // The hook may have changed the model, or destroyed the entity, which can have its next owner by now.
+            if (EntityId != owner || model != sceneObj)
+                return;
         }
 
-        onLoaded?.Invoke(this);
+        Callbacks.RunOnce(ref onLoaded, this);
     }
 
     private void LoadChangeResCallBack(SceneObject? sceneObj)
@@ -216,7 +220,7 @@ public partial class SimpleEntity : IModelCommonBase
             TakeModel(sceneObj, pose);
         }
 
-        onLoaded?.Invoke(this);
+        Callbacks.RunOnce(ref onLoaded, this);
     }
 
     /// <summary>Without a pose the model keeps its own.</summary>
@@ -247,7 +251,7 @@ public partial class SimpleEntity : IModelCommonBase
 
     private void ClearModel(bool destroyModel)
     {
-        Bridge_AOT.RemoveActorFx(this);
+        Callbacks.Run(static entity => Bridge_AOT.RemoveActorFx(entity), this);
         RevertLayer();
         UnAttachAll();
         // Only now, or the pooled effects and actors on its bones would be destroyed with it.

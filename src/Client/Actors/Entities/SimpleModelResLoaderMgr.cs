@@ -153,9 +153,12 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         uselessKeys.Clear();
     }
 
-    /// <summary>Destroys the key's pool and releases its template, even if instances are still out.</summary>
+    /// <summary>Destroys the key's pool and releases its template, unless someone still needs them.</summary>
     public void ClearUseless(string resKey)
     {
+        if (GetRef(resKey) > 0)
+            return;
+        uselessKeys.Remove(resKey);
         if (pools.Remove(resKey, out SceneObjectPool? pool))
             ObjectPoolManager.instance.DestroyPool(pool);
         if (!requests.Remove(resKey, out AssetRequest? request) || request is null)

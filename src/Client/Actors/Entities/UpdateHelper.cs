@@ -1,3 +1,5 @@
+using Engine.Application;
+
 namespace QUON.Common;
 
 /// <summary>
@@ -41,15 +43,9 @@ public class UpdateHelper : StageBehaviourSingle<UpdateHelper>
         pendingRemovals.Clear();
 
         isWalking = true;
-        try
-        {
-            foreach (Action action in actions)
-                action();
-        }
-        finally
-        {
-            isWalking = false;
-        }
+        foreach (Action action in actions)
+            Callbacks.Run(action);
+        isWalking = false;
     }
 
     private static void AddOnce(List<Action> list, Action action)

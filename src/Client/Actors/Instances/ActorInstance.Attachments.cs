@@ -31,7 +31,7 @@ public partial class ActorInstance
 
     /// <summary>
     /// Hangs another actor on an attach point, now or as soon as the model is there; it stays attached through changes of look.
-    /// Returns the attachment id, or -1 for a null actor.
+    /// Returns the attachment id, or -1 for a null actor and for one that carries this one.
     /// </summary>
     /// <param name="attackedPoint">An <see cref="EStickBone"/> of this model.</param>
     /// <param name="attachingIns">The actor to attach. It leaves any other model it hangs on.</param>
@@ -42,15 +42,15 @@ public partial class ActorInstance
     public int AttachingSth(
         int attackedPoint, ActorInstance? attachingIns, Vector3 offSet, Vector3 euler, bool autoRemoveActor = false, string? attachPointName = null)
     {
-        if (attachingIns == null)
+        if (attachingIns == null || IsCarriedBy(attachingIns))
             return CActorAttachData.UN_VALID_ID;
         if (Attachments.Find(attachingIns) is null)
-            attachingIns.SelfOffMoveByName(attachPointName);
-        return Attachments.Add(attachingIns, attackedPoint, offSet, euler, autoRemoveActor, bindNow: IsResReady());
+            attachingIns.OffsetForAttachment(attachPointName);
+        return Attachments.Add(attachingIns, attackedPoint, offSet, euler, autoRemoveActor, bindNow: CanBind);
     }
 
     public virtual int AttachingSth(Transform? trans, int attachedPointIndex, Vector3 offSet) =>
-        this == null || trans == null ? CActorAttachData.UN_VALID_ID : Attachments.Add(trans, attachedPointIndex, offSet, bindNow: IsResReady());
+        this == null || trans == null || tran.IsBelow(trans) ? CActorAttachData.UN_VALID_ID : Attachments.Add(trans, attachedPointIndex, offSet, bindNow: CanBind);
 
     public virtual void UnAttachSth(Transform? attachTran) => Attachments.Remove(Attachments.Find(attachTran));
 
@@ -75,9 +75,12 @@ public partial class ActorInstance
     {
         if (string.IsNullOrEmpty(name))
             return false;
-        selfOffsetName = name;
         if (m_ActorObj == null)
+        {
+            selfOffsetName = name;
             return false;
+        }
+
         Transform bone = FindTranForName(m_ActorObj.GetAllBelow<Transform>(inactive: true), name);
         if (bone == tran)
             return false;
@@ -114,6 +117,28 @@ public partial class ActorInstance
     {
         selfOffsetName = null;
         selfOffsetIndex = NoPoint;
+    }
+
+    // While a new look loads, the old model is still on screen. Whatever hangs on it moves to the new one.
+    private bool CanBind => IsResReady() || m_ActorObj != null;
+
+    /// <summary>Attached actors are moved again with each new look, free ones only until their model has loaded.</summary>
+    private void OffsetForAttachment(string? pointName)
+    {
+        SelfOffMoveByName(pointName);
+        if (!string.IsNullOrEmpty(pointName))
+            selfOffsetName = pointName;
+    }
+
+    private bool IsCarriedBy(ActorInstance other)
+    {
+        for (ActorInstance? carried = this; carried is not null; carried = carried.AttachedTo?.Model as ActorInstance)
+        {
+            if (ReferenceEquals(carried, other))
+                return true;
+        }
+
+        return tran.IsBelow(other.tran);
     }
 
     private Transform? OrHolder(Transform? bone, bool canEmpty) => bone != null ? bone : canEmpty ? null : tran;

@@ -24,8 +24,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
 
     private float baseScale = 1;
     private float tempScale = 1;
-    private Action? onLoaded;
-    private Action? onLoadFailed;
+    private readonly CallbackList<Action> onLoaded = new(), onLoadFailed = new();
 
     static ActorInstance() => App.Ended += static () => s_ClearActorFxFunc = null;
 
@@ -73,7 +72,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (callback is null)
             return false;
-        onLoaded += callback;
+        onLoaded.Add(callback);
         LoadsuccessCallBack();
         return true;
     }
@@ -83,7 +82,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (callback is null)
             return;
-        onLoadFailed += callback;
+        onLoadFailed.Add(callback);
         LoadFailCallBack();
     }
 
@@ -91,14 +90,14 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
     {
         if (!IsResReady())
             return false;
-        InvokeOnce(ref onLoaded);
+        InvokeOnce(onLoaded);
         return true;
     }
 
     public void LoadFailCallBack()
     {
         if (loadFailed)
-            InvokeOnce(ref onLoadFailed);
+            InvokeOnce(onLoadFailed);
     }
 
     /// <summary>Sets the model's scale, which also applies to later looks.</summary>
@@ -157,7 +156,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
 
     public virtual void ClearAniEvent() { }
 
-    public void ClearActorFx() => s_ClearActorFxFunc?.Invoke(this);
+    public void ClearActorFx() => Callbacks.Run(s_ClearActorFxFunc, this);
 
     /// <summary>Releases the model and the attachments, and drops pending callbacks without invoking them.</summary>
     public virtual void Clear()
@@ -173,9 +172,14 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         m_IsLoaded = true;
         AttachedTo?.Forget(this);
         UnAttachAll();
-        onLoaded = null;
-        onLoadFailed = null;
+        onLoaded.Clear();
+        onLoadFailed.Clear();
+        onTriggerEnter = null;
+        onTriggerExit = null;
     }
+
+    /// <summary>Whether <see cref="ActorManager.RemoveInstance"/> is at work on it: the game's effect hook may call that again.</summary>
+    internal bool IsLeaving { get; set; }
 
     protected override void OnDestroyed() => Clear();
 
@@ -194,13 +198,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         transform.LocalRotation = Quaternion.Identity;
     }
 
-    // The list is taken out first because a callback may add another.
-    private static void InvokeOnce(ref Action? callbacks)
-    {
-        Action? pending = callbacks;
-        callbacks = null;
-        Callbacks.Run(pending);
-    }
+    private static void InvokeOnce(CallbackList<Action> callbacks) => callbacks.RunOnce(0, static (callback, _) => Callbacks.Run(callback));
 
     private void ApplyScale() => SetScale(new Vector3(GetScale()));
 }

@@ -34,12 +34,19 @@ public class ActorManager : Singleton<ActorManager>
     /// <summary>Clears an actor and pools it; the caller must drop its reference. False for null and for an actor that is pooled already.</summary>
     public bool RemoveInstance(ActorInstance? actorInstance)
     {
-        if (actorInstance == null || ComponentPool.Instance.IsCached(actorInstance))
+        if (actorInstance == null || actorInstance.IsLeaving || ComponentPool.Instance.IsCached(actorInstance))
             return false;
+        actorInstance.IsLeaving = true;
         actorInstance.ClearActorFx();
-        actorInstance.Clear();
-        actorInstance.root.Layer = LayerUtils.DefaultLayer;
-        ComponentPool.Instance.AddToCache(actorInstance);
+        // The hook may have destroyed the actor.
+        if (actorInstance != null)
+        {
+            actorInstance.Clear();
+            actorInstance.root.Layer = LayerUtils.DefaultLayer;
+            ComponentPool.Instance.Return(actorInstance);
+        }
+
+        actorInstance!.IsLeaving = false;
         return true;
     }
 

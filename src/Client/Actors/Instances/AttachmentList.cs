@@ -7,6 +7,8 @@ internal sealed class AttachmentList(IModelCommonBase model)
 {
     private readonly List<CActorAttachData> records = [];
 
+    public IModelCommonBase Model => model;
+
     public CActorAttachData? Find(int id) => records.Find(record => record.ID == id);
 
     public CActorAttachData? Find(Transform? attached) => attached is null ? null : records.Find(record => record.mAttachTran == attached);
@@ -17,7 +19,11 @@ internal sealed class AttachmentList(IModelCommonBase model)
     public int Add(Transform attached, int boneIndex, Vector3 offset, bool bindNow)
     {
         RemoveAbandoned();
-        return Find(attached)?.ID ?? Append(Rent(attached, boneIndex, offset), bindNow);
+        if (Find(attached) is { } existing)
+            return existing.ID;
+        CActorAttachData record = Rent(attached, boneIndex, offset);
+        record.Take(attached, this);
+        return Append(record, bindNow);
     }
 
     /// <inheritdoc cref="Add(Transform, int, Vector3, bool)"/>
@@ -60,6 +66,7 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public void BindAll()
     {
+        RemoveAbandoned();
         for (int i = 0; i < records.Count; i++)
             records[i].AttachObject();
     }

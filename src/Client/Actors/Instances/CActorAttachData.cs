@@ -14,6 +14,8 @@ public class CActorAttachData
     internal static int s_ID;
 
     private static readonly Stack<CActorAttachData> cache = [];
+    // A plain transform hangs on one model at a time, like an actor.
+    private static readonly Dictionary<Transform, CActorAttachData> plainAttachments = [];
 
     public int ID;
     public IModelCommonBase? mParentActor;
@@ -34,15 +36,20 @@ public class CActorAttachData
     private string? bakedBoneName;
     // Parking keeps the world pose, which folds the bone's scale into the object's; without this it would compound with every rebind.
     private Vector3? scaleOnBone;
+    private AttachmentList? list;
+    private Lease<Transform> lease;
+    // Where this record last saw or put the object.
+    private Transform? place;
 
     static CActorAttachData() => App.Ended += static () =>
     {
         s_ID = 0;
         cache.Clear();
+        plainAttachments.Clear();
     };
 
-    /// <summary>True when the owner of a plain transform has moved or destroyed it without detaching it, as happens to effects that expire.</summary>
-    internal bool IsAbandoned => mAttachActor is null && (mAttachTran == null || mParentTran != null && mAttachTran.Parent != mParentTran);
+    /// <summary>True when the owner of a plain transform has moved, returned or destroyed it without detaching it, as happens to effects that expire.</summary>
+    internal bool IsAbandoned => mAttachActor is null && (lease.Value is not { } attached || attached.Parent != place);
 
     /// <summary>A blank record with a new id, which is never <see cref="UN_VALID_ID"/>.</summary>
     public static CActorAttachData Rent()
@@ -55,6 +62,22 @@ public class CActorAttachData
         return record;
     }
 
+    /// <summary>Makes a new record the one that holds a plain transform, and ends a former one.</summary>
+    internal void Take(Transform attached, AttachmentList owner)
+    {
+        if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous))
+        {
+            if (!previous.IsAbandoned)
+                TakeOver(previous);
+            previous.list?.Remove(previous);
+        }
+
+        plainAttachments[attached] = this;
+        list = owner;
+        lease = new(attached);
+        place = attached.Parent;
+    }
+
     /// <summary>Binds the record to its bone, unless it is bound already.</summary>
     public void AttachObject()
     {
@@ -64,6 +87,13 @@ public class CActorAttachData
         if (mParentTran == null)
         {
             Log.Error("找不到挂点Transform !!!!");
+            return;
+        }
+
+        if (mAttachTran != null && mParentTran.IsBelow(mAttachTran))
+        {
+            Log.Error($"{mAttachTran.Name} can't be attached to {mParentTran.Name}, which is a part of it.", mAttachTran);
+            UnbindBone();
             return;
         }
 
@@ -79,6 +109,7 @@ public class CActorAttachData
         if (mAttachTran == null || mParentTran == null)
             return;
         mAttachTran.SetParent(mParentTran, keepWorld: false);
+        place = mParentTran;
         mAttachTran.LocalPosition = mOffset;
         mAttachTran.LocalRotation = Rotations.FromEuler(mEuler);
         if (scaleOnBone is { } scale)
@@ -107,6 +138,11 @@ public class CActorAttachData
         if (mAttachActor != null)
             ReleaseActor(mAttachActor);
         UnbindBone();
+        if (mAttachTran is not null && plainAttachments.GetValueOrDefault(mAttachTran) == this)
+            plainAttachments.Remove(mAttachTran);
+        list = null;
+        lease = default;
+        place = null;
         mParentActor = null;
         mAttachBoneIndex = NoBone;
         mAttachTran = null;
@@ -126,7 +162,8 @@ public class CActorAttachData
         if (mAttachTran == null)
             return;
         scaleOnBone ??= mAttachTran.LocalScale;
-        mAttachTran.SetParent(ActorManager.Instance.rootTran, keepWorld: true);
+        place = ActorManager.Instance.rootTran;
+        mAttachTran.SetParent(place, keepWorld: true);
     }
 
     /// <summary>Takes the object off the model of another record at once: this one may not be bound until much later.</summary>

@@ -16,7 +16,11 @@ public class ParticleInstance : StageBehaviour
     private const float DefaultDuration = 5;
     private const float MinRestartInterval = 0.1f;
 
+    private static readonly List<ParticleEmitter> found = [];
+
     private readonly List<DrawnTrail> trails = [];
+    // Each emitter of the effect, and whether it starts by itself in the template.
+    private readonly List<(ParticleEmitter Emitter, bool PlaysOnActivation)> emitters = [];
     private ParticleComplete? receiveEffect;
     private ParticleLoadedComplete? loadedCallback;
     private string key = "";
@@ -27,6 +31,8 @@ public class ParticleInstance : StageBehaviour
     private ParticleEmitter? main;
     private ParticleHelper? helper;
     private Routine? loading, repeating;
+    private int loadNumber;
+    private bool isRestarting;
     private float removeTime, startTime, ownDuration;
     private bool isPlaying, hasOwnDuration, isLoop;
     private Color color = Color.White;
@@ -88,8 +94,11 @@ public class ParticleInstance : StageBehaviour
         loadedLayer = layer;
         IsReturned = false;
         root.Name = key;
-        if (!useFake)
-            loading = ParticleResMgr.instance.LoadRes(key, receiveEffect ??= OnParticleLoaded);
+        loadNumber++;
+        if (useFake)
+            return;
+        ParticleResMgr effects = ParticleResMgr.instance;
+        loading = effects.LoadRes(key, effects.IsLoaded(key) ? receiveEffect ??= OnParticleLoaded : AnswerTo(loadNumber));
     }
 
     /// <summary>Receives the effect object. False when the instance does not keep it; the object has then gone back to the cache.</summary>
@@ -133,18 +142,8 @@ public class ParticleInstance : StageBehaviour
 
     public bool LoadsuccessCallBack()
     {
-        if (effect == null || loadedCallback is not { } callback)
-            return true;
-        loadedCallback = null;
-        try
-        {
-            callback(this);
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e, this);
-        }
-
+        if (effect != null)
+            Callbacks.RunOnce(ref loadedCallback, this, static (callback, self) => callback(self));
         return true;
     }
 
@@ -166,10 +165,7 @@ public class ParticleInstance : StageBehaviour
         if (effect == null)
             return;
         if (dealAnimator)
-        {
-            root.Active = false;
-            root.Active = true;
-        }
+            RestartAll();
 
         foreach (DrawnTrail trail in trails)
         {
@@ -184,8 +180,10 @@ public class ParticleInstance : StageBehaviour
     {
         StopRoutine(repeating);
         repeating = null;
-        if (main != null)
-            main.Stop(clear: true);
+        if (main == null)
+            return;
+        main.Stop(clear: true);
+        ResumeMain(false);
     }
 
     /// <summary>Overrides the effect's own duration. A loop never ends.</summary>
@@ -241,6 +239,7 @@ public class ParticleInstance : StageBehaviour
         if (loading != null && root.ActiveInTree && ParticleResMgr.CheckInstance())
             ParticleResMgr.instance.StopRoutine(loading);
         loading = null;
+        loadNumber++;
         loadedCallback = null;
         Stop(dealAnimator: false);
         if (ParticleManager.CheckInstance())
@@ -285,6 +284,25 @@ public class ParticleInstance : StageBehaviour
 
     public void LookAtTarget(Vector3 worldPosTarget) => rootTran.LookAt(worldPosTarget);
 
+    /// <summary>Called before the effect is deactivated: what plays now will play again.</summary>
+    internal void Hidden()
+    {
+        if (isRestarting)
+            return;
+        foreach (var (emitter, _) in emitters)
+        {
+            if (emitter != null)
+                emitter.PlaysOnActivation = emitter.IsLiving(below: false);
+        }
+    }
+
+    /// <summary>Called when the instance is shown again, before its effect is activated.</summary>
+    internal void Shown()
+    {
+        if (isPlaying && Repeats)
+            RestartRoutine(ref repeating, Repeat());
+    }
+
     internal void BecomeFake()
     {
         useFake = true;
@@ -293,6 +311,10 @@ public class ParticleInstance : StageBehaviour
 
     /// <summary>Loads the effect of a fake, on the layer that was asked for.</summary>
     internal void BecomeReal() => LoadRes(key, useFake: false, loadedLayer);
+
+    private bool Repeats => main != null && !main.Loops && isLoop && particleType == EParticleType.Entity_LAST;
+
+    protected override void OnCreated() => SceneObject.Add<ParticleVisibility>();
 
     protected override void OnDestroyed() => Clear(recycleObj: true);
 
@@ -309,6 +331,10 @@ public class ParticleInstance : StageBehaviour
         main = copy.Get<ParticleEmitter>() ?? (transform.ChildCount > 0 ? transform.Child(0).SceneObject.Get<ParticleEmitter>() : null);
         helper = copy.Get<ParticleHelper>();
         copy.GetAllBelow(trails, inactive: true);
+        copy.GetAllBelow(found, inactive: true);
+        foreach (ParticleEmitter emitter in found)
+            emitters.Add((emitter, emitter.PlaysOnActivation));
+        found.Clear();
     }
 
     private void ForgetComponents()
@@ -317,16 +343,19 @@ public class ParticleInstance : StageBehaviour
         main = null;
         helper = null;
         trails.Clear();
+        emitters.Clear();
     }
 
     private void PlayEffect()
     {
         if (main != null)
         {
-            if (!main.Loops && isLoop && particleType == EParticleType.Entity_LAST && root.ActiveInTree)
+            if (Repeats && root.ActiveInTree)
                 RestartRoutine(ref repeating, Repeat());
             else
                 main.Play();
+            if (!root.ActiveInTree)
+                ResumeMain(true);
         }
 
         foreach (DrawnTrail trail in trails)
@@ -338,6 +367,39 @@ public class ParticleInstance : StageBehaviour
             trail.Enabled = true;
         }
     }
+
+    /// <summary>Deactivates and activates everything below, which resets the animators and starts the emitters that do so by themselves.</summary>
+    private void RestartAll()
+    {
+        foreach (var (emitter, playsOnActivation) in emitters)
+        {
+            if (emitter != null)
+                emitter.PlaysOnActivation = playsOnActivation;
+        }
+
+        isRestarting = true;
+        root.Active = false;
+        root.Active = true;
+        isRestarting = false;
+    }
+
+    /// <summary>Sets whether the main emitter and those below it play once the hidden effect is shown.</summary>
+    private void ResumeMain(bool plays)
+    {
+        main!.SceneObject.GetAllBelow(found, inactive: true);
+        foreach (ParticleEmitter emitter in found)
+            emitter.PlaysOnActivation = plays;
+        found.Clear();
+    }
+
+    /// <summary>An answer that comes after the instance was cleared or has asked for something else must not be taken for the present one.</summary>
+    private ParticleComplete AnswerTo(int number) => (key, copy) =>
+    {
+        if (number == loadNumber)
+            return OnParticleLoaded(key, copy);
+        ParticleResMgr.instance.AddCache(key, copy);
+        return false;
+    };
 
     /// <summary>Restarts an effect that doesn't loop by itself.</summary>
     private IEnumerator Repeat()

@@ -105,7 +105,7 @@ public class ParticleManager : Singleton<ParticleManager>
             ForgetPreload(parInstance);
         parInstance.Clear(recycleObj: true);
         if (!parInstance.root.Active || parInstance.root.ActiveInTree)
-            ComponentPool.Instance.AddToCache(parInstance);
+            ComponentPool.Instance.Return(parInstance);
         else
             ParticleResMgr.instance.AddParticleInstanceToCache(parInstance);
     }

@@ -87,13 +87,11 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             return;
         }
 
-        // A copy that was destroyed while it was out must not keep its key in use.
-        bool isDestroyed = gObj == null;
-        if (taken.RemoveValue(isDestroyed ? key : gObj!.Name, gObj) == 0 && !useless.Contains(key))
-            useless.Add(key);
-        if (isDestroyed)
+        ForgetTaken(key, gObj);
+        // A copy that was destroyed while it was out only had to stop keeping its key in use.
+        if (gObj == null)
             return;
-        if (!gObj!.Recycle())
+        if (!gObj.Recycle())
         {
             Destroy(gObj);
             return;
@@ -176,6 +174,8 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
             StartRoutine(CacheLater(pi));
     }
 
+    internal bool IsLoaded(string key) => templates.GetValueOrDefault(key) != null;
+
     internal void DestroySurplus() => surplus.DestroyValue(MaxDestroyedPerStep, destroy);
 
     protected override void OnUpdate(float deltaTime) => DestroySurplus();
@@ -195,7 +195,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
     {
         yield return null;
         if (pi != null)
-            ComponentPool.Instance.AddToCache(pi);
+            ComponentPool.Instance.Return(pi);
     }
 
     private IEnumerator Load(string key, ParticleComplete fun)
@@ -224,19 +224,34 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         AddTemplete(key, template);
     }
 
+    private void ForgetTaken(string key, SceneObject copy)
+    {
+        // A copy may come back under another key than its own, and its owner may have renamed it.
+        string own = taken.GetList(copy.Name)?.Contains(copy) == true ? copy.Name : key;
+        if (taken.RemoveValue(own, copy) == 0 && !useless.Contains(key))
+            useless.Add(key);
+    }
+
     private void Answer(ParticleComplete fun, string key, SceneObject? copy)
     {
-        try
+        var lease = new Lease<SceneObject>(copy);
+        if (copy != null)
         {
-            if (!fun(key, copy) || copy == null)
-                return;
             taken.AddValue(key, copy);
             useless.Remove(key);
+        }
+
+        try
+        {
+            if (fun(key, copy) || lease.Value is not { } refused)
+                return;
+            // What the receiver refuses is its own, and no longer counts as in use.
+            ForgetTaken(key, refused);
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            AddCache(key, copy);
+            AddCache(key, lease.Value);
         }
     }
 }

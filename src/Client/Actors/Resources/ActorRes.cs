@@ -88,7 +88,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
         else if (isSync && request.isDone)
         {
             OnActorResComplete(request);
-            fun?.Invoke(request);
+            Callbacks.Run(fun, request);
         }
         else
         {

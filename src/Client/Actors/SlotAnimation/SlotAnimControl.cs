@@ -15,6 +15,9 @@ namespace SlotAnimUtil;
 /// </summary>
 public class SlotAnimControl : StageBehaviour, IRecyclable
 {
+    // Two end callbacks that restart each other would never let the request through.
+    private const int MaxNestedEnds = 10;
+
     private static AnimationController? sharedController;
 
     /// <summary>The number of play requests so far, including those the component issues itself.</summary>
@@ -177,16 +180,18 @@ public class SlotAnimControl : StageBehaviour, IRecyclable
         {
             current.info = LoadAnimation(param.name);
         }
-        else if (ContinuesCurrent(param))
-        {
-            if (param.onEnd != current.param.onEnd && !EndCurrent())
-                return;
-            current.param = param;
-            UpdateSpeed();
-            return;
-        }
         else
         {
+            if (ContinuesCurrent(param) && param.onEnd != current.param.onEnd && !EndCurrent())
+                return;
+            // The end callback may have started another clip.
+            if (current.IsValid && ContinuesCurrent(param))
+            {
+                current.param = param;
+                UpdateSpeed();
+                return;
+            }
+
             transition = NormalizedTransition(param.transitionSeconds);
         }
 
@@ -254,7 +259,7 @@ public class SlotAnimControl : StageBehaviour, IRecyclable
     public void ClearAniEvent() => registeredEvents.Clear();
 
     /// <summary>Called by name from the clips' events.</summary>
-    public void AniEventNotify(string eventName) => AnimationEventNotify?.Invoke(eventName);
+    public void AniEventNotify(string eventName) => Callbacks.Run(AnimationEventNotify, eventName);
 
     /// <summary>A free slot, or the slot of the least recently played clip, which loses it. Null, with an error, when there is neither.</summary>
     public State? GetNextState() => slots.Take(current.info);
@@ -301,7 +306,9 @@ public class SlotAnimControl : StageBehaviour, IRecyclable
     /// <summary>False when the end callback has cleared the component, for example by removing the character.</summary>
     private bool EndCurrent()
     {
-        current.param.End(controllerKey, isFinished: false);
+        // What an end callback starts is replaced at once, and ends too.
+        for (int i = 0; i < MaxNestedEnds && current.param.onEnd is not null; i++)
+            current.param.End(controllerKey, isFinished: false);
         return IsInitialized;
     }
 

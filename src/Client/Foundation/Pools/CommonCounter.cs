@@ -115,6 +115,10 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
 
         for (int i = keys.Count - 1; i >= 0; i--)
         {
+            // The callback may have removed keys.
+            i = Math.Min(i, keys.Count - 1);
+            if (i < 0)
+                return;
             TType type = keys[i];
             List<TValue>? values = GetList(type);
             if (values == null || values.Count == 0)
@@ -123,7 +127,7 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
                 continue;
             }
 
-            while (values.Count > 0)
+            while (values.Count > 0 && GetList(type) == values)
             {
                 DestroyFirst(values, destroyFunc);
                 if (--count < 1)
@@ -143,16 +147,17 @@ public class CommonCounter<TType, TValue>(bool cacheKey = false) where TType : n
 
         if (!lists.TryGetValue(type, out List<TValue>? values))
             return;
-        while (values.Count > 0)
+        // Not those that the callback adds.
+        for (int left = values.Count; left > 0 && values.Count > 0 && GetList(type) == values; left--)
             DestroyFirst(values, destroyFunc);
-        RemoveType(type);
+        if (values.Count == 0 && GetList(type) == values)
+            RemoveType(type);
     }
 
     private static void DestroyFirst(List<TValue> values, Action<TValue> destroyFunc)
     {
         TValue value = values[0];
-        destroyFunc(value);
-        // Remove by value, not by index: the callback may have removed it already.
-        values.Remove(value);
+        values.RemoveAt(0);
+        Callbacks.Run(destroyFunc, value);
     }
 }

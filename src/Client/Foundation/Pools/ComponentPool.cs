@@ -30,6 +30,14 @@ public class ComponentPool : Singleton<ComponentPool>
             cache.DoAdd(instance);
     }
 
+    /// <summary>Returns a component, or destroys its object when the pool doesn't take it, as after <see cref="Clear"/>.</summary>
+    internal void Return(Component instance)
+    {
+        AddToCache(instance);
+        if (instance != null && !IsCached(instance))
+            EngineObject.Destroy(instance.SceneObject);
+    }
+
     /// <summary>Sets how many components of a type are kept and how fast the surplus is culled. Ignored once the type has a pool.</summary>
     public void Register(Type? cpType, int poolSize = DEFAULT_POOL_SIZE, float cullDelay = 0.1f, uint cullMaxPerPass = 3) =>
         CreatePool(cpType, poolSize, cullDelay, cullMaxPerPass);

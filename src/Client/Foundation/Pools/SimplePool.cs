@@ -108,9 +108,11 @@ public class SimplePool : SingletonBase<SimplePool>
         {
             if (t == null)
                 return;
+            // Outside the lock, since it may use the pools.
+            if (!TryReset(t))
+                return;
             lock (idle)
             {
-                reset?.Invoke(t);
                 if (idle.Count < capacity)
                     idle.Enqueue(t);
             }
@@ -120,6 +122,21 @@ public class SimplePool : SingletonBase<SimplePool>
         {
             lock (idle)
                 idle.Clear();
+        }
+
+        /// <summary>False when the reset function has failed: the object is then of no more use.</summary>
+        private bool TryReset(T t)
+        {
+            try
+            {
+                reset?.Invoke(t);
+                return true;
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+                return false;
+            }
         }
     }
 }

@@ -187,4 +187,66 @@ public sealed class PoolGroupTests
         public void PSetActive(bool value) => IsActive = value;
         public void PSetArg(object?[]? args) => Argument = args is { Length: > 0 } ? args[0] : null;
     }
+
+    [Fact]
+    public void Spawning_a_template_of_a_new_scene_logs_nothing_about_the_old_ones()
+    {
+        using var host = new HeadlessHost();
+        var tree = new SceneObject("Tree");
+        PoolManager.instance.common.Spawn(tree.Transform);
+        EngineObject.DestroyNow(tree);
+        Assert.NotNull(PoolManager.instance.common.Spawn(new SceneObject("Bush").Transform));
+        Assert.Empty(host.Entries.Select(entry => entry.Text));
+    }
+
+    [Fact]
+    public void A_clone_from_a_closed_panel_has_the_template_s_scale_for_its_next_owner()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        Transform template = new SceneObject("Icon").Transform, panel = new SceneObject("Panel").Transform;
+        Transform icon = group.Spawn(template, panel)!;
+        panel.LocalScale = Vector3.Zero;
+        group.Despawn(icon);
+        Assert.Equal(Vector3.One, group.Spawn(template)!.LocalScale);
+    }
+
+    [Fact]
+    public void A_clone_in_a_panel_that_opens_has_the_template_s_scale()
+    {
+        using var host = new HeadlessHost();
+        Transform template = new SceneObject("Icon").Transform, panel = new SceneObject("Panel").Transform;
+        panel.LocalScale = Vector3.Zero;
+        Transform icon = PoolManager.instance.common.Spawn(template, panel)!;
+        panel.LocalScale = Vector3.One;
+        Assert.Equal(Vector3.One, icon.LocalScale);
+    }
+
+    [Fact]
+    public void Culling_a_pooled_item_may_create_a_group()
+    {
+        using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
+        Culled[] items = [.. Enumerable.Range(0, 12).Select(_ => group.Spawn<Culled>()!)];
+        Array.ForEach(items, group.Despawn);
+        host.Step(3);
+        Assert.Empty(host.Entries.Select(entry => entry.Text));
+        Assert.NotNull(PoolManager.instance["late"]);
+    }
+
+    /// <summary>Creates a group when it is destroyed.</summary>
+    private sealed class Culled : IPoolItem
+    {
+        public string PName { get; set; } = "item";
+
+        public void PDestruct()
+        {
+            if (PoolManager.instance.Count == 1)
+                PoolManager.instance.Create("late");
+        }
+
+        public void PSetActive(bool value) { }
+
+        public void PSetArg(object?[]? args) { }
+    }
 }

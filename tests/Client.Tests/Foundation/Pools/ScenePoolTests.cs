@@ -128,4 +128,15 @@ public sealed class ScenePoolTests
     }
 
     private sealed class NeverRented : StageBehaviour;
+
+    [Fact]
+    public void A_pool_skips_idle_clones_that_were_destroyed_elsewhere()
+    {
+        using var host = new HeadlessHost();
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(new SceneObject("Shot"))!;
+        SceneObject shot = pool.NextAvailableObject()!;
+        pool.ReturnObjectToPool(shot);
+        EngineObject.DestroyNow(shot);
+        Assert.True(pool.NextAvailableObject()!.Active);
+    }
 }

@@ -42,7 +42,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
         T? instance = Reuse(args) ?? SpawnNew(args);
         if (instance != null)
-            ItemSetActive(instance, true);
+            SetActive(instance, true);
         return instance;
     }
 
@@ -63,19 +63,13 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             Log.Info($"[对象池] {name} : 设置闲置对象 {xform}");
         spawned.Remove(xform);
         returning.Add(xform);
-        try
-        {
-            ItemSetActive(xform, false);
-        }
-        finally
-        {
-            bool isUsable = ItemRecycle(xform);
-            returning.Remove(xform);
-            if (isUsable)
-                despawned.Add(xform);
-            else
-                ItemDestruct(xform);
-        }
+        SetActive(xform, false);
+        bool isUsable = ItemRecycle(xform);
+        returning.Remove(xform);
+        if (isUsable)
+            despawned.Add(xform);
+        else
+            Destruct(xform);
 
         if (!triggerAutoClear && autoDestroy && totalCount > holdNum)
         {
@@ -109,7 +103,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
             T oldest = despawned[0];
             despawned.RemoveAt(0);
-            ItemDestruct(oldest);
+            Destruct(oldest);
             if (logMessages)
                 Log.Info($"[对象池] {name} : 清理数量至{holdNum}个,Active实例数量{spawned.Count},Deactive实例数量{despawned.Count},目前实例对象数量{totalCount}个");
         }
@@ -182,14 +176,14 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             if (!ItemRecycle(instance))
             {
                 spawned.Remove(instance);
-                ItemDestruct(instance);
+                Destruct(instance);
                 continue;
             }
 
             if (logMessages)
                 Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
             ItemReuse(instance);
-            ItemSetArg(instance, args);
+            Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
             return instance;
         }
 
@@ -214,8 +208,18 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     private void DestructAll(List<T> instances)
     {
-        for (int i = instances.Count - 1; i >= 0; i--)
-            ItemDestruct(instances[i]);
-        instances.Clear();
+        // Not those that are spawned and returned meanwhile.
+        for (int left = instances.Count; left > 0 && instances.Count > 0; left--)
+        {
+            T newest = instances[^1];
+            instances.RemoveAt(instances.Count - 1);
+            Destruct(newest);
+        }
     }
+
+    // The hooks are game code: what they throw must not keep the pool from finishing.
+    private void SetActive(T instance, bool value) =>
+        Callbacks.Run(static call => call.Pool.ItemSetActive(call.Item, call.Value), (Pool: this, Item: instance, Value: value));
+
+    private void Destruct(T instance) => Callbacks.Run(static call => call.Pool.ItemDestruct(call.Item), (Pool: this, Item: instance));
 }

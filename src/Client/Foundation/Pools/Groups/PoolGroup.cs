@@ -10,6 +10,8 @@ public class PoolGroup(string groupName)
     public bool logMessages;
 
     private readonly Dictionary<Type, AbstractObjectPool> typePools = [];
+    // All pools. Culling runs game code, which may create and destroy pools.
+    private readonly CallbackList<AbstractObjectPool> pools = new();
     private readonly List<TemplatePool> templatePools = [];
     private readonly List<Transform> spawned = [];
     private readonly HashSet<Transform> spawnedSet = [];
@@ -23,13 +25,7 @@ public class PoolGroup(string groupName)
         PoolManager.instance.Add(this);
     }
 
-    public void OnUpdate()
-    {
-        foreach (AbstractObjectPool pool in typePools.Values)
-            pool.OnUpdate();
-        foreach (TemplatePool pool in templatePools)
-            pool.OnUpdate();
-    }
+    public void OnUpdate() => pools.Run(0, static (pool, _) => pool.OnUpdate());
 
     /// <summary>Unregisters the group and destroys its pools.</summary>
     public void OnDestruct()
@@ -37,17 +33,22 @@ public class PoolGroup(string groupName)
         if (logMessages)
             Log.Info($"PoolGroup {groupName}: Destroying...");
         PoolManager.instance.Remove(this);
-        foreach (AbstractObjectPool pool in typePools.Values)
-            pool.SelfDestruct();
         typePools.Clear();
-        OnDestruct_TemplatePool();
+        templatePools.Clear();
+        spawned.Clear();
+        spawnedSet.Clear();
+        pools.RunOnce(0, static (pool, _) => pool.SelfDestruct());
     }
 
     /// <summary>Adds a pool unless the type already has one. The pool is initialised either way.</summary>
     public void CreatePool<T>(ObjectPool<T> objectPool) where T : class
     {
         if (typePools.TryAdd(typeof(T), objectPool))
+        {
             objectPool.poolGroup = this;
+            pools.Add(objectPool);
+        }
+
         objectPool.inspectorInstanceConstructor();
     }
 
@@ -64,6 +65,7 @@ public class PoolGroup(string groupName)
                 templates[template.Name] = template.Transform;
             templatePool.poolGroup = this;
             templatePools.Add(templatePool);
+            pools.Add(templatePool);
         }
 
         templatePool.inspectorInstanceConstructor();
@@ -172,15 +174,6 @@ public class PoolGroup(string groupName)
 
     /// <summary>Does nothing: idle clones are culled automatically.</summary>
     public void ClearAllDespawnTemplate() { }
-
-    private void OnDestruct_TemplatePool()
-    {
-        foreach (TemplatePool pool in templatePools)
-            pool.SelfDestruct();
-        templatePools.Clear();
-        spawned.Clear();
-        spawnedSet.Clear();
-    }
 
     private TemplatePool? FindPool(SceneObject template)
     {

@@ -8,6 +8,8 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     private const string CommonGroupName = "CommonPoolGroup";
 
     private readonly Dictionary<string, PoolGroup> groups = [];
+    // In order of registration. Updating one may add and remove others.
+    private readonly CallbackList<PoolGroup> updated = new();
 
     public int Count => groups.Count;
 
@@ -57,14 +59,20 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
 
     internal void Add(PoolGroup group)
     {
-        if (!groups.TryAdd(group.groupName, group))
+        if (groups.TryAdd(group.groupName, group))
+            updated.Add(group);
+        else
             Log.Error($"PoolManager.Add(PoolGroup group), 已经存在groupName={group.groupName}的PoolGroup");
     }
 
     internal bool Remove(PoolGroup group)
     {
-        if (groups.Remove(group.groupName))
+        if (groups.Remove(group.groupName, out PoolGroup? registered))
+        {
+            updated.Remove(registered);
             return true;
+        }
+
         Log.Error($"PoolManager: Unable to remove '{group.groupName}'. GroupPool not in PoolManager");
         return false;
     }
@@ -72,7 +80,6 @@ public class PoolManager : StageBehaviourSingle<PoolManager>
     protected override void OnUpdate(float deltaTime)
     {
         base.OnUpdate(deltaTime);
-        foreach (PoolGroup group in groups.Values)
-            group.OnUpdate();
+        updated.Run(0, static (group, _) => group.OnUpdate());
     }
 }
