@@ -9,6 +9,7 @@ public sealed class Traffic
 
     private readonly ConcurrentQueue<Call> calls = new();
     private volatile TaskCompletionSource? hold;
+    private volatile bool holdsReplies;
 
     /// <summary>The most recent requests, oldest first.</summary>
     public IReadOnlyList<Call> Calls => [.. calls];
@@ -26,7 +27,12 @@ public sealed class Traffic
     public TimeSpan Latency { get; set; }
 
     /// <summary>Fault: holds all responses until <see cref="Release"/>.</summary>
-    public void Hold() => hold = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    /// <param name="afterwards">Handles each request at once and holds only its response, which is outdated when it arrives.</param>
+    public void Hold(bool afterwards = false)
+    {
+        holdsReplies = afterwards;
+        hold = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    }
 
     public void Release()
     {
@@ -51,8 +57,10 @@ public sealed class Traffic
         using var reader = new StreamReader(request.Body, leaveOpen: true);
         Record(new Call(request.Path, request.Query, new HeaderDictionary(request.Headers.ToDictionary()), await reader.ReadToEndAsync()));
         request.Body.Position = 0;
-        if (hold is { } held)
-            await held.Task.WaitAsync(context.RequestAborted);
+        bool holdsReply = holdsReplies;
+        Task held = hold?.Task ?? Task.CompletedTask;
+        if (!holdsReply)
+            await held.WaitAsync(context.RequestAborted);
         await Task.Delay(Latency, context.RequestAborted);
         if (Cut)
         {
@@ -62,7 +70,10 @@ public sealed class Traffic
 
         if (Status is { } status)
             return Results.StatusCode(status);
-        return Answer is { } answer ? Results.Text(answer) : await respond();
+        object? response = Answer is { } answer ? Results.Text(answer) : await respond();
+        if (holdsReply)
+            await held.WaitAsync(context.RequestAborted);
+        return response;
     }
 
     private void Record(Call call)

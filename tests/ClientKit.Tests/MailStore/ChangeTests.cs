@@ -152,4 +152,45 @@ public sealed class ChangeTests : StoreFixture
         Assert.InRange(Store.GetNextCheckStatisticsTime(), start + 10_000, TimeHelper.ClientNowUTC() + 10_000);
         Assert.True(Logged("MailController:HandleStatisticsTimeout-err:"));
     }
+
+    [Fact]
+    public void A_lock_that_leaves_out_a_mail_does_not_show_it_as_locked()
+    {
+        Mailbox.Fill(2);
+        StartStore();
+        Service.Traffic["update-del-status"].Hold();
+        Service.Traffic["update-del-status"].Answer = MailService.Refusal;
+        Store.DeleteMail(2, null, ["m0"], excludeUnread: false, excludeLocked: false, excludeReward: false);
+        PumpUntil(() => Requests("update-del-status").Count == 1);
+        Update(() => Store.lockMail(["m0", "m1"], isUnlock: false));
+        Finish(Service.Traffic["update-del-status"].Release);
+
+        Assert.Equal(Mailbox.Mails.Select(mail => mail.IsLock), Database.getMailList().Select(mail => mail.isLock));
+    }
+
+    [Theory]
+    [InlineData(256)]
+    [InlineData(-1)]
+    public void An_order_out_of_range_does_not_hide_the_mail(int order)
+    {
+        Mailbox.Fill(1);
+        StartStore();
+        Service.Traffic["update-order-value"].Answer = """{"retCode":"succ"}""";
+        Finish(() => Sdk.UpdateMailOrder(new() { ["m0"] = order }));
+
+        Assert.Equal(["m0"], PageIds());
+    }
+
+    [Fact]
+    public void A_poll_that_has_ended_leaves_the_top_order_even_if_the_first_try_fails()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { Order = 1, StatisticData = new MailStatistics("poll", 1, Timeout: 1) });
+        Service.Traffic["update-order-value"].Answer = MailService.Refusal;
+        StartStore();
+        PumpUntil(() => Requests("update-order-value").Count == 1);
+        Finish(() => Service.Traffic["update-order-value"].Answer = null);
+        Finish(() => TimeHelper.SetClientNowUTC(TimeHelper.ClientNowUTC() + 2 * MailController.mCheckStatisticsMinInterval));
+
+        Assert.Equal(0, Database.getMailInfoById("m0")!.order);
+    }
 }

@@ -73,20 +73,6 @@ public sealed class DatabaseTests : StoreFixture
     }
 
     [Fact]
-    public void A_file_of_random_bytes_gives_error_lines_and_start_up_still_ends()
-    {
-        byte[] noise = new byte[20_000];
-        new Random(1).NextBytes(noise);
-        Directory.CreateDirectory(RoleFolder);
-        File.WriteAllBytes(DatabaseFile, noise);
-        Mailbox.Fill(2);
-        StartStore();
-
-        Assert.Contains(Errors, line => line.Contains("file is not a database"));
-        Assert.Empty(Result<ORVKMailListInfo>(Paged, () => Sdk.queryMailListBeforeTimeMarks([1], 5, "", bGetTopOrderMail: true)).mailList!);
-    }
-
-    [Fact]
     public void Closing_wakes_a_waiting_borrower_and_closes_commands_that_come_back()
     {
         OpenStore();
@@ -301,6 +287,24 @@ public sealed class DatabaseTests : StoreFixture
         Database.updateMail(older);
         Database.updateMailContent(older);
         Assert.Equal(("rewritten", "text"), (Database.getMailInfoById("gift")!.title, Database.getMailInfoById("gift")!.content));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    public void A_damaged_database_is_replaced_and_filled_again(int soundPages)
+    {
+        const int pageSize = 4096;
+        Mailbox.Fill(100);
+        StartStore();
+        Sdk.destroyMailSDK();
+        byte[] file = File.ReadAllBytes(DatabaseFile);
+        file.AsSpan(soundPages * pageSize).Fill(7);
+        File.WriteAllBytes(DatabaseFile, file);
+        StartStore();
+        Reconnect();
+
+        Assert.Equal(100, PageIds(count: 100).Length);
     }
 
     private static ORVKMailData Mail(string id, long time, Action<ORVKMailData>? change = null)

@@ -32,7 +32,7 @@ public sealed class QueryTests : StoreFixture
         Assert.Equal(["Content 3", "Content 2"], Page(2).mailList![1].Select(mail => mail.content));
         Assert.Equal("/c2_mail_quon", Assert.Single(Kit.Services.MailContents.Traffic.Calls).Path);
 
-        Service.Traffic["get-mail-content"].Status = 500;
+        Service.Traffic[FetchContents].Status = 500;
         Kit.Services.MailContents.Traffic.Status = 500;
         Assert.Empty(Page(2).mailList!);
         Sdk.resetTimeMarks();
@@ -48,7 +48,7 @@ public sealed class QueryTests : StoreFixture
 
         Assert.Equal(large, Detail("m0")!.content);
         Assert.Equal(large, MailDBManager.GetMailContentFromFile("m0"));
-        Service.Traffic["get-mail-content"].Answer = MailService.Refusal;
+        Service.Traffic[FetchContents].Answer = MailService.Refusal;
         Kit.Services.MailContents.Traffic.Status = 404;
         Assert.Equal(large, Detail("m0")!.content);
         Assert.Null(Detail("m1"));
@@ -90,8 +90,33 @@ public sealed class QueryTests : StoreFixture
         Assert.Null(Game.Arguments<ORVKMailData>("notifyGameMailDetailInfo").Single());
     }
 
+    [Fact]
+    public void A_page_leaves_out_what_was_deleted_while_its_texts_were_loading()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old" });
+        StartStore(needContent: true);
+        Service.Traffic[FetchContents].Answer = """{"retCode":"succ","data":{"old":"old text"}}""";
+        Service.Traffic[FetchContents].Hold();
+        Sdk.queryMailListBeforeTimeMarks([1], 10, "", bGetTopOrderMail: false);
+        PumpUntil(() => Requests(FetchContents).Count == 1);
+        Update(() => Store.DeleteMail(2, null, ["m0"], excludeUnread: false, excludeLocked: false, excludeReward: false));
+        Service.Traffic[FetchContents].Release();
+        PumpUntil(Paged);
+
+        Assert.Empty(Game.Arguments<ORVKMailListInfo>(Paged)[0].mailList![1]);
+        Assert.Empty(Sql("select MailId from MailContent"));
+    }
+
+    [Fact]
+    public void Pages_reach_the_mails_behind_many_sent_copies()
+    {
+        const int pageSize = 10;
+        Mailbox.Fill(1 + pageSize, (mail, i) => i == 0 ? mail : mail with { FromRoleId = Role, ToRoleId = Role, Sf = MailRecord.SendBoxFlag });
+        StartStore();
+
+        Assert.Equal(["m0"], [.. PageIds(pageSize), .. PageIds(pageSize), .. PageIds(pageSize)]);
+    }
+
     private ORVKMailListInfo Page(int count) =>
         Result<ORVKMailListInfo>(Paged, () => Sdk.queryMailListBeforeTimeMarks([1, 2], count, "mark", bGetTopOrderMail: true));
-
-    private ORVKMailData? Detail(string id) => Result<ORVKMailData?>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo(id, 0));
 }

@@ -13,6 +13,8 @@ public abstract class StoreFixture : MailFixture
     protected const string Updated = "notifyMailUpdate";
     protected const string Counted = "notifyGameMailTypeList";
     protected const string Paged = "notifyGameMailListBeforeTimeMarks";
+    protected const string Fetch = "get-updated-mail-list";
+    protected const string FetchContents = "get-mail-content";
 
     protected StoreFixture()
     {
@@ -112,6 +114,22 @@ public abstract class StoreFixture : MailFixture
     }
 
     protected ORVKMailData[] Update(Action action) => Result<ORVKMailUpdateResult>(Updated, action).mailList!;
+
+    protected ORVKMailData? Detail(string id) => Result<ORVKMailData?>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo(id, 0));
+
+    /// <summary>The next page of type 1, with its top-order mails.</summary>
+    protected string[] PageIds(int count = 10)
+    {
+        var page = Result<ORVKMailListInfo>(Paged, () => Sdk.queryMailListBeforeTimeMarks([1], count, "", bGetTopOrderMail: true));
+        return Ids(page.mailList!.GetValueOrDefault(1) ?? []);
+    }
+
+    /// <summary>Waits until all pushes so far are done, also one that has been forgotten while it was being fetched.</summary>
+    protected void FinishPushes()
+    {
+        PushToStore(NewMail("last"));
+        PumpUntil(() => Store.mNewUpdateMailList.Count == 0);
+    }
 
     /// <summary>Runs the action and waits until every operation has released its mark.</summary>
     protected void Finish(Action action)

@@ -5,7 +5,7 @@ namespace ClientKit.Tests.MailStore;
 
 public sealed class StorePushTests : StoreFixture
 {
-    private const string Fetch = "get-updated-mail-list";
+    private const string OldText = """{"retCode":"succ","data":{"old":"old text"}}""";
 
     [Fact]
     public void A_pushed_mail_reaches_the_game_from_both_clients_and_the_store_adds_its_content()
@@ -27,7 +27,7 @@ public sealed class StorePushTests : StoreFixture
         StartStore(needContent: true);
         Assert.Equal(["empty"], Ids(Update(() => PushToStore(NewMail("empty")))));
         Assert.Equal("", Result<ORVKMailData>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo("empty", 0)).content);
-        Assert.Empty(Requests("get-mail-content"));
+        Assert.Empty(Requests(FetchContents));
     }
 
     [Fact]
@@ -35,11 +35,11 @@ public sealed class StorePushTests : StoreFixture
     {
         StartStore(needContent: true);
         Mailbox.Add(new MailRecord { MailId = "stuck" });
-        Service.Traffic["get-mail-content"].Hold();
+        Service.Traffic[FetchContents].Hold();
         PushToStore("""{"type":"mail","event":"mail-new","param":[{"mailId":"stuck","contentId":"unknown"}]}""");
-        PumpUntil(() => Requests("get-mail-content").Count == 1);
+        PumpUntil(() => Requests(FetchContents).Count == 1);
         Finish(() => Store.DeleteMail(2, null, ["stuck"], excludeUnread: false, excludeLocked: false, excludeReward: false));
-        Service.Traffic["get-mail-content"].Release();
+        Service.Traffic[FetchContents].Release();
 
         Update(() => PushToStore(NewMail("next")));
         Assert.Equal(["next"], Ids(Database.getMailList()));
@@ -143,6 +143,69 @@ public sealed class StorePushTests : StoreFixture
             return Store.mNewUpdateMailList.Count == 0;
         });
         Assert.Equal(5, Requests(Fetch).Count);
+    }
+
+    [Fact]
+    public void A_late_push_of_an_older_version_does_not_bring_its_text_back()
+    {
+        MailRecord mail = Mailbox.Fill(1, (mail, _) => mail with { ContentId = "new", Content = "new text" })[0];
+        StartStore(needContent: true);
+        Assert.Equal("new text", Detail("m0")!.content);
+
+        Service.Traffic[FetchContents].Answer = OldText;
+        PushToStore($$"""{"type":"mail","event":"mail-new","param":[{"mailId":"m0","contentId":"old","updateTime":{{mail.UpdateTime - 1}}}]}""");
+        FinishPushes();
+        Service.Traffic[FetchContents].Answer = null;
+
+        Assert.Equal("new text", Detail("m0")!.content);
+    }
+
+    [Fact]
+    public void A_text_that_arrives_after_its_mail_has_changed_is_not_kept()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old" });
+        StartStore();
+        Service.Traffic[FetchContents].Answer = OldText;
+        Service.Traffic[FetchContents].Hold();
+        Sdk.queryMailDetailInfo("m0", 0);
+        PumpUntil(() => Requests(FetchContents).Count == 1);
+        Mailbox.Change("m0", mail => mail with { ContentId = "new", Content = "new text" });
+        PushIds("m0");
+        FinishPushes();
+        Service.Traffic[FetchContents].Release();
+        PumpUntil("notifyGameMailDetailInfo");
+        Service.Traffic[FetchContents].Answer = null;
+
+        Assert.Equal("new text", Detail("m0")!.content);
+    }
+
+    [Fact]
+    public void A_deleted_mail_does_not_come_back_with_an_update_that_was_on_its_way()
+    {
+        MailRecord mail = Mailbox.Fill(1)[0];
+        StartStore();
+        string update = $$"""{"mailId":"m0","mailType":1,"toRoleId":{{Role}},"updateTime":{{mail.UpdateTime}}}""";
+        Service.Traffic[Fetch].Answer = $$$"""{"retCode":"succ","data":{"mailList":[{{{update}}}]}}""";
+        Service.Traffic[Fetch].Hold();
+        PushIds("m0");
+        PumpUntil(() => Requests(Fetch).Count == 1);
+        Finish(() => Store.DeleteMail(2, null, ["m0"], excludeUnread: false, excludeLocked: false, excludeReward: false));
+        Service.Traffic[Fetch].Release();
+        FinishPushes();
+
+        Assert.Empty(PageIds());
+    }
+
+    [Fact]
+    public void The_newer_of_two_quick_pushes_of_a_mail_wins()
+    {
+        StartStore();
+        Service.Pushed += (_, json) => PushToStore(json);
+        Service.Deliver(Role, new MailRecord { MailId = "m", Title = "first" });
+        Service.Deliver(Role, new MailRecord { MailId = "m", Title = "second" });
+        FinishPushes();
+
+        Assert.Equal("second", Detail("m")!.title);
     }
 
     private static int FailedPass(PendingMails pending)

@@ -8,6 +8,8 @@ namespace ClientKit.Tests.MailStore;
 
 public sealed class SyncTests : StoreFixture
 {
+    private const string Good = """{"mailId":"good","updateTime":1}""";
+
     [Fact]
     public void The_first_sync_stores_the_mailbox_in_growing_batches_and_the_second_writes_nothing()
     {
@@ -17,13 +19,13 @@ public sealed class SyncTests : StoreFixture
         PumpUntil(Counted);
 
         Assert.Equal(1400, Game.Arguments<ORVKMailUnreadInfo>(Counted)[0].mailTypeMap![1]);
-        Assert.Equal([500, 750, 50], Requests("get-updated-mail-list").Select(call => JsonNode.Parse(call.Body)!["param"]!["mailIdArray"]!.AsArray().Count));
+        Assert.Equal([500, 750, 50], Requests(Fetch).Select(call => JsonNode.Parse(call.Body)!["param"]!["mailIdArray"]!.AsArray().Count));
         Assert.Equal(Mailbox.Mails[0].CreateTime, Store._sendGameMaxCreatTime);
 
         byte[] before = ReadDatabaseFile();
         Reconnect();
         Assert.Equal(before, ReadDatabaseFile());
-        Assert.Equal(3, Requests("get-updated-mail-list").Count);
+        Assert.Equal(3, Requests(Fetch).Count);
         Assert.True(Logged("On connected,initMail()") && Logged("On Reconnected,initMail()"));
     }
 
@@ -186,6 +188,38 @@ public sealed class SyncTests : StoreFixture
 
         Sdk.queryLockedMailList(1);
         Assert.Equal(1, TimesLogged("MailController:MailSDK is disable!"));
+    }
+
+    [Fact]
+    public void Clearing_the_database_does_not_bring_back_the_old_text_of_a_changed_mail()
+    {
+        string large = new('x', 1 << 20);
+        Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old", Content = large });
+        StartStore();
+        Assert.Equal(large, Detail("m0")!.content);
+        Mailbox.Change("m0", mail => mail with { ContentId = "new", Content = "new text" });
+        Sdk.clearDBAndUpdate();
+        PumpUntil(() => Logged("on reconnected!"));
+
+        Assert.Equal("new text", Detail("m0")!.content);
+    }
+
+    [Theory]
+    [InlineData("get-mail-init", $$"""{"bad":{"mailId":"bad","order":300},"good":{{Good}}}""")]
+    [InlineData("get-mail-init", $$"""{"bad":{"mailId":"bad","createTime":null},"good":{{Good}}}""")]
+    [InlineData(Fetch, $$"""{"mailList":[{"mailId":"bad","order":300},{{Good}}]}""")]
+    [InlineData(Fetch, $$"""{"mailList":[null,{{Good}}]}""")]
+    public void An_unreadable_mail_does_not_keep_the_others_out_of_the_sync(string command, string data)
+    {
+        const int attempts = 5;
+        Mailbox.Add(new MailRecord { MailId = "bad" });
+        Mailbox.Add(new MailRecord { MailId = "good" });
+        Service.Traffic["get-mail-init"].Answer = """{"retCode":"succ"}""";
+        Service.Traffic[command].Answer = $$"""{"retCode":"succ","data":{{data}}}""";
+        InitStore();
+        PumpUntil(() => Store.GetInited() || Requests(command).Count > attempts);
+
+        Assert.Contains("good", Ids(Database.getMailList()));
     }
 
     private byte[] ReadDatabaseFile()

@@ -67,7 +67,7 @@ internal sealed partial class MailController
         if (reply != null)
             notifyGameMailTypeList();
         if (Succeeded(reply) && !IsUIDebuging && reply.data?.delSuccList is { Count: > 0 } deletedIds)
-            notifyMailUpdateToGame(deletedIds.ConvertAll(mailId => new ORVKMailData { mailId = mailId, isDel = true }));
+            notifyMailUpdateToGame(deletedIds.ConvertAll(Deleted));
         CustomEventManager.GetInstance().DispachEvent(CustomEventType.OnNotifyGameDeleteMail, reply);
     });
 
@@ -92,7 +92,10 @@ internal sealed partial class MailController
     {
         if (!CheckMailSDKEnable(bCheckInit: true) || mailIdToOrder is not { Count: > 0 } || !operatorExecuteFunctionSet(WCBFlag_UpdateMailOrder, bAdd: true))
             return;
-        var orders = new Dictionary<string, int>(mailIdToOrder);
+        ILookup<bool, KeyValuePair<string, int>> byRange = mailIdToOrder.ToLookup(order => order.Value is >= byte.MinValue and <= byte.MaxValue);
+        if (byRange[false].Any())
+            StoreLog.Error($"{TAG}:UpdateMailOrder-err: an order is a number from 0 to {byte.MaxValue}: {MailJson.Write(byRange[false].ToDictionary())}");
+        Dictionary<string, int> orders = byRange[true].ToDictionary();
         Start(WCBFlag_UpdateMailOrder, nameof(UpdateMailOrder), UpdateMailOrderCallBack, operation => SendOrders(operation, orders));
     }
 
@@ -125,6 +128,9 @@ internal sealed partial class MailController
             types = types?.Except(deletingTypes).ToArray();
         return !isDeleting || deletingTypes != null || deletingIds != null;
     }
+
+    /// <summary>What the game gets for a deleted mail.</summary>
+    private static ORVKMailData Deleted(string mailId) => new() { mailId = mailId, isDel = true };
 
     /// <summary>Read and delete carry their status beside "param"; a lock carries it inside.</summary>
     private Dictionary<string, object?> StatusRequest(string cmd, List<string> mailIds)
@@ -191,9 +197,12 @@ internal sealed partial class MailController
 
             if (reply.data == null)
                 return Fail(TAG + ":deleteMail-err:the reply does not say which mails were deleted.");
+            List<string> deletedIds = reply.data.delSuccList ??= [];
+            operation.Database.deleteMails(deletedIds, forGood: true);
             // A pushed mail that still waits for its content would be stored again by the next pass.
-            operation.Run.PendingMails.Remove(reply.data.delSuccList ?? []);
-            operation.Database.deleteMails(reply.data.delSuccList);
+            operation.Run.PendingMails.Remove(deletedIds);
+            // The service may have deleted the others in an attempt whose reply was lost.
+            FetchAgain(operation.Run, mailIds.Except(deletedIds));
             StoreLog.Event($"{TAG}:deleteMail- Success--delSuccList={MailJson.Write(reply.data.delSuccList)}");
             return reply;
         });
@@ -220,9 +229,9 @@ internal sealed partial class MailController
             if (!Succeeded(reply))
                 return Fail($"{TAG}:lockMail-err:failed--result={MailJson.Write(reply)}, isUnlock:{change.IsUnlock}");
             if (change.IsUnlock)
-                operation.Database.unLockMails(mailIds);
+                operation.Database.unLockMails(changingIds);
             else
-                operation.Database.lockMails(mailIds);
+                operation.Database.lockMails(changingIds);
             return operation.Database.getMailInfosById(mailIds);
         });
     }

@@ -89,6 +89,7 @@ internal sealed partial class MailController
             return;
         DeliverPushedMails(CompleteMailsOf(o));
         LoadNewGlobalMail();
+        LoadNewUpdateMail();
     });
 
     /// <summary>Sorts the list in place, newest first, and hands it to the game. Main thread.</summary>
@@ -106,6 +107,29 @@ internal sealed partial class MailController
         (passResult as List<ORVKMailData>)?.FindAll(mail => !ConfigManager.mGameConfig.needContent || !LacksContent(mail)) ?? [];
 
     private static string FetchFailed(string command, MailResult? reply) => $"{TAG}:LoadNewUpdateMail {command} is failed--result={MailJson.Write(reply)}";
+
+    /// <summary>Stores mails of the service. Those that have changed here meanwhile are asked for again, and deleted ones are no longer awaited.</summary>
+    public static void StoreMails(StoreRun run, List<ORVKMailData> mails)
+    {
+        run.Database.insertMails(mails).ForEach(mailId => run.PendingMails.TryAdd(mailId, null));
+        run.PendingMails.Remove(mails.Select(mail => mail.mailId).Where(run.Database.HasEnded));
+    }
+
+    private void FetchAgain(StoreRun current, IEnumerable<string> mailIds)
+    {
+        foreach (string mailId in mailIds)
+            current.PendingMails.TryAdd(mailId, null);
+        if (current == run)
+            LoadNewUpdateMail();
+    }
+
+    /// <summary>The mails of a reply that have an id. <paramref name="revision"/> is the database's when they were requested.</summary>
+    public static List<ORVKMailData> ReceivedMails(MailResultNewList reply, long revision)
+    {
+        List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
+        mails.ForEach(mail => mail.Revision = revision);
+        return mails;
+    }
 
     private static void FetchPushedContents(StoreRun run, List<ORVKMailData> mails)
     {
@@ -194,7 +218,7 @@ internal sealed partial class MailController
 
         operation.ResultSoFar = mails;
         AdvanceStatisticsScan(mails, TimeHelper.ClientNow());
-        operation.Database.insertMails(mails);
+        StoreMails(operation.Run, mails);
         if (!operation.IsOver && ConfigManager.mGameConfig.needContent)
             FetchPushedContents(operation.Run, mails);
         return mails;
@@ -219,21 +243,27 @@ internal sealed partial class MailController
     }
 
     /// <summary>The rest of a pass that asks the service for mails. <paramref name="mailIds"/> is null for a global notice.</summary>
-    private object FetchMails(StoreOperation operation, Dictionary<string, object?> request, List<string>? mailIds) =>
-        operation.Send<MailResultNewList>(request, 0, reply =>
+    private object FetchMails(StoreOperation operation, Dictionary<string, object?> request, List<string>? mailIds)
+    {
+        long revision = operation.Database.Revision;
+        return operation.Send<MailResultNewList>(request, 0, reply =>
         {
             if (operation.IsOver)
                 return null;
             if (!Succeeded(reply))
                 return Fail($"{FetchFailed(CMD_GET_UPDATED_MAIL_LIST, reply)}, mailList:{MailJson.Write(mailIds)}");
-            List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
+            List<ORVKMailData> mails = ReceivedMails(reply, revision), deleted = [];
             if (mailIds != null)
             {
                 StoreLog.Info($"{CMD_GET_UPDATED_MAIL_LIST},mailList {MailJson.Write(mails)}");
-                operation.Run.PendingMails.NoteReply(mails);
+                List<string> gone = operation.Run.PendingMails.NoteReply(mails);
+                gone.RemoveAll(mailId => !operation.Database.isMailExistInDB(mailId, out _));
+                operation.Database.deleteMails(gone);
+                deleted = gone.ConvertAll(Deleted);
             }
 
-            operation.Database.insertMails(mails);
+            StoreMails(operation.Run, mails);
+            mails.AddRange(deleted);
             if (operation.IsOver)
                 return null;
             operation.ResultSoFar = mails;
@@ -247,6 +277,7 @@ internal sealed partial class MailController
                 return result;
             });
         });
+    }
 
     private void DeliverPushedMails(List<ORVKMailData> mails)
     {

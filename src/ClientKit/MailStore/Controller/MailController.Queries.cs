@@ -135,7 +135,7 @@ internal sealed partial class MailController
             return operation.Database.getTopOrderMailList(types, operation.Run.TopOrderMailTypes, deletingIds);
     }
 
-    private static object? FillPageContents(StoreOperation operation, MailLists lists, MailResultContent? reply)
+    private static object? FillPageContents(StoreOperation operation, MailLists lists, PagingState before, MailResultContent? reply)
     {
         if (operation.IsOver)
             return Fail(PageError + "Destory.");
@@ -146,6 +146,7 @@ internal sealed partial class MailController
         else
         {
             lists.Clear();
+            before.Restore();
             StoreLog.Error($"{TAG}:queryMailListBeforeTimeMarks-err:mHttpClient.getMailContent failed--result={MailJson.Write(reply)}");
         }
 
@@ -160,6 +161,7 @@ internal sealed partial class MailController
             return Fail(PageError + "mail is Destory.");
         if (!TryLeaveOutDeleting(ref types, out string[]? deletingIds))
             return Fail(PageError + "delete all not finished.");
+        var before = new PagingState(marks, operation.Run.TopOrderMailTypes, types);
         MailLists lists = withTopOrder ? ReadTopOrder(operation, types, deletingIds) : [];
         foreach ((int type, List<ORVKMailData> page) in operation.Database.getMailListBeforeTimeMarks(types, marks, count, deletingIds))
         {
@@ -174,7 +176,7 @@ internal sealed partial class MailController
             return operation.ResultSoFar;
         List<string> contentIds = MissingContentIds(lists.Values.SelectMany(mails => mails));
         if (contentIds.Count > 0)
-            return operation.FetchContents(contentIds, reply => FillPageContents(operation, lists, reply));
+            return operation.FetchContents(contentIds, reply => FillPageContents(operation, lists, before, reply));
         StoreLog.Error(PageError + "mailContentIdList count < 0.");
         return operation.ResultSoFar;
     }
@@ -210,5 +212,35 @@ internal sealed partial class MailController
             FillContents([mail], reply).ForEach(operation.Database.insertMailContent);
             return mail;
         });
+    }
+
+    /// <summary>How far the game had paged before a query. A query whose mails it doesn't get goes back there, or it would never get them.</summary>
+    private sealed class PagingState
+    {
+        private readonly Dictionary<int, long> marks;
+        private readonly Dictionary<int, long> earlierMarks = [];
+        private readonly List<int> topOrderTypes;
+        private readonly HashSet<int> earlierTopOrderTypes;
+
+        public PagingState(Dictionary<int, long> marks, List<int> topOrderTypes, int[]? types)
+        {
+            (this.marks, this.topOrderTypes) = (marks, topOrderTypes);
+            lock (topOrderTypes)
+                earlierTopOrderTypes = [.. topOrderTypes];
+            foreach (int type in types ?? [])
+            {
+                long mark = long.MaxValue;
+                CommonUtil.GetValueFromDictionary(marks, type, ref mark);
+                earlierMarks[type] = mark;
+            }
+        }
+
+        public void Restore()
+        {
+            lock (topOrderTypes)
+                topOrderTypes.RemoveAll(type => earlierMarks.ContainsKey(type) && !earlierTopOrderTypes.Contains(type));
+            foreach ((int type, long mark) in earlierMarks)
+                CommonUtil.SetValueFromDictionary(marks, type, mark);
+        }
     }
 }

@@ -109,7 +109,10 @@ internal sealed partial class MailController
         }
     }
 
-    /// <summary>Returns the new order, 0, of each poll that has ended, and sets the next scan to the end of the first other one.</summary>
+    /// <summary>
+    /// Returns the new order, 0, of each poll that has ended, and sets the next scan to the end of the first one. If one has ended already, that is
+    /// after the least interval, as the service may refuse the new order.
+    /// </summary>
     private object? ScanStatistics(StoreOperation operation)
     {
         // Stays in the past if the read throws, so that a failed scan is repeated after the least interval.
@@ -118,7 +121,7 @@ internal sealed partial class MailController
         {
             Dictionary<string, long> timeouts = ReadPollTimeouts(operation.Run);
             long now = TimeHelper.ClientNowUTC();
-            firstTimeout = timeouts.Values.Where(timeout => timeout > now).DefaultIfEmpty(long.MaxValue).Min();
+            firstTimeout = timeouts.Values.DefaultIfEmpty(long.MaxValue).Min();
             return timeouts.Where(poll => poll.Value <= now).ToDictionary(poll => poll.Key, _ => 0);
         }
         finally

@@ -15,7 +15,7 @@ internal sealed partial class MailController
         mMailThread.QueueUserWorkItem(FirstStep(current, nameof(InitMail), InitMailCallBack, _ => new MailboxSync(this, current, timeBeforeNow).Run()));
     }
 
-    /// <summary>Drops the pending pushed mails; the sync fetches them anyway.</summary>
+    /// <summary>Drops the pending pushed mails; the sync fetches them anyway, and its end hands them to the game.</summary>
     public void terminationInitMail() => mNewUpdateMailList.Clear();
 
     /// <param name="o">True when the sync was complete. Start-up ends either way, as the stored mailbox is usable.</param>
@@ -66,6 +66,15 @@ internal sealed partial class MailController
         }
     });
 
+    /// <summary>Fills the file that has replaced a damaged one. Any thread.</summary>
+    public void OnDatabaseReplaced(MailDBManager database)
+    {
+        StoreRun current = run;
+        // Before the login there is nothing to do, as that starts a sync anyway.
+        if (current.OpenDatabase == database && _lastRoleId == roleId)
+            current.Post(_ => InitMail(0), null);
+    }
+
     /// <summary>Keeps a sync's batch size within its bounds, after growing it by half if asked to.</summary>
     public static void CorrectHttpGetUpdatedMailCount(ref int count, bool grow) =>
         count = Math.Clamp(grow ? (int)(count * 1.5f) : count, ConfigManager.mHttpGetUpdatedMailMinCount, ConfigManager.mHttpGetUpdatedMailMaxCount);
@@ -86,6 +95,7 @@ internal sealed partial class MailController
     private void DeliverMailsMissedOffline()
     {
         StoreLog.Info("on reconnected!");
+        FetchAgain(run, mNewUpdateMailList.TakeDropped());
         if (mDBManager?.getMailListAfterTime(_sendGameMaxCreatTime, MaxMailsAfterReconnect) is not { } mails)
         {
             StoreLog.Info("no off lint mails.");

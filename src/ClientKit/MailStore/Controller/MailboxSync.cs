@@ -56,6 +56,7 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
         long span = maxCreateTime == 0 ? 0 : TimeHelper.ClientNowUTC() - maxCreateTime;
         StoreLog.Info("InitMail--CMD_GET_MAIL_Init,theMainInitTBN is " + span);
         watch.Restart();
+        long revision = run.Database.Revision;
         MailResultInitLsit? reply = run.Http.initMailList(controller.Request(CMD_GET_MAIL_Init, Span(span)), HttpClient.UntilAnswered);
         StoreLog.Info($"init mail sdk , initMailList time : {watch.ElapsedMilliseconds} ms");
         if (run.IsOver)
@@ -76,12 +77,14 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
         foreach ((string mailId, ORVKMailData mail) in reply.data.Where(pair => pair.Value != null))
         {
             serverTimes.Remove(mailId);
+            mail.mailId = mailId;
+            mail.Revision = revision;
             if (!ConfigManager.IsCheckInitUpdatetime() || IsMissingOrOlder(mailId, mail.updateTime))
                 kept.Add(mail);
         }
 
         StoreLog.Info("tempMailList:" + kept.Count);
-        run.Database.insertMails(kept);
+        MailController.StoreMails(run, kept);
         return !run.IsOver;
     }
 
@@ -116,6 +119,7 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
     {
         StoreLog.Info($"{BatchPrefix} {mailIds.Count}: {CMD_GET_UPDATED_MAIL_LIST} start at {TimeHelper.ClientNowSeconds()}");
         watch.Restart();
+        long revision = run.Database.Revision;
         MailResultNewList? reply = run.Http.getNewMailList(controller.Request(CMD_GET_UPDATED_MAIL_LIST, new GetUpdateMailListParam(mailIds)), 0);
         StoreLog.Info($"init mail sdk , getNewMailList time : {watch.ElapsedMilliseconds} ms");
         StoreLog.Info($"{BatchPrefix} {mailIds.Count}: {CMD_GET_UPDATED_MAIL_LIST} finished at {TimeHelper.ClientNowSeconds()}");
@@ -123,7 +127,7 @@ internal sealed class MailboxSync(MailController controller, StoreRun run, long 
             return;
         watch.Restart();
         if (MailController.Succeeded(reply))
-            run.Database.insertMails(reply.data?.mailList);
+            MailController.StoreMails(run, MailController.ReceivedMails(reply, revision));
         else
             StoreLog.Error($"{Prefix} {CMD_GET_UPDATED_MAIL_LIST} is faild--result={MailJson.Write(reply)}, MailIdList is {MailJson.Write(mailIds)}");
     }

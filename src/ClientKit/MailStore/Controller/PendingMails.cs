@@ -11,6 +11,7 @@ internal sealed class PendingMails
     private const int MaxDelaySeconds = 60;
 
     private readonly OrderedDictionary<string, Entry> entries = [];
+    private readonly HashSet<string> dropped = [];
     private bool isPassRunning;
     private int nextDelaySeconds = FirstDelaySeconds;
     private int passCount;
@@ -27,16 +28,18 @@ internal sealed class PendingMails
     /// <summary>Lets a delayed pass see that a push has started another one meanwhile.</summary>
     public int PassCount => Volatile.Read(ref passCount);
 
-    /// <summary>False when the id is already pending; that entry keeps what it holds.</summary>
+    /// <summary>Adds a pushed mail, or with null an id. False when the id is already pending; the newest push then counts.</summary>
     public bool TryAdd(string mailId, ORVKMailData? mail)
     {
         lock (entries)
         {
             if (!entries.TryGetValue(mailId, out Entry? entry))
                 return entries.TryAdd(mailId, new Entry(mail));
-            // The mail has changed again, and what is held or already being fetched may be older than that.
-            if (mail == null && (entry.Mail != null || entry.IsInPass))
-                entry.IsOutdated = true;
+            // What a pass has already taken may be older than this push, which then waits for the end of the pass.
+            if (entry.IsTaken && entry.Next == null)
+                entry.Next = new Entry(mail);
+            else
+                (entry.Next ?? entry).Replace(mail);
             return false;
         }
     }
@@ -50,10 +53,24 @@ internal sealed class PendingMails
         }
     }
 
+    /// <summary>Drops all entries for a sync, which fetches their mails too. <see cref="TakeDropped"/> returns their ids after it.</summary>
     public void Clear()
     {
         lock (entries)
+        {
+            dropped.UnionWith(entries.Keys);
             entries.Clear();
+        }
+    }
+
+    public List<string> TakeDropped()
+    {
+        lock (entries)
+        {
+            List<string> ids = [.. dropped];
+            dropped.Clear();
+            return ids;
+        }
     }
 
     /// <summary>False when nothing is pending or a pass is under way.</summary>
@@ -76,22 +93,26 @@ internal sealed class PendingMails
         {
             bool takesMails = entries.Count > 0 && entries.GetAt(0).Value.Mail != null;
             foreach (Entry entry in entries.Values)
+            {
                 entry.IsInPass = (entry.Mail != null) == takesMails;
+                entry.IsTaken = entry.IsInPass || !takesMails;
+            }
+
             return takesMails ? ([.. entries.Values.Select(entry => entry.Mail).OfType<ORVKMailData>()], []) : ([], [.. entries.Keys]);
         }
     }
 
-    /// <summary>Takes the service's answer to a pass for ids. An id that it keeps leaving out belongs to a mail that is gone.</summary>
-    public void NoteReply(IEnumerable<ORVKMailData> returned)
+    /// <summary>Takes the service's answer to a pass for ids. Removes and returns the ids that it keeps leaving out: their mails are gone.</summary>
+    public List<string> NoteReply(IEnumerable<ORVKMailData> returned)
     {
         HashSet<string> returnedIds = [.. returned.Select(mail => mail.mailId)];
         lock (entries)
         {
-            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value.IsInPass && !returnedIds.Contains(pair.Key)).ToList())
-            {
-                if (++entry.RepliesWithoutMail == MaxRepliesWithoutMail)
-                    entries.Remove(mailId);
-            }
+            List<string> gone = [.. entries
+                .Where(pair => pair.Value.IsInPass && !returnedIds.Contains(pair.Key) && ++pair.Value.RepliesWithoutMail == MaxRepliesWithoutMail)
+                .Select(pair => pair.Key)];
+            gone.ForEach(mailId => entries.Remove(mailId));
+            return gone;
         }
     }
 
@@ -103,17 +124,26 @@ internal sealed class PendingMails
             isPassRunning = false;
             foreach (ORVKMailData mail in completed)
             {
-                if (entries.Remove(mail.mailId ?? "", out Entry? entry) && entry.IsOutdated)
-                    entries.Add(mail.mailId!, new Entry(null));
+                // An entry that isn't taken has come since a sync dropped all others.
+                if (!entries.TryGetValue(mail.mailId, out Entry? entry) || !entry.IsTaken)
+                    continue;
+                entries.Remove(mail.mailId);
+                if (entry.Next != null)
+                    entries.Add(mail.mailId, entry.Next);
             }
 
-            // To the end, or an entry that cannot be completed would starve those of the other kind.
-            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value.IsInPass).ToList())
+            foreach ((string mailId, Entry entry) in entries.Where(pair => pair.Value.IsTaken).ToList())
             {
+                entry.IsTaken = false;
+                if (!entry.IsInPass && entry.Next == null)
+                    continue;
+                // To the end, or an entry that cannot be completed would starve those of the other kind.
+                entries.Remove(mailId);
+                entries.Add(mailId, entry.Next ?? entry);
                 entry.IsInPass = false;
                 entry.WasTried = true;
-                entries.Remove(mailId);
-                entries.Add(mailId, entry);
+                // A mail whose content can't be had may have changed or be gone, which only the service knows.
+                entry.Replace(null);
             }
 
             return NextDelay(madeProgress: completed.Count > 0);
@@ -133,11 +163,24 @@ internal sealed class PendingMails
 
     private sealed class Entry(ORVKMailData? mail)
     {
+        /// <summary>Whether the pass under way works on what the entry holds.</summary>
         public bool IsInPass;
+        /// <summary>Whether the pass under way can complete the entry. A pass for ids also asks for the mails that were pushed whole.</summary>
+        public bool IsTaken;
         public bool WasTried;
-        public bool IsOutdated;
         public int RepliesWithoutMail;
 
-        public ORVKMailData? Mail => mail;
+        /// <summary>Null for an id.</summary>
+        public ORVKMailData? Mail { get; private set; } = mail;
+
+        /// <summary>What was pushed since the pass took the entry.</summary>
+        public Entry? Next { get; set; }
+
+        /// <summary>An id stays one: fetching it brings the newest state anyway.</summary>
+        public void Replace(ORVKMailData? pushed)
+        {
+            if (pushed == null || Mail != null && pushed.updateTime >= Mail.updateTime)
+                Mail = pushed;
+        }
     }
 }

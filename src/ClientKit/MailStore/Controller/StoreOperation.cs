@@ -33,7 +33,7 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
         }
 
         if (result != continues)
-            run.Post(callback, result);
+            run.PostCurrent(callback, () => Refresh(result));
     };
 
     /// <summary>Sends a command from the web pool. The reply step gets null when there is no readable reply.</summary>
@@ -42,6 +42,32 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
         WaitCallback next = Step(reply => replyStep(reply as T));
         run.Http.HandleWebCall<T>(next, request, times, next);
         return continues;
+    }
+
+    /// <summary>Brings the mails of a result up to date: they may have changed while their contents were on their way.</summary>
+    private object? Refresh(object? result)
+    {
+        if (run.OpenDatabase is not { } database)
+            return result;
+        switch (result)
+        {
+            case ORVKMailData mail:
+                List<ORVKMailData> one = [mail];
+                database.Refresh(one);
+                return one.FirstOrDefault();
+            case List<ORVKMailData> mails:
+                database.Refresh(mails);
+                break;
+            case ORVKMailListInfo { mailList: { } lists }:
+                foreach (List<ORVKMailData> list in lists.Values)
+                    database.Refresh(list);
+                break;
+            case MailResultCmdMarkAsReadReceiveData { data.list: { } mails }:
+                database.Refresh(mails);
+                break;
+        }
+
+        return result;
     }
 
     /// <summary>Fetches contents on the web pool. The content step gets null when the fetch threw.</summary>

@@ -39,6 +39,7 @@ internal sealed partial class MailDBManager
         if (mailTypes is not { Length: > 0 })
             return lists;
         bool needContent = ConfigManager.mGameConfig.needContent;
+        long revision = Revision;
         bool succeeded = Run(PagesLabel, Transaction.Read, command =>
         {
             foreach (int type in mailTypes)
@@ -51,6 +52,8 @@ internal sealed partial class MailDBManager
         });
         if (succeeded && needContent)
             FillFromFiles(lists.Values.SelectMany(list => list), PagesLabel);
+        foreach (List<ORVKMailData> list in lists.Values)
+            Stamp(list, revision);
         return lists;
     }
 
@@ -61,37 +64,48 @@ internal sealed partial class MailDBManager
         private const int Locked = ORVKStageMailSDK.mLockedMailType;
         private const int SendBox = ORVKStageMailSDK.mSendBoxMailType;
 
-        public void ReadTopOrder(int type) => Read(type, $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} > 0");
+        private static readonly string SendBoxBit = $"(ifnull({MAIL_COLUMN_SF}, 0) & {ORVKMailFlag.ORVKMailFlag_SendBoxMail})";
 
-        /// <summary>Returns the type's new time mark.</summary>
+        public void ReadTopOrder(int type) => Read(type, $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} > 0", out _);
+
+        /// <summary>Returns the type's new time mark. Rows that are left out don't fill a page: it goes on to the next ones.</summary>
         public long ReadPage(int type, long mark, int count)
         {
-            string condition = $"{MAIL_COLUMN_CREATE_TIME} < {command.Bind(mark)} and {ConditionOf(type)} and {MAIL_COLUMN_ORDER} = 0";
-            // Row ids first: in a single statement SQLite joins and copies every mail of the type before it sorts.
-            string page = $"select {_ID} from {MAIL_TABLE} where {condition} {NewestFirst} limit {command.Bind(count)}";
-            return Read(type, $"{MAIL_TABLE}.{_ID} in ({page})") ?? mark;
+            bool hasMail = false;
+            while (!hasMail && ReadRows(type, mark, count, out hasMail) is { } oldest)
+                mark = oldest;
+            return mark;
         }
 
         private string ConditionOf(int type) => type switch
         {
             Locked => $"{MAIL_COLUMN_IS_LOCK} = {MAIL_LOCKED}",
-            SendBox => $"{MAIL_COLUMN_FROM_ROLE_ID} = {command.Bind(roleId)}",
-            _ => $"{MAIL_COLUMN_TO_ROLE_ID} = {command.Bind(roleId)} and {MAIL_COLUMN_MAIL_TYPE} = {command.Bind(type)}",
+            SendBox => $"{MAIL_COLUMN_FROM_ROLE_ID} = {command.Bind(roleId)} and {SendBoxBit} != 0",
+            _ => $"{MAIL_COLUMN_TO_ROLE_ID} = {command.Bind(roleId)} and {MAIL_COLUMN_MAIL_TYPE} = {command.Bind(type)} and {SendBoxBit} = 0",
         };
 
-        /// <summary>Returns the creation time of the last row that belongs to the type; null without one.</summary>
-        private long? Read(int type, string condition)
+        /// <summary>Reads the newest rows below the mark, and all that were created together with the last of them, or no page would hold the rest.</summary>
+        private long? ReadRows(int type, long mark, int count, out bool hasMail)
+        {
+            string condition = $"{MAIL_COLUMN_CREATE_TIME} < {command.Bind(mark)} and {ConditionOf(type)} and {MAIL_COLUMN_ORDER} = 0";
+            string newest = $"select {MAIL_COLUMN_CREATE_TIME} from {MAIL_TABLE} where {condition} {NewestFirst} limit {command.Bind(count)}";
+            // Row ids first: in a single statement SQLite joins and copies every mail of the type before it sorts.
+            string page = $"select {_ID} from {MAIL_TABLE} where {condition} and {MAIL_COLUMN_CREATE_TIME} >= (select min({MAIL_COLUMN_CREATE_TIME}) from ({newest}))";
+            return Read(type, $"{MAIL_TABLE}.{_ID} in ({page})", out hasMail);
+        }
+
+        /// <summary>Returns the creation time of the last row; null without one.</summary>
+        private long? Read(int type, string condition, out bool hasMail)
         {
             long? lastTime = null;
+            hasMail = false;
             foreach (SqliteDataReader row in command.Rows($"{(needContent ? SelectJoined : $"select * from {MAIL_TABLE}")} where {condition} {NewestFirst}"))
             {
-                bool isSendBox = HasSendBoxBit(row, row.GetOrdinal(MAIL_COLUMN_SF));
-                if (type != Locked && isSendBox != (type == SendBox))
-                    continue;
+                // A row that is left out or can't be read moves the mark too, or it would hide every older mail.
+                lastTime = row.GetInt64(row.GetOrdinal(MAIL_COLUMN_CREATE_TIME));
                 if (seenIds?.Add(row.GetString(row.GetOrdinal(MAIL_COLUMN_MAIL_ID))) == false)
                     continue;
-                // An unreadable row moves the mark too, or it would hide every older mail.
-                lastTime = row.GetInt64(row.GetOrdinal(MAIL_COLUMN_CREATE_TIME));
+                hasMail = true;
                 if ((needContent ? ReadJoinedMail(row, PagesLabel) : ORVKMailData.fromReader(row)) is { } mail)
                     Add(type, mail);
             }

@@ -14,63 +14,55 @@ internal sealed partial class MailDBManager
         $"insert into {MAIL_TABLE}({MAIL_INSERT_STR_EXCLUDE_CONTENT},{MAIL_COLUMN_CONTENT}) "
         + $"values ({MAIL_INSERT_PARM_STR_EXCLUDE_CONTENT},@{MAIL_COLUMN_CONTENT})";
 
-    /// <summary>Stores each mail unless its stored row is as new or newer. All or nothing.</summary>
-    public void insertMails(List<ORVKMailData>? mailInfoList)
+    /// <summary>
+    /// Stores each mail unless its stored row is as new or newer. All or nothing. Leaves out the mails that the service has deleted, and those
+    /// that have changed here since they were requested. Returns the ids of the latter: ask for them again.
+    /// </summary>
+    public List<string> insertMails(List<ORVKMailData>? mailInfoList)
     {
-        if (mailInfoList is { Count: > 0 })
-            Run("insertMails err:", Transaction.Write, command => mailInfoList.ForEach(mail => StoreMail(command, mail)));
+        var stored = new List<ORVKMailData>();
+        var changed = new List<string>();
+        if (mailInfoList is not { Count: > 0 })
+            return changed;
+        bool succeeded = Run("insertMails err:", Transaction.Write, command =>
+        {
+            foreach (ORVKMailData mail in mailInfoList)
+            {
+                if (history.HasEnded(mail.mailId))
+                    continue;
+                if (history.HasChangedSince(mail))
+                    changed.Add(mail.mailId);
+                else if (StoreMail(command, mail))
+                    stored.Add(mail);
+            }
+        });
+        if (succeeded)
+            stored.ForEach(mail => mail.Revision = history.NoteStored(mail.mailId));
+        return changed;
     }
 
-    /// <summary>Stores the contents that the mails carry: large ones as files, the others in one transaction.</summary>
+    /// <summary>Stores the contents that the mails carry, unless the mail has got another one or was deleted while this one was on its way.</summary>
     public void insertMailContents(List<ORVKMailData>? theMails)
     {
-        if (theMails == null)
-            return;
-        var large = new Dictionary<string, string>();
-        StoreLog.Catch(ContentFileLabel, () =>
-        {
-            foreach (ORVKMailData mail in theMails.Where(BelongsInFile))
-                large[mail.mailId] = mail.content;
-            foreach ((string mailId, string content) in large)
-                contentFiles.Save(mailId, content);
-        });
-        if (large.Count == theMails.Count)
-            return;
-        Run(ContentLabel, Transaction.Write, command =>
-        {
-            foreach (ORVKMailData mail in theMails.Where(mail => !large.ContainsKey(mail.mailId)))
-                WriteContentRow(command, mail);
-        });
+        if (theMails is { Count: > 0 })
+            Run(ContentLabel, Transaction.Write, command => theMails.ForEach(mail => StoreContent(command, mail)));
     }
 
-    /// <summary>Stores the content of one mail. A large one whose file cannot be written goes into the database instead.</summary>
     public void insertMailContent(ORVKMailData? theMail)
     {
-        if (string.IsNullOrEmpty(theMail?.content) || string.IsNullOrEmpty(theMail.mailId))
-            return;
-        if (BelongsInFile(theMail))
-        {
-            try
-            {
-                contentFiles.Save(theMail.mailId, theMail.content);
-                return;
-            }
-            catch (Exception e)
-            {
-                StoreLog.Error(ContentFileLabel + e);
-            }
-        }
-
-        Run(ContentLabel, Transaction.Write, command => WriteContentRow(command, theMail));
+        if (theMail != null)
+            insertMailContents([theMail]);
     }
 
-    /// <summary>Removes the rows of the mails, then their content files.</summary>
-    public void deleteMails(List<string>? mailIdList)
+    /// <summary>Removes the rows of the mails, then their content files. With <paramref name="forGood"/> they can't be stored again.</summary>
+    public void deleteMails(List<string>? mailIdList, bool forGood = false)
     {
         const string label = "deleteMails err:";
         if (mailIdList is not { Count: > 0 })
             return;
-        bool deleted = Run(label, Transaction.Write, command =>
+        if (forGood)
+            history.NoteEnd(mailIdList);
+        bool deleted = Change(label, mailIdList, command =>
         {
             foreach (string[] ids in mailIdList.Chunk(rangeSize))
             {
@@ -93,18 +85,20 @@ internal sealed partial class MailDBManager
     {
         if (mailFiledInfo is not { Count: > 0 })
             return;
-        Run("UpdateMailFiledValues err:", Transaction.Write, command =>
+        Change("UpdateMailFiledValues err:", mailFiledInfo.Keys, command =>
         {
             foreach ((string mailId, List<KeyValuePair<string, object>> fields) in mailFiledInfo)
                 UpdateRow(command, MAIL_TABLE, mailId, string.Join(',', fields.Select(field => $"{field.Key}={command.Bind(field.Value)}")));
         });
     }
 
-    public void updateStatisticdata(ORVKMailData? mail) => Run("updateStatisticdata err:", Transaction.None, command =>
+    public void updateStatisticdata(ORVKMailData? mail)
     {
-        if (!string.IsNullOrEmpty(mail?.mailId) && mail.statisticData != null)
-            UpdateRow(command, MAIL_TABLE, mail.mailId, $"{MAIL_COLUMN_STATISTICS_DATA}={command.Bind(MailJson.Write(mail.statisticData))}");
-    });
+        if (string.IsNullOrEmpty(mail?.mailId) || mail.statisticData == null)
+            return;
+        Change("updateStatisticdata err:", [mail.mailId], command =>
+            UpdateRow(command, MAIL_TABLE, mail.mailId, $"{MAIL_COLUMN_STATISTICS_DATA}={command.Bind(MailJson.Write(mail.statisticData))}"));
+    }
 
     /// <summary>Rewrites the mail's row, except for its content, whatever the stored update time.</summary>
     public void updateMail(ORVKMailData? mailInfo)
@@ -127,8 +121,18 @@ internal sealed partial class MailDBManager
             UpdateRow(command, MAIL_TABLE, mailInfo.mailId, $"{MAIL_COLUMN_CONTENT}={command.Bind(GzipUtils.gzip(mailInfo.content))}"));
     }
 
+    /// <summary>Changes mails as the service has confirmed it. Records that were requested before don't undo it.</summary>
+    private bool Change(string label, IReadOnlyCollection<string> mailIds, Action<SqliteCommand> work)
+    {
+        // Before the transaction for writers that come between, and after it for readers that have still seen the old rows.
+        history.NoteChange(mailIds);
+        bool succeeded = Run(label, Transaction.Write, work);
+        history.NoteChange(mailIds);
+        return succeeded;
+    }
+
     // MailId has no unique index: this lookup, inside the write transaction, is what keeps one row per mail.
-    private void StoreMail(SqliteCommand command, ORVKMailData mail)
+    private bool StoreMail(SqliteCommand command, ORVKMailData mail)
     {
         mail.CheckNullValue();
         (long UpdateTime, string? ContentId) stored = command
@@ -139,7 +143,8 @@ internal sealed partial class MailDBManager
         if (!isNew && stored.UpdateTime >= mail.updateTime)
         {
             StoreLog.Info($"insertMails : mailid  ={mail.mailId},updateTime-{stored.UpdateTime} >= mailInfo{mail.updateTime},continue insert");
-            return;
+            mail.Revision = stored.UpdateTime > mail.updateTime ? MailHistory.Outdated : history.Now;
+            return false;
         }
 
         bool isInline = !string.IsNullOrEmpty(mail.content) && string.IsNullOrEmpty(mail.contentId);
@@ -156,14 +161,38 @@ internal sealed partial class MailDBManager
             UpdateRow(command, MAIL_TABLE, mail.mailId, MAIL_UPDATE_STR_EXCLUDE_CONTENT);
 
         if (!needsContentRow)
-            return;
+            return true;
         WriteContentRow(command, mail);
         // Before the commit: a rollback only costs a download, but a file that outlived the commit would show the old text for ever.
-        if (!isNew)
-            contentFiles.Delete(mail.mailId);
+        // A new mail can have one too, as clearDB leaves the files.
+        contentFiles.Delete(mail.mailId);
+        return true;
     }
 
-    // Even a new mail can have a row: a content that arrives after clearDB is stored before the sync brings its mail back.
+    private void StoreContent(SqliteCommand command, ORVKMailData mail)
+    {
+        if (string.IsNullOrEmpty(mail.content) || string.IsNullOrEmpty(mail.mailId))
+            return;
+        string sql = $"select {MAIL_COLUMN_CONTENT_ID} from {MAIL_TABLE} where {MAIL_COLUMN_MAIL_ID} = ";
+        if (!string.IsNullOrEmpty(mail.contentId) && command.First(sql + command.Bind(mail.mailId), "") != mail.contentId)
+            return;
+        if (BelongsInFile(mail))
+        {
+            try
+            {
+                contentFiles.Save(mail.mailId, mail.content);
+                return;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // The database takes it instead.
+                StoreLog.Error(ContentFileLabel + e);
+            }
+        }
+
+        WriteContentRow(command, mail);
+    }
+
     private static void WriteContentRow(SqliteCommand command, ORVKMailData mail)
     {
         bool exists = isContentExistInDB(mail.mailId, command);
@@ -187,7 +216,7 @@ internal sealed partial class MailDBManager
     {
         if (mailIds is not { Count: > 0 })
             return;
-        Run(label, Transaction.Write, command =>
+        Change(label, mailIds, command =>
         {
             foreach (string[] ids in mailIds.Chunk(rangeSize))
                 command.Execute($"update {MAIL_TABLE} set {column} = {command.Bind(value)} where {MAIL_COLUMN_MAIL_ID} in {command.BindAll(ids)}");

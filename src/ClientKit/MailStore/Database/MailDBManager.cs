@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using ClientKit;
 using Microsoft.Data.Sqlite;
 using Plugins.OrvkUtilSDK;
 using static Plugins.ORVKStageMailSDK.MailDBDefinition;
@@ -17,12 +18,17 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>The most mail ids in the IN list of one statement.</summary>
     public const int rangeSize = 20;
 
+    private static readonly TimeSpan maxStatementTime = TimeSpan.FromSeconds(30);
+
     // The role is fixed here, so that work that outlives a change of role cannot reach the next role's files.
     private readonly long roleId = MailController.getInstance().roleId;
     private readonly PersistenceImpl persistence;
     private readonly MailContentFiles contentFiles;
-    private BoundedPool<SqliteCommand>? pool;
+    private readonly MailHistory history = new();
+    private readonly Lock poolLock = new();
+    private volatile BoundedPool<SqliteCommand>? pool;
     private volatile bool isInited;
+    private bool isClosed, hasReplacedFile;
 
     public MailDBManager()
     {
@@ -41,6 +47,9 @@ internal sealed partial class MailDBManager : IDisposable
         /// <summary>Immediate: two deferred writers that had both read would block each other until the timeout.</summary>
         Write,
     }
+
+    /// <summary>The value for <see cref="ORVKMailData.Revision"/> of a record that is requested now.</summary>
+    public long Revision => history.Now;
 
     private static PersistenceImpl CurrentPersistence => PersistenceOf(MailController.getInstance().roleId);
 
@@ -61,6 +70,9 @@ internal sealed partial class MailDBManager : IDisposable
     public static SqliteDataReader ExecuteQuery(SqliteCommand cmd, string queryString) => SqliteHelper.ExecuteQuery(cmd, queryString);
 
     public static void ExecuteNoQuery(SqliteCommand cmd, string queryString) => SqliteHelper.ExecuteNoQuery(cmd, queryString);
+
+    /// <summary>Whether the service has deleted the mail since the store was started.</summary>
+    public bool HasEnded(string mailId) => history.HasEnded(mailId);
 
     public bool CheckInited()
     {
@@ -90,6 +102,8 @@ internal sealed partial class MailDBManager : IDisposable
         isInited = false;
         StoreLog.Catch(TAG + "CloseConnection err:", () =>
         {
+            lock (poolLock)
+                isClosed = true;
             pool?.Close();
             StoreLog.Info(TAG + "CloseConnection  mConnectPool clear is Done");
         });
@@ -105,15 +119,69 @@ internal sealed partial class MailDBManager : IDisposable
     {
         string path = DatabasePath(persistence);
         StoreLog.Event($"{TAG}DBFilePath data source = {path}");
-        pool = new BoundedPool<SqliteCommand>(ConfigManager.sqliteConnectPoolCount, () => OpenCommand(path), CloseCommand);
-        pool.Fill();
+        try
+        {
+            OpenPool(path);
+        }
+        catch (SqliteException e) when (DamagedDatabase.IsReportedBy(e))
+        {
+            StoreLog.Error(TAG + e);
+            ReplaceFile(pool!);
+        }
+
         StoreLog.Info(TAG + "mConnectPool is Done");
-        isInited = true;
         HandleCreateTable();
         ApplyPullAllRule();
         StoreLog.Catch(TAG, contentFiles.DeletePartialFiles);
         MailController.getInstance().MailDBReady();
     }
+
+    private void OpenPool(string path)
+    {
+        var opened = new BoundedPool<SqliteCommand>(ConfigManager.sqliteConnectPoolCount, () => OpenCommand(path), CloseCommand);
+        lock (poolLock)
+        {
+            pool = opened;
+            if (isClosed)
+            {
+                opened.Close();
+                return;
+            }
+        }
+
+        opened.Fill();
+        isInited = true;
+    }
+
+    /// <summary>Starts a new file in place of a damaged one. False if another thread does so or has done so.</summary>
+    private bool ReplaceFile(BoundedPool<SqliteCommand> damaged)
+    {
+        lock (poolLock)
+        {
+            // Once per start: a disk that damages each new file would keep the store busy.
+            if (isClosed || hasReplacedFile)
+                return false;
+            hasReplacedFile = true;
+        }
+
+        isInited = false;
+        damaged.Close();
+        // Some systems can't rename an open file.
+        damaged.WaitUntilClosed(maxStatementTime);
+        string path = DatabasePath(persistence);
+        DamagedDatabase.MoveAside(path);
+        OpenPool(path);
+        return true;
+    }
+
+    /// <summary>The file only holds copies of what the mail service has, so a new one is filled by another sync.</summary>
+    private void ReplaceDamagedFile(BoundedPool<SqliteCommand> damaged) => StoreLog.Catch(TAG + "ReplaceDamagedFile err:", () =>
+    {
+        if (!ReplaceFile(damaged))
+            return;
+        HandleCreateTable();
+        MailController.getInstance().OnDatabaseReplaced(this);
+    });
 
     private static SqliteCommand OpenCommand(string path)
     {
@@ -163,7 +231,9 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>Runs the work on a pooled command. False when there was no command, or when the work failed and was rolled back.</summary>
     private bool Run(string label, Transaction kind, Action<SqliteCommand> work, bool needCheckInit = true)
     {
-        if (getSqliteCmd(needCheckInit) is not { } command)
+        BoundedPool<SqliteCommand>? damaged = null;
+        BoundedPool<SqliteCommand>? lender = pool;
+        if (needCheckInit && !CheckInited() || lender?.Take() is not { } command)
             return false;
         try
         {
@@ -176,12 +246,16 @@ internal sealed partial class MailDBManager : IDisposable
         catch (Exception e)
         {
             StoreLog.Error(TAG + label + e);
+            damaged = DamagedDatabase.IsReportedBy(e) ? lender : null;
             return false;
         }
         finally
         {
             command.Transaction = null;
-            returnSqliteCmd(command, needCheckInit);
+            command.Parameters.Clear();
+            lender.Return(command);
+            if (damaged != null)
+                ReplaceDamagedFile(damaged);
         }
     }
 

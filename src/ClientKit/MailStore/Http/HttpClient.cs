@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Application;
 
@@ -145,6 +146,7 @@ internal sealed partial class HttpClient : WebRequestOwner
     private T? Command<T>(
         string name, Dictionary<string, object?> parameter, int times, bool mayRepeatForever, Func<string, T?> parse, bool logsRequest = false)
     {
+        int unreadable = 0;
         return Repeat(times, mayRepeatForever, (out T? reply) =>
         {
             reply = default;
@@ -159,6 +161,12 @@ internal sealed partial class HttpClient : WebRequestOwner
 
                 reply = parse(text);
                 return true;
+            }
+            catch (JsonException e)
+            {
+                StoreLog.Error($"{TAG}::{name}{RequestInLog()} err:{e}");
+                // Asking for ever wouldn't make it readable.
+                return ++unreadable == ConfigManager.mHttpRequestRetry;
             }
             catch (Exception e)
             {
