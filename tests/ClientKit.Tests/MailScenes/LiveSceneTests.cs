@@ -27,6 +27,15 @@ public sealed class LiveSceneTests : SceneFixture
     private string Shown => string.Join(' ', Cells.Select(cell => cell.mMailIdText.Text));
 
     [Fact]
+    public void AMailWithAnImpossibleTimeDoesNotHideTheOthers()
+    {
+        Mailbox.Fill(3, (mail, i) => i == 2 ? mail with { CreateTime = mail.CreateTime * 1000 } : mail);
+        StartAndList();
+        Assert.Equal("m2 m1 m0", Shown);
+        AssertNoException();
+    }
+
+    [Fact]
     public void PagesDownAndUpFromTheFirstPage()
     {
         Mailbox.Fill(5);

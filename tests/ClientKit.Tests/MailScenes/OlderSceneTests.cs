@@ -296,6 +296,59 @@ public sealed class OlderSceneTests : SceneFixture
         Assert.StartsWith("OnNotifyGameMailListBeforeTimeMarks:\n{", LogText);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TwoQuickPageChangesListTheLastPageAndSelectItsMails(bool hasSeenAllPages)
+    {
+        Mailbox.Fill(3, (mail, i) => mail with { MailType = 1 + i });
+        StartAndList();
+        foreach (int type in hasSeenAllPages ? (int[])[2, 3, 1] : [1])
+        {
+            list.OnChooseMailType(type, whenInit: false);
+            WaitUntil(() => Shown == $"m{type - 1}");
+        }
+
+        list.OnChooseMailType(2, whenInit: false);
+        list.OnChooseMailType(3, whenInit: false);
+        if (hasSeenAllPages)
+            Assert.Equal("m2", Shown);
+        WaitUntil(() => Shown == "m2");
+        list.mSelectAllBtn.Click();
+        Assert.Equal(["m2"], list.mSelectMailIds);
+    }
+
+    [Fact]
+    public void TheLockedPageListsTopOrderedMailsThatArriveLast()
+    {
+        Mailbox.Fill(1);
+        StartAndList();
+        list.OnChooseMailType(ORVKStageMailSDK.mLockedMailType, whenInit: false);
+        var observer = new ORVKMailNotificationObserverClass();
+        var top = new ORVKMailData { mailId = "top", isLock = true, order = 1 };
+        observer.notifyLockedMailList(new() { mailList = [new() { mailId = "locked", isLock = true }] });
+        observer.notifyGameTopOrderMailListMarks(new() { mailList = new() { [ORVKStageMailSDK.mLockedMailType] = [top] } });
+        Assert.Equal("top locked", Shown);
+
+        observer.notifyMailUpdate(new() { mailList = [new() { mailId = "top", isDel = true }] });
+        Assert.Equal("locked", Shown);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OfTwoScreensTheOneThatStaysKeepsItsMailStore(bool closesNewer)
+    {
+        SimpleUIShow other = TestScenes.Older().Screen;
+        EngineObject.Destroy((closesNewer ? other : screen).SceneObject);
+        Host.Step();
+        Assert.True(MailStoreHost.Wanted);
+
+        EngineObject.Destroy((closesNewer ? screen : other).SceneObject);
+        Host.Step();
+        Assert.False(MailStoreHost.Wanted);
+    }
+
     [Fact]
     public void TheSelfTestRunsTenMinutesFromAnEmptyMailboxAndSendsNothingAfterItsStop()
     {

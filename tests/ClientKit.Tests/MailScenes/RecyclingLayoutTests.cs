@@ -39,6 +39,27 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
+    public void AnItemHandlerMayFillTheListAnewOrScrollIt()
+    {
+        HVLayout layout = Create();
+        int calls = 0;
+        layout.inititemCall.Add((_, _) =>
+        {
+            if (++calls == 3)
+                layout.RefreshItemDataList(Records(2), 2);
+            else if (calls == 14)
+                layout.RefreshItemDataList(null, 0);
+        });
+        layout.RefreshItemDataList(Records(20), 20);
+        Assert.Equal([0, 1, -1, -1, -1, -1, -1, -1], Shown(layout));
+
+        layout.RefreshItemDataList(Records(20), 20);
+        Scroll(layout, 150, 150, -150);
+        layout.OnShowDataChange();
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception);
+    }
+
+    [Fact]
     public void TheContentGrowsAndShrinksWithAnIncompleteLastLine()
     {
         HVLayout layout = Create();

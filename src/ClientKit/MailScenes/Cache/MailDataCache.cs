@@ -87,11 +87,12 @@ public sealed class MailDataCache
         }
     }
 
-    /// <summary>Merges new and changed mails, and fires "RefreshMailTypeUI" once when that has created a normal page.</summary>
+    /// <summary>Merges new and changed mails, removes deleted ones, and fires "RefreshMailTypeUI" once when that has created a normal page.</summary>
     public void onMailUpdateCallBack(List<ORVKMailData>? mailList)
     {
         bool typesChanged = false;
-        foreach (ORVKMailData mail in mailList.Present())
+        onDeleteMailCallBack([.. mailList.Present().Where(mail => mail.isDel).Select(mail => mail.mailId)]);
+        foreach (ORVKMailData mail in mailList.Present().Where(mail => !mail.isDel))
         {
             typesChanged |= mMailTypeToMailList.TryAdd(GetMailType(mail), []);
             typesChanged |= mail.isLock && mMailTypeToMailList.TryAdd(LockedPage, []);

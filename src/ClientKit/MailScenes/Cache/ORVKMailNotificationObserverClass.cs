@@ -17,7 +17,11 @@ public sealed class ORVKMailNotificationObserverClass : ORVKMailNotificationObse
         Fire(CustomEventType.OnNotifyGameMailTypeList, result);
     }
 
-    public void notifyGameTopOrderMailListMarks(ORVKMailListInfo result) => Cache.onQueryTopOrderMailsCallBack(result.mailList);
+    public void notifyGameTopOrderMailListMarks(ORVKMailListInfo result)
+    {
+        Cache.onQueryTopOrderMailsCallBack(result.mailList);
+        Fire(CustomEventType.RefreshMailListUI, null);
+    }
 
     public void notifyGameMailListBeforeTime(ORVKMailListInfo result) => Fire(CustomEventType.OnNotifyGameMailListBeforeTime, result);
 

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
 using Plugins.ORVKStageMailSDK;
@@ -10,6 +11,9 @@ namespace Package.Runtime.DebugDemo;
 /// </summary>
 public sealed class SimpleUIShow() : MailFunctionScreen(appId: "600010", userId: "1179663", serverType: 0)
 {
+    // A screen that is reopened exists before the closed one is destroyed.
+    private static readonly HashSet<SimpleUIShow> openScreens = [];
+
     private static readonly Dictionary<EnumFunctionType, string> operateTips = new()
     {
         [EnumFunctionType.EFT_LockMail] = "输入要锁定的邮件Id,多个的话用逗号隔开",
@@ -34,6 +38,8 @@ public sealed class SimpleUIShow() : MailFunctionScreen(appId: "600010", userId:
 
     /// <summary>The function whose form was opened last.</summary>
     internal EnumFunctionType mEfEnumFunctionType;
+
+    static SimpleUIShow() => App.Ended += openScreens.Clear;
 
     private mailShowUI List => mMailShowUICom ??= mMailShowUI.Get<mailShowUI>()!;
 
@@ -102,7 +108,11 @@ public sealed class SimpleUIShow() : MailFunctionScreen(appId: "600010", userId:
         }
     }
 
-    protected override void OnCreated() => MailStoreHost.Wanted = true;
+    protected override void OnCreated()
+    {
+        openScreens.Add(this);
+        MailStoreHost.Wanted = true;
+    }
 
     protected override void OnStarted()
     {
@@ -118,6 +128,9 @@ public sealed class SimpleUIShow() : MailFunctionScreen(appId: "600010", userId:
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        openScreens.Remove(this);
+        if (openScreens.Count > 0)
+            return;
         MailStoreHost.Wanted = false;
         MailController.getInstance().IsUIDebuging = false;
     }

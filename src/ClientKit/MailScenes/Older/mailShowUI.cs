@@ -17,6 +17,11 @@ public sealed class mailShowUI : MailListScreen
     // The records only ever grow in number and are reused by index.
     internal readonly List<ScrollItemData> mailTypeRecycleList = [], mailBtnRecycleList = [];
 
+    // The queries of the chosen page that wait until the store has answered an earlier one of their kind.
+    private readonly List<(EnumWCBFlag Kind, Action Ask)> waitingQueries = [];
+
+    private int shownCount;
+
     // Null until the screen is first activated.
     internal MailTypeBtnGridLayout? mMailTypeCellBoxLayout;
     internal MailInfoBtnGridLayout? mMailBtnCellBoxLayout;
@@ -62,6 +67,7 @@ public sealed class mailShowUI : MailListScreen
 
     public void onMailUpdateCallBack(List<ORVKMailData>? mailList)
     {
+        onDeleteMailCallBack([.. mailList.Present().Where(mail => mail.isDel).Select(mail => mail.mailId)]);
         if (mailList.Present().Any(mail => mail.mailType == ChosenPage || Cache.IsSpecialPage(ChosenPage)))
             RefreshMailListUI();
         RefreshMailDetailUI(mailList.Present().LastOrDefault(mail => mail.mailId == mCurShowMail?.mailId));
@@ -87,7 +93,7 @@ public sealed class mailShowUI : MailListScreen
         RefreshMailDetailUI(mCurShowMail);
     }
 
-    /// <summary>Clears the selection and asks for the page's next mails. The list changes when they arrive.</summary>
+    /// <summary>Clears the selection, lists the page's mails that are known and asks for its next ones.</summary>
     /// <param name="whenInit">The caller has set the chosen page and draws the page buttons itself.</param>
     public void OnChooseMailType(int mailType, bool whenInit)
     {
@@ -102,15 +108,20 @@ public sealed class mailShowUI : MailListScreen
         mSelectAllBtn.SceneObject.Active = !isLockedPage;
         mDeleteBtn.SceneObject.Active = !isLockedPage;
         mReadBtn.SceneObject.Active = !Cache.IsSpecialPage(mailType);
+        RefreshMailListUI();
+        waitingQueries.Clear();
         if (isLockedPage)
         {
-            Sdk.queryTopOrderMailListMarks([mailType], mark: "");
-            Sdk.queryLockedMailList(50);
+            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryTopOrderMailListMarks, () => Sdk.queryTopOrderMailListMarks([mailType], mark: "")));
+            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryLockedMailList, () => Sdk.queryLockedMailList(50)));
         }
         else
         {
-            Sdk.queryMailListBeforeTimeMarks([mailType], count: 100, mark: "11", bGetTopOrderMail: true);
+            waitingQueries.Add((EnumWCBFlag.WCBFlag_queryMailListBeforeTimeMarks,
+                () => Sdk.queryMailListBeforeTimeMarks([mailType], count: 100, mark: "11", bGetTopOrderMail: true)));
         }
+
+        SendQueries();
     }
 
     /// <summary>Opens the detail view at once; a missing content is filled in when it arrives.</summary>
@@ -127,6 +138,8 @@ public sealed class mailShowUI : MailListScreen
         SceneObject.Active = false;
         CloseMailDetailUI();
         RemoveFromSelectMailIds(null);
+        waitingQueries.Clear();
+        shownCount = 0;
         MailTypeBtnData.mChooseMailType = ORVKStageMailSDK.mLockedMailType;
         mMailTypeCellBoxLayout?.RefreshItemDataList(null, 0);
         mMailBtnCellBoxLayout?.RefreshItemDataList(null, 0);
@@ -154,6 +167,8 @@ public sealed class mailShowUI : MailListScreen
             CustomEventType.OnNotifyGameMailStatisticsMessage);
     }
 
+    protected override void OnFrame() => SendQueries();
+
     protected override void OnDestroyed()
     {
         if (ReferenceEquals(mGlobalMailShowUI, this))
@@ -167,6 +182,23 @@ public sealed class mailShowUI : MailListScreen
     {
         if (mCurShowMail != null && Cache.bNeedReplyStatistic(mCurShowMail))
             mStatisticsShow.SetMailStatisticsMessage(mCurShowMail, null);
+    }
+
+    /// <summary>Sends the queries that the store would take; it drops one whose kind is in flight.</summary>
+    private void SendQueries()
+    {
+        for (int i = 0; i < waitingQueries.Count;)
+        {
+            (EnumWCBFlag kind, Action ask) = waitingQueries[i];
+            if (MailController.getInstance().mExecuteFunctionSet.Contains(kind))
+            {
+                i++;
+                continue;
+            }
+
+            waitingQueries.RemoveAt(i);
+            ask();
+        }
     }
 
     private void RefreshMailTypeUI()
@@ -204,7 +236,8 @@ public sealed class mailShowUI : MailListScreen
             (mailBtnRecycleList[i] as MailInfoBtnData)?.RefreshMailBtnData(i, mail.mailId, mail.mailType, ChosenPage, selected.Contains(mail.mailId));
         }
 
-        mMailBtnCellBoxLayout?.RefreshItemDataList(mailBtnRecycleList, mails.Count);
+        shownCount = mails.Count;
+        mMailBtnCellBoxLayout?.RefreshItemDataList(mailBtnRecycleList, shownCount);
     }
 
     private void RefreshCount(int mailType)
@@ -213,15 +246,14 @@ public sealed class mailShowUI : MailListScreen
         mUnreadCountText.Text = $"未读:{Cache.GetMailUnreadCountByType(mailType)}";
     }
 
-    // Only the mails in view have a toggle, so the ids come from the page.
+    // Only the mails in view have a toggle, so the ids come from the listed records. The cache may hold more by now.
     private void OnClickSelectAllBtn()
     {
-        List<ORVKMailData> mails = Cache.GetMailListByType(ChosenPage);
-        if (mails.Count == 0)
+        if (shownCount == 0)
             return;
-        mSelectMailIds = [.. mails.Select(mail => mail.mailId).Distinct()];
-        foreach (MailInfoBtnData record in mailBtnRecycleList.OfType<MailInfoBtnData>())
-            record.mChooseStatus = true;
+        List<MailInfoBtnData> shown = [.. mailBtnRecycleList.Take(shownCount).OfType<MailInfoBtnData>()];
+        mSelectMailIds = [.. shown.Select(record => record.mMailId).Distinct()];
+        shown.ForEach(record => record.mChooseStatus = true);
         mMailBtnCellBoxLayout?.OnShowDataChange();
     }
 

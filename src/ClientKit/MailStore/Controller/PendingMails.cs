@@ -141,6 +141,8 @@ internal sealed class PendingMails
                 entries.Remove(mailId);
                 entries.Add(mailId, entry.Next ?? entry);
                 entry.IsInPass = false;
+                if (!entry.WasTried)
+                    nextDelaySeconds = FirstDelaySeconds;
                 entry.WasTried = true;
                 // A mail whose content can't be had may have changed or be gone, which only the service knows.
                 entry.Replace(null);
