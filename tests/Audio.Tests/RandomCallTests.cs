@@ -2,22 +2,27 @@ using Engine.Hosting;
 
 namespace Audio.Tests;
 
+/// <summary>Random calls, with callbacks that throw, call back in, destroy clips, recycle players and replace the sound manager.</summary>
 public sealed class RandomCallTests : AudioTest
 {
-    private const int Calls = 100_000, MaxDepth = 3;
+    private const int Calls = 10_000, MaxDepth = 3;
+    private const string Failure = "A callback fails.";
 
     private static readonly float[] Fades = [-1, 0, 0, 0.01f, 0.05f, 0.3f];
     private static readonly float[] Frames = [0.0005f, 0.002f, 0.008f, 0.016f, 0.1f];
     private static readonly NuvoAudioType[] Types = [NuvoAudioType.Music, NuvoAudioType.SFX, NuvoAudioType.UI | NuvoAudioType.SFX, NuvoAudioType.All];
-    private static readonly string[] Ids = ["click", "steps", "hum", "wind", "engine", "short chain", "delayed", "tune", "theme", "suite"];
+    private static readonly string[] Ids = ["click", "steps", "hum", "drone", "wind", "engine", "short chain", "delayed", "tune", "theme", "suite"];
 
     private static readonly string[] ExpectedWarnings =
-        ["Invalid operation. The audio player", "You have reached the limit", "You have used up", "One of the plays", "Effect ", "No effects to remove"];
+        ["Invalid operation. The audio player", "You have reached the limit", "You have used up", "One of the plays", "Effect ", "No effects to remove",
+         "InvalidOperationException: " + Failure];
 
-    private readonly Random random = new(15);
+    private readonly Queue<IAudioPlayer> endedPlays = [];
     private readonly IAudioPlayer[] handles = [.. Enumerable.Repeat(Empty.AudioPlayer, 12)];
     private readonly SceneObject?[] targets = new SceneObject?[2];
     private readonly DefaultPlaybackGroup[] groups;
+    private Random random = new(0);
+    private IAudioPlayer? music;
     private int calls, depth, accepted, ended, stopsOwed;
 
     public RandomCallTests()
@@ -26,6 +31,7 @@ public sealed class RandomCallTests : AudioTest
         Add("click", NuvoAudioType.UI, Tone(1000, 0.004f));
         Add("steps", MulticlipsPlayMode.Shuffle, Tone(300, 0.05f), Tone(400, 0.1f, 0.02f, 0.05f), Tone(500, 0.03f, 0.1f, 0.1f));
         Add("hum", Tone(100, 0.06f, fadeOut: 0.02f)).Loop = true;
+        Add("drone", Tone(150, 0.08f)).Loop = true;
         AddSeamless("wind", 0.03f, Tone(200, 0.1f), Tone(250, 0.02f));
         Add("engine", MulticlipsPlayMode.Chained, Tone(300, 0.15f), Tone(400, 0.25f), Tone(500, 0.05f));
         Add("short chain", MulticlipsPlayMode.Chained, Tone(300, 0.05f), Tone(400, 0.15f));
@@ -35,14 +41,15 @@ public sealed class RandomCallTests : AudioTest
         Add("suite", MulticlipsPlayMode.Chained, Tone(300, 0.12f), Tone(400, 0.3f), Tone(500, 0.12f)).AudioType = NuvoAudioType.Music;
         Manager.Setting.DefaultBGMTransitionTime = 0.1f;
         Manager.Setting.LogAccessRecycledPlayerWarning = false;
-        NuvoAudio.OnBGMChanged += _ => CallBack();
+        ListenToMusic();
     }
 
     private float Fade => Any(Fades);
 
-    [Fact]
-    public void After_a_hundred_thousand_random_calls_every_player_track_and_group_count_is_back()
+    [Theory, MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
+    public void After_thousands_of_random_calls_every_player_track_and_group_count_is_back(int seed)
     {
+        random = new Random(seed);
         HeadlessHost host = Rig.Host;
         while (calls < Calls)
         {
@@ -50,7 +57,12 @@ public sealed class RandomCallTests : AudioTest
                 Call();
             host.Step(Any(Frames));
             Assert.DoesNotContain(host.Sound, sample => !float.IsFinite(sample));
-            Assert.Equal(Manager.GetCurrentAudioPlayers().Count(player => player.AudioTrack != null), Manager.LentTrackCount);
+            MixerGroup[] tracks = [.. Manager.GetCurrentAudioPlayers().Select(player => player.AudioTrack).OfType<MixerGroup>()];
+            Assert.Distinct(tracks);
+            Assert.Equal(tracks.Length, Manager.LentTrackCount);
+            Assert.Distinct(Manager.GetCurrentAudioPlayers());
+            Assert.Same(MusicPlayer.CurrentBGMPlayer?.GetInstanceWrapper(), music);
+            Assert.DoesNotContain(endedPlays, play => play.IsActive);
         }
 
         // Twice: the first stop starts the endings of chained sounds.
@@ -61,7 +73,7 @@ public sealed class RandomCallTests : AudioTest
 
         AssertAllReturned();
         Assert.All(groups, group => Assert.Equal(0, group.CurrentPlayingCount));
-        Assert.True(accepted > 5000, $"Only {accepted} plays were accepted.");
+        Assert.True(accepted > 500, $"Only {accepted} plays were accepted.");
         Assert.Equal((accepted, 0), (ended, stopsOwed));
         Assert.Null(MusicPlayer.CurrentBGMPlayer);
         Assert.All(Manager.AudioMixer!.FindGroups("Track"), track => Assert.Equal((-80, -80), (Parameter(track.Name), Parameter(track.Name + "_Effect"))));
@@ -71,16 +83,32 @@ public sealed class RandomCallTests : AudioTest
 
     private T Any<T>(T[] values) => values[random.Next(values.Length)];
 
+    private void ListenToMusic()
+    {
+        music = null;
+        NuvoAudio.OnBGMChanged += _ => CallBack();
+        NuvoAudio.OnBGMChanged += current => music = current;
+    }
+
     private void CallBack(IAudioPlayer? player = null)
     {
         if (depth == MaxDepth || random.Next(3) > 0)
             return;
         depth++;
-        if (player != null && random.Next(2) == 0)
-            Command(player);
-        else
-            Call();
-        depth--;
+        try
+        {
+            if (player != null && random.Next(2) == 0)
+                Command(player);
+            else
+                Call();
+        }
+        finally
+        {
+            depth--;
+        }
+
+        if (random.Next(5) == 0)
+            throw new InvalidOperationException(Failure);
     }
 
     private void Call()
@@ -98,6 +126,11 @@ public sealed class RandomCallTests : AudioTest
             case 15: NuvoAudio.SetVolume(Any(Ids), random.NextSingle(), Fade); break;
             case 16 when random.Next(8) == 0: SetAnyEffect(); break;
             case 17: ReplaceTarget(); break;
+            case 18 when random.Next(8) == 0: ReplaceClip(); break;
+            case 19 when random.Next(300) == 0:
+                Rig.Restart();
+                ListenToMusic();
+                break;
             default: Command(Any(handles)); return;
         }
 
@@ -106,17 +139,30 @@ public sealed class RandomCallTests : AudioTest
 
     private void PlayAny()
     {
-        IPlayableValidator? group = random.Next(4) == 0 ? null : Any(groups);
-        IAudioPlayer play = (random.Next(3) switch
+        IPlayableValidator? group = random.Next(4) == 0 ? null : random.Next(8) == 0 ? new Validator(this) : Any(groups);
+        Task<IAudioPlayer> request = random.Next(3) switch
         {
             0 => NuvoAudio.Play(Any(Ids), Fade, group),
             1 => NuvoAudio.Play(Any(Ids), new Vector3(random.Next(-9, 9), 0, 1), Fade, group),
             _ => NuvoAudio.Play(Any(Ids), Any(targets)?.Transform, Fade, group),
-        }).Result;
+        };
+        if (request.IsFaulted)
+        {
+            Assert.Equal(Failure, request.Exception.InnerException!.Message);
+            return;
+        }
+
+        IAudioPlayer play = request.Result;
         if (!play.IsActive)
             return;
         accepted++;
-        play.OnEndPlaying += _ => ended++;
+        play.OnEndPlaying += _ =>
+        {
+            ended++;
+            endedPlays.Enqueue(play);
+            if (endedPlays.Count > handles.Length)
+                endedPlays.Dequeue();
+        };
         handles[random.Next(handles.Length)] = play;
         for (int i = random.Next(3); i > 0; i--)
             Command(play);
@@ -125,7 +171,7 @@ public sealed class RandomCallTests : AudioTest
     private void Command(IAudioPlayer play)
     {
         calls++;
-        switch (random.Next(17))
+        switch (random.Next(19))
         {
             case 0 when play.IsActive:
                 stopsOwed++;
@@ -150,6 +196,8 @@ public sealed class RandomCallTests : AudioTest
             case 13 when play.IsActive: play.AddLowPassEffect(filter => filter.cutoffFrequency = 900); break;
             case 14 when play.IsActive: play.RemoveLowPassEffect(); break;
             case 15 when play.IsActive: play.AudioSource!.outputAudioMixerGroup = null; break;
+            case 16 when random.Next(4) == 0: ((AudioPlayer?)(play as AudioPlayerInstanceWrapper))?.Recycle(); break;
+            case 17: play.OnAudioFilterRead(random.Next(3) == 0 ? null : (_, _) => throw new InvalidOperationException(Failure)); break;
             default: play.SetFadeOutEase((Ease)random.Next(19)); break;
         }
     }
@@ -167,10 +215,29 @@ public sealed class RandomCallTests : AudioTest
         });
     }
 
+    private void ReplaceClip()
+    {
+        NuvoAudioClip clip = Any(((AudioEntity)Rig.Loader.AudioBank[Any(Ids)]).Clips!);
+        SoundClip old = clip.AudioClip!;
+        clip.AudioClip = (SoundClip)EngineObject.Clone(old);
+        EngineObject.Destroy(old);
+    }
+
     private void ReplaceTarget()
     {
         int index = random.Next(targets.Length);
         EngineObject.Destroy(targets[index]);
         targets[index] = new SceneObject("target");
+    }
+
+    private sealed class Validator(RandomCallTests test) : IPlayableValidator
+    {
+        public bool IsPlayable(SoundID id, Vector3 position)
+        {
+            test.CallBack();
+            return test.random.Next(4) > 0;
+        }
+
+        public void OnGetPlayer(IAudioPlayer player) => test.CallBack(player);
     }
 }

@@ -91,8 +91,11 @@ public class SoundSource : StageBehaviour
 
     private async Task PlayAsync(Transform? followTarget, Vector3 position, float delay)
     {
-        Stop();
         int request = ++latestRequest;
+        Stop();
+        // An end callback has already started another play.
+        if (request != latestRequest)
+            return;
         IPlayableValidator? validator = _overrideGroup == null ? null : _overrideGroup;
         IAudioPlayer player = await (followTarget is null ? NuvoAudio.Play(_sound, position, validator) : NuvoAudio.Play(_sound, followTarget, validator));
         if (request != latestRequest)

@@ -72,7 +72,7 @@ public class SpectrumAnalyzer : StageBehaviour
             lowerFrequency = band.Frequency;
         }
 
-        Callbacks.Run(OnUpdate, _bands);
+        Callbacks.Run(ref OnUpdate, _bands);
     }
 
     private float Measure(float lowerFrequency, float upperFrequency)

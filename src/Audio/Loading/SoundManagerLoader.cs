@@ -97,8 +97,16 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
     {
         if (CloneTemplate(asset) is not { } manager)
             return false;
-        // Two managers would lend out the same mixer tracks.
-        SoundManager.Current?.ShutDown();
+        // Two managers would lend out the same mixer tracks. Ending plays runs game code, which may start another manager or dispose this loader.
+        SoundManagerLoader? current = Instance;
+        while (SoundManager.Current is { } old)
+            old.ShutDown();
+        if (current != Instance)
+        {
+            EngineObject.Destroy(manager.SceneObject);
+            return false;
+        }
+
         manager.SceneObject.KeepAcrossScenes();
         soundManager = manager;
         SoundManager.SetInstance(manager);

@@ -10,6 +10,9 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
 {
     private const string TrackName = "Track", DominatorTrackName = "Dominator";
 
+    // Start callbacks may play sounds whose start callbacks play sounds.
+    private const int MaxStartRounds = 8;
+
     [Stored] internal AudioPlayer? _audioPlayerTemplate = null;
     [Stored] internal Mixer? _nuvoAudioMixer = null;
     [Stored] internal RuntimeSetting? _setting = null;
@@ -88,7 +91,8 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         if (!TryGetEntity(id, out entity) || audioPlayerPool == null)
             return false;
         IPlayableValidator? validator = customValidator ?? entity.PlaybackGroup;
-        if (validator?.IsPlayable(id, position) == false)
+        // A validator is game code, which may replace this manager.
+        if (validator?.IsPlayable(id, position) == false || !IsAlive(this))
             return false;
         player = audioPlayerPool.Extract();
         try
@@ -103,7 +107,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
             throw;
         }
 
-        return true;
+        return IsAlive(this);
     }
 
     /// <summary>The second half of a play: queues the player to start late in the frame, and returns its handle.</summary>
@@ -151,7 +155,8 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
     {
         // Without a loader, plays requested by end callbacks are refused.
         loader = null;
-        foreach (AudioPlayer player in GetCurrentAudioPlayers().ToArray())
+        // They may also stop chained sounds, whose endings take further players.
+        while (GetCurrentAudioPlayers().FirstOrDefault(static player => player is { IsActive: true, IsEnding: false }) is { } player)
             player.EndPlaying();
         if (AudioMixer != null)
         {
@@ -159,7 +164,8 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
             dominatorAutomationHelper?.SetEffectTrackParameter(default, onReset: null);
         }
 
-        DestroyNow(SceneObject);
+        if (IsAlive(this))
+            DestroyNow(SceneObject);
     }
 
     protected override void OnCreated()
@@ -180,15 +186,18 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
 
     protected override void OnLateFrame()
     {
-        // Start callbacks may append to the queue.
-        for (int i = 0; i < playbackQueue.Count; i++)
+        int started = 0;
+        for (int round = 0; round < MaxStartRounds; round++)
         {
-            IPlayable? playable = playbackQueue[i];
-            playbackQueue[i] = null;
-            playable?.Play();
+            for (int end = playbackQueue.Count; started < end; started++)
+            {
+                IPlayable? playable = playbackQueue[started];
+                playbackQueue[started] = null;
+                playable?.Play();
+            }
         }
 
-        playbackQueue.Clear();
+        playbackQueue.RemoveRange(0, started);
     }
 
     protected override void OnDestroyed()

@@ -139,9 +139,7 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
 
     internal void RaiseStart()
     {
-        Action<IAudioPlayer>? subscribers = onStart;
-        onStart = null;
-        Raise(subscribers);
+        Raise(Callbacks.Take(ref onStart));
     }
 
     internal void RaiseUpdate() => Raise(onUpdate);
@@ -190,16 +188,18 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         PlayNumber++;
         playback.Halt();
         AudioSource.CheckNull()?.Stop();
+        // For the next play, which a subscriber may start.
+        Track.Release();
 
         // Game code runs before the reset, so nothing it does to this player can reach the next play.
-        Action<SoundID>? subscribers = onEnd;
-        onEnd = null;
-        Callbacks.Run(subscribers, ID);
+        Callbacks.Run(ref onEnd, ID);
         instanceWrapper?.Recycle();
         for (int i = 0; i < decorators?.Count; i++)
             decorators[i].Recycle();
 
-        ReturnToPool();
+        // It may also have replaced the sound manager, which destroys the players.
+        if (IsAlive(this))
+            ReturnToPool();
         playback.RaiseStopped();
     }
 
@@ -222,13 +222,16 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
             Pref.StayAt(Transform.Position);
     }
 
+    /// <summary>Passes the handle, because game code may keep what it gets beyond this play.</summary>
     private void Raise(Action<IAudioPlayer>? subscribers)
     {
         int play = PlayNumber;
+        InstanceWrapper<AudioPlayer>? handle = instanceWrapper;
         foreach (Action<IAudioPlayer> subscriber in Delegate.EnumerateInvocationList(subscribers))
         {
-            Callbacks.Run(subscriber, this);
-            if (play != PlayNumber)
+            Callbacks.Run(subscriber, GetInstanceWrapper() ?? this);
+            // After a hand-over the successor invokes the rest.
+            if (play != PlayNumber || handle != instanceWrapper)
                 return;
         }
     }

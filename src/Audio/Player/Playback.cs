@@ -20,7 +20,7 @@ internal sealed class Playback(AudioPlayer player)
     private double startsAt;
     private float passVolume, fadeTime, fadeElapsed;
     private Ease fadeEase;
-    private bool hasBegun, isCrossFading;
+    private bool hasBegun, isCrossFading, isEndedByStop;
 
     private enum Phase
     {
@@ -82,7 +82,7 @@ internal sealed class Playback(AudioPlayer player)
     public void Stop(float overrideFade, StopMode mode, Action? onFinished)
     {
         // Only an immediate stop cuts into a running one, but every caller hears of the end.
-        if (player.IsEnding || (IsStopping && !Numbers.Near(overrideFade, 0)))
+        if (player.IsEnding || isEndedByStop || (IsStopping && !Numbers.Near(overrideFade, 0)))
         {
             onStopped += onFinished;
             return;
@@ -101,7 +101,10 @@ internal sealed class Playback(AudioPlayer player)
         else if (mode != StopMode.Pause)
         {
             int play = player.PlayNumber;
-            Callbacks.Run(onFinished);
+            onStopped += onFinished;
+            isEndedByStop = true;
+            RaiseStopped();
+            isEndedByStop = false;
             if (play == player.PlayNumber)
                 player.EndPlaying();
         }
@@ -117,6 +120,7 @@ internal sealed class Playback(AudioPlayer player)
         Clip = null;
         IsFadingOut = false;
         hasBegun = false;
+        isEndedByStop = false;
     }
 
     public void RaiseStopped()
@@ -306,7 +310,7 @@ internal sealed class Playback(AudioPlayer player)
         Pref.SeamTime = 0;
         if (isCrossFading)
         {
-            Source.Range = Source.Range with { FadeIn = new(fadeTime * sampleRate, fadeEase.Curve()), FadesInFirst = true };
+            Source.Range = Source.Range with { FirstFadeIn = new(fadeTime * sampleRate, fadeEase.Curve()) };
             ClipVolume.Complete(passVolume);
             fadeElapsed = (float)(AudioOutput.Clock - startsAt);
         }
@@ -520,6 +524,7 @@ internal sealed class Playback(AudioPlayer player)
         Source.Range = new PlayRange(startSample, sound.Samples - endSample)
         {
             Repeats = repeats,
+            FirstFadeIn = startSample > 0 ? cut : default,
             FadeIn = repeats && !isEndless ? fadeIn : default,
             FadeOut = isEndless ? default : fadeOut > MinFade ? new(fadeOut * sampleRate, ease.Curve()) : cut,
         };

@@ -309,8 +309,8 @@ public sealed class AudioEmitter : Component, IVoiceSource
             return;
         }
 
-        if (mode != Mode.Stopped || isAtEnd)
-            position = 0;
+        if (mode != Mode.Stopped || isAtEnd || position < Range.CutAtStart)
+            position = Range.CutAtStart;
         startAt = clock;
         Begin();
     }

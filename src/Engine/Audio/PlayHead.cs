@@ -7,7 +7,7 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
 
     // Fades that have begun don't change with the range.
     private RangeFade fadeIn, fadeOut;
-    private double fadeOutStart = double.MaxValue;
+    private double fadeInStart = from, fadeOutStart = double.MaxValue;
 
     public SoundData? Sound = sound;
 
@@ -36,8 +36,13 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
     {
         if (Sound == null || HasEnded)
             return false;
-        if (!HasBegun)
-            fadeIn = range.FadesInFirst ? range.FadeIn : default;
+        bool isNew = !HasBegun;
+        if (isNew && range.FirstFadeIn.Frames > 0)
+        {
+            fadeIn = range.FirstFadeIn;
+            onset = OnsetAt(0);
+        }
+
         HasBegun = true;
         if (rate == 0)
         {
@@ -45,7 +50,8 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
             return false;
         }
 
-        if (Position < fadeOutStart && range.FadeOut != fadeOut)
+        // Too close to the end of a pass that goes on in the next, a new fade-out would click.
+        if (Position < fadeOutStart && range.FadeOut != fadeOut && (isNew || !range.Repeats || FramesLeft(rate, range) > Ramp.Frames))
             SetFadeOut(range, Position);
         // At high rates the source frames of a whole block don't fit into the window, so the block is rendered in pieces.
         int maxFrames = (int)Math.Clamp((window.Length / 2 - Sound.Kernel.Taps - 2) / Math.Abs(rate), 1, SoundRenderer.BlockFrames);
@@ -104,8 +110,7 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
             }
         }
 
-        if (rate > 0)
-            Fade(into[..(count * 2)], rate, range);
+        Fade(into[..(count * 2)], rate, end);
         Position += rate * (into.Length / 2);
         if (HasEnded)
             Position = rate > 0 ? end : start;
@@ -118,24 +123,25 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
         double passes = Math.Floor((Position - start) / (end - start));
         Position -= passes * (end - start);
         Repetitions += (int)Math.Abs(passes);
-        fadeIn = range.FadeIn;
+        // Without a fade-out before it, a repetition only carries on what has begun.
+        fadeInStart = fadeOut.Frames > 0 ? start : fadeInStart - passes * (end - start);
+        if (fadeOut.Frames > 0)
+            fadeIn = range.FadeIn;
         SetFadeOut(range, start);
     }
 
-    private readonly void Fade(Span<float> block, double rate, in PlayRange range)
+    // The gain depends on the position alone, so that a change of direction makes no step.
+    private readonly void Fade(Span<float> block, double rate, int end)
     {
-        int start = range.CutAtStart, end = Sound!.Frames - range.CutAtEnd;
-        bool fadesIn = Position < start + fadeIn.Frames;
-        if (!fadesIn && Position + rate * (block.Length / 2) <= fadeOutStart)
-            return;
-        for (int i = 0; i < block.Length; i += 2)
+        double last = Position + rate * (block.Length / 2);
+        bool fadesIn = fadeIn.Frames > 0 && Math.Min(Math.Abs(Position - fadeInStart), Math.Abs(last - fadeInStart)) < fadeIn.Frames;
+        bool fadesOut = Math.Max(Position, last) > fadeOutStart;
+        for (int i = 0; i < block.Length && (fadesIn || fadesOut); i += 2)
         {
             double at = Position + rate * (i / 2);
-            float gain = 1;
+            float gain = fadesIn ? fadeIn.Ease((float)Math.Min(1, Math.Abs(at - fadeInStart) / fadeIn.Frames)) : 1;
             if (at > fadeOutStart)
-                gain -= fadeOut.Ease((float)((at - fadeOutStart) / (end - fadeOutStart)));
-            if (at < start + fadeIn.Frames)
-                gain *= fadeIn.Ease((float)((at - start) / fadeIn.Frames));
+                gain *= 1 - fadeOut.Ease((float)Math.Min(1, (at - fadeOutStart) / (end - fadeOutStart)));
             block[i] *= gain;
             block[i + 1] *= gain;
         }

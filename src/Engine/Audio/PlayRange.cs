@@ -1,19 +1,20 @@
 namespace Engine.Audio;
 
 /// <summary>The part of a clip that an emitter plays. The default is the whole clip. Lengths are in the clip's sample frames.</summary>
-/// <param name="CutAtStart">The frames before the range. Only <see cref="Repeats"/> uses them: a playback begins at the emitter's own position.</param>
+/// <param name="CutAtStart">The frames before the range.</param>
 /// <param name="CutAtEnd">The frames after the range.</param>
 public readonly record struct PlayRange(int CutAtStart, int CutAtEnd)
 {
     /// <summary>Plays the range again and again without a gap, with its fades. <see cref="AudioEmitter.Loop"/> repeats it without them.</summary>
     public bool Repeats { get; init; }
 
-    /// <summary>The fade-in of each repetition, and with <see cref="FadesInFirst"/> also of the first pass.</summary>
+    /// <summary>The fade-in of the first pass.</summary>
+    public RangeFade FirstFadeIn { get; init; }
+
+    /// <summary>The fade-in of each repetition.</summary>
     public RangeFade FadeIn { get; init; }
 
-    public bool FadesInFirst { get; init; }
-
-    /// <summary>The fade-out that ends with the range. It is shortened when playback is already closer to the end. Not used while playing backwards.</summary>
+    /// <summary>The fade-out that ends with the range. It is shortened when playback is already closer to the end.</summary>
     public RangeFade FadeOut { get; init; }
 }
 

@@ -23,13 +23,15 @@ internal sealed class SoundRig : IDisposable
           "_setting": "@setting.data", "_audioAssetRegistryText": "@registry.json" } } ] }
         """;
 
+    private readonly SceneObject managerTemplate;
     private int bankCount;
 
     public SoundRig(int tracks = 8, string registry = "{}", string template = Template)
     {
         string path = Path.Combine(Folders.Temporary, "audio.bundle");
         Bundle.Write(path, [("soundmanager.template", Encoding.UTF8.GetBytes(template)), .. ManagerFiles(tracks, registry)]);
-        Loader.CreateSoundManager(Bundle.Open(path)!.Load<SceneObject>("soundmanager.template"));
+        managerTemplate = Bundle.Open(path)!.Load<SceneObject>("soundmanager.template")!;
+        Restart();
     }
 
     public HeadlessHost Host { get; } = new(new HostSettings { Seed = 1 });
@@ -48,6 +50,9 @@ internal sealed class SoundRig : IDisposable
               { "type": "Tovin.NuvoAudio.Runtime.AudioPlayer" } ] }
             """u8.ToArray()),
     ];
+
+    /// <summary>Replaces the sound manager. The banks stay.</summary>
+    public void Restart() => Loader.CreateSoundManager(managerTemplate);
 
     /// <summary>A sine. Each clip of a test has its own frequency, by which it is recognised in the output.</summary>
     public static NuvoAudioClip Tone(float frequency, float seconds, int rate = 48000)

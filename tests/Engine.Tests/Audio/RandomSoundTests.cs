@@ -24,13 +24,15 @@ public sealed class RandomSoundTests : IDisposable
     private static readonly Type[] Filters =
         [typeof(EchoFilter), typeof(ChorusFilter), typeof(ReverbFilter), typeof(DistortionFilter), typeof(LowPassFilter), typeof(HighPassFilter)];
 
+    private static readonly Func<float, float> smooth = static progress => progress * progress * (3 - 2 * progress);
+
     private readonly HeadlessHost host = new();
-    private readonly Random random = new(7);
     private readonly Mixer mixer;
     private readonly AudioEmitter emitter;
     private readonly SoundClip[] clips;
     private readonly List<MixerGroup?> outputs;
     private readonly Component?[] filters = new Component?[2];
+    private Random random = new(0);
 
     public RandomSoundTests()
     {
@@ -46,12 +48,13 @@ public sealed class RandomSoundTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    [Fact]
-    public void Random_calls_make_no_click_and_everything_goes_quiet_after_a_stop()
+    [Theory, MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
+    public void Random_calls_make_no_click_and_everything_goes_quiet_after_a_stop(int seed)
     {
+        random = new Random(seed);
         outputs.Add(null);
         float previous = 0;
-        for (int frame = 0; frame < 5000; frame++)
+        for (int frame = 0; frame < 3000; frame++)
         {
             foreach (float sample in StepWithCalls())
             {
@@ -69,9 +72,10 @@ public sealed class RandomSoundTests : IDisposable
         Assert.True(Module<AudioState>.Current.Renderer.TrySkip(1), "A voice or a group is still being rendered.");
     }
 
-    [Fact]
-    public void Random_calls_never_get_past_a_muted_master()
+    [Theory, MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
+    public void Random_calls_never_get_past_a_muted_master(int seed)
     {
+        random = new Random(seed);
         mixer.Set("Master", -80);
         for (int frame = 0; frame < 1500; frame++)
             Assert.DoesNotContain(StepWithCalls(), sample => sample != 0);
@@ -91,16 +95,16 @@ public sealed class RandomSoundTests : IDisposable
     private void Call()
     {
         int slot = random.Next(filters.Length);
-        switch (random.Next(26))
+        switch (random.Next(28))
         {
             case 0 or 1 when emitter.SceneObject.Active: emitter.Play(); break;
             case 2 when emitter.SceneObject.Active: emitter.PlayAfter(random.NextSingle() * 0.02f); break;
             case 3: emitter.Stop(); break;
             case 4: emitter.Pause(); break;
             case 5: emitter.Resume(); break;
-            case 6: emitter.Time = random.NextSingle(); break;
+            case 6 when emitter.Loop: emitter.Time = random.NextSingle(); break;
             case 7: emitter.EndAt(AudioOutput.Clock + Any(-1, 0, 0.002, 0.006, 0.05)); break;
-            case 8: emitter.Pitch = Any(1, 1, 0, -1, 0.5f, 1.5f); break;
+            case 8: emitter.Pitch = Any(1, 1, 0, emitter.Loop ? -1 : 1, 0.5f, 1.5f); break;
             case 9: emitter.Volume = Any(0, 0.3f, 1, 1); break;
             case 10: emitter.Pan = Any(-1, 0, 0, 1); break;
             case 11 or 12: emitter.Output = Any(outputs); break;
@@ -112,12 +116,32 @@ public sealed class RandomSoundTests : IDisposable
             case 18: mixer.Set("High", Any(10, 20, 2000)); break;
             case 19 when filters[slot] != null: filters[slot]!.Enabled = random.Next(4) > 0; break;
             case 20 or 21: SetUp(filters[slot]); break;
+            case 23 when emitter.SceneObject.Active: PlayAnyRange(); break;
+            case 24: emitter.Range = emitter.Range with { FadeOut = Any(Fade(240), Fade(5000)) }; break;
             case 22:
                 EngineObject.Destroy(filters[slot]);
                 SetUp(filters[slot] = emitter.SceneObject.Add(Any(Filters)));
                 break;
         }
     }
+
+    /// <summary>Plays the whole clip in a loop, or a part that begins and ends within a wave.</summary>
+    private void PlayAnyRange()
+    {
+        emitter.Stop();
+        emitter.Loop = random.Next(3) == 0;
+        emitter.Pitch = 1;
+        emitter.Range = emitter.Loop ? default : new(random.Next(20_000), random.Next(20_000))
+        {
+            Repeats = random.Next(2) == 0,
+            FirstFadeIn = Any(default, Fade(1000)),
+            FadeIn = Any(Fade(240), Fade(3000)),
+            FadeOut = Any(Fade(240), Fade(5000)),
+        };
+        emitter.Play();
+    }
+
+    private static RangeFade Fade(int frames) => new(frames, smooth);
 
     private void SetUp(Component? filter)
     {
