@@ -38,7 +38,14 @@ public struct Matrix4 : IEquatable<Matrix4>
     }
 
     /// <summary>The rotation, with the scale removed.</summary>
-    public readonly Quaternion Rotation => Rotations.Look(Axis(2), Axis(1));
+    public readonly Quaternion Rotation
+    {
+        get
+        {
+            Vector3 x = Axis(0), y = Axis(1), z = Axis(2);
+            return Rotations.Look(z == default ? Vector3.Cross(x, y) : z, y == default ? Vector3.Cross(z, x) : y);
+        }
+    }
 
     /// <summary>Creates a matrix that scales, then rotates, then translates.</summary>
     public static Matrix4 Place(Vector3 position, Quaternion rotation, Vector3 scale)

@@ -47,7 +47,7 @@ internal sealed class CollisionWorld3D
     {
         hit = default;
         float size = direction.Length();
-        if (!(size > 0) || !float.IsFinite(size) || !(length > 0))
+        if (!(size > 0) || !float.IsFinite(size) || !(length > 0) || !Numbers.IsFinite(origin))
             return false;
         Refresh();
         direction /= size;

@@ -37,7 +37,7 @@ internal sealed class MeshBody
 
     public bool RayCast(Body3D body, in JVector origin, in JVector direction, out JVector normal, out float lambda)
     {
-        Matrix4 worldToLocal = body.Place.Inverse;
+        Matrix4 worldToLocal = WorldToMesh(body);
         if (!tree.RayCast(worldToLocal.Point(origin), worldToLocal.TransformVector(direction), null, null, out IDynamicTreeProxy? hit, out normal, out lambda))
             return false;
         Vector3 outward = ((Triangle)hit!).In(body.Place).Normal;
@@ -48,7 +48,7 @@ internal sealed class MeshBody
     public bool Overlaps(Body3D body, Body3D other)
     {
         near.Clear();
-        Box local = other.Bounds.Transformed(body.Place.Inverse);
+        Box local = other.Bounds.Transformed(WorldToMesh(body));
         tree.Query(near, new JBoundingBox(local.Min, local.Max));
         foreach (IDynamicTreeProxy proxy in near)
         {
@@ -58,6 +58,24 @@ internal sealed class MeshBody
         }
 
         return false;
+    }
+
+    /// <summary>The inverse of a mesh's matrix. An axis with a scale of 0 counts as very thin, since a flat object has no inverse.</summary>
+    private static Matrix4 WorldToMesh(Body3D body)
+    {
+        const float thickness = 0.0001f;
+        Matrix4 place = body.Place;
+        Scene.Transform transform = body.Shape.Transform;
+        Thicken(0, Vector3.UnitX, transform.Right);
+        Thicken(1, Vector3.UnitY, transform.Up);
+        Thicken(2, Vector3.UnitZ, transform.Forward);
+        return place.Inverse;
+
+        void Thicken(int column, Vector3 axis, Vector3 way)
+        {
+            if (place.TransformVector(axis) == default)
+                (place[0, column], place[1, column], place[2, column]) = (way.X * thickness, way.Y * thickness, way.Z * thickness);
+        }
     }
 
     private bool Touches(Body3D body, Triangle other)

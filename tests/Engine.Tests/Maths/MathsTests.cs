@@ -3,6 +3,18 @@ namespace Engine.Tests.Maths;
 public sealed class MathsTests
 {
     [Theory]
+    [InlineData(2, 3, 4)]
+    [InlineData(-2, 3, 4)]
+    [InlineData(2, 3, 0)]
+    [InlineData(2, 0, 4)]
+    [InlineData(0, 3, 4)]
+    public void A_matrix_keeps_its_rotation_at_any_scale(float x, float y, float z)
+    {
+        Quaternion rotation = Rotations.FromEuler(new(10, 20, 30));
+        Assert.Equal(1, MathF.Abs(Quaternion.Dot(rotation, Matrix4.Place(default, rotation, new(x, y, z)).Rotation)), 0.0001f);
+    }
+
+    [Theory]
     [InlineData(0, 90, 0)]
     [InlineData(10, 20, 30)]
     [InlineData(350, 200, 100)]

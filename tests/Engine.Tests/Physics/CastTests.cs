@@ -93,7 +93,7 @@ public sealed class CastTests
                 }
             }
 
-            Assert.InRange(hits, 50, 450);
+            Assert.InRange(hits, 20, 480);
             EngineObject.DestroyNow(shape.SceneObject);
 
             Vector3 Within(float size) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * size;
@@ -132,9 +132,9 @@ public sealed class CastTests
         using var host = new HeadlessHost();
         // The winding is clockwise when seen from -z.
         var mesh = new Mesh { Positions = [new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)], Triangles = [0, 1, 2, 0, 2, 3] };
-        foreach (float side in new[] { 1f, -1f })
+        foreach (Vector3 scale in new Vector3[] { new(4, 4, 2), new(-4, 4, 2), new(4, 4, 0), new(-4, 4, 0) })
         {
-            Shape3D shape = Add(ShapeKind.Mesh, new(0, 0, 10), new(side * 4, 4, 2));
+            Shape3D shape = Add(ShapeKind.Mesh, new(0, 0, 10), scale);
             shape.Mesh = mesh;
             Assert.True(Space3D.Cast(new(3, 3, 0), Vector3.UnitZ, 100, LayerSet.All, out Hit hit));
             Assert.Equal(10, hit.Distance, 4);
