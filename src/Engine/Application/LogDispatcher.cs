@@ -37,17 +37,7 @@ internal sealed class LogDispatcher(Action<LogEntry, object?> output)
         isRaising = true;
         try
         {
-            foreach (Action<LogEntry> listener in Delegate.EnumerateInvocationList(Written))
-            {
-                try
-                {
-                    listener(entry);
-                }
-                catch (Exception e)
-                {
-                    Log.Exception(e);
-                }
-            }
+            Callbacks.Run(ref Written, entry);
         }
         finally
         {

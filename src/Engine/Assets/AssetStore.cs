@@ -45,9 +45,16 @@ internal sealed class AssetStore(AssetKinds kinds, AppState appState)
     /// <summary>Starts decoding a batch on the thread pool; <see cref="Run"/> finishes it on the main thread.</summary>
     public void Load(AssetBatch batch) => Task.Run(() =>
     {
-        batch.Decode();
-        decoded.Enqueue(batch);
-    });
+        try
+        {
+            batch.Decode();
+        }
+        finally
+        {
+            // Whatever went wrong, whoever waits for the load must get an answer.
+            decoded.Enqueue(batch);
+        }
+    }).Forget();
 
     /// <summary>Creates decoded assets until this frame's time budget is used up.</summary>
     public void Run()

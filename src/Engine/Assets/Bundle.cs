@@ -192,7 +192,7 @@ public sealed class Bundle : EngineObject
         {
             return new(store, path, open);
         }
-        catch (Exception e) when (e is IOException or InvalidDataException or UnauthorizedAccessException)
+        catch (Exception e)
         {
             error = $"The bundle {path} can't be opened: {e.Message}";
             return null;
