@@ -186,6 +186,93 @@ public sealed class RoutineTests
         }
     }
 
+    /// <summary>Coroutines that start, stop and throw, and destroy or reuse their owners, while they wait for time, frames, tests and each other.</summary>
+    [Fact]
+    public void Random_coroutines_run_only_while_they_may_and_leave_nothing_behind()
+    {
+        foreach (int seed in Seeds.Many(60))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            var owners = new List<Recorder>();
+            var routines = new List<Routine>();
+            bool isCalm = false;
+            int steps = 0;
+            for (int frame = 0; frame < 100; frame++)
+            {
+                Interfere();
+                host.Step(0.1f);
+            }
+
+            isCalm = true;
+            host.Step(0.1f, 60);
+            Assert.True(steps > 30, $"Seed {seed}: only {steps} steps");
+            Assert.DoesNotContain(routines, static routine => routine.IsRunning);
+            Assert.All(owners, static owner => Assert.Null(owner.FirstRoutine));
+            Assert.All(host.Entries, static entry => Assert.Equal("FormatException: wild", entry.Text));
+
+            IEnumerator Steps(Recorder owner, int count, bool isInner)
+            {
+                int life = owner.SceneObject.Life;
+                for (; count > 0; count--)
+                {
+                    Assert.True(owner is { IsRemoved: false, SceneObject.ActiveInTree: true } && owner.SceneObject.Life == life, $"Seed {seed}");
+                    steps++;
+                    Interfere();
+                    if (!isCalm && random.Next(20) == 0)
+                        throw new FormatException("wild");
+                    if (owner.IsRemoved)
+                        yield break;
+                    yield return random.Next(8) switch
+                    {
+                        0 => Wait.EndOfFrame,
+                        1 => Wait.Seconds(random.NextSingle()),
+                        2 => Wait.RealSeconds(float.NaN),
+                        3 => Wait.Until(() => isCalm || random.Next(3) == 0),
+                        4 when routines.Count > 0 && !isInner => routines[random.Next(routines.Count)] is { IsRunning: false } ended ? ended : null,
+                        5 when !isInner => Steps(owner, 2, isInner: true),
+                        _ => null,
+                    };
+                }
+            }
+
+            void Interfere()
+            {
+                if (isCalm)
+                    return;
+                owners.RemoveAll(static owner => owner == null);
+                if (owners.Count < 4)
+                    owners.Add(new SceneObject("o").Add<Recorder>());
+                Recorder one = owners[random.Next(owners.Count)];
+                switch (random.Next(12))
+                {
+                    case < 4 when one.SceneObject.ActiveInTree && routines.Count(static routine => routine.IsRunning) < 20:
+                        routines.Add(one.StartRoutine(Steps(one, random.Next(1, 6), isInner: false))!);
+                        break;
+                    case 4 when routines.Count > 0:
+                        one.StopRoutine(routines[random.Next(routines.Count)]);
+                        break;
+                    case 5:
+                        one.StopAllRoutines();
+                        break;
+                    case 6:
+                        one.SceneObject.Active = !one.SceneObject.Active;
+                        break;
+                    case 7:
+                        one.SceneObject.Active = false;
+                        one.SceneObject.Active = true;
+                        break;
+                    case 8:
+                        EngineObject.DestroyNow(one.SceneObject);
+                        break;
+                    case 9:
+                        EngineObject.Destroy(one);
+                        break;
+                }
+            }
+        }
+    }
+
     private sealed class HasRoutine : Recorder
     {
         private IEnumerator Endless()

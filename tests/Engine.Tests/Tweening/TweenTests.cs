@@ -116,4 +116,85 @@ public sealed class TweenTests
         Assert.False(scale.IsPlaying || punch.IsPlaying);
         Assert.Empty(host.Entries);
     }
+
+    [Fact]
+    public void Random_tweens_end_once_each_time_and_never_after_they_were_killed()
+    {
+        foreach (int seed in Seeds.Many(60))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            var all = new List<Watched>();
+            bool isCalm = false;
+            for (int frame = 0; frame < 100; frame++)
+            {
+                Interfere();
+                host.Step(0.1f);
+            }
+
+            isCalm = true;
+            host.Step(0.1f, 20);
+            foreach (Watched one in all)
+                Assert.True(!one.Tween.IsPlaying && one.Ends <= one.Starts && (one.IsKilled || one.WasStopped || one.Ends == one.Starts), $"Seed {seed}");
+            Assert.All(host.Entries, static entry => Assert.Equal("FormatException: wild", entry.Text));
+
+            void Interfere()
+            {
+                if (isCalm)
+                    return;
+                if (all.Count < 5 || random.Next(8) == 0)
+                {
+                    var made = new Watched { Starts = 1 };
+                    float seconds = new[] { 0, 0.05f, 0.5f, float.NaN, float.PositiveInfinity }[random.Next(5)];
+                    made.Tween = Tween.Value(0f, 1, seconds, value =>
+                    {
+                        Assert.False(made.IsKilled);
+                        made.IsBeingSet = true;
+                        Act();
+                        made.IsBeingSet = false;
+                    }).OnEnd(() =>
+                    {
+                        Assert.False(made.IsKilled);
+                        made.Ends++;
+                        Act();
+                    });
+                    made.Tween.KeepAtEnd = true;
+                    all.Add(made);
+                    return;
+                }
+
+                Watched one = all[random.Next(all.Count)];
+                switch (random.Next(8))
+                {
+                    case 0:
+                        one.Tween.Kill();
+                        one.IsKilled = true;
+                        break;
+                    case 1:
+                        one.Tween.Pause();
+                        one.WasStopped = true;
+                        break;
+                    case 2 when !one.Tween.IsPlaying && !one.IsKilled && !one.WasStopped && !one.IsBeingSet:
+                        one.Starts++;
+                        one.Tween.Restart();
+                        break;
+                }
+            }
+
+            void Act()
+            {
+                if (random.Next(4) == 0)
+                    Interfere();
+                if (!isCalm && random.Next(10) == 0)
+                    throw new FormatException("wild");
+            }
+        }
+    }
+
+    private sealed class Watched
+    {
+        public Tween Tween = null!;
+        public int Starts, Ends;
+        public bool IsKilled, WasStopped, IsBeingSet;
+    }
 }
