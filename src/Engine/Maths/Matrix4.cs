@@ -116,6 +116,17 @@ public struct Matrix4 : IEquatable<Matrix4>
     /// <summary>Transforms a vector by the rotation and scale only, ignoring the translation.</summary>
     internal readonly Vector3 TransformVector(Vector3 direction) => Vector3.TransformNormal(direction, rows);
 
+    /// <summary>Whether the axes lie nearly in a plane, so that rounding errors would dominate the inverse.</summary>
+    internal readonly bool IsFlat
+    {
+        get
+        {
+            Vector3 x = Axis(0), y = Axis(1), z = Axis(2);
+            float volume = MathF.Abs(Vector3.Dot(Vector3.Cross(x, y), z));
+            return !(volume > 0.00001f * x.Length() * y.Length() * z.Length());
+        }
+    }
+
     /// <summary>The inverse for points in the local xy plane, which exists even if z has a scale of 0. The zero matrix if there is none.</summary>
     internal readonly Matrix4 InverseInPlane
     {

@@ -164,8 +164,7 @@ public sealed class Transform : Component
             Matrix4 there = LocalToWorld;
             if (isInverseStale)
             {
-                Vector3 scale = WorldScale;
-                worldToLocal = scale.X * scale.Y * scale.Z == 0 ? InverseByLevel() : there.Inverse;
+                worldToLocal = there.IsFlat ? InverseByLevel() : there.Inverse;
                 isInverseStale = false;
             }
 
