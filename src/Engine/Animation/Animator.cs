@@ -136,7 +136,7 @@ public sealed class Animator : Component
 
         // Copied before the pose listeners run, because they and the event handlers may advance this animator again.
         ClipEvent[] due = dueEvents.Count == 0 ? [] : [.. dueEvents];
-        int life = Owner!.Life;
+        var owner = (Owner!.Life, Owner.ActiveInTree);
         skeleton ??= new(Transform);
         skeleton.Refresh(Module<Animators>.Current.Tree);
         isPoseOutdated = isOwnFrame && !isChanged && !AlwaysAnimate && Module<GraphicsState>.Current.HasContext && !skeleton.IsVisible;
@@ -146,7 +146,7 @@ public sealed class Animator : Component
         foreach (ClipEvent clipEvent in due)
         {
             // A handler may have given the object to another owner.
-            if (Owner.Life != life || !Owner.ActiveInTree || IsPendingDestroy || Owner.IsPendingDestroy)
+            if (owner != (Owner.Life, Owner.ActiveInTree) || IsPendingDestroy || Owner.IsPendingDestroy)
                 return;
             Owner.Call(clipEvent.Method, clipEvent.Argument);
         }

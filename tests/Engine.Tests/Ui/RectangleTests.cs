@@ -36,6 +36,30 @@ public sealed class RectangleTests
     }
 
     [Fact]
+    public void One_frame_with_values_that_are_not_finite_leaves_the_layout_intact()
+    {
+        using var ui = new UiScene();
+        var panel = ui.Add<ScrollView>(0, 0, 200, 100);
+        var row = ui.Add<RowLayout>(0, 0, 200, 200, panel);
+        var item = ui.Add<TextureImage>(0, 0, 50, 50, row);
+        panel.Content = row.SceneObject.Get<UiRectangle>();
+        ui.Host.Step();
+        (Vector3 Place, Rect Rect) before = (item.Transform.Position, item.Rectangle.Rect);
+        panel.Position = new(0, float.NaN);
+        panel.Content!.SizeDifference = new(float.PositiveInfinity, 1);
+        item.Rectangle.AnchoredPosition3 = new(float.NaN);
+        item.Rectangle.EdgeMax = new(1, float.NaN);
+        row.Spacing = float.NaN;
+        row.Padding = new(float.NaN);
+        item.FadeAlpha(0.5f, float.PositiveInfinity);
+        ui.Host.Step();
+        row.Spacing = 0;
+        row.Padding = default;
+        ui.Host.Step(frames: 10);
+        Assert.Equal((before, 0.5f), ((item.Transform.Position, item.Rectangle.Rect), item.DrawnAlpha));
+    }
+
+    [Fact]
     public void A_rectangle_follows_its_anchors_when_the_parent_changes()
     {
         using var host = new HeadlessHost();
