@@ -280,22 +280,33 @@ public sealed class Animator : Component
         bool isForward = to >= from;
         double tolerance = isForward ? Tolerance : -Tolerance;
         double low = Math.Min(from, to) + tolerance, high = Math.Max(from, to) + tolerance;
-        double firstLoop = clip.Loops ? Math.Floor(low) : 0, lastLoop = clip.Loops ? Math.Floor(high) : 0;
+        double firstLoop = clip.Loops ? Math.Floor(low) : 0;
         if (withStart)
             (low, high) = isForward ? (low - 2 * Tolerance, high) : (low, high + 2 * Tolerance);
+        double lastLoop = clip.Loops ? Math.Floor(high) : 0;
         int before = dueEvents.Count;
         for (double loop = firstLoop; loop <= lastLoop; loop++)
         {
+            int first = dueEvents.Count;
             foreach (ClipEvent clipEvent in clip.Events)
             {
                 double eventTime = loop + clipEvent.Time / clip.Length;
                 if (isForward ? eventTime > low && eventTime <= high : eventTime >= low && eventTime < high)
-                    dueEvents.Add(clipEvent);
+                    AddInOrder(clipEvent, first);
             }
         }
 
         if (!isForward)
             dueEvents.Reverse(before, dueEvents.Count - before);
+    }
+
+    /// <summary>The game may add a clip's events in any order.</summary>
+    private void AddInOrder(in ClipEvent clipEvent, int first)
+    {
+        int place = dueEvents.Count;
+        while (place > first && dueEvents[place - 1].Time > clipEvent.Time)
+            place--;
+        dueEvents.Insert(place, clipEvent);
     }
 
     private static float ValidStart(float start) => Math.Abs(start) <= MaxStart ? start : 0;

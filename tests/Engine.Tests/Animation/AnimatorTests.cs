@@ -234,6 +234,52 @@ public sealed class AnimatorTests
         }
     }
 
+    /// <summary>All times are multiples of 1/64, so the model's arithmetic is exact.</summary>
+    [Fact]
+    public void Events_fire_in_the_order_in_which_playback_passes_them()
+    {
+        foreach (int seed in Seeds.Many(100))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            bool loops = random.Next(2) == 0;
+            MotionClip run = Clip("run", 0, 1, loops);
+            int[] times = [.. Enumerable.Range(0, 64).Where(_ => random.Next(12) == 0)];
+            run.Events.AddRange(times.Select(time => new ClipEvent(time / 64f, "OnStep", time)).OrderBy(_ => random.Next()));
+            var (animator, _, listener) = Make(new AnimationState("run", run, 1));
+            int place = 0;
+            bool isFresh = true;
+            for (int step = 0; step < 200; step++)
+            {
+                if (random.Next(20) == 0)
+                {
+                    (place, isFresh) = (random.Next(64), true);
+                    animator.Play("run", place / 64f);
+                }
+
+                int frame = random.Next(1, 40), speed = random.Next(-2, 4);
+                animator.Speed = speed;
+                host.Step(frame / 64f);
+                int end = place + frame * speed;
+                if (!loops)
+                    end = Math.Clamp(end, 0, Math.Max(64, place));
+                int way = end >= place ? 1 : -1;
+                var expected = new List<string>();
+                for (int at = isFresh ? place : place + way; speed != 0 && at * way <= end * way; at += way)
+                {
+                    if (times.Contains((at % 64 + 64) % 64) && (loops || at < 64))
+                        expected.Add($"{Time.Frame}:{(at % 64 + 64) % 64}");
+                }
+
+                Assert.True(expected.SequenceEqual(listener.Seen),
+                    $"Seed {seed}, step {step}, {place} to {end}: {string.Join(' ', listener.Seen)} instead of {string.Join(' ', expected)}");
+                listener.Seen.Clear();
+                place = end;
+                isFresh &= speed == 0;
+            }
+        }
+    }
+
     private static IEnumerable<AnimationState> Places(params int[] places) =>
         places.Select(place => new AnimationState($"{place}", Clip($"{place}", place, place), 1));
 
