@@ -1,7 +1,7 @@
 namespace Engine.Scene;
 
 /// <summary>A reference to an object that may belong to a pool. It is over once the object has been returned, even if someone else has rented it since.</summary>
-/// <typeparam name="T">The type of the object: <see cref="SceneObject"/> or a component.</typeparam>
+/// <typeparam name="T"><see cref="SceneObject"/> or a component.</typeparam>
 public readonly struct Lease<T> where T : EngineObject
 {
     private readonly T? value;
@@ -15,7 +15,12 @@ public readonly struct Lease<T> where T : EngineObject
     }
 
     /// <summary>The object; null once it has been returned or destroyed.</summary>
-    public T? Value => value != null && RevisionOf(value) == revision ? value : null;
+    public T? Value => value != null && !IsOver ? value : null;
 
-    private static int RevisionOf(T? value) => ((value as SceneObject) ?? (value as Component)?.Owner)?.Revision ?? 0;
+    /// <summary>Whether the object has been returned to its pool since.</summary>
+    public bool IsOver => RevisionOf(value) != revision;
+
+    // The parts of a clone are returned with it.
+    private static int RevisionOf(T? value) =>
+        ((value as SceneObject) ?? (value as Component)?.Owner) is { } o ? (o.PooledClone?.Root ?? o).Revision : 0;
 }

@@ -149,6 +149,13 @@ internal sealed class PooledClone
             part.SetParent(parent, keepWorld: false);
     }
 
+    /// <summary>Removes what others have added to an object that the clone's own hooks had added.</summary>
+    private void RemoveExtras(SceneObject ownAddition)
+    {
+        RemoveExtraComponents(ownAddition);
+        RemoveExtraChildren(ownAddition);
+    }
+
     private void RemoveExtraComponents(SceneObject part)
     {
         List<Component> present = part.Components;
@@ -165,9 +172,16 @@ internal sealed class PooledClone
         List<Transform> children = part.OwnTransform.Children;
         for (int i = children.Count - 1; i >= 0; i--)
         {
-            if (i >= children.Count || Includes(children[i].Owner!))
+            if (i >= children.Count)
                 continue;
             SceneObject extra = children[i].Owner!;
+            if (Includes(extra))
+            {
+                if (extra.PooledClone is null)
+                    RemoveExtras(extra);
+                continue;
+            }
+
             SpareRented(extra);
             if (!extra.IsRemoved && ReferenceEquals(extra.OwnTransform.Parent, part.OwnTransform))
                 EngineObject.DestroyNow(extra);

@@ -1,10 +1,8 @@
-using Engine.Graphics;
 using Engine.Particles;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
-using QUON.Resource;
 using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;
@@ -109,18 +107,6 @@ public sealed class CharacterEffectTests
         hero.ChangeUseFake(false);
         Assert.Equal(burns, BurnsWithin(game, seconds: 1, flame));
     }
-
-    private static void AddFlame(bool loops = true, bool playsOnActivation = true)
-    {
-        var template = new SceneObject("flame") { Active = false };
-        var emitter = template.Add<ParticleEmitter>();
-        emitter.SharedMaterial = new Material(Shader.Find("Stage/Effect")!);
-        (emitter.Duration, emitter.Lifetime, emitter.Rate) = (0.5f, 0.3f, 60);
-        (emitter.Loops, emitter.PlaysOnActivation) = (loops, playsOnActivation);
-        ParticleResMgr.instance.AddTemplete("flame", template);
-    }
-
-    private static ParticleInstance RentFlame() => ParticleManager.Instance.GetParticleInstance("flame", EParticleType.Entity_LAST, 0)!;
 
     private static bool BurnsWithin(GameActors game, float seconds, ParticleInstance flame)
     {

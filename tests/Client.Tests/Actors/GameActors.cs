@@ -2,6 +2,7 @@ using Client.Tests.Resources;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Particles;
 using Engine.Rendering;
 using Engine.Scene;
 using QUON.Common;
@@ -84,6 +85,19 @@ internal sealed class GameActors : IDisposable
     }
 
     public static void EveryFrame(Action action) => new SceneObject("Driver").Add<FrameDriver>().Action = action;
+
+    /// <summary>Registers the effect "flame", one emitter.</summary>
+    public static void AddFlame(bool loops = true, bool playsOnActivation = true)
+    {
+        var template = new SceneObject("flame") { Active = false };
+        var emitter = template.Add<ParticleEmitter>();
+        emitter.SharedMaterial = new Material(Shader.Find("Stage/Effect")!);
+        (emitter.Duration, emitter.Lifetime, emitter.Rate) = (0.5f, 0.3f, 60);
+        (emitter.Loops, emitter.PlaysOnActivation) = (loops, playsOnActivation);
+        ParticleResMgr.instance.AddTemplete("flame", template);
+    }
+
+    public static ParticleInstance RentFlame() => ParticleManager.Instance.GetParticleInstance("flame", EParticleType.Entity_LAST, 0)!;
 
     public CharacterInstance Spawn(ActorResDataBase look) => Built(Request(look));
 

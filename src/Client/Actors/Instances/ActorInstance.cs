@@ -183,6 +183,9 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
 
     protected override void OnDestroyed() => Clear();
 
+    /// <summary>Whether hooks that ran while the model was built have returned it, by removing the actor or changing its look.</summary>
+    private protected bool HasLost(Lease<SceneObject> model) => model.Value == null || m_ActorObj != model.Value;
+
     /// <summary>Parents a new model under the holder, at its origin and on its layer.</summary>
     private protected void PlaceModel(SceneObject model)
     {
@@ -198,7 +201,12 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         transform.LocalRotation = Quaternion.Identity;
     }
 
-    private static void InvokeOnce(CallbackList<Action> callbacks) => callbacks.RunOnce(0, static (callback, _) => Callbacks.Run(callback));
+    private void InvokeOnce(CallbackList<Action> callbacks) => callbacks.RunOnce(this, static (callback, self) =>
+    {
+        // An earlier callback may have destroyed the actor.
+        if (self != null)
+            Callbacks.Run(callback);
+    });
 
     private void ApplyScale() => SetScale(new Vector3(GetScale()));
 }

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 
 namespace QUON.Common;
@@ -6,6 +7,8 @@ namespace QUON.Common;
 internal sealed class AttachmentList(IModelCommonBase model)
 {
     private readonly List<CActorAttachData> records = [];
+    // Incremented when all attachments end: an object that is being attached then has no place here any more.
+    private int revision;
 
     public IModelCommonBase Model => model;
 
@@ -15,15 +18,16 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public CActorAttachData? Find(ActorInstance? actor) => actor is null ? null : records.Find(record => record.mAttachActor == actor);
 
-    /// <summary>Returns the id of the new attachment, or of the existing one.</summary>
+    /// <summary>Returns the id of the new attachment, or of the existing one; -1 when the object's own hooks have prevented it.</summary>
     public int Add(Transform attached, int boneIndex, Vector3 offset, bool bindNow)
     {
         RemoveAbandoned();
         if (Find(attached) is { } existing)
             return existing.ID;
+        int started = revision;
         CActorAttachData record = Rent(attached, boneIndex, offset);
         record.Take(attached, this);
-        return Append(record, bindNow);
+        return Append(record, bindNow, started);
     }
 
     /// <inheritdoc cref="Add(Transform, int, Vector3, bool)"/>
@@ -31,15 +35,20 @@ internal sealed class AttachmentList(IModelCommonBase model)
     {
         if (Find(actor) is { } existing)
             return existing.ID;
+        int started = revision;
         CActorAttachData record = Rent(actor.Transform, boneIndex, offset);
         if (actor.AttachedTo?.Find(actor) is { } previous)
             record.TakeOver(previous);
         actor.AttachedTo?.Forget(actor);
-        actor.AttachedTo = this;
-        record.mAttachActor = actor;
-        record.mEuler = euler;
-        record.mAutoRemoveActor = autoRemove;
-        return Append(record, bindNow);
+        if (revision == started)
+        {
+            actor.AttachedTo = this;
+            record.mAttachActor = actor;
+            record.mEuler = euler;
+            record.mAutoRemoveActor = autoRemove;
+        }
+
+        return Append(record, bindNow, started);
     }
 
     public void Remove(CActorAttachData? record)
@@ -60,6 +69,7 @@ internal sealed class AttachmentList(IModelCommonBase model)
 
     public void RemoveAll()
     {
+        revision++;
         while (records.Count > 0)
             Remove(records[0]);
     }
@@ -67,26 +77,35 @@ internal sealed class AttachmentList(IModelCommonBase model)
     public void BindAll()
     {
         RemoveAbandoned();
-        for (int i = 0; i < records.Count; i++)
-            records[i].AttachObject();
+        ForEach(static record => record.AttachObject());
     }
 
     /// <summary>Takes the bound objects off a model that is about to be pooled. <see cref="BindAll"/> puts them on the next one.</summary>
     public void ParkBound()
     {
         RemoveAbandoned();
-        for (int i = 0; i < records.Count; i++)
+        ForEach(static record =>
         {
-            if (records[i].mParentTran != null)
-                records[i].Park();
-        }
+            if (record.mParentTran != null)
+                record.Park();
+        });
     }
 
     public void HideAll()
     {
         RemoveAbandoned();
-        for (int i = 0; i < records.Count; i++)
-            records[i].TempUnAttach();
+        ForEach(static record => record.TempUnAttach());
+    }
+
+    /// <summary>For actions that do nothing the second time. They move objects, whose hooks may attach and detach others.</summary>
+    private void ForEach(Action<CActorAttachData> action)
+    {
+        for (int i = 0; i < records.Count;)
+        {
+            CActorAttachData record = records[i];
+            Callbacks.Run(action, record);
+            i = i < records.Count && records[i] == record ? i + 1 : 0;
+        }
     }
 
     private CActorAttachData Rent(Transform attached, int boneIndex, Vector3 offset)
@@ -99,12 +118,19 @@ internal sealed class AttachmentList(IModelCommonBase model)
         return record;
     }
 
-    private int Append(CActorAttachData record, bool bindNow)
+    private int Append(CActorAttachData record, bool bindNow, int started)
     {
+        if (revision != started)
+        {
+            record.Recycle();
+            return CActorAttachData.UN_VALID_ID;
+        }
+
+        int id = record.ID;
         records.Add(record);
         if (bindNow)
             record.AttachObject();
-        return record.ID;
+        return Find(id) is null ? CActorAttachData.UN_VALID_ID : id;
     }
 
     // A pooled effect may belong to someone else by now; rebinding its record would steal it.

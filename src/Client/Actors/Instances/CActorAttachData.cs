@@ -65,13 +65,11 @@ public class CActorAttachData
     /// <summary>Makes a new record the one that holds a plain transform, and ends a former one.</summary>
     internal void Take(Transform attached, AttachmentList owner)
     {
-        if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous))
-        {
-            if (!previous.IsAbandoned)
-                TakeOver(previous);
+        if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous) && !previous.IsAbandoned)
+            TakeOver(previous);
+        // Moving the object has run its hooks, which may have attached it once more.
+        if (plainAttachments.TryGetValue(attached, out previous))
             previous.list?.Remove(previous);
-        }
-
         plainAttachments[attached] = this;
         list = owner;
         lease = new(attached);
@@ -97,10 +95,13 @@ public class CActorAttachData
             return;
         }
 
-        if (mTempUnBind && mAttachTran != null)
-            mAttachTran.SceneObject.Active = true;
+        bool wasHidden = mTempUnBind;
         mTempUnBind = false;
+        Transform? attached = mAttachTran;
         AttachObjectInternal();
+        // The object's hooks have run, and may have ended the attachment.
+        if (wasHidden && attached != null && attached == mAttachTran && mParentTran != null)
+            attached.SceneObject.Active = true;
     }
 
     /// <summary>Places the object under the bound bone, at the offset and angles.</summary>
@@ -108,13 +109,14 @@ public class CActorAttachData
     {
         if (mAttachTran == null || mParentTran == null)
             return;
-        mAttachTran.SetParent(mParentTran, keepWorld: false);
-        place = mParentTran;
         mAttachTran.LocalPosition = mOffset;
         mAttachTran.LocalRotation = Rotations.FromEuler(mEuler);
         if (scaleOnBone is { } scale)
             mAttachTran.LocalScale = scale;
         scaleOnBone = null;
+        // Last, since it can run the object's hooks.
+        place = mParentTran;
+        mAttachTran.SetParent(place, keepWorld: false);
     }
 
     /// <summary>Parks the object, hidden, under the actor root until the next <see cref="AttachObject"/>.</summary>
@@ -123,9 +125,10 @@ public class CActorAttachData
         if (mTempUnBind)
             return;
         mTempUnBind = true;
+        Transform? attached = mAttachTran;
         Park();
-        if (mAttachTran != null)
-            mAttachTran.SceneObject.Active = false;
+        if (attached != null && attached == mAttachTran && mTempUnBind)
+            attached.SceneObject.Active = false;
     }
 
     /// <summary>

@@ -119,9 +119,14 @@ public partial class CharacterInstance : ActorInstance
             return;
         }
 
+        var model = new Lease<SceneObject>(m_ActorObj);
         m_ActorObj.Active = !m_UseFake;
+        if (HasLost(model))
+            return;
         SetRendersLayer(root.Layer);
         PlaceModel(m_ActorObj);
+        if (HasLost(model))
+            return;
         animator.InitAnimator(m_ActorObj);
         if (GetAnimMode() == EAnimatorMode.AnimationIns)
             InitMaterProperty();
@@ -129,6 +134,8 @@ public partial class CharacterInstance : ActorInstance
         m_IsLoaded = true;
         SelfOffMove();
         DelayAttach();
+        if (HasLost(model))
+            return;
         SetCurShaderParam();
         LoadsuccessCallBack();
     }

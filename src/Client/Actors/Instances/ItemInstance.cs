@@ -1,3 +1,4 @@
+using Engine.Scene;
 using QUON.Resource;
 
 namespace QUON.Common;
@@ -34,12 +35,16 @@ public class ItemInstance : ActorInstance
             return;
         }
 
+        var model = new Lease<SceneObject>(m_ActorObj);
         PlaceModel(m_ActorObj);
+        if (HasLost(model))
+            return;
         m_BoneInfo = ModelSearch.FindShown<CharacterBoneInfo>(m_ActorObj);
         m_ResState = EActorResState.State_Loaded;
         SelfOffMove();
         DelayAttach();
-        LoadsuccessCallBack();
+        if (!HasLost(model))
+            LoadsuccessCallBack();
     }
 
     public override void Clear()

@@ -105,7 +105,7 @@ public class ParticleInstance : StageBehaviour
     public bool OnParticleLoaded(string key, SceneObject? gObj)
     {
         loading = null;
-        if (string.IsNullOrEmpty(key) || key != this.key || useFake)
+        if (string.IsNullOrEmpty(key) || key != this.key || useFake || this == null)
         {
             ParticleResMgr.instance.AddCache(key, gObj);
             return false;

@@ -68,11 +68,7 @@ public class SceneObjectPool
         {
             // Its last owner may have gone on using it, or have destroyed it.
             if (copy != null && copy.Recycle())
-            {
-                copy.Active = true;
-                return copy;
-            }
-
+                return Activate(copy);
             Drop(copy);
         }
 
@@ -85,10 +81,10 @@ public class SceneObjectPool
         SceneObject? copy = NewObjectInstance();
         if (copy == null)
             return null;
-        copy.Active = true;
-        if (InitCallBack is { } setup)
-            copy.SetUp(setup);
-        return copy;
+        var lease = new Lease<SceneObject>(Activate(copy));
+        if (lease.Value != null && InitCallBack is { } setup)
+            Callbacks.Run(static call => call.Copy.SetUp(call.Setup), (Copy: copy, Setup: setup));
+        return lease.Value;
     }
 
     /// <summary>Makes a clone equal its template again and pools it, inactive. Foreign objects are not detected; an idle one is ignored.</summary>
@@ -116,6 +112,14 @@ public class SceneObjectPool
             EngineObject.Destroy(copy);
         InitCallBack = null;
         totalInstanceCnt = 0;
+    }
+
+    /// <summary>Null when the clone's own hooks have returned or destroyed it.</summary>
+    private static SceneObject? Activate(SceneObject copy)
+    {
+        var lease = new Lease<SceneObject>(copy);
+        copy.Active = true;
+        return lease.Value;
     }
 
     private SceneObject? NewObjectInstance()

@@ -30,7 +30,7 @@ public class UIParticleController : StageBehaviour
 
     private static readonly List<UIParticleController> ending = [];
 
-    private ParticleInstance? effect;
+    private Lease<ParticleInstance> rented;
     private List<Renderer>? renderers;
     private MaskState maskState;
     private int order = UnknownOrder;
@@ -57,6 +57,8 @@ public class UIParticleController : StageBehaviour
         Found,
         Used,
     }
+
+    private ParticleInstance? effect => rented.Value;
 
     /// <summary>The panel layer of the effect's canvas.</summary>
     public int uiLayer { get; private set; } = PanelLayerInfo.UNVALID_LAYER;
@@ -128,7 +130,20 @@ public class UIParticleController : StageBehaviour
             effect.SetDuration(loop, 0);
     }
 
-    public bool IsShow() => uiLayer == PanelLayerInfo.UNVALID_LAYER || CheckUIShowFunc?.Invoke(uiLayer) != false;
+    public bool IsShow()
+    {
+        if (uiLayer == PanelLayerInfo.UNVALID_LAYER || CheckUIShowFunc is not { } check)
+            return true;
+        try
+        {
+            return check(uiLayer);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, this);
+            return true;
+        }
+    }
 
     /// <summary>Moves the effect to the UI render layer or the hidden one, depending on whether its panel layer is visible.</summary>
     public void DealUIParticle() => ChangeLayer(IsShow() ? LayerUtils.UILayer : LayerUtils.HideLayer);
@@ -139,7 +154,7 @@ public class UIParticleController : StageBehaviour
             return;
         foreach (Renderer renderer in renderers)
         {
-            if (renderer != null)
+            if (IsShownHere(renderer))
                 renderer.SceneObject.Layer = layer;
         }
     }
@@ -215,15 +230,23 @@ public class UIParticleController : StageBehaviour
         isLifted = setFlag;
         foreach (Renderer renderer in renderers)
         {
-            if (renderer != null)
+            if (IsShownHere(renderer))
                 renderer.Order += setFlag ? order : -order;
         }
     }
 
+    /// <summary>False once someone else has returned the effect, which may have another owner by now.</summary>
+    private bool IsShownHere(Renderer renderer) => renderer != null && renderer.Transform.IsBelow(Transform);
+
     private void PlayParticleInstance(bool rePlay)
     {
         if (effect == null)
+        {
+            // Also after someone else has returned the effect.
+            UnLoadEffect();
             LoadEffect();
+        }
+
         if (effect == null)
             return;
         SetParticleMask();
@@ -237,17 +260,17 @@ public class UIParticleController : StageBehaviour
 
     private void LoadEffect()
     {
-        effect = ParticleManager.Instance.GetParticleInstance(m_EffectName, EParticleType.UI, LayerUtils.UILayer);
-        if (effect == null || effect.empty)
+        rented = new(ParticleManager.Instance.GetParticleInstance(m_EffectName, EParticleType.UI, LayerUtils.UILayer));
+        if (effect is not { empty: false } loading)
             return;
-        effect.SetDuration(m_IsLoop, 0);
-        Transform place = effect.rootTran;
+        loading.SetDuration(m_IsLoop, 0);
+        Transform place = loading.rootTran;
         place.SetParent(Transform, keepWorld: false);
         place.LocalPosition = Vector3.Zero;
         place.LocalAngles = Vector3.Zero;
         place.LocalScale = Vector3.One;
-        effect.root.Layer = LayerUtils.UILayer;
-        effect.AddLoadedCallBack(OnParticleLoadedComplete);
+        loading.root.Layer = LayerUtils.UILayer;
+        loading.AddLoadedCallBack(OnParticleLoadedComplete);
     }
 
     private void OnParticleLoadedComplete(ParticleInstance instance)
@@ -262,14 +285,12 @@ public class UIParticleController : StageBehaviour
 
     private void UnLoadEffect()
     {
-        if (effect != null)
-        {
-            SetSortingLayer(setFlag: false);
-            ParticleManager.Instance.AddCache(effect);
-        }
-
-        effect = null;
+        ParticleInstance? used = effect;
+        SetSortingLayer(setFlag: false);
+        isLifted = false;
+        rented = default;
         ClearParticleMask();
+        ParticleManager.Instance.AddCache(used);
     }
 
     private void TryGetParticleMask()

@@ -13,7 +13,7 @@ public class UIParticleMask : StageBehaviour
     private static readonly Vector3[] corners = new Vector3[4];
     private static readonly int clipRect = Shader.Property("_ClipRect");
 
-    private readonly Dictionary<int, List<Renderer>> effects = [];
+    private readonly Dictionary<int, (List<Renderer> Renderers, Lease<Renderer> Lease)> effects = [];
     private Vector4 area;
     private bool isDirty = true;
 
@@ -23,7 +23,7 @@ public class UIParticleMask : StageBehaviour
     {
         if (controller == null || renderers == null)
             return;
-        effects[controller.InstanceId] = renderers;
+        effects[controller.InstanceId] = (renderers, new(renderers.Count > 0 ? renderers[0] : null));
         ClipOne(controller.InstanceId);
     }
 
@@ -36,7 +36,9 @@ public class UIParticleMask : StageBehaviour
     public void ClipOne(int id)
     {
         GetClipArea();
-        Clip(effects.GetValueOrDefault(id), area);
+        // Someone else may have returned the effect, and it may be shown elsewhere by now.
+        if (effects.TryGetValue(id, out var effect) && !effect.Lease.IsOver)
+            Clip(effect.Renderers, area);
     }
 
     public void UpdateClipArea()

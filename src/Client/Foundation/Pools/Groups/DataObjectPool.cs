@@ -14,7 +14,7 @@ public class DataObjectPool<T> : ObjectPool<T> where T : DataObject
     protected override T Instantiate(object?[]? args)
     {
         T instance = DataObject.Create<T>();
-        ItemSetArg(instance, args);
+        PassArguments(instance, args);
         return instance;
     }
 }

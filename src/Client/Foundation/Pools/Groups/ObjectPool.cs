@@ -30,7 +30,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     /// <summary>Initialises the pool; called by the group's CreatePool.</summary>
     public new virtual void inspectorInstanceConstructor() { }
 
-    /// <summary>Returns the instance that has been idle longest, or a new one; null at the instance limit.</summary>
+    /// <summary>Returns the instance that has been idle longest, or a new one. Null at the instance limit, or when it has returned itself at once.</summary>
     public T? SpawnInstance(object?[]? args)
     {
         if (limitInstances && limitFIFO && spawned.Count > 0 && spawned.Count >= limitAmount)
@@ -41,9 +41,11 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         }
 
         T? instance = Reuse(args) ?? SpawnNew(args);
-        if (instance != null)
-            SetActive(instance, true);
-        return instance;
+        if (instance == null)
+            return null;
+        SetActive(instance, true);
+        // Its own hooks may have returned it, or the pool may be gone.
+        return IsSpawned(instance) ? instance : null;
     }
 
     /// <summary>Returns an instance to the pool; false when it is already idle.</summary>
@@ -125,7 +127,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             ((IPoolItem)instance).PName += Number(totalCount + 1);
     }
 
-    internal bool IsSpawned(T instance) => spawned.Contains(instance);
+    internal bool IsSpawned(T instance) => spawned.Count > 0 && ReferenceEquals(spawned[^1], instance) || spawned.Contains(instance);
 
     internal bool IsDespawned(T instance) => despawned.Contains(instance) || returning.Contains(instance);
 
@@ -157,9 +159,13 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
     protected virtual T Instantiate(object?[]? arg)
     {
         T instance = Activator.CreateInstance<T>();
-        ItemSetArg(instance, arg);
+        PassArguments(instance, arg);
         return instance;
     }
+
+    // The hooks are game code: what they throw must not keep the pool from finishing.
+    private protected void PassArguments(T instance, object?[]? args) =>
+        Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
 
     private protected static string Number(int number) => number.ToString("#000");
 
@@ -183,7 +189,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
             if (logMessages)
                 Log.Info($"[对象池] {name} : 从闲置列表取出了一个对象 '{instance}'.");
             ItemReuse(instance);
-            Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
+            PassArguments(instance, args);
             return instance;
         }
 
@@ -217,7 +223,6 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         }
     }
 
-    // The hooks are game code: what they throw must not keep the pool from finishing.
     private void SetActive(T instance, bool value) =>
         Callbacks.Run(static call => call.Pool.ItemSetActive(call.Item, call.Value), (Pool: this, Item: instance, Value: value));
 

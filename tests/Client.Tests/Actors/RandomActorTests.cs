@@ -1,0 +1,231 @@
+using Engine.Application;
+using Engine.Scene;
+using QUON.Common;
+using static Client.Tests.Actors.GameActors;
+
+namespace Client.Tests.Actors;
+
+/// <summary>
+/// Characters, what hangs on them, and effects, with callbacks that throw, call back in, and destroy and return things. Nothing may end up with
+/// another owner, and every load is answered at most once, and only to the one who asked.
+/// </summary>
+public sealed class RandomActorTests
+{
+    private const int Steps = 1500, MaxRented = 12, MaxDepth = 2;
+    private const string Thrown = "game code";
+
+    private static readonly string[] bodies = ["slim", "wide", "missing"], skeletons = ["hero", "hero", "HERO", "missing"], models = ["knight", "soldier", "missing"];
+
+    private readonly List<Rental> actors = [], effects = [], torches = [];
+    private Random random = null!;
+    private int depth, answers;
+
+    [Theory]
+    [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
+    public void Whatever_hangs_on_a_character_stays_with_its_latest_owner(int seed)
+    {
+        random = new Random(seed);
+        using var game = new GameActors();
+        AddFlame();
+        ActorInstance.s_ClearActorFxFunc = _ => CallBack();
+        Bridge_AOT.RemoveActorFxFunc = _ => CallBack();
+        for (int step = 0; step < Steps; step++)
+        {
+            Act();
+            if (random.Next(4) == 0)
+                game.Host.Step(0.03f);
+            Check();
+        }
+
+        depth = MaxDepth;
+        foreach (Rental rental in (Rental[])[.. actors, .. effects, .. torches])
+            End(rental, destroys: false);
+        game.Host.Step(0.1f, 100);
+        Assert.Empty(HeldKeys);
+        Assert.Equal(0, Enum.GetValues<EParticleType>().Sum(type => ParticleManager.Instance.GetParticleCount(type, ParticleManager.EParticleState.State_All)));
+        Assert.Equal((0, 0), (ActorManager.Instance.rootTran.ChildCount, ParticleManager.Instance.activeRootTran.ChildCount));
+        Assert.Empty(game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace));
+        Assert.NotEqual(0, answers);
+    }
+
+    private void Check()
+    {
+        foreach (Rental rental in (Rental[])[.. actors, .. effects, .. torches])
+        {
+            if (rental.Object == null)
+                continue;
+            CharacterInstance? above = ActorAbove(rental.Object.Transform);
+            // What waits for a model stays where it was.
+            Assert.True(above == null || above == rental.Carrier?.Holder || above == rental.PlaceBefore, $"{rental.Object.Name} hangs on {above?.Name}");
+        }
+    }
+
+    private static CharacterInstance? ActorAbove(Transform part)
+    {
+        for (Transform? above = part.Parent; above != null; above = above.Parent)
+        {
+            if (above.SceneObject.Get<CharacterInstance>() is { } actor)
+                return actor;
+        }
+
+        return null;
+    }
+
+    private void Act()
+    {
+        switch (random.Next(14))
+        {
+            case 0 or 1 when actors.Count < MaxRented:
+                CharacterInstance actor = Request(RandomLook(), fake: random.Next(4) == 0);
+                Rental rented = Add(actors, actor.root);
+                Listen(rented, actor);
+                break;
+            case 2 when effects.Count < MaxRented:
+                ParticleInstance effect = RentFlame();
+                Rental flame = Add(effects, effect.root);
+                effect.AddLoadedCallBack(_ => Answer(flame));
+                break;
+            case 3 when torches.Count < MaxRented:
+                Add(torches, new SceneObject("torch")).Object.Add<Spark>().Changed = CallBack;
+                break;
+            case 4 when Any(actors) is { } changed:
+                changed.Actor.ChangeAllElement(RandomLook());
+                Listen(changed, changed.Actor);
+                break;
+            case 5 when Any(actors) is { } hidden:
+                hidden.Actor.ChangeUseFake(random.Next(2) == 0);
+                break;
+            case 6 or 7 when Any(actors) is { } carrier && Any(random.Next(2) == 0 ? effects : torches) is { } thing:
+                if (carrier.Actor.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero) != CActorAttachData.UN_VALID_ID)
+                    thing.HangOn(carrier);
+                break;
+            case 8 when Any(actors) is { } carrier && Any(actors) is { } rider:
+                if (carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip") != CActorAttachData.UN_VALID_ID)
+                    rider.HangOn(carrier);
+                break;
+            case 9 when Any(actors) is { } carrier:
+                if (random.Next(2) == 0)
+                    carrier.Actor.TempUnAttachAll();
+                else
+                    carrier.Actor.UnAttachAll();
+                break;
+            case 10 when Any(effects) is { } played:
+                ParticleInstance instance = played.Object.Get<ParticleInstance>()!;
+                instance.SetDuration(random.Next(2) == 0, random.Next(2));
+                if (random.Next(3) == 0)
+                    instance.Stop(dealAnimator: random.Next(2) == 0);
+                else
+                    instance.Play();
+                break;
+            case 11 when Any(random.Next(2) == 0 ? effects : torches) is { } ended:
+                End(ended, destroys: random.Next(4) == 0);
+                break;
+            case 12 or 13 when Any(actors) is { } removed:
+                End(removed, destroys: random.Next(5) == 0);
+                break;
+        }
+    }
+
+    private void End(Rental rental, bool destroys)
+    {
+        rental.IsOver = true;
+        actors.Remove(rental);
+        effects.Remove(rental);
+        torches.Remove(rental);
+        if (rental.Object == null)
+            return;
+        if (destroys || rental.Object.Name == "torch")
+            EngineObject.Destroy(rental.Object);
+        else if (rental.Object.Get<ParticleInstance>() is { } effect)
+            ParticleManager.Instance.AddCache(effect);
+        else
+            ActorManager.Instance.RemoveInstance(rental.Actor);
+    }
+
+    private void Listen(Rental rental, CharacterInstance actor)
+    {
+        bool isAnswered = false;
+        actor.AddLoadedCallBack(() =>
+        {
+            Assert.False(isAnswered, "answered twice");
+            isAnswered = true;
+            Answer(rental);
+        });
+    }
+
+    private void Answer(Rental rental)
+    {
+        answers++;
+        Assert.False(rental.IsOver, $"{rental.Object} was answered after its return");
+        CallBack();
+    }
+
+    private void CallBack()
+    {
+        if (depth >= MaxDepth)
+            return;
+        depth++;
+        try
+        {
+            for (int i = random.Next(3); i > 0; i--)
+                Act();
+        }
+        finally
+        {
+            depth--;
+        }
+
+        if (random.Next(6) == 0)
+            throw new InvalidOperationException(Thrown);
+    }
+
+    private static Rental Add(List<Rental> list, SceneObject o)
+    {
+        var rental = new Rental(o);
+        list.Add(rental);
+        return rental;
+    }
+
+    private Rental? Any(List<Rental> list)
+    {
+        list.RemoveAll(static rental => rental.Object == null);
+        return list.Count == 0 ? null : list[random.Next(list.Count)];
+    }
+
+    private ActorResDataBase RandomLook() => random.Next(3) == 0
+        ? new SimpleActorElementData(models[random.Next(models.Length)])
+        : Look(bodies[random.Next(bodies.Length)], null, skeletons[random.Next(skeletons.Length)]);
+
+    /// <summary>Game code that runs whenever the torch is shown or hidden.</summary>
+    private sealed class Spark : StageBehaviour
+    {
+        public Action? Changed { get; set; }
+
+        protected override void OnEnabled() => Changed?.Invoke();
+
+        protected override void OnDisabled() => Changed?.Invoke();
+    }
+
+    private sealed class Rental(SceneObject o)
+    {
+        public SceneObject Object => o;
+
+        public CharacterInstance Actor => o.Get<CharacterInstance>()!;
+
+        /// <summary>The actor; null once it has been destroyed.</summary>
+        public CharacterInstance? Holder => o == null ? null : Actor;
+
+        public Rental? Carrier { get; private set; }
+
+        /// <summary>The actor that it still hung on after it was attached to a carrier without a model.</summary>
+        public CharacterInstance? PlaceBefore { get; private set; }
+
+        public bool IsOver { get; set; }
+
+        public void HangOn(Rental carrier)
+        {
+            Carrier = carrier;
+            PlaceBefore = o == null ? null : ActorAbove(o.Transform);
+        }
+    }
+}
