@@ -6,6 +6,8 @@ using Engine.Scene;
 using Engine.Tests.Web;
 using Engine.Ui;
 using QUON.Common;
+using QUON.Common.IconAtlas;
+using QUON.Resource;
 using varn;
 
 namespace Client.Tests.Ui;
@@ -15,11 +17,14 @@ public sealed class RandomWidgetTests : IDisposable
 {
     private const int Steps = 150, MaxWidgets = 12;
 
+    private static readonly string[] textureNames = ["t10", "t20", "t30"];
+
     private readonly GameTextures textures = new(("t10", 10, 10), ("t20", 20, 20), ("t30", 30, 30), ("default_icon", 40, 40));
     private readonly SmallServer server;
     private readonly Kind[] kinds;
     private readonly List<Widget> widgets = [];
     private Random random = null!;
+    private RenderTextureAtlas icons = null!;
     private int depth;
 
     public RandomWidgetTests()
@@ -54,6 +59,7 @@ public sealed class RandomWidgetTests : IDisposable
                 renderer => Width(renderer.m_SpriteRender!.Sprite?.Texture),
                 obj => obj.Add<DynamicSpriteRenderer>().m_SpriteRender = obj.Add<DrawnSprite>()),
             Kind.Of<DynamicRawImage>([.. files, (null, null)], SetIcon, image => Width(image)),
+            Kind.Of<UIIcon>([.. files, (null, null)], (icon, name) => icon.SetIcon(name, isGray: false), Width, obj => obj.Add<TextureImage>()) with { IsCloned = false },
         ];
     }
 
@@ -69,6 +75,8 @@ public sealed class RandomWidgetTests : IDisposable
     {
         random = new Random(seed);
         using HeadlessHost host = textures.Start();
+        icons = new RenderTextureAtlas(512, 512, PixelFormat.Rgba8, 100, 100, 2, LoadIcon);
+        UIIcon.loadRenderTextureAtlas = _ => icons;
         var canvas = new SceneObject("canvas").Add<Canvas>();
         for (int i = 0; i < Steps; i++)
         {
@@ -102,6 +110,7 @@ public sealed class RandomWidgetTests : IDisposable
         });
         Assert.Empty(DynamicAtlasManager.GetInstance().GetDynamicAtlas(DynamicAtlasGroup.Size_2048).GetGetter());
         Assert.Empty(NetImageDownloaderManager.instance.GetLoaderMap());
+        Assert.All(textureNames, name => Assert.False(icons.ReleaseIcon(name, isGray: false)));
         Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text != "FormatException: on purpose");
     }
 
@@ -111,11 +120,30 @@ public sealed class RandomWidgetTests : IDisposable
         image.GetAtlasIndex() is >= 0 and var page && ReferenceEquals(image.Material.MainTexture, image.GetAtlasTexture()) && page == 0
             ? $"{MathF.Round(image.Uv.Width * 2048) + 1}" : null;
 
+    private string? Width(UIIcon icon)
+    {
+        if (icon.GetRawImage() is not { Enabled: true } image)
+            return null;
+        return Array.Find(textureNames, name =>
+        {
+            icons.GetIcon(name, null, isGray: false, out _, out Rect uv);
+            icons.ReleaseIcon(name, isGray: false);
+            return uv == image.Uv;
+        })?[1..];
+    }
+
     private static string? NameOf(Sprite? sprite) => sprite == null ? null : sprite.Name;
 
     private static string? Atlas(string? name) => name?.Split(' ')[0];
 
     private static string? Sprite(string? name) => name?.Replace(" ", "");
+
+    private void LoadIcon(string path, AssetResData.AssetCallBack callback)
+    {
+        AssetResPoolManager.Instance.RentAsset(ResourceType.Texture, path, callback, random.Next(2) == 0);
+        if (random.Next(3) == 0)
+            throw new FormatException("on purpose");
+    }
 
     private void SetIcon(DynamicRawImage image, string? name)
     {
@@ -147,7 +175,7 @@ public sealed class RandomWidgetTests : IDisposable
                 break;
             case 2 when widget != null && widgets.Count < MaxWidgets:
                 SceneObject copy = EngineObject.Clone(widget.Object, canvas);
-                widgets.Add(new Widget(widget.Kind, copy) { Asked = widget.Asked, Expected = widget.Expected });
+                widgets.Add(widget.Kind.IsCloned ? new(widget.Kind, copy) { Asked = widget.Asked, Expected = widget.Expected } : new(widget.Kind, copy));
                 break;
             case 3 when widget != null:
                 widgets.Remove(widget);
@@ -170,6 +198,9 @@ public sealed class RandomWidgetTests : IDisposable
     private sealed record Kind(
         string Name, (string? Asked, string? Shown)[] Contents, Action<SceneObject> Add, Action<SceneObject, string?> Ask, Func<SceneObject, string?> Shown)
     {
+        /// <summary>Whether a clone shows what its original was asked for.</summary>
+        public bool IsCloned { get; init; } = true;
+
         public static Kind Of<T>((string?, string?)[] contents, Action<T, string?> ask, Func<T, string?> shown, Action<SceneObject>? prepare = null)
             where T : Component =>
             new(typeof(T).Name, contents, obj =>

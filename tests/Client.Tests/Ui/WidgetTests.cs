@@ -64,6 +64,58 @@ public sealed class WidgetTests
     }
 
     [Fact]
+    public void A_text_that_scrolls_or_types_completes_once_however_often_it_is_hidden()
+    {
+        foreach (int seed in Seeds.Many(50))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            Transform canvas = new SceneObject("canvas").Add<Canvas>().Transform;
+            canvas.SceneObject.Get<UiRectangle>()!.SizeDifference = new(100, 20);
+            var notice = new SceneObject("notice", canvas).Add<ScrollText>();
+            notice.SceneObject.Add<UiRectangle>().SizeDifference = new(50, 20);
+            var story = new SceneObject("story", canvas).Add<TypeWriterText>();
+            int[] runs = [0, 0], completed = [0, 0];
+            bool isQuiet = false;
+            for (int i = 0; i < 60; i++)
+            {
+                if (random.Next(4) == 0)
+                    Scroll();
+                if (random.Next(4) == 0)
+                    Type();
+                if (random.Next(3) == 0)
+                    canvas.SceneObject.Active = !canvas.SceneObject.Active;
+                host.Step(random.Next(5) == 0 ? 0.8f : 0.05f);
+            }
+
+            isQuiet = canvas.SceneObject.Active = true;
+            host.Step(0.1f, 40);
+            Assert.True(runs.SequenceEqual(completed), $"Seed {seed}: {string.Join(' ', completed)} of {string.Join(' ', runs)}.");
+
+            void Scroll()
+            {
+                int run = ++runs[0];
+                notice.BeginMove(initialRight: false, random.Next(2) * 0.3f, speed: 200, loop: false, () => Complete(0, run, Scroll), key: "");
+            }
+
+            void Type()
+            {
+                int run = ++runs[1];
+                story.onComplete = () => Complete(1, run, Type);
+                story.Text = $"text {run}";
+            }
+
+            void Complete(int widget, int run, Action next)
+            {
+                Assert.True(run == runs[widget] && completed[widget] < run, $"Seed {seed}: run {run} of {runs[widget]} completed again or too late.");
+                completed[widget] = run;
+                if (!isQuiet && random.Next(4) == 0)
+                    next();
+            }
+        }
+    }
+
+    [Fact]
     public void Lines_stay_where_they_were_first_placed()
     {
         using var host = new HeadlessHost();

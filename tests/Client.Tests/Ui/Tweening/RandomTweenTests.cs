@@ -155,7 +155,7 @@ public sealed class RandomTweenTests
 
         public void Call()
         {
-            switch (test.random.Next(14))
+            switch (test.random.Next(15))
             {
                 case 0 or 1:
                     Forget();
@@ -167,6 +167,7 @@ public sealed class RandomTweenTests
                 case 5: tween.Stop2End(test.random.Next(2) == 0); break;
                 case 6: tween.duration = test.Any(durations); break;
                 case 7: tween.Enabled = test.random.Next(2) == 0; break;
+                case 12: tween.SceneObject.Active = !tween.SceneObject.Active; break;
                 case 8:
                     Forget();
                     tween.SetOnFinished(Handler());
@@ -200,6 +201,7 @@ public sealed class RandomTweenTests
 
         public void Finish(HeadlessHost host, int seed)
         {
+            tween.SceneObject.Active = true;
             Probe.Begin(tween.SceneObject, 0.3f, 42);
             host.Step(0.1f);
             Assert.True(tween.value < 42, $"Seed {seed}: it has ended at once.");
@@ -303,7 +305,7 @@ public sealed class RandomTweenTests
 
         public void Call()
         {
-            switch (test.random.Next(9))
+            switch (test.random.Next(10))
             {
                 case 0 or 1:
                     direction = true;
@@ -332,6 +334,12 @@ public sealed class RandomTweenTests
                 case 8:
                     group.UpdateTweenList(reset: false);
                     break;
+                case 9:
+                    // Showing a group rewinds it.
+                    if (!group.SceneObject.Active)
+                        direction = null;
+                    group.SceneObject.Active = !group.SceneObject.Active;
+                    break;
             }
         }
 
@@ -350,6 +358,7 @@ public sealed class RandomTweenTests
 
         public void Finish(HeadlessHost host, int seed)
         {
+            group.SceneObject.Active = true;
             group.UpdateTweenList(reset: true);
             Array.Clear(ends);
             finished = 0;
