@@ -212,9 +212,15 @@ public sealed class WidgetTests
         toggle.IsOn = true;
         Assert.Equal(("on", true, new Color(1, 0, 0), true, false), (sprite.Sprite.Name, hidden.Active, label.Color, on.Active, off.Active));
 
-        foreach (SceneObject holder in (SceneObject[])[image, hidden, text, switcher])
-            EngineObject.DestroyNow(holder);
+        // Copies made while the toggle is on know the usual look too.
+        SceneObject imageCopy = EngineObject.Clone(image), textCopy = EngineObject.Clone(text);
+        host.Step();
         toggle.IsOn = false;
+        Assert.Equal(("off", Color.White), (imageCopy.Get<SpriteImage>()!.Sprite!.Name, textCopy.Get<Label>()!.Color));
+
+        foreach (SceneObject holder in (SceneObject[])[image, hidden, text, switcher, imageCopy, textCopy])
+            EngineObject.DestroyNow(holder);
+        toggle.IsOn = true;
         Assert.Empty(host.Entries);
 
         static SceneObject Holder(string name) => new(name) { Active = false };
