@@ -14,6 +14,8 @@ public sealed class Tween
     private Action? done;
     private float position;
     private bool isBackward, isDead;
+    // Counts the starts, to notice when a callback has started the next run.
+    private int runs;
 
     private Tween(float seconds, Action<float> apply, Transform? target = null)
     {
@@ -148,6 +150,7 @@ public sealed class Tween
 
         position = isBackward ? 0 : seconds;
         IsPlaying = false;
+        int run = runs;
         try
         {
             apply(isBackward ? 0 : 1);
@@ -155,7 +158,7 @@ public sealed class Tween
         finally
         {
             // The setter may have killed or restarted the tween.
-            if (!isDead && !IsPlaying)
+            if (!isDead && run == runs)
             {
                 isDead = !KeepAtEnd;
                 if (!isBackward)
@@ -168,6 +171,7 @@ public sealed class Tween
     {
         if (isDead)
             return;
+        runs++;
         IsPlaying = true;
         if (IsListed)
             return;

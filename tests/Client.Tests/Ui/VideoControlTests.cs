@@ -5,6 +5,8 @@ using Engine.Hosting;
 using Engine.Scene;
 using Engine.Ui;
 using Engine.Video;
+using QUON.Common;
+using varn;
 
 namespace Client.Tests.Ui;
 
@@ -58,6 +60,69 @@ public sealed class VideoControlTests : IDisposable
         Assert.Equal(["second ready", "second ended"], calls);
     }
 
+    /// <summary>All these videos fail, which happens at every stage: without the file, and when it is opened.</summary>
+    [Theory]
+    [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
+    public void Only_the_last_request_is_answered_and_its_file_given_back(int seed)
+    {
+        var random = new Random(seed);
+        using HeadlessHost host = Begin();
+        VideoPlayControl control = Make();
+        int requests = 0, ready = 0, ended = 0, last = 0;
+        for (int i = 0; i < 25; i++)
+        {
+            Call();
+            host.StepUntil(() => random.Next(3) == 0);
+        }
+
+        control.SceneObject.Active = true;
+        last = requests + 1;
+        Play("broken");
+        host.WaitUntil(() => ended >= last);
+        Assert.Equal((requests, requests), (ready, ended));
+        EngineObject.DestroyNow(control.SceneObject);
+        host.WaitUntil(() =>
+        {
+            host.Step(0.3f);
+            AssetResPoolManager.Instance.OnUpdate(0);
+            return ResourceCore.GetInstance().MainPackage.GetAssetSystemImpl()!.AssetRequests.Count == 0;
+        });
+        Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text != "FormatException: on purpose");
+
+        void Call()
+        {
+            switch (random.Next(7))
+            {
+                case 0 or 1: Play("broken"); break;
+                case 2 or 3: Play("missing"); break;
+                case 4: control.Stop(clearVideoPlayerClip: random.Next(2) == 0); break;
+                case 5: control.SceneObject.Active = !control.SceneObject.Active; break;
+                case 6:
+                    EngineObject.DestroyNow(control.SceneObject);
+                    control = Make(active: random.Next(2) == 0);
+                    break;
+            }
+        }
+
+        void Play(string name)
+        {
+            int request = ++requests;
+            control.PlayVideo(name, () => Answer(ref ready), () => Answer(ref ended));
+
+            void Answer(ref int answered)
+            {
+                Assert.True(request == requests && ended < request, $"Request {request} of {requests} was answered.");
+                answered = request;
+                if (requests == last)
+                    return;
+                if (random.Next(3) == 0)
+                    Call();
+                if (random.Next(3) == 0)
+                    throw new FormatException("on purpose");
+            }
+        }
+    }
+
     [Fact]
     public void The_control_is_black_without_a_video_unless_that_is_switched_off()
     {
@@ -76,11 +141,11 @@ public sealed class VideoControlTests : IDisposable
         Assert.Equal(new Color32(255, 255, 255), host.Picture().Read()[^10]);
     }
 
-    private static VideoPlayControl Make()
+    private static VideoPlayControl Make(bool active = true)
     {
         var canvas = new SceneObject("canvas");
         canvas.Add<Canvas>();
-        var control = new SceneObject("video", canvas.Transform).Add<VideoPlayControl>();
+        var control = new SceneObject("video", canvas.Transform) { Active = active }.Add<VideoPlayControl>();
         control.videoPlayer = control.SceneObject.Add<VideoPlayer>();
         return control;
     }

@@ -93,6 +93,76 @@ public sealed class TweenTests
     }
 
     [Fact]
+    public void A_tween_obeys_its_last_command_whichever_callback_gave_it()
+    {
+        foreach (int seed in Seeds.Many(200))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            float value = 0;
+            float? end = 1;
+            int runs = 1, ended = 0, depth = 0;
+            Tween tween = null!;
+            tween = Tween.Value(0f, 1, random.Next(3) * 0.2f, v =>
+            {
+                value = v;
+                CallBack();
+            }).OnEnd(() =>
+            {
+                Assert.True(value == 1 && ended < runs, $"Seed {seed}: run {runs} ended at {value} after {ended}.");
+                ended = runs;
+                CallBack();
+            });
+            tween.KeepAtEnd = true;
+            for (int i = 0; i < 50; i++)
+            {
+                if (random.Next(3) == 0)
+                    Call();
+                host.Step(random.Next(4) * 0.1f);
+            }
+
+            depth = 3;
+            host.Step(0.1f, 10);
+            Assert.True((end == null || end == value) && !tween.IsPlaying, $"Seed {seed}: it stands at {value} instead of {end}.");
+            Assert.All(host.Entries, entry => Assert.Equal("FormatException: on purpose", entry.Text));
+
+            void Call()
+            {
+                switch (random.Next(4))
+                {
+                    case 0:
+                        (end, runs) = (1, runs + 1);
+                        tween.PlayForward();
+                        break;
+                    case 1:
+                        end = 0;
+                        tween.PlayBackward();
+                        break;
+                    case 2:
+                        (end, runs) = (1, runs + 1);
+                        tween.Restart();
+                        break;
+                    case 3:
+                        end = null;
+                        tween.Pause();
+                        break;
+                }
+            }
+
+            void CallBack()
+            {
+                if (depth == 3 || random.Next(3) > 0)
+                    return;
+                depth++;
+                Call();
+                depth--;
+                if (random.Next(4) == 0)
+                    throw new FormatException("on purpose");
+            }
+        }
+    }
+
+    [Fact]
     public void A_punch_returns_to_its_start_and_destroying_the_transform_kills_a_tween()
     {
         using var host = new HeadlessHost();

@@ -73,8 +73,8 @@ public sealed class SpringPosition : StageBehaviour
         current = this;
         (SceneObject? receiver, string? method) = (eventReceiver, callWhenFinished);
         Callbacks.Run(ref onFinished);
-        // The callback may have set another receiver for the next run.
-        if (receiver != null && receiver == eventReceiver && !string.IsNullOrEmpty(method) && method == callWhenFinished)
+        // The callback may have destroyed the spring, or set another receiver for the next run.
+        if (this != null && receiver != null && receiver == eventReceiver && !string.IsNullOrEmpty(method) && method == callWhenFinished)
             receiver.Call(method, this);
         current = outer;
     }
