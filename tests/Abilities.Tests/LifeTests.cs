@@ -150,18 +150,21 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void An_entity_that_is_prepared_in_its_pool_starts_the_abilities_of_its_effects_when_it_is_switched_on()
+    public void An_entity_that_is_prepared_in_its_pool_starts_its_effects_and_their_abilities_when_it_is_switched_on()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
         entity.Grant(AbilityAsset("attack"));
         GameplayEffectAsset birth = EffectAsset("birth", EffectsDurationPolicy.Infinite);
+        birth.OngoingRequiredTags = [Tag("Ready")];
         birth.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("cry"), ActivationPolicy = GrantedAbilityActivationPolicy.WhenAdded }];
         entity.SceneObject.Active = false;
-        entity.ApplyGameplayEffectToSelf(new GameplayEffect(birth));
+        GameplayEffectSpec effect = entity.ApplyGameplayEffectToSelf(new GameplayEffect(birth))!;
+        entity.AddFixedTag(Tag("Ready"));
         Assert.False(entity.TryActivateAbility("attack"));
         Assert.DoesNotContain(entity.AbilityContainer.AbilitySpecs().Values, ability => ability.IsActive);
         entity.SceneObject.Active = true;
+        Assert.True(effect.IsActive);
         Assert.Equal(["cry"], entity.AbilityContainer.AbilitySpecs().Values.Where(ability => ability.IsActive).Select(ability => ability.Ability.Name));
     }
 

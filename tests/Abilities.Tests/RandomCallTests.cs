@@ -64,6 +64,7 @@ public sealed class RandomCallTests
             switch (random.Next(8))
             {
                 case < 2:
+                    GameplayAbilitySystem.GAS.Speed = Any([1, 1, 1, 5, 0, float.NaN, float.MaxValue]);
                     host.Step(random.NextSingle() * 0.1f);
                     break;
                 case 2:
@@ -276,7 +277,8 @@ public sealed class RandomCallTests
                     yield return $"has the removed effect {name}";
                 if (spec.IsActive != spec.GameplayEffect.CanRunning(entity) && !stopped.Contains(name))
                     yield return $"{name} is {(spec.IsActive ? "" : "not ")}active";
-                if (spec.Stacking.stackingType == StackingType.AggregateByTarget && present.Any(other => other != spec && other.GameplayEffect.StackEqual(spec.GameplayEffect)))
+                if (spec.Stacking.stackingType == StackingType.AggregateByTarget
+                    && present.Any(other => other != spec && other.GameplayEffect.StackEqual(spec.GameplayEffect)))
                     yield return $"has two stacks of {name}";
                 if (spec.IsActive)
                     tags.UnionWith(spec.GameplayEffect.TagContainer.GrantedTags.Tags);

@@ -1,11 +1,11 @@
 namespace GAS.Runtime;
 
-/// <summary>Counts whom an entity has an ability from. It loses the ability with the last of them.</summary>
+/// <summary>Counts the grants of an ability: by game code and by effects. The entity loses the ability when the last one ends.</summary>
 internal sealed class AbilityGrants
 {
     private readonly int[] counts = new int[(int)GrantedAbilityRemovePolicy.WhenCancelOrEnd + 1];
 
-    /// <summary>Adds a grant that ends by this policy; None stands for the entity's own abilities.</summary>
+    /// <summary>Adds a grant that ends according to the policy. None is permanent, and also stands for grants by game code.</summary>
     public void Add(GrantedAbilityRemovePolicy policy) => counts[(int)policy]++;
 
     /// <summary>Ends one grant. Returns true if it was the last.</summary>
@@ -15,7 +15,7 @@ internal sealed class AbilityGrants
         return IsEmpty;
     }
 
-    /// <summary>Ends the grants that last until the ability ends. Returns true if there were any and no others.</summary>
+    /// <summary>Ends the grants that last until the ability ends. Returns true if there were any and none is left.</summary>
     public bool RemoveAtEnd() => RemoveAll(GrantedAbilityRemovePolicy.WhenEnd);
 
     public bool RemoveAtCancel() => RemoveAll(GrantedAbilityRemovePolicy.WhenCancel);

@@ -1,5 +1,3 @@
-using GAS.General;
-
 namespace GAS.Runtime;
 
 /// <summary>

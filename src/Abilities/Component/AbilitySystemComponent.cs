@@ -198,6 +198,14 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void TryCancelAbility(string abilityName) => AbilityContainer.CancelAbility(abilityName);
 
+    internal void EnterOperation() => runningOperations++;
+
+    internal void LeaveOperation()
+    {
+        if (--runningOperations == 0)
+            isLeaving = false;
+    }
+
     protected override void OnEnabled()
     {
         EndLife();
@@ -207,6 +215,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         GameplayAbilitySystem.GAS.Register(this);
         GameplayTagAggregator.Enable();
         Enable();
+        // Fixed tags may have changed in the pool.
+        if (!IsDisabled)
+            GameplayEffectContainer.RefreshGameplayEffectState();
     }
 
     protected override void OnDisabled()
@@ -217,7 +228,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
             GameplayAbilitySystem.GAS.Unregister(this);
     }
 
-    /// <summary>Cleans up after the life that <see cref="Disable"/> has ended. If a callback enables the entity meanwhile, that call does the rest first.</summary>
+    /// <summary>Cleans up once after <see cref="Disable"/>. If a callback enables the entity meanwhile, that call does the rest first.</summary>
     private void EndLife()
     {
         if (!isEndingLife)
@@ -233,14 +244,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         isEndingLife = false;
         LifeNumber++;
         GameplayEffectContainer.GameplayEffectDirty();
-    }
-
-    internal void EnterOperation() => runningOperations++;
-
-    internal void LeaveOperation()
-    {
-        if (--runningOperations == 0)
-            isLeaving = false;
     }
 
     /// <summary>Returns false if the modifier can't be applied, which ends the effect. An attribute that can't be recomputed doesn't.</summary>

@@ -1,5 +1,3 @@
-using GAS.General;
-
 namespace GAS.Runtime;
 
 /// <summary>Creates an instant cue for the named visual-scripting graph, or returns null for no cue.</summary>

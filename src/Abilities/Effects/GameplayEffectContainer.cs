@@ -25,7 +25,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         foreach (GameplayEffectSpec spec in all)
         {
             if (spec.IsActive)
-                Callbacks.Run(static spec => spec.Tick(), spec);
+                spec.Tick();
         }
     }
 
@@ -295,6 +295,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         }
 
         specs.Add(spec);
+        FeedbackGuard.Applied(spec);
         spec.TriggerOnAdd();
         // A cue may already have removed the effect; applying it then would grant its tags forever.
         if (spec.IsAdded)
@@ -338,8 +339,9 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     {
         if (!GASLog.IsLog)
             return;
+        string stacking = spec.Stacking.stackingType == StackingType.AggregateByTarget ? "ByTarget" : "BySource";
         GASLog.Info($"<color=#fff200>ApplyEffectSpec</color>  [{spec.GameplayEffect.GameplayEffectName}]  "
             + $"【Source】= {GASLog.NameOf(source)}   【Target】={GASLog.NameOf(owner)}"
-            + $"{gap}【{spec.DurationPolicy}】" + string.Format(stackText, spec.Stacking.stackingCodeName, spec.Stacking.stackingType == StackingType.AggregateByTarget ? "ByTarget" : "BySource"));
+            + $"{gap}【{spec.DurationPolicy}】" + string.Format(stackText, spec.Stacking.stackingCodeName, stacking));
     }
 }

@@ -20,7 +20,7 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
         spec.TriggerOnTick();
         UpdatePeriod();
         if (spec.IsActive && spec.DurationPolicy == EffectsDurationPolicy.Duration && spec.DurationRemaining <= 0)
-            spec.Expire();
+            Callbacks.Run(static spec => spec.Expire(), spec);
     }
 
     public void ResetPeriod() => periodRemaining = Period;

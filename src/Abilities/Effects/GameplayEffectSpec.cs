@@ -328,8 +328,13 @@ public class GameplayEffectSpec
         using var operation = new EntityOperation(Owner);
         foreach (GrantedAbilityFromEffect granted in grantedAbility)
         {
-            if (granted.Ability != null && !operation.IsOver)
-                Callbacks.Run(static call => call.spec.GrantedAbilitySpec = [.. call.spec.GrantedAbilitySpec, call.granted.CreateSpec(call.spec)], (spec: this, granted));
+            if (granted.Ability == null || operation.IsOver)
+                continue;
+            Callbacks.Run(static call =>
+            {
+                GrantedAbilitySpecFromEffect created = call.granted.CreateSpec(call.spec);
+                call.spec.GrantedAbilitySpec = [.. call.spec.GrantedAbilitySpec, created];
+            }, (spec: this, granted));
         }
     }
 
@@ -428,6 +433,7 @@ public class GameplayEffectSpec
     {
         foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
             Callbacks.Run(static granted => granted.Release(), granted);
+        PeriodExecution?.ReleaseAbilities();
     }
 
     private void Overflow()

@@ -13,12 +13,14 @@ public class GrantedAbilitySpecFromEffect
         AbilityName = grantedAbility.Ability!.Name;
 
         ability = Owner.AbilityContainer.Grant(grantedAbility.Ability);
-        if (RemovePolicy is GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect)
+        // An ability that ends during this first activation isn't removed by its end yet.
+        bool endsWithAbility = RemovePolicy is not (GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect);
+        if (!endsWithAbility)
             ability.Grants.Add(RemovePolicy);
         ability.SetLevel(AbilityLevel);
         if (ActivationPolicy == GrantedAbilityActivationPolicy.WhenAdded)
             Activate();
-        if (RemovePolicy is not (GrantedAbilityRemovePolicy.None or GrantedAbilityRemovePolicy.SyncWithEffect))
+        if (endsWithAbility)
             ability.Grants.Add(RemovePolicy);
     }
 

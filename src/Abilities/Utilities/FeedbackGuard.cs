@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace GAS.General;
+namespace GAS.Runtime;
 
 /// <summary>
 /// Stops an effect or ability that keeps setting itself off, such as an overflow effect that overflows its own stack. Without it the process would end
@@ -8,36 +8,71 @@ namespace GAS.General;
 /// </summary>
 internal sealed class FeedbackGuard
 {
-    private const int MaxDepth = 500;
+    private const int MaxDepth = 200;
+
+    // What the repetitions in progress have applied.
+    private static readonly List<GameplayEffectSpec> repeated = [];
 
     // A cascade is everything that one outermost call sets off.
-    private static int runningCalls, cascade;
+    private static int runningCalls, runningRepetitions, cascade, lastStoppedCascade;
 
     private int depth, stoppedCascade;
+    private string? report;
 
-    /// <summary>Returns false, and logs an error the first time, once the call is nested in too many of its own kind. Otherwise call <see cref="Leave"/>.</summary>
+    /// <summary>Returns false once the call is nested in too many of its own kind, which is logged. Otherwise call <see cref="Leave"/>.</summary>
     public bool TryEnter(string kind, string name)
     {
         if (runningCalls == 0)
             cascade++;
+        // Branching content would otherwise try again on each level on the way back.
         if (stoppedCascade == cascade)
             return false;
         if (depth == MaxDepth || !RuntimeHelpers.TryEnsureSufficientExecutionStack())
         {
-            // Branching content would otherwise try again on each level on the way back.
-            stoppedCascade = cascade;
-            Log.Error($"The {kind} \"{name}\" keeps setting itself off and was stopped. Check the effects, abilities and callbacks that it triggers.");
+            stoppedCascade = lastStoppedCascade = cascade;
+            report = $"The {kind} \"{name}\" keeps setting itself off and was stopped. Check the effects, abilities and callbacks that it triggers.";
+            Report();
             return false;
         }
 
         runningCalls++;
+        runningRepetitions += depth > 0 ? 1 : 0;
         depth++;
         return true;
     }
 
     public void Leave()
     {
-        runningCalls--;
         depth--;
+        runningRepetitions -= depth > 0 ? 1 : 0;
+        Report();
+        // Still part of the cascade, so that callbacks of the removal can't start it again.
+        if (runningCalls == 1 && repeated.Count > 0)
+            TakeBackRepeated();
+        runningCalls--;
+    }
+
+    /// <summary>Remembers a lasting effect that was applied, so that it can be taken back if it turns out to be one of an endless series.</summary>
+    public static void Applied(GameplayEffectSpec spec)
+    {
+        if (runningRepetitions > 0)
+            repeated.Add(spec);
+    }
+
+    private static void TakeBackRepeated()
+    {
+        GameplayEffectSpec[] ended = lastStoppedCascade == cascade ? [.. repeated] : [];
+        repeated.Clear();
+        foreach (GameplayEffectSpec spec in ended)
+            Callbacks.Run(static spec => spec.RemoveSelf(), spec);
+    }
+
+    // Waits for the outermost call: a stack trace of the innermost one would take a second and show nothing but repetitions.
+    private void Report()
+    {
+        if (depth > 0 || report == null)
+            return;
+        Log.Error(report);
+        report = null;
     }
 }

@@ -24,8 +24,14 @@ public static class Callbacks
     public static void Run<T>(ref Action<T>? callbacks, T value) => Run(ref callbacks, value, static (callback, argument) => callback(argument));
 
     /// <summary>Passes each callback of a field or event to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
-    public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate =>
-        Run(ref callbacks, callbacks, state, invoke);
+    public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
+    {
+        // The usual case, and the one that hot paths have.
+        if (callbacks is { HasSingleTarget: true } single)
+            Guard(single, state, invoke);
+        else
+            Run(ref callbacks, callbacks, state, invoke);
+    }
 
     /// <summary>The same for a round that has begun earlier, with the callbacks that the field held then.</summary>
     internal static void Run<TCallback, TState>(ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke)

@@ -19,7 +19,8 @@ internal sealed class TimelineTracks
         [
             .. asset.InstantTasks
                 .SelectMany(track => track.markEvents)
-                .SelectMany(mark => mark.InstantTasks, (mark, task) => new RuntimeTaskMark { startFrame = mark.startFrame, task = Try(() => task.CreateTask(spec)) })
+                .SelectMany(mark => mark.InstantTasks, (mark, task) => (mark.startFrame, task))
+                .Select(mark => new RuntimeTaskMark { startFrame = mark.startFrame, task = Try(() => mark.task.CreateTask(spec)) })
                 .OrderBy(mark => mark.startFrame),
         ];
 
