@@ -20,9 +20,7 @@ public class AttributeBase(
 
     // The aggregators of attributes that are computed from this one.
     private List<AttributeAggregator>? followers;
-    private float reportedValue;
     private int currentValueSets;
-    private bool hasUnreportedChange;
 
     private event Action<AttributeBase, float, float>? OnPostCurrentValueChange, OnPostBaseValueChange;
 
@@ -87,12 +85,10 @@ public class AttributeBase(
         this.value.SetCurrentValue(value);
         if (Numbers.Near(old, value))
             return;
-        if (!hasUnreportedChange)
-            (reportedValue, hasUnreportedChange) = (old, true);
         var errors = new FirstError();
         using (AttributeChanges.Hold())
         {
-            AttributeChanges.Add(this);
+            AttributeChanges.Add(this, old, value);
             UpdateFollowers(ref errors);
         }
 
@@ -193,18 +189,8 @@ public class AttributeBase(
 
     internal void RemoveFollower(AttributeAggregator aggregator) => followers?.Remove(aggregator);
 
-    /// <summary>Tells the listeners about the changes of the current value since the last report.</summary>
-    internal void ReportChange()
-    {
-        if (!hasUnreportedChange)
-            return;
-        hasUnreportedChange = false;
-        if (!Numbers.Near(reportedValue, CurrentValue))
-        {
-            Callbacks.Run(ref OnPostCurrentValueChange, (attribute: this, old: reportedValue, value: CurrentValue),
-                static (listener, change) => listener(change.attribute, change.old, change.value));
-        }
-    }
+    internal void RaiseCurrentValueChanged(float old, float value) => Callbacks.Run(ref OnPostCurrentValueChange, (attribute: this, old, value),
+        static (listener, change) => listener(change.attribute, change.old, change.value));
 
     private void UpdateFollowers(ref FirstError errors)
     {

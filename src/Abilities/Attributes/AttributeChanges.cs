@@ -6,10 +6,10 @@ namespace GAS.Runtime;
 /// </summary>
 internal static class AttributeChanges
 {
-    private static readonly List<AttributeBase> changed = [];
+    private static readonly List<Change> changes = [];
     private static bool isHeld;
 
-    public static void Add(AttributeBase attribute) => changed.Add(attribute);
+    public static void Add(AttributeBase attribute, float old, float value) => changes.Add(new Change(attribute, old, value));
 
     /// <summary>Invokes listeners during a computation. Changes that they make themselves are reported before their call returns, as usual.</summary>
     public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
@@ -23,6 +23,22 @@ internal static class AttributeChanges
     /// <summary>Begins a computation. Disposing the outermost one reports its changes.</summary>
     public static Scope Hold() => new();
 
+    private static void Report(int index, int start)
+    {
+        Change change = changes[index];
+        if (change.Attribute == null)
+            return;
+        changes[index] = default;
+        // A listener may change an attribute again whose earlier changes are still waiting. They come first.
+        for (int earlier = 0; earlier < start; earlier++)
+        {
+            if (changes[earlier].Attribute == change.Attribute)
+                Report(earlier, start: 0);
+        }
+
+        change.Attribute.RaiseCurrentValueChanged(change.Old, change.Value);
+    }
+
     public readonly ref struct Scope : IDisposable
     {
         private readonly bool isNested;
@@ -31,7 +47,7 @@ internal static class AttributeChanges
         public Scope()
         {
             isNested = isHeld;
-            start = changed.Count;
+            start = changes.Count;
             isHeld = true;
         }
 
@@ -41,9 +57,11 @@ internal static class AttributeChanges
             if (isNested)
                 return;
             // Listeners may start further computations, which add to the same list and take their part out again.
-            for (int i = start; i < changed.Count; i++)
-                changed[i].ReportChange();
-            changed.RemoveRange(start, changed.Count - start);
+            for (int i = start; i < changes.Count; i++)
+                Report(i, start);
+            changes.RemoveRange(start, changes.Count - start);
         }
     }
+
+    private readonly record struct Change(AttributeBase? Attribute, float Old, float Value);
 }
