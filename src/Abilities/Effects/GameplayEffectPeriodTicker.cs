@@ -7,7 +7,7 @@ public class GameplayEffectPeriodTicker(GameplayEffectSpec spec)
     private const double LastPeriodMargin = 0.0001;
 
     // Only an absurd speed or period exceeds this. The rest is dropped, or the frame would never end.
-    private const int MaxRunsPerFrame = 10_000;
+    private const int MaxRunsPerFrame = 1000;
 
     private double periodRemaining = spec.GameplayEffect.Period;
 
