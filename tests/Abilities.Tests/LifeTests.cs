@@ -168,6 +168,25 @@ public sealed class LifeTests
         Assert.Equal(["cry"], entity.AbilityContainer.AbilitySpecs().Values.Where(ability => ability.IsActive).Select(ability => ability.Ability.Name));
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(50, true)]
+    public void A_cue_that_outlasts_its_ability_ends_once_with_the_entity_s_life(int frames, bool isActive)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        TimelineAbilityAsset asset = Timeline(frames);
+        var glow = DataObject.Create<RecordingCue>();
+        asset.DurationalCues.Add(new() { clipEvents = [new() { startFrame = 1, durationFrame = 100, cue = glow }] });
+        AbilitySpec spec = entity.GrantAbility(new TimelineAbility(asset));
+        spec.TryActivateAbility();
+        host.Step(0.05f);
+        Assert.Equal((isActive, "speed1 add tick"), (spec.IsActive, glow.TakeCalls()));
+        Recycle(entity);
+        Recycle(entity);
+        Assert.Equal("remove", glow.TakeCalls());
+    }
+
     private static DeadlyAsset Deadly(string name)
     {
         var asset = DataObject.Create<DeadlyAsset>();

@@ -87,6 +87,14 @@ public class AbilityContainer(AbilitySystemComponent owner)
         }
     }
 
+    /// <summary>Ends the cues that finished abilities have left playing, so that the entity's next life doesn't show them.</summary>
+    internal void EndLeftovers()
+    {
+        using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
+        foreach (AbilitySpec spec in all)
+            spec.EndLeftovers();
+    }
+
     /// <summary>Adds an ability of the entity's own, which no effect takes away again. Returns the spec that the entity has under that name.</summary>
     internal AbilitySpec GrantPermanently(AbstractAbility ability)
     {

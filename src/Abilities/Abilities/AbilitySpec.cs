@@ -169,6 +169,9 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
 
     public void UnregisterCancelAbility(Action callback) => OnCancelAbility -= callback;
 
+    /// <summary>Ends what the last run has left playing.</summary>
+    internal virtual void EndLeftovers() { }
+
     /// <summary>Called when the owner gets the ability.</summary>
     internal void Attach() => (isRemoved, Grants) = (false, new AbilityGrants());
 

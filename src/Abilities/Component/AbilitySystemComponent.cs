@@ -236,6 +236,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         using var operation = new EntityOperation(this);
         AttributeSetContainer.Disable();
         AbilityContainer.CancelAllAbilities();
+        AbilityContainer.EndLeftovers();
         if (!operation.IsOver)
             GameplayEffectContainer.RemoveAll();
         if (operation.IsOver)

@@ -34,5 +34,7 @@ public abstract class TimelineAbilitySpecT<T> : AbilitySpec<T> where T : Abstrac
 
     public override void EndAbility() => _player.Stop();
 
+    internal override void EndLeftovers() => _player.EndLeftovers();
+
     protected override void AbilityTick() => _player.Tick(speed > 0 ? speed * GameplayAbilitySystem.GAS.Speed : GameplayAbilitySystem.GAS.Speed);
 }

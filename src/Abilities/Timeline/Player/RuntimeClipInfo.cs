@@ -8,6 +8,9 @@ public abstract class RuntimeClipInfo
     public int endFrame;
     public int startFrame;
 
+    /// <summary>True for visual effects and sounds.</summary>
+    internal virtual bool IsCue => false;
+
     internal virtual void Begin(ITimelinePlayback playback, float speed) { }
 
     /// <summary>Called for every frame of the clip, including the first and the last.</summary>

@@ -5,6 +5,8 @@ public class RuntimeDurationCueClip : RuntimeClipInfo
 {
     public GameplayCueDurationalSpec cueSpec = null!;
 
+    internal override bool IsCue => true;
+
     internal override void Begin(ITimelinePlayback playback, float speed)
     {
         cueSpec.SetSpeed(speed);

@@ -94,7 +94,7 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         while (playbackId == stoppedId && interruptedClips < tracks.ClipsToInterrupt.Length)
             Callbacks.Run(static call => call.clip.Interrupt(call.currentFrame), (clip: tracks.ClipsToInterrupt[interruptedClips++], currentFrame));
         if (playbackId == stoppedId)
-            IsPlaying = false;
+            (IsPlaying, currentFrame) = (false, -1);
     }
 
     /// <summary>Advances by one engine frame. Does nothing if the speed is zero, negative or not finite.</summary>
@@ -116,6 +116,19 @@ public class TimelineAbilityPlayer<T> : ITimelinePlayback where T : AbstractAbil
         IsPlaying = false;
         if (!AbilityAsset.manualEndAbility)
             abilitySpec.TryEndAbility();
+    }
+
+    /// <summary>Ends the cues whose clips are longer than the timeline. Its natural end leaves them playing.</summary>
+    internal void EndLeftovers()
+    {
+        foreach (RuntimeClipInfo clip in tracks.Clips)
+        {
+            if (!IsPlaying && clip.IsCue && clip.startFrame < currentFrame && clip.endFrame >= currentFrame)
+                Callbacks.Run(static clip => clip.End(), clip);
+        }
+
+        if (!IsPlaying)
+            currentFrame = -1;
     }
 
     /// <summary>Releases what the clips created in advance.</summary>
