@@ -99,7 +99,8 @@ internal sealed class GraphicsState
     /// <summary>The shared material of a built-in shader, without values of its own.</summary>
     public Material MaterialOf(string shader)
     {
-        if (!materials.TryGetValue(shader, out Material? material) || material == null)
+        // The bundle that the shader came from may have been unloaded.
+        if (!materials.TryGetValue(shader, out Material? material) || material == null || material.Shader == null)
         {
             Shader found = FindShader(shader)
                 ?? throw new FileNotFoundException($"The built-in shader \"{shader}\" is missing: the folder \"resources\" belongs beside the program.");
@@ -138,7 +139,7 @@ internal sealed class GraphicsState
             {
                 File.WriteAllBytes(path, Surface.ToPng());
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
             {
                 Log.Error($"The screenshot can't be saved: {e.Message}");
             }

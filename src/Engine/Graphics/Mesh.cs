@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Application;
@@ -13,7 +14,7 @@ public sealed class Mesh : EngineObject
     private Vector2[] uv = [];
     private Color32[] colors = [];
     private int[] triangles = [];
-    private Geometry? geometry;
+    private Geometry? geometry, buffers;
     private bool isBuilt;
 
     /// <summary>The vertex positions.</summary>
@@ -63,8 +64,8 @@ public sealed class Mesh : EngineObject
     internal override void Remove()
     {
         base.Remove();
-        geometry?.Dispose();
-        geometry = null;
+        buffers?.Dispose();
+        geometry = buffers = null;
     }
 
     internal override EngineObject CopyAsset() => new Mesh
@@ -88,13 +89,10 @@ public sealed class Mesh : EngineObject
         InvalidateGeometry();
     }
 
-    private void InvalidateGeometry()
-    {
-        isBuilt = false;
-        geometry?.Dispose();
-        geometry = null;
-    }
+    // The buffers stay, for a mesh that changes in every frame.
+    private void InvalidateGeometry() => isBuilt = false;
 
+    /// <summary>Writes the arrays into the existing buffers, or into new ones if the mesh has other attributes than before.</summary>
     private Geometry? Build()
     {
         if (triangles.Length == 0)
@@ -117,16 +115,24 @@ public sealed class Mesh : EngineObject
         if (Skin != null)
             elements.Add(new(VertexAttribute.Weights, VertexFormat.Float4, boneOffset + 4 * sizeof(ushort)));
 
-        byte[] vertices = new byte[positions.Length * stride];
+        int size = positions.Length * stride;
+        byte[] vertices = ArrayPool<byte>.Shared.Rent(size);
+        vertices.AsSpan(0, size).Clear();
         Interleave(positions, positionOffset);
         Interleave(normals, normalOffset);
         Interleave(uv, uvOffset);
         Interleave(colors, colorOffset);
         Interleave(Skin?.Vertices ?? [], boneOffset);
-        var built = new Geometry(new(stride, [.. elements]));
-        built.WriteVertices<byte>(0, vertices);
-        built.WriteIndices(0, triangles);
-        return built;
+        if (buffers == null || !buffers.Layout.Elements.AsSpan().SequenceEqual(CollectionsMarshal.AsSpan(elements)))
+        {
+            buffers?.Dispose();
+            buffers = new(new(stride, [.. elements]));
+        }
+
+        buffers.WriteVertices<byte>(0, vertices.AsSpan(0, size));
+        buffers.WriteIndices(0, triangles);
+        ArrayPool<byte>.Shared.Return(vertices);
+        return buffers;
 
         int AddElement<T>(T[] values, VertexAttribute attribute, VertexFormat form)
         {

@@ -42,7 +42,7 @@ internal sealed class PassRunner(CameraRenderer cameraRenderer, GraphicsState gr
         foreach (var (pass, feature) in list.Passes)
         {
             // Even if a hook has disabled the feature, because another may enable it again before the pass is due.
-            if (!feature.HasEnded)
+            if (feature.Pipeline is { IsRemoved: false })
                 RunCommands(pass, static (pass, commands, runner) => pass.SetUp(commands, runner.frame));
         }
     }

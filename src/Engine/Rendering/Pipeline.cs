@@ -12,11 +12,14 @@ public sealed class Pipeline : EngineObject
     {
         (Name, Features) = (name, features);
         foreach (RenderFeature feature in features)
-            Callbacks.Run(feature.Begin);
+            Callbacks.Run(feature.Begin, this);
     }
 
     /// <summary>The features, in file order.</summary>
     public IReadOnlyList<RenderFeature> Features { get; }
+
+    /// <summary>True while a pipeline of the same name takes this one's place.</summary>
+    internal bool IsCovered { get; private set; }
 
     internal static Pipeline Make(AssetFile file, JsonElement root)
     {
@@ -36,9 +39,23 @@ public sealed class Pipeline : EngineObject
         }
 
         var pipeline = new Pipeline(file.Name, [.. features]);
-        Module<RenderLists>.Current.Pipelines.Register(pipeline);
+        RenderLists lists = Module<RenderLists>.Current;
+        if (lists.Pipelines.Register(pipeline))
+            lists.TemporaryTargets.DropReleased();
         return pipeline;
     }
+
+    /// <summary>Makes way for another pipeline of the same name.</summary>
+    internal void Cover()
+    {
+        if (IsCovered)
+            return;
+        IsCovered = true;
+        foreach (RenderFeature feature in Features)
+            feature.Withdraw();
+    }
+
+    internal void Uncover() => IsCovered = false;
 
     internal override void Remove()
     {

@@ -15,19 +15,28 @@ internal sealed class Pipelines(ResourceFolder resources)
     {
         for (int i = loaded.Count - 1; i >= 0; i--)
         {
-            if (loaded[i].Index == index && loaded[i].Pipeline != null)
-                return loaded[i].Pipeline;
+            Pipeline pipeline = loaded[i].Pipeline;
+            if (loaded[i].Index != index || pipeline == null)
+                continue;
+            pipeline.Uncover();
+            return pipeline;
         }
 
         // Marked first, because the creation hooks of a built-in pipeline's features may render a camera.
         return searched.Add(index) ? (Pipeline?)resources.Load(typeof(Pipeline), Prefix + index) : null;
     }
 
-    /// <summary>Registers a pipeline under the index in its name. Others of the same index take over again once it is destroyed.</summary>
-    public void Register(Pipeline pipeline)
+    /// <summary>Registers a pipeline under the index in its name. True if it takes the place of another, which returns once this one is destroyed.</summary>
+    public bool Register(Pipeline pipeline)
     {
-        if (pipeline.Name.StartsWith(Prefix, StringComparison.Ordinal) && int.TryParse(pipeline.Name.AsSpan(Prefix.Length), out int index))
-            loaded.Add((index, pipeline));
+        if (!pipeline.Name.StartsWith(Prefix, StringComparison.Ordinal) || !int.TryParse(pipeline.Name.AsSpan(Prefix.Length), out int index))
+            return false;
+        Pipeline? before = loaded.FindLast(entry => entry.Index == index && entry.Pipeline != null).Pipeline;
+        loaded.Add((index, pipeline));
+        if (before == null)
+            return false;
+        before.Cover();
+        return true;
     }
 
     public void Remove(Pipeline pipeline)

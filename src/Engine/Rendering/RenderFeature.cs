@@ -23,26 +23,32 @@ public abstract class RenderFeature
     /// <summary>Called before each camera renders, to add the feature's passes. Exceptions are logged.</summary>
     protected virtual void Collect(PassList passes, FrameData frame) { }
     /// <summary>
-    /// Called when <see cref="Enabled"/> turns false, to withdraw global shader values that would keep its effect visible.
-    /// Passes that are still due then don't run. Exceptions are logged.
+    /// Called when <see cref="Enabled"/> turns false, and when a pipeline of the same name is loaded over the feature's own, to withdraw global
+    /// shader values that would keep its effect visible. Passes that are still due then don't run. Exceptions are logged.
     /// </summary>
     protected virtual void OnDisabled() { }
     /// <summary>Called once when the pipeline is unloaded.</summary>
     protected virtual void Dispose() { }
 
-    /// <summary>False once the feature is disabled or its pipeline is unloaded.</summary>
-    internal bool IsRunning => Enabled && !HasEnded;
+    /// <summary>The pipeline that the feature belongs to; null while it is being loaded.</summary>
+    internal Pipeline? Pipeline { get; private set; }
 
-    /// <summary>True once its pipeline is unloaded.</summary>
-    internal bool HasEnded { get; private set; }
+    /// <summary>Whether the feature's passes may run.</summary>
+    internal bool IsRunning => Enabled && Pipeline is { IsRemoved: false, IsCovered: false };
 
-    internal void Begin() => Create();
+    internal void Begin(Pipeline pipeline)
+    {
+        Pipeline = pipeline;
+        Create();
+    }
+
+    internal void Withdraw()
+    {
+        if (Enabled)
+            Callbacks.Run(OnDisabled);
+    }
 
     internal void CollectPasses(PassList passes, FrameData frame) => Collect(passes, frame);
 
-    internal void End()
-    {
-        HasEnded = true;
-        Dispose();
-    }
+    internal void End() => Dispose();
 }

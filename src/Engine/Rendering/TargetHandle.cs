@@ -2,7 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Keeps a render target across frames and replaces it when its description changes.</summary>
+/// <summary>
+/// Keeps a render target across frames and replaces it when its description changes. All cameras of a pass share it, even one that renders inside
+/// another: for content that belongs to one camera, use <see cref="CommandList.RentTarget"/>.
+/// </summary>
 public sealed class TargetHandle
 {
     private readonly string name;

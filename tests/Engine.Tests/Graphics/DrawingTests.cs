@@ -85,6 +85,33 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void A_mesh_that_changes_in_every_frame_reuses_its_buffers()
+    {
+        const int vertices = 3000;
+        using var host = new HeadlessHost(new() { Width = 4, Height = 4 }, drawing: true);
+        new SceneObject("camera").Add<Camera>().Transform.Position = new(0, 0, -1);
+        var drawn = new SceneObject("o").Add<DrawnMesh>();
+        var mesh = new Mesh { Positions = new Vector3[vertices], Triangles = [0, 1, 2] };
+        (drawn.Mesh, drawn.SharedMaterial) = (mesh, new Material(Shader.Find("UI/Default")!));
+        Vector3[][] shapes = [new Vector3[vertices], new Vector3[vertices]];
+        (shapes[0][0], shapes[0][1], shapes[0][2]) = (new(-9, -9, 0), new(-9, 9, 0), new(30, 0, 0));
+        int frame = 0;
+        Assert.InRange(Allocations.Of(Change, times: 10, warmUp: 10), 0, vertices * 4);
+        Assert.Equal(Black, host.Picture().Read()[0]);
+        Change();
+        Assert.Equal(White, host.Picture().Read()[0]);
+        mesh.Colors = [Red, Red, Red];
+        host.Step();
+        Assert.Equal(Red, host.Picture().Read()[0]);
+
+        void Change()
+        {
+            mesh.Positions = shapes[frame++ % 2];
+            host.Step();
+        }
+    }
+
+    [Fact]
     public void A_mesh_accepts_its_arrays_in_any_order_and_logs_invalid_indices_once()
     {
         using var host = new HeadlessHost(new() { Width = 4, Height = 4 }, drawing: true);

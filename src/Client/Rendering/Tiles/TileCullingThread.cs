@@ -78,7 +78,6 @@ public static class TileCullingThread
         {
             lock (request.mTilesReadOnly)
                 request.mBufferWriteOnly.Fill(request.mViewRect, request.mTilesReadOnly, request.mNodesReadOnly, frustum);
-            request.mCallBack();
         }
         catch (Exception e)
         {
@@ -86,6 +85,8 @@ public static class TileCullingThread
             Log.Exception(e);
         }
 
+        // After a failed pass too, or its level would wait for the result forever.
+        Callbacks.Run(request.mCallBack, 0, static (callback, _) => callback());
         current.mFinished = true;
     }
 }

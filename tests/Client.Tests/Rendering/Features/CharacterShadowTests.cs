@@ -56,6 +56,7 @@ public sealed class CharacterShadowTests
     [InlineData("another controller disabled")]
     [InlineData("feature disabled")]
     [InlineData("pipeline unloaded")]
+    [InlineData("pipeline replaced")]
     [InlineData("light missing")]
     public void The_shadow_does_not_stay_on_the_ground(string cause)
     {
@@ -72,6 +73,8 @@ public sealed class CharacterShadowTests
         feature.Enabled = cause != "feature disabled";
         if (cause == "pipeline unloaded")
             scene.Unload();
+        if (cause == "pipeline replaced")
+            scene.Load<LumekGrab>();
         if (cause == "light missing")
             character.m_Light = null;
         Assert.Equal(plain, scene.Draw());

@@ -23,7 +23,6 @@ internal sealed class FeatureScene : IDisposable
     ];
 
     private readonly string? program;
-    private Bundle? bundle;
 
     /// <param name="missingShader">The name of a built-in shader file that the program lacks.</param>
     public FeatureScene(string? missingShader = null, bool drawing = true)
@@ -59,6 +58,9 @@ internal sealed class FeatureScene : IDisposable
 
     /// <summary>The image of the last <see cref="Draw"/>.</summary>
     public Texture Image { get; private set; } = null!;
+
+    /// <summary>The bundle of the pipeline loaded last.</summary>
+    public Bundle? Bundle { get; private set; }
 
     /// <summary>The red of the ground in the sun, and with ambient light only.</summary>
     public static float Lit => 0.8f * (0.35f + 0.7071f);
@@ -109,13 +111,13 @@ internal sealed class FeatureScene : IDisposable
 
     public Pipeline Load(params string[] entries)
     {
-        bundle = Content.Open([("pipeline1.pipeline", $"[{string.Join(',', entries)}]"), .. materials]);
-        return bundle.Load<Pipeline>("pipeline1.pipeline")!;
+        Bundle = Content.Open([("pipeline1.pipeline", $"[{string.Join(',', entries)}]"), .. materials]);
+        return Bundle.Load<Pipeline>("pipeline1.pipeline")!;
     }
 
     public static string Entry<T>(string fields = "") => $$"""{ "type": "{{typeof(T).FullName}}", "fields": { {{fields}} } }""";
 
-    public void Unload() => bundle!.Unload();
+    public void Unload() => Bundle!.Unload();
 
     /// <summary>Draws a frame and checks that the UI camera's badge is untouched.</summary>
     public Color32[] Draw()
