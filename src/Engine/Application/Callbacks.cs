@@ -37,16 +37,16 @@ public static class Callbacks
     internal static void Run<TCallback, TState>(ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke)
         where TCallback : Delegate
     {
-        int index = 0;
-        foreach (TCallback callback in Delegate.EnumerateInvocationList(round))
-        {
-            if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, round, callback, index))
-            {
-                Guard(callback, state, invoke);
-            }
+        FirstError unused = default;
+        Run(ref callbacks, round, state, invoke, ref unused, isKept: false);
+    }
 
-            index++;
-        }
+    /// <summary>Like <c>Run</c>, but throws the first exception after the last call. For callers that are promised the exception.</summary>
+    public static void RunThenThrow<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
+    {
+        FirstError error = default;
+        Run(ref callbacks, callbacks, state, invoke, ref error, isKept: true);
+        error.Throw();
     }
 
     /// <summary>Takes the callbacks of one end out of their field, so that they can register for the next one, and then runs them.</summary>
@@ -76,6 +76,33 @@ public static class Callbacks
         catch (Exception e)
         {
             Log.Exception(e);
+        }
+    }
+
+    private static void Run<TCallback, TState>(
+        ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke, ref FirstError error, bool isKept)
+        where TCallback : Delegate
+    {
+        int index = 0;
+        foreach (TCallback callback in Delegate.EnumerateInvocationList(round))
+        {
+            try
+            {
+                if (ReferenceEquals(callbacks, round) || IsRegistered(callbacks, round, callback, index))
+                {
+                    invoke(callback, state);
+                }
+            }
+            catch (Exception e) when (isKept)
+            {
+                error.Keep(e);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+
+            index++;
         }
     }
 

@@ -20,11 +20,19 @@ public static class Log
     /// <summary>Logs an error with the caller's stack trace.</summary>
     public static void Error(string text, object? about = null) => Write(LogKind.Error, text, about);
 
-    /// <summary>Logs an exception's type, message and stack trace.</summary>
+    /// <summary>Logs an exception's type, message and stack trace, followed by those of its causes.</summary>
     public static void Exception(Exception e, object? about = null)
     {
         ArgumentNullException.ThrowIfNull(e);
-        LogDispatcher.Latest.Write(new LogEntry(LogKind.Exception, $"{e.GetType().Name}: {e.Message}", StackTrace(e), Leveled: false), about);
+        string text = $"{e.GetType().Name}: {e.Message}", trace = StackTrace(e);
+        for (Exception? cause = e.InnerException; cause != null; cause = cause.InnerException)
+        {
+            text += $"{Environment.NewLine}Caused by {cause.GetType().Name}: {cause.Message}";
+            // The innermost cause's frames come first: they tell where it went wrong.
+            trace = cause.StackTrace == null ? trace : StackTrace(cause) + Environment.NewLine + trace;
+        }
+
+        LogDispatcher.Latest.Write(new LogEntry(LogKind.Exception, text, trace, Leveled: false), about);
     }
 
     /// <summary>The caller's stack trace, one line per frame.</summary>

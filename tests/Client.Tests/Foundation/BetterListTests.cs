@@ -72,4 +72,15 @@ public sealed class BetterListTests
         list.Sort((_, _) => compared++ * 0);
         Assert.Equal(6, compared);
     }
+
+    [Fact]
+    public void Sorting_ends_even_if_the_comparer_never_finds_elements_equal()
+    {
+        var list = new BetterList<int>();
+        list.Add(1);
+        list.Add(1);
+        int calls = 0;
+        list.Sort((a, b) => ++calls > 1000 ? throw new InvalidOperationException("The sorting never ends.") : a < b ? -1 : 1);
+        Assert.Equal([1, 1], list);
+    }
 }

@@ -2,6 +2,7 @@ using Engine.Application;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
+using QUON.Common.Config;
 
 namespace Client.Tests.Foundation;
 
@@ -90,5 +91,14 @@ public sealed class CommonUtilsTests
         Assert.Equal(Device.Id, DeviceUtils.GetDeviceInfo());
         DeviceUtils.DeviceInfoIdentifier = "bi-7";
         Assert.Equal("bi-7", DeviceUtils.GetDeviceInfo());
+    }
+
+    [Theory]
+    [InlineData("255,\u30000,0")]
+    [InlineData("255,\u00a00,0")]
+    public void Any_blank_may_stand_between_the_parts_of_a_colour(string text)
+    {
+        Assert.True(TypeParser.ParseColorToInt(text, out int color));
+        Assert.Equal(0xFF0000FF, (uint)color);
     }
 }

@@ -167,6 +167,44 @@ public sealed class ManagerTests
         Assert.All(found, each => Assert.Same(found[0], each));
     }
 
+    [Fact]
+    public void A_singleton_component_survives_a_change_of_scene_wherever_it_is()
+    {
+        using var host = new HeadlessHost();
+        Single.instance.Transform.SetParent(null, keepWorld: true);
+        host.ChangeScene();
+        Assert.True(Single.CheckInstance());
+    }
+
+    [Fact]
+    public void Every_manager_is_updated_even_if_one_throws_or_removes_others()
+    {
+        using var host = new HeadlessHost();
+        var calls = new List<string>();
+        First.Calls = Second.Calls = Third.Calls = calls;
+        First.GetInstance();
+        Second.Instance.Updating = () => throw new NotSupportedException("Second");
+        Third.Instance.Updating = () =>
+        {
+            MgrBase.s_UpdateMgrList.Remove(Third.Instance);
+            MgrBase.s_UpdateMgrList.Remove(First.Instance);
+            MgrBase.s_UpdateMgrList.Insert(0, First.Instance);
+        };
+        Assert.Equal("Second", Assert.Throws<NotSupportedException>(() => MgrBase.UpdateAll(1)).Message);
+        Assert.Equal(["Third 1", "Second 1", "First 1"], calls);
+    }
+
+    [Fact]
+    public void A_manager_that_can_not_be_created_throws_its_own_exception()
+    {
+        using var host = new HeadlessHost();
+        Assert.Equal("no sound", Assert.Throws<NotSupportedException>(Broken.GetInstance).Message);
+        Log.Exception(Record.Exception(() => BrokenStatic.Value)!);
+        LogEntry entry = Assert.Single(host.Entries);
+        Assert.Contains("no settings", entry.Text);
+        Assert.Contains($"{nameof(ManagerTests)}.cs:", entry.StackTrace.Split('\n')[0]);
+    }
+
     private abstract class Recording<T> : Singleton<T> where T : Recording<T>, new()
     {
         public static List<string> Calls { get; set; } = [];
@@ -241,4 +279,18 @@ public sealed class ManagerTests
     }
 
     private sealed class Plain;
+
+    private sealed class Single : StageBehaviourSingle<Single>;
+
+    private sealed class Broken : Singleton<Broken>
+    {
+        public Broken() => throw new NotSupportedException("no sound");
+    }
+
+    private static class BrokenStatic
+    {
+        public static int Value { get; } = Read();
+
+        private static int Read() => throw new NotSupportedException("no settings");
+    }
 }

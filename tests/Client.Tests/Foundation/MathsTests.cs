@@ -98,4 +98,10 @@ public sealed class MathsTests
         Assert.Equal(3, MathGUtils.ComputePosHeight(new(1, 7, 2)), 0.001f);
         Assert.Equal(7, MathGUtils.ComputePosHeight(new(50, 7, 2)));
     }
+
+    [Theory]
+    [InlineData(-1, -0f)]
+    [InlineData(1, -1e-9f)]
+    public void An_angle_is_at_least_0_and_less_than_a_full_turn(float x, float z) =>
+        Assert.InRange(MathGUtils.Vector3ToAngle(new Vector3(x, 0, z)), 0, MathF.BitDecrement(MathF.Tau));
 }

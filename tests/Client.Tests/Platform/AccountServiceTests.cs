@@ -73,5 +73,27 @@ public sealed class AccountServiceTests : IDisposable
         Assert.Equal([KXReachable.None, KXReachable.WWAN], seen[^2..]);
     }
 
+    [Fact]
+    public void A_network_observer_that_fails_once_is_called_again()
+    {
+        int calls = 0;
+        KXNetwork.Instance.ObserveReachable(_ =>
+        {
+            if (++calls == 1)
+                throw new InvalidOperationException("The panel is closed.");
+        });
+        host.Step(1.1f, frames: 5);
+        Assert.InRange(calls, 2, 5);
+    }
+
+    [Fact]
+    public void A_request_with_an_invalid_header_is_answered()
+    {
+        KXDataResult? result = null;
+        KXNetwork.Instance.Post("http://127.0.0.1:1", [], new() { ["not a name"] = "value" }, reply => result = reply);
+        host.WaitUntil(() => result != null);
+        Assert.Equal(KXCode.NET_Error, result!.Code);
+    }
+
     private byte[] Answer(string request) => SmallServer.Reply(head, Encoding.UTF8.GetBytes(body));
 }

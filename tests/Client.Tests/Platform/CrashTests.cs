@@ -14,8 +14,13 @@ public sealed class CrashTests : SdkFixture
     [InlineData("Foo.Bar () (at /<filename unknown>:0)", "Foo Bar Foo 0 Foo.Bar ()")]
     [InlineData("no frame", null)]
     [InlineData("", null)]
-    public void Stack_trace_lines_are_parsed_into_frames_or_skipped(string line, string? frame) =>
+    [InlineData("[long]", null)]
+    public void Stack_trace_lines_are_parsed_into_frames_or_skipped(string line, string? frame)
+    {
+        // A naive search for a frame in this line takes hours.
+        line = line == "[long]" ? string.Concat(Enumerable.Repeat("a.b(", 20_000)) : line;
         Assert.Equal(frame == null ? [] : [frame], StackTraceParser.ParseStackTraceString(line + "\n").Select(found => string.Join(" ", found.Values)));
+    }
 
     [Theory]
     [InlineData("NullReferenceException: not set", "NullReferenceException", "not set")]

@@ -1,4 +1,6 @@
 using Engine.Application;
+using Engine.Hosting;
+using Engine.Scene;
 using KXSDK;
 using KXSDK.Account;
 using KXSDK.Interface;
@@ -154,6 +156,24 @@ public sealed class SdkAnswerTests : SdkFixture
         Assert.Contains(Host.Entries, entry => entry.Text == "PushTokenCallback: ***");
         Assert.Contains(Host.Entries, entry => entry.Text.StartsWith("Login KXResult{code=0, message=m}"));
         Assert.DoesNotContain(Host.Entries, entry => entry.Text.Contains("s3cret"));
+    }
+
+    [Fact]
+    public void The_sdk_answers_although_another_thread_was_the_first_to_use_it()
+    {
+        // The fixture has used the SDK; a new world has not.
+        Host.Dispose();
+        using var host = new HeadlessHost();
+        NativeRecorder.Register<INativeSdk>("com.quon.sdk.stage.StageBridge");
+        var thread = new Thread(() => Record.Exception(() => QuonSDK.Instance));
+        thread.Start();
+        thread.Join();
+        host.Step();
+        bool isAnswered = false;
+        QuonSDK.Instance.Init(_ => isAnswered = true);
+        Messages.Send("KXSDKCallback", "InitCallback", """{"code":0,"message":""}""");
+        host.Step();
+        Assert.True(isAnswered);
     }
 
     private void Listen() => sdk.AddAccountHandler((type, result) => received.Add($"{type} {result.Code} {result.Message} {result.User?.UserId}"));

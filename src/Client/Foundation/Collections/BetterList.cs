@@ -103,7 +103,8 @@ public class BetterList<T> : IList<T>
     {
         int start = 0;
         bool changed = true;
-        while (changed && start < size - 1)
+        // A comparer that never finds elements equal would swap them forever.
+        for (int passes = size; passes > 0 && changed && start < size - 1; passes--)
         {
             changed = false;
             int next = start;

@@ -27,7 +27,7 @@ public static class TypeParser
         int[] channels = [0, 0, 0, 0xFF];
         for (int i = 0; i < parts.Length; i++)
         {
-            if (!int.TryParse(parts[i], NumberStyles.Integer, CultureInfo.InvariantCulture, out channels[i]))
+            if (!int.TryParse(parts[i].AsSpan().Trim(), NumberStyles.Integer, CultureInfo.InvariantCulture, out channels[i]))
                 return false;
         }
 
@@ -87,7 +87,7 @@ public static class TypeParser
         string[] parts = string.IsNullOrEmpty(text) ? [] : trimBracket(text).Split(',');
         bool isValid = parts.Length == numbers.Length;
         for (int i = 0; isValid && i < parts.Length; i++)
-            isValid = float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]) && float.IsFinite(numbers[i]);
+            isValid = float.TryParse(parts[i].AsSpan().Trim(), NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]) && float.IsFinite(numbers[i]);
         if (!isValid)
             numbers.Clear();
         return isValid;

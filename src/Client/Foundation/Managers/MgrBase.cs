@@ -17,24 +17,19 @@ public abstract class MgrBase
 
     static MgrBase() => App.Ended += ResetStatics;
 
-    /// <summary>Updates the managers, newest first. A manager added during the loop is first updated in the next frame.</summary>
-    public static void UpdateAll(float deltaTime)
-    {
-        for (int i = s_UpdateMgrList.Count - 1; i >= 0; i--)
-            s_UpdateMgrList[i]?.OnUpdate(deltaTime);
-    }
+    /// <summary>
+    /// Updates the managers, newest first. A manager added during the loop is first updated in the next frame. The first exception is thrown once all
+    /// have been updated.
+    /// </summary>
+    public static void UpdateAll(float deltaTime) =>
+        CallEach(s_UpdateMgrList, newestFirst: true, deltaTime, static (manager, delta) => manager.OnUpdate(delta));
 
-    public static void LateUpdate(float deltaTime)
-    {
-        for (int i = s_LateUpdateMgrList.Count - 1; i >= 0; i--)
-            s_LateUpdateMgrList[i]?.OnLateUpdate(deltaTime);
-    }
+    /// <inheritdoc cref="UpdateAll"/>
+    public static void LateUpdate(float deltaTime) =>
+        CallEach(s_LateUpdateMgrList, newestFirst: true, deltaTime, static (manager, delta) => manager.OnLateUpdate(delta));
 
-    public static void Focus(bool hasFocus)
-    {
-        foreach (MgrBase manager in s_FocusMgrList)
-            manager.OnFocus(hasFocus);
-    }
+    public static void Focus(bool hasFocus) =>
+        CallEach(s_FocusMgrList, newestFirst: false, hasFocus, static (manager, focused) => manager.OnFocus(focused));
 
     public static void ClearAll()
     {
@@ -62,11 +57,7 @@ public abstract class MgrBase
         }
     }
 
-    internal static void ReConnectAll()
-    {
-        for (int i = 0; i < s_MgrList.Count; i++)
-            s_MgrList[i]?.OnReConnect();
-    }
+    internal static void ReConnectAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.OnReConnect());
 
     /// <summary>Called once, after the manager is created and registered.</summary>
     protected virtual void OnInit() { }
@@ -76,6 +67,25 @@ public abstract class MgrBase
     public virtual void Clear() { }
     internal virtual void ReturnLogin() { }
     internal virtual void OnFocus(bool hasFocus) { }
+
+    private static void CallEach<T>(List<MgrBase> managers, bool newestFirst, T argument, Action<MgrBase, T> call)
+    {
+        FirstError error = default;
+        foreach (MgrBase? manager in Round.Of(managers, newestFirst))
+        {
+            try
+            {
+                if (manager != null)
+                    call(manager, argument);
+            }
+            catch (Exception e)
+            {
+                error.Keep(e);
+            }
+        }
+
+        error.Throw();
+    }
 
     private static void ResetStatics()
     {

@@ -38,7 +38,10 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
 
     private static T Create()
     {
-        var holder = new SceneObject(typeof(T).Name, RootUtility.managerRoot);
+        // Keep the object itself, not only its root: the game may move it elsewhere.
+        var holder = new SceneObject(typeof(T).Name);
+        holder.KeepAcrossScenes();
+        holder.Transform.SetParent(RootUtility.managerRoot, keepWorld: false);
         try
         {
             current = holder.Add<T>();

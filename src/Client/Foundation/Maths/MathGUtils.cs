@@ -13,7 +13,9 @@ public static class MathGUtils
     public static float Vector3ToAngle(Vector3 v)
     {
         float angle = MathF.Atan2(v.Z, v.X);
-        return v.Z < 0 ? angle + MathF.Tau : angle;
+        // -0 and tiny negative angles would otherwise become a full turn or stay negative.
+        angle = angle < 0 ? angle + MathF.Tau : angle;
+        return angle < MathF.Tau ? MathF.Abs(angle) : 0;
     }
 
     /// <summary>The terrain height at a position, or the position's own y where there is no terrain.</summary>

@@ -134,7 +134,7 @@ public abstract class AsyncOperationBase : IEnumerator, IComparable<AsyncOperati
         Progress = 1;
         try
         {
-            callbacks?.Invoke(this);
+            Callbacks.RunThenThrow(ref callbacks, this, static (callback, operation) => callback(operation));
         }
         finally
         {

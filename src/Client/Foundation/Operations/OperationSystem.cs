@@ -45,8 +45,21 @@ public static class OperationSystem
     /// <summary>Aborts all operations with that tag; null aborts the untagged ones.</summary>
     public static void ClearOperation(string? tagName)
     {
-        Abort(started, tagName);
-        Abort(operations, tagName);
+        // An abort handler may start operations, which are not aborted, or destroy the agent, which empties the lists.
+        FirstError error = default;
+        foreach (AsyncOperationBase operation in started.Concat(operations).Where(each => each.TagName == tagName).ToArray())
+        {
+            try
+            {
+                operation.SetAbort();
+            }
+            catch (Exception e)
+            {
+                error.Keep(e);
+            }
+        }
+
+        error.Throw();
     }
 
     /// <summary>Updates the operations within the time budget. An exception propagates and skips the rest for this frame.</summary>
@@ -61,10 +74,20 @@ public static class OperationSystem
             AsyncOperationBase operation = operations[i];
             if (operation.IsFinish)
                 continue;
-            if (!operation.IsDone)
-                operation.InternalOnUpdate();
-            if (operation.IsDone)
-                operation.SetFinish();
+            try
+            {
+                if (!operation.IsDone)
+                    operation.InternalOnUpdate();
+                if (operation.IsDone)
+                    operation.SetFinish();
+            }
+            catch
+            {
+                // Go last from now on: one that throws in every frame would keep those behind it waiting forever.
+                if (operations.Remove(operation))
+                    operations.Add(operation);
+                throw;
+            }
         }
 
         operations.RemoveAll(static operation => operation.IsFinish);
@@ -90,15 +113,5 @@ public static class OperationSystem
         started.Clear();
         if (hasPriority)
             operations.Sort();
-    }
-
-    private static void Abort(List<AsyncOperationBase> from, string? tagName)
-    {
-        // The count is fixed, so that operations started by an abort handler are not aborted too.
-        for (int i = 0, count = from.Count; i < count; i++)
-        {
-            if (from[i].TagName == tagName)
-                from[i].SetAbort();
-        }
     }
 }

@@ -7,6 +7,8 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     private int duration;
     private int loop;
     private int targetFrame;
+    // Changes when the timer is started, stopped or reset, so that a firing notices that its callback did so.
+    private int run;
 
     private FrameTimer() { }
 
@@ -32,10 +34,12 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
         duration = frameCount;
         this.loop = loop;
         targetFrame = Time.Frame + frameCount;
+        run++;
     }
 
     public void Start()
     {
+        run++;
         if (IsRunning)
             return;
         IsRunning = true;
@@ -44,6 +48,7 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
 
     public void Stop()
     {
+        run++;
         IsRunning = false;
         Updates.Remove(this);
     }
@@ -59,12 +64,24 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     {
         if (!IsRunning || Time.Frame < targetFrame)
             return;
-        callback?.Invoke();
+        (int due, int left, int firing) = (targetFrame, loop, run);
+        targetFrame = Time.Frame + duration;
         if (loop > 0)
             loop--;
-        if (loop == 0)
+        try
+        {
+            callback?.Invoke();
+        }
+        catch when (firing == run)
+        {
+            (targetFrame, loop) = (due, left);
+            throw;
+        }
+
+        if (loop == 0 && firing == run)
+        {
+            targetFrame = due;
             Stop();
-        else
-            targetFrame = Time.Frame + duration;
+        }
     }
 }

@@ -42,7 +42,8 @@ public class MainThreadDispatcher : StageBehaviour
 
     protected override void OnFrame()
     {
-        while (Actions.TryDequeue(out Action? action))
+        // What the actions queue waits for the next frame: one that queues itself would never let this one end.
+        for (int left = Actions.Count; left > 0 && Actions.TryDequeue(out Action? action); left--)
             action();
     }
 }

@@ -140,4 +140,13 @@ public sealed class FileTests : IDisposable
             (FilePathHelper.GetDirectoryName("a/b/c.txt"), FilePathHelper.GetFileName("a/b/c.txt"), FilePathHelper.GetFileNameWithoutExtension("a/b/c.txt"),
                 FilePathHelper.GetFileExtension("a/b/c.txt"), FilePathHelper.ReplaceFileExtension("a/b/c.txt", "md")));
     }
+
+    [Fact]
+    public void Saving_no_text_is_an_error_code_like_saving_no_bytes()
+    {
+        string path = folder + "/none.txt";
+        int code = FileHelper.SaveByteFile(path, null);
+        Assert.NotEqual(0, code);
+        Assert.Equal(code, FileHelper.SaveFile(path, null));
+    }
 }

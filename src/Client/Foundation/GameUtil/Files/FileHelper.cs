@@ -22,14 +22,14 @@ public static class FileHelper
         return File.Exists(path) ? Read(() => File.ReadAllBytes(path), ref content) : CErrCode.ERR_ASSET_FILE_NOT_FOUND;
     }
 
-    public static int SaveFile(string? path, string content, Encoding? encoding = null) =>
-        SaveByteFile(path, (encoding ?? Encoding.UTF8).GetBytes(content));
+    public static int SaveFile(string? path, string? content, Encoding? encoding = null) =>
+        SaveByteFile(path, content == null ? null : (encoding ?? Encoding.UTF8).GetBytes(content));
 
     /// <summary>Writes a file, creating its folder. <paramref name="encoding"/> is ignored.</summary>
-    public static int SaveByteFile(string? path, byte[] content, Encoding? encoding = null)
+    public static int SaveByteFile(string? path, byte[]? content, Encoding? encoding = null)
     {
         int code = DirFileHelper.CreateParent(path);
-        return code != CErrCode.ERR_CommonSuccess ? code : Write(() => File.WriteAllBytes(path!, content));
+        return code != CErrCode.ERR_CommonSuccess ? code : Write(() => File.WriteAllBytes(path!, content!));
     }
 
     /// <summary>Creates an empty file; an existing file is left unchanged.</summary>

@@ -55,10 +55,12 @@ public static class KXInternal
     {
         if (Platform is not null)
             return;
-        Platform = new AndroidPlatform();
+        IPlatform bridge = new AndroidPlatform();
         var receiver = new SceneObject(KXSDKCallback);
         receiver.Add<KXSDKCallback>();
-        Platform.SetSceneObjectName(receiver.Name);
+        bridge.SetSceneObjectName(receiver.Name);
+        // Last: after a failure, such as a call from another thread, the next use starts over.
+        Platform = bridge;
     }
 
     /// <summary>Implements <see cref="QuonSDK.Init"/>.</summary>
@@ -67,7 +69,7 @@ public static class KXInternal
         InitHandler = result =>
         {
             KXConfig.InitConfig();
-            handler?.Invoke(result);
+            Callbacks.Run(handler, result);
         };
         StageCrashWrapper.RegisterExceptionHandler();
         Log.Info("Stage package version: " + KXVersion.KXSDK);

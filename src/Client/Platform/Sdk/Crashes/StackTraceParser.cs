@@ -10,6 +10,10 @@ public static class StackTraceParser
     private const string WithFile = WithoutFile + @" .*[/|\\](?<file>.+):(?<line>\d+)";
     private const string NoFile = "<filename unknown>";
 
+    // Backtracking is faster on ordinary lines, but takes minutes for some long ones.
+    private const int LongLine = 300;
+
+    private static readonly FramePattern[] patterns = [new(WithFile), new(WithoutFile)];
     private static readonly string[] lineBreaks = OperatingSystem.IsWindows() ? ["\r\n", "\n"] : ["\n"];
 
     /// <summary>Returns one frame per line, skipping lines that don't match exactly one frame.</summary>
@@ -18,18 +22,25 @@ public static class StackTraceParser
         var frames = new List<Dictionary<string, string>>();
         foreach (string line in stackTrace.Split(lineBreaks, StringSplitOptions.None))
         {
-            string? pattern = Regex.Count(line, WithFile) == 1 ? WithFile : Regex.Count(line, WithoutFile) == 1 ? WithoutFile : null;
-            if (pattern != null && ParseFrameString(pattern, line) is { } frame)
-                frames.Add(frame);
+            foreach (FramePattern pattern in patterns)
+            {
+                Match match = pattern.For(line).Match(line);
+                if (!match.Success || match.NextMatch().Success)
+                    continue;
+                if (FrameOf(match, line) is { } frame)
+                    frames.Add(frame);
+                break;
+            }
         }
 
         return [.. frames];
     }
 
     /// <summary>Parses one line with the given regex. Returns null if it doesn't capture a class and a method.</summary>
-    public static Dictionary<string, string>? ParseFrameString(string regex, string frameString)
+    public static Dictionary<string, string>? ParseFrameString(string regex, string frameString) => FrameOf(Regex.Match(frameString, regex), frameString);
+
+    private static Dictionary<string, string>? FrameOf(Match match, string frameString)
     {
-        Match match = Regex.Match(frameString, regex);
         if (!match.Groups["class"].Success || !match.Groups["method"].Success)
             return null;
         string type = match.Groups["class"].Value;
@@ -46,5 +57,14 @@ public static class StackTraceParser
             ["line"] = line,
             ["symbol"] = locationStart > 0 ? frameString[..(locationStart - 1)] : "",
         };
+    }
+
+    private sealed class FramePattern(string pattern)
+    {
+        // The greedy class always begins at the start of a word; saying so spares the failing lines most attempts.
+        private readonly Regex ordinary = new(@"(?<!\S)" + pattern);
+        private readonly Lazy<Regex> linear = new(() => new Regex(pattern, RegexOptions.NonBacktracking));
+
+        public Regex For(string line) => line.Length < LongLine ? ordinary : linear.Value;
     }
 }

@@ -34,7 +34,7 @@ public class KXNetwork : StageBehaviour
     public void Post(string url, Dictionary<string, object?> content, Dictionary<string, object?>? headers, Action<KXDataResult>? handler)
     {
         if (Reachable == KXReachable.None)
-            handler?.Invoke(new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
+            Callbacks.Run(handler, new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
         else
             StartRoutine(PostCoroutine(url, content, headers, handler));
     }
@@ -50,23 +50,42 @@ public class KXNetwork : StageBehaviour
     {
         string text = KXJson.Write(content);
         Log.Info("\n请求参数: " + Secrets.Mask(text));
+        var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
         using WebRequest request = WebRequest.Post(url, Encoding.UTF8.GetBytes(text), "application/json");
         request.TimeoutSeconds = PostTimeoutSeconds;
-        foreach (var (name, value) in headers ?? [])
-            request.SetHeader(name, KXJson.Text(value) ?? "");
+        if (!TrySetHeaders(request, headers))
+        {
+            Callbacks.Run(handler, result);
+            yield break;
+        }
+
         yield return request.Send();
 
         string reply = request.Reply?.Text ?? "";
         Log.Info($"响应链接 : {Secrets.Mask(url)} 状态码 : {request.Status}");
         Log.Info("响应内容: " + Secrets.Mask(reply));
-        var result = new KXDataResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error };
         if (request.Error.Length == 0 && KXJson.ReadObject(reply) is { } body)
         {
             ReadStatus(body, result);
             result.Data = body.GetValueOrDefault("data") as Dictionary<string, object?>;
         }
 
-        handler?.Invoke(result);
+        Callbacks.Run(handler, result);
+    }
+
+    private static bool TrySetHeaders(WebRequest request, Dictionary<string, object?>? headers)
+    {
+        try
+        {
+            foreach (var (name, value) in headers ?? [])
+                request.SetHeader(name, KXJson.Text(value) ?? "");
+            return true;
+        }
+        catch (ArgumentException e)
+        {
+            Log.Exception(e);
+            return false;
+        }
     }
 
     private static IEnumerator DownloadCoroutine(string url, string path, Action<KXResult>? handler)
@@ -76,7 +95,7 @@ public class KXNetwork : StageBehaviour
         yield return request.Send();
 
         Log.Info($"响应链接 : {Secrets.Mask(url)}状态码 : {request.Status}");
-        handler?.Invoke(request.Error.Length == 0
+        Callbacks.Run(handler, request.Error.Length == 0
             ? SaveDownload(request.Reply!, path)
             : new KXResult { Code = KXCode.NET_Error, Message = KXMessage.NET_Error });
     }
@@ -86,7 +105,7 @@ public class KXNetwork : StageBehaviour
         while (true)
         {
             yield return Wait.Seconds(1);
-            handler(Reachable);
+            Callbacks.Run(handler, Reachable);
         }
     }
 
