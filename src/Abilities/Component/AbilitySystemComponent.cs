@@ -1,4 +1,3 @@
-using GAS.General;
 
 namespace GAS.Runtime;
 

@@ -95,7 +95,7 @@ public static class Callbacks
             }
             catch (Exception e) when (isKept)
             {
-                error.Keep(e);
+                error.Add(e);
             }
             catch (Exception e)
             {

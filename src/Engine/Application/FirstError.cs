@@ -2,23 +2,33 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine.Application;
 
-/// <summary>
-/// Lets a series of steps finish although one throws: <see cref="Keep"/> each exception and call <see cref="Throw"/> after the last step.
-/// </summary>
+/// <summary>For steps that may throw but must all run: the caller gets the first exception afterwards, and the others are logged.</summary>
 public struct FirstError
 {
     private ExceptionDispatchInfo? first;
 
-    /// <summary>Keeps the first exception and logs further ones.</summary>
-    public void Keep(Exception e)
+    /// <summary>Runs a step and keeps what it throws. Pass a static lambda: the state parameter avoids a closure.</summary>
+    public void Run<TState>(Action<TState> step, TState state)
+    {
+        try
+        {
+            step(state);
+        }
+        catch (Exception e)
+        {
+            Add(e);
+        }
+    }
+
+    public void Add(Exception error)
     {
         if (first == null)
         {
-            first = ExceptionDispatchInfo.Capture(e);
+            first = ExceptionDispatchInfo.Capture(error);
         }
         else
         {
-            Log.Exception(e);
+            Log.Exception(error);
         }
     }
 

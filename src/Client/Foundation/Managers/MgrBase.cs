@@ -80,7 +80,7 @@ public abstract class MgrBase
             }
             catch (Exception e)
             {
-                error.Keep(e);
+                error.Add(e);
             }
         }
 

@@ -48,17 +48,7 @@ public static class OperationSystem
         // An abort handler may start operations, which are not aborted, or destroy the agent, which empties the lists.
         FirstError error = default;
         foreach (AsyncOperationBase operation in started.Concat(operations).Where(each => each.TagName == tagName).ToArray())
-        {
-            try
-            {
-                operation.SetAbort();
-            }
-            catch (Exception e)
-            {
-                error.Keep(e);
-            }
-        }
-
+            error.Run(static each => each.SetAbort(), operation);
         error.Throw();
     }
 
