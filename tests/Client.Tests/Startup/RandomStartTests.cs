@@ -12,9 +12,12 @@ public sealed class RandomStartTests : IDisposable
 {
     private const int Versions = 3, Starts = 5;
 
+    private static readonly string[] blockable = ["device.id", "preferences.json.new", "Sandbox", "Sandbox/temp", "Sandbox/ManifestFiles"];
+
     private readonly ClientStart start = new();
     private Random random = new(0), serverRandom = new(0);
     private int faults;
+    private string blocked = "";
 
     public void Dispose() => start.Dispose();
 
@@ -32,8 +35,10 @@ public sealed class RandomStartTests : IDisposable
         {
             start.Newest.resVersion = $"1.0.{random.Next(Versions + 1)}";
             faults = random.Next(4);
+            BlockFile();
             start.Launch();
             WaitForEnd(() => start.Game != null);
+            UnblockFile();
             while (start.Scene.Shown.Length == 0 && random.Next(4) > 0)
                 Update();
         }
@@ -80,6 +85,31 @@ public sealed class RandomStartTests : IDisposable
             case 5: LoadEmptyScene(); break;
             case 6: GameVersion.SetServerId(random.Next(3), GameVersion.EServerIdFrom.FROM_MANUAL_SET); break;
         }
+    }
+
+    /// <summary>Puts a file in a folder's place or the reverse, so that writing fails as on a full disk.</summary>
+    private void BlockFile()
+    {
+        string name = blockable[random.Next(blockable.Length)], path = $"{start.Packages.Persistent}/{name}";
+        if (File.Exists(path) || Directory.Exists(path) && Directory.EnumerateFileSystemEntries(path).Any())
+            return;
+        blocked = path;
+        if (Directory.Exists(path))
+            Directory.Delete(path);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        if (name.Contains('.', StringComparison.Ordinal))
+            Directory.CreateDirectory(path);
+        else
+            File.WriteAllText(path, "");
+    }
+
+    private void UnblockFile()
+    {
+        if (Directory.Exists(blocked))
+            Directory.Delete(blocked);
+        else if (blocked.Length > 0)
+            File.Delete(blocked);
+        blocked = "";
     }
 
     private void WaitForEnd(Func<bool> isInGame) => start.Host.WaitUntil(() => isInGame() || start.Scene.Shown.Length > 0);

@@ -116,6 +116,15 @@ public sealed class VersionCheckTests : IDisposable
     }
 
     [Fact]
+    public void A_number_that_the_service_leaves_null_does_not_stop_the_start()
+    {
+        string reply = Json.Write(new UpdateVersionResponse { retMsg = "", data = start.Newest }, JsonStyle.Members);
+        start.VersionAnswer = () => ClientStart.Reply(reply.Replace("\"serverId\":7", "\"serverId\":null", StringComparison.Ordinal));
+        LaunchToTheEnd();
+        Assert.Equal("", start.Scene.Shown);
+    }
+
+    [Fact]
     public void A_far_too_long_reply_counts_as_a_failed_transfer()
     {
         start.VersionAnswer = static () => SmallServer.Reply("200 OK", new byte[2 << 20]);

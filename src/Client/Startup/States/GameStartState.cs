@@ -21,6 +21,9 @@ public class GameStartState : FSMState
 
     public GameStartState(int id) : base(id) => nextStateID = GameStateId.GameHotUpdate;
 
+    // False when the native side reports another initialization while the game runs.
+    private bool IsCurrent => GetStateMachine()?.GetCurrentState() == this;
+
     public static void PlayGameCG(bool force) { }
 
     public override void OnEnter()
@@ -55,6 +58,12 @@ public class GameStartState : FSMState
 
     private void InitSDKCallBack(KXResult res)
     {
+        if (!IsCurrent)
+        {
+            Log.Warning($"The platform SDK reports another initialization, which is ignored: {res.Code}");
+            return;
+        }
+
         if (res.Code != KXCode.Success)
         {
             Log.Error($"Init sdk error!!! {res.Code}");
@@ -71,13 +80,15 @@ public class GameStartState : FSMState
     private IEnumerator InitStart2()
     {
         SDKtoLua.SentBIEvent(BIEvent.BI_Event_LoadingBegin);
-        LoadingController.Instance?.Show(loadingScene: false, LoadingController.ELoadingType.StaticUI);
+        Callbacks.Run(static () => LoadingController.Instance?.Show(loadingScene: false, LoadingController.ELoadingType.StaticUI));
         yield return null;
         HotUpdateManager.RunOrShowFailure(Finish);
     }
 
     private void Finish()
     {
+        if (!IsCurrent)
+            return;
         DeviceInfo.InitBIDeviceInfo();
         if (QuonSDK.Instance.GetPackageInfo() is not { } package)
         {
