@@ -66,6 +66,7 @@ public sealed class RandomCallTests
                 online.Host.Step(frames: 3);
                 Assert.Empty(problems);
                 Assert.DoesNotContain(answers, answer => answer.Count > 1);
+                Assert.True(answers.Count(answer => answer.Count == 1) > Calls / 10, "Too few requests and downloads were answered to prove anything.");
                 Assert.DoesNotContain(SceneObject.FindAll<HttpAccessor>(), accessor => accessor.HttpEnd);
                 foreach (Load load in loads)
                     load.Manager.Dispose();

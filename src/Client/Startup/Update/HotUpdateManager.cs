@@ -39,7 +39,7 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
             return;
         }
 
-        Log.Info($"OpenUrl {url}");
+        Log.Info($"OpenUrl {Secrets.Mask(url)}");
         App.OpenUrl(url);
     }
 
