@@ -220,6 +220,43 @@ public sealed class GameConnectionTests
         Assert.Equal("State_Initialized State_ConnectFailed InternalSocketBeginConnectException ", changes[^1]);
     }
 
+    [Theory]
+    [InlineData("known")]
+    [InlineData("unknown")]
+    [InlineData("closed meanwhile")]
+    public void A_host_name_is_resolved_without_holding_up_the_frame(string name)
+    {
+        using var online = new Online();
+        using var answer = new ManualResetEventSlim();
+        var changes = new List<string>();
+        ServerAddress.LookUp = _ =>
+        {
+            answer.Wait();
+            return name == "unknown" ? throw new SocketException((int)SocketError.HostNotFound) : [IPAddress.Loopback];
+        };
+        try
+        {
+            NetManager.instance.Connect("game.example", online.Services.Game.Port, RecordChanges(changes));
+            online.Host.Step();
+            if (name == "closed meanwhile")
+                NetManager.instance.DisConnectTimeout();
+            answer.Set();
+            string last = name switch
+            {
+                "known" => "State_Initialized State_Connected InternalOnConnectSuccess ",
+                "unknown" => "State_Initialized State_ConnectFailed InternalSocketBeginConnectException ",
+                _ => "State_DisconTimeout State_ConnectFailed InternalSocketHasError ",
+            };
+            online.Until(() => changes[^1] == last);
+        }
+        finally
+        {
+            ServerAddress.LookUp = Dns.GetHostAddresses;
+        }
+
+        Assert.Equal(name == "known", NetManager.instance.IsConnected);
+    }
+
     [Fact]
     public void A_replaced_connect_reports_no_failure()
     {
@@ -299,7 +336,7 @@ public sealed class GameConnectionTests
         void Connect()
         {
             attempts++;
-            // Resolving an unknown host name blocks the main thread like this.
+            // The game may do a lot between two attempts.
             Thread.Sleep(100);
             NetManager.instance.Connect("", 80, (_, state, _, _) =>
             {

@@ -10,7 +10,7 @@ public class NetManager : StageBehaviourSingle<NetManager>
     public bool IsConnected => netClient.IsConnected;
 
     /// <summary>
-    /// Closes any current connection and starts a new one; blocks only to resolve the host name. Failures don't throw:
+    /// Closes any current connection and starts a new one without blocking. Failures don't throw:
     /// the callback gets every state change as (old state, new state, reason, custom reason).
     /// </summary>
     public void Connect(string host, int port, Action<NetState, NetState, ENetStateChangeReason, int?>? onNetStateChange)

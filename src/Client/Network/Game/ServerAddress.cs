@@ -7,6 +7,9 @@ namespace QUONNetwork;
 /// <summary>Resolves a game server's host name.</summary>
 internal static class ServerAddress
 {
+    /// <summary>Asks the name servers; tests replace it.</summary>
+    internal static Func<string, IPAddress[]> LookUp { get; set; } = Dns.GetHostAddresses;
+
     /// <summary>Returns the first IPv6 address, else the first IPv4 address, else the input. Blocks on DNS.</summary>
     public static string Find(string host)
     {
@@ -19,7 +22,7 @@ internal static class ServerAddress
     {
         try
         {
-            IPAddress[] addresses = Dns.GetHostAddresses(host);
+            IPAddress[] addresses = LookUp(host);
             IPAddress? chosen = Array.Find(addresses, static address => address.AddressFamily == AddressFamily.InterNetworkV6)
                 ?? Array.Find(addresses, static address => address.AddressFamily == AddressFamily.InterNetwork);
             if (chosen != null)

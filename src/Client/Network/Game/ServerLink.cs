@@ -5,17 +5,43 @@ using Engine.Application;
 namespace QUONNetwork;
 
 /// <summary>The socket and receive buffer of one connection attempt.</summary>
-internal sealed class ServerLink(IPEndPoint server)
+internal sealed class ServerLink(string host, int port)
 {
-    public Socket Socket { get; } = new(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+    private readonly Lock gate = new();
+    private IPEndPoint? server;
+    private bool isClosed;
+
+    /// <summary>Null until <see cref="Open"/> has succeeded.</summary>
+    public Socket? Socket { get; private set; }
 
     public FrameDecoder Decoder { get; } = new();
+
+    /// <summary>Whether <see cref="Open"/> has to resolve a host name, which can take many seconds.</summary>
+    public bool NeedsLookUp => !string.IsNullOrEmpty(host) && !IPAddress.TryParse(host, out _);
+
+    /// <summary>Resolves the host and creates the socket.</summary>
+    public void Open()
+    {
+        string address = ServerAddress.Find(host);
+        server = new IPEndPoint(IPAddress.Parse(address), port);
+        Log.Info($"connect hostname == {address}port == {port}");
+        lock (gate)
+        {
+            ObjectDisposedException.ThrowIf(isClosed, this);
+            Socket = new Socket(server.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+        }
+    }
 
     public async Task Connect()
     {
         // Not ConnectAsync: after any async call, a socket wakes an extra thread whenever data arrives.
-        await Task.Run(() => Socket.Connect(server)).ConfigureAwait(false);
-        Socket.Blocking = false;
+        await Task.Run(() =>
+        {
+            if (Socket == null)
+                Open();
+            Socket!.Connect(server!);
+        }).ConfigureAwait(false);
+        Socket!.Blocking = false;
         Socket.ReceiveTimeout = QUONNetDefine.SocketReceiveTimeout;
         Socket.SendTimeout = QUONNetDefine.SocketSendTimeout;
         Socket.SendBufferSize = ThreadReviceNet.SYS_SEND_BUF_SIZE;
@@ -23,9 +49,11 @@ internal sealed class ServerLink(IPEndPoint server)
 
     public void Close()
     {
+        lock (gate)
+            isClosed = true;
         try
         {
-            if (Socket.Connected)
+            if (Socket is { Connected: true })
                 Socket.Shutdown(SocketShutdown.Both);
         }
         catch (Exception e)
@@ -35,7 +63,7 @@ internal sealed class ServerLink(IPEndPoint server)
 
         try
         {
-            Socket.Close();
+            Socket?.Close();
         }
         catch (Exception e)
         {

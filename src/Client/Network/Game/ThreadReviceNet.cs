@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Net;
 using System.Net.Sockets;
 using Engine.Application;
 
@@ -20,7 +19,7 @@ public class ThreadReviceNet : IDisposable
 
     private const int IdleMilliseconds = 10;
 
-    // Without these limits, a callback that reconnects to a host that fails immediately, or whose name can't be resolved, would never let the frame end.
+    // Without these limits, a callback that reconnects to a host that fails immediately would never let the frame end.
     private const int MaxChangesPerFrame = 1000;
     private static readonly TimeSpan maxTimePerFrame = TimeSpan.FromSeconds(0.5);
 
@@ -47,12 +46,14 @@ public class ThreadReviceNet : IDisposable
     public bool IsSending { get; private set; }
 
     /// <summary>Whether messages can be sent. This becomes true slightly after the socket itself has connected.</summary>
-    public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket.Connected;
+    public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket is { Connected: true };
 
     /// <summary>The number of received messages that are not yet delivered.</summary>
     internal int PendingCount => received.Count;
 
-    /// <summary>Starts connecting. Returns false when an attempt is already in progress or this one fails immediately.</summary>
+    /// <summary>
+    /// Starts connecting, and resolves a host name in the background. Returns false when an attempt is already in progress or this one fails immediately.
+    /// </summary>
     public bool BeginConnectServer(string hostname, int port, AddressFamily addFamily = AddressFamily.Unspecified, bool quiet = false)
     {
         Log.Info($"BeginConnectServer:{hostname}:{port}");
@@ -66,9 +67,9 @@ public class ThreadReviceNet : IDisposable
             link = null;
         try
         {
-            string address = ServerAddress.Find(hostname);
-            var next = new ServerLink(new IPEndPoint(IPAddress.Parse(address), port));
-            Log.Info($"connect hostname == {address}port == {port}");
+            var next = new ServerLink(hostname, port);
+            if (!next.NeedsLookUp)
+                next.Open();
             lock (gate)
             {
                 link = next;
@@ -136,7 +137,7 @@ public class ThreadReviceNet : IDisposable
         {
             for (ReadOnlySpan<byte> rest = msg.Message; rest.Length > 0;)
             {
-                int sent = link!.Socket.Send(rest, SocketFlags.None);
+                int sent = link!.Socket!.Send(rest, SocketFlags.None);
                 if (sent <= 0)
                 {
                     IsSending = false;
@@ -289,7 +290,9 @@ public class ThreadReviceNet : IDisposable
                 }
 
                 Log.Warning("Connect failed: " + e.Message);
-                ChangeState(NetState.State_ConnectFailed, ENetStateChangeReason.InternalSocketHasError);
+                ChangeState(NetState.State_ConnectFailed, attempt.Socket == null
+                    ? ENetStateChangeReason.InternalSocketBeginConnectException
+                    : ENetStateChangeReason.InternalSocketHasError);
                 TakeOpenLink();
             }
 
@@ -334,7 +337,7 @@ public class ThreadReviceNet : IDisposable
                 int count = 0;
                 if (missing > 0 || !from.Decoder.HasPayload)
                 {
-                    if (!from.Socket.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
+                    if (!from.Socket!.Poll(TimeSpan.FromMilliseconds(IdleMilliseconds), SelectMode.SelectRead))
                         return true;
                     count = from.Socket.Receive(from.Decoder.GetFreeSpace());
                 }
