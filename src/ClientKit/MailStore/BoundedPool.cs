@@ -12,7 +12,7 @@ internal sealed class BoundedPool<T>(int capacity, Func<T> create, Action<T> clo
     {
         lock (idle)
         {
-            while (idle.Count + lent < capacity)
+            while (!isClosed && idle.Count + lent < capacity)
                 idle.Enqueue(create());
         }
     }

@@ -30,12 +30,14 @@ public static class Json
     public static JsonNode? ParseReceived(string? text) =>
         string.IsNullOrWhiteSpace(text) ? null : JsonNode.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions: ReceivedJson.DocumentOptions);
 
-    /// <summary>Reads a whole number from a text of a service, however it is written: 3, 3.0 or 3e0. False also for one outside 32 bits.</summary>
-    public static bool TryReadWhole(string? text, out int number)
+    /// <summary>Reads a whole number from a text of a service, however it is written: 3, 3.0 or 3e0. False also for one that the type can't hold.</summary>
+    public static bool TryReadWhole<T>(string? text, out T number) where T : struct, IBinaryInteger<T>
     {
-        bool isWhole = JsonText.TryReadWhole(text, out decimal value) && value is >= int.MinValue and <= int.MaxValue;
-        number = isWhole ? (int)value : 0;
-        return isWhole;
+        number = default;
+        if (!JsonText.TryReadWhole(text, out decimal value) || decimal.CreateSaturating(T.CreateSaturating(value)) != value)
+            return false;
+        number = T.CreateSaturating(value);
+        return true;
     }
 
     /// <summary>The shared serializer options for a style, for use with streams and documents.</summary>

@@ -79,6 +79,7 @@ public sealed class SyncTests : StoreFixture
     [Theory]
     [InlineData("get-mail-init", """{"retCode":"succ"}""", 102)]
     [InlineData("get-mail-init", MailService.Refusal, 0)]
+    [InlineData("get-mail-init", "no JSON", 0)]
     [InlineData("get-updated-mail-list", MailService.Refusal, 100)]
     public void Start_up_ends_whatever_the_service_answers(string command, string reply, int stored)
     {

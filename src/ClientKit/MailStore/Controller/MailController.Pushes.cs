@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 using Engine.Application;
 using static Plugins.ORVKStageMailSDK.ORVKSDKConstant;
@@ -236,9 +235,10 @@ internal sealed partial class MailController
             operation.Run.GlobalNotices.RemoveAt(0);
         }
 
-        long fromTime = long.TryParse(since, CultureInfo.InvariantCulture, out long time) ? time : 0;
+        Json.TryReadWhole(since, out long fromTime);
         Dictionary<string, object?> request = Request(CMD_GET_UPDATED_MAIL_LIST, new GetUpdateMailListParam { fromTime = fromTime });
-        request["serverId"] = int.Parse(notice["serverId"]?.ToString() ?? "", CultureInfo.InvariantCulture);
+        request["serverId"] = Json.TryReadWhole(notice["serverId"]?.ToString(), out int serverId)
+            ? serverId : throw new InvalidDataException("The global notice has no readable \"serverId\".");
         return FetchMails(operation, request, mailIds: null);
     }
 

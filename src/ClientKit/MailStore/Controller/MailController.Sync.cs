@@ -113,8 +113,11 @@ internal sealed partial class MailController
         if (current.IsOver || reading?.Scope == MailSelection.ScopeAll)
             return;
         StoreLog.Info($"notifyGameMailTypeList the ThreadId is {Environment.CurrentManagedThreadId}");
-        var counts = new ORVKMailUnreadInfo();
-        current.Database.getUnreadMails(counts, reading?.Ids, reading?.Types);
-        current.Post(notifyGameMailTypeListCallBack, counts);
+        current.PostCurrent(notifyGameMailTypeListCallBack, () =>
+        {
+            var counts = new ORVKMailUnreadInfo();
+            current.Database.getUnreadMails(counts, reading?.Ids, reading?.Types);
+            return counts;
+        });
     }
 }

@@ -231,7 +231,7 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>Runs the work on a pooled command. False when there was no command, or when the work failed and was rolled back.</summary>
     private bool Run(string label, Transaction kind, Action<SqliteCommand> work, bool needCheckInit = true)
     {
-        BoundedPool<SqliteCommand>? damaged = null;
+        bool isDamaged = false;
         BoundedPool<SqliteCommand>? lender = pool;
         if (needCheckInit && !CheckInited() || lender?.Take() is not { } command)
             return false;
@@ -246,7 +246,7 @@ internal sealed partial class MailDBManager : IDisposable
         catch (Exception e)
         {
             StoreLog.Error(TAG + label + e);
-            damaged = DamagedDatabase.IsReportedBy(e) ? lender : null;
+            isDamaged = DamagedDatabase.IsReportedBy(e);
             return false;
         }
         finally
@@ -254,8 +254,8 @@ internal sealed partial class MailDBManager : IDisposable
             command.Transaction = null;
             command.Parameters.Clear();
             lender.Return(command);
-            if (damaged != null)
-                ReplaceDamagedFile(damaged);
+            if (isDamaged)
+                ReplaceDamagedFile(lender);
         }
     }
 
