@@ -11,7 +11,7 @@ namespace ClientKit.Tests.MailStore;
 /// </summary>
 public sealed class StoreRandomCallTests : StoreFixture
 {
-    private const int Mails = 12, Rounds = 10, CallsPerRound = 6, Types = 3;
+    private const int Mails = 6, Rounds = 15, CallsPerRound = 6, Types = 3;
 
     private static readonly string[] commands =
     [
@@ -20,6 +20,7 @@ public sealed class StoreRandomCallTests : StoreFixture
 
     private readonly List<string> pushes = [];
     private readonly List<string> log = [];
+    private readonly HashSet<string> deleted = [];
     private readonly Dictionary<string, string> shown = [];
     private Random random = new();
     private int lastNumber, syncs;
@@ -184,22 +185,22 @@ public sealed class StoreRandomCallTests : StoreFixture
     private void Disturb(Traffic traffic)
     {
         Heal(traffic);
-        switch (random.Next(6))
+        switch (random.Next(9))
         {
             case 0:
                 traffic.Hold();
                 break;
-            case 1 or 2:
-                traffic.Hold(afterwards: true);
-                break;
-            case 3:
+            case 1:
                 traffic.Answer = MailService.Refusal;
                 break;
-            case 4:
+            case 2:
                 traffic.Answer = """{"retCode":"succ","data":{"mail""";
                 break;
-            case 5:
+            case 3:
                 traffic.Cut = true;
+                break;
+            default:
+                traffic.Hold(afterwards: true);
                 break;
         }
     }
@@ -268,9 +269,10 @@ public sealed class StoreRandomCallTests : StoreFixture
             foreach (ORVKMailData mail in mails)
             {
                 log.Add($"{method} {Describe(mail, withContent: false)}{(mail.isDel ? " deleted" : "")}");
-                if (mail.isDel)
+                Assert.True(mail.isDel || !deleted.Contains(mail.mailId), $"{mail.mailId} came back.\n{string.Join('\n', log)}");
+                if (mail.isDel && deleted.Add(mail.mailId))
                     shown.Remove(mail.mailId);
-                else
+                else if (!mail.isDel)
                     shown[mail.mailId] = Describe(mail, withContent: mail.contentId == "" || mail.content != "");
             }
         }

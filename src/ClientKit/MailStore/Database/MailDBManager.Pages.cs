@@ -63,6 +63,7 @@ internal sealed partial class MailDBManager
     {
         private const int Locked = ORVKStageMailSDK.mLockedMailType;
         private const int SendBox = ORVKStageMailSDK.mSendBoxMailType;
+        private const string NewestRowFirst = $"{NewestFirst}, {MAIL_TABLE}.{_ID} desc";
 
         private static readonly string SendBoxBit = $"(ifnull({MAIL_COLUMN_SF}, 0) & {ORVKMailFlag.ORVKMailFlag_SendBoxMail})";
 
@@ -84,25 +85,33 @@ internal sealed partial class MailDBManager
             _ => $"{MAIL_COLUMN_TO_ROLE_ID} = {command.Bind(roleId)} and {MAIL_COLUMN_MAIL_TYPE} = {command.Bind(type)} and {SendBoxBit} = 0",
         };
 
-        /// <summary>Reads the newest rows below the mark, and all that were created together with the last of them, or no page would hold the rest.</summary>
-        private long? ReadRows(int type, long mark, int count, out bool hasMail)
-        {
-            string condition = $"{MAIL_COLUMN_CREATE_TIME} < {command.Bind(mark)} and {ConditionOf(type)} and {MAIL_COLUMN_ORDER} = 0";
-            string newest = $"select {MAIL_COLUMN_CREATE_TIME} from {MAIL_TABLE} where {condition} {NewestFirst} limit {command.Bind(count)}";
-            // Row ids first: in a single statement SQLite joins and copies every mail of the type before it sorts.
-            string page = $"select {_ID} from {MAIL_TABLE} where {condition} and {MAIL_COLUMN_CREATE_TIME} >= (select min({MAIL_COLUMN_CREATE_TIME}) from ({newest}))";
-            return Read(type, $"{MAIL_TABLE}.{_ID} in ({page})", out hasMail);
-        }
+        private string OrdinaryOf(int type) => $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} = 0";
 
         /// <summary>Returns the creation time of the last row; null without one.</summary>
-        private long? Read(int type, string condition, out bool hasMail)
+        private long? ReadRows(int type, long mark, int count, out bool hasMail)
         {
-            long? lastTime = null;
+            // Row ids first: in a single statement SQLite joins and copies every mail of the type before it sorts.
+            string page = $"select {_ID} from {MAIL_TABLE} where {MAIL_COLUMN_CREATE_TIME} < {command.Bind(mark)} and {OrdinaryOf(type)} "
+                + $"{NewestRowFirst} limit {command.Bind(count)}";
+            if (Read(type, $"{MAIL_TABLE}.{_ID} in ({page})", out hasMail) is not var (time, rowId))
+                return null;
+            // The next page begins below this time, so the rest that was created at the same time comes now.
+            string rest = $"{MAIL_COLUMN_CREATE_TIME} = {command.Bind(time)} and {MAIL_TABLE}.{_ID} < {command.Bind(rowId)}";
+            Read(type, $"{rest} and {OrdinaryOf(type)}", out bool hasMore);
+            hasMail |= hasMore;
+            return time;
+        }
+
+        /// <summary>Returns the last row; null without one.</summary>
+        private (long CreateTime, long RowId)? Read(int type, string condition, out bool hasMail)
+        {
+            (long, long)? last = null;
             hasMail = false;
-            foreach (SqliteDataReader row in command.Rows($"{(needContent ? SelectJoined : $"select * from {MAIL_TABLE}")} where {condition} {NewestFirst}"))
+            string select = needContent ? SelectJoined : $"select * from {MAIL_TABLE}";
+            foreach (SqliteDataReader row in command.Rows($"{select} where {condition} {NewestRowFirst}"))
             {
                 // A row that is left out or can't be read moves the mark too, or it would hide every older mail.
-                lastTime = row.GetInt64(row.GetOrdinal(MAIL_COLUMN_CREATE_TIME));
+                last = (row.GetInt64(row.GetOrdinal(MAIL_COLUMN_CREATE_TIME)), row.GetInt64(row.GetOrdinal(_ID)));
                 if (seenIds?.Add(row.GetString(row.GetOrdinal(MAIL_COLUMN_MAIL_ID))) == false)
                     continue;
                 hasMail = true;
@@ -110,7 +119,7 @@ internal sealed partial class MailDBManager
                     Add(type, mail);
             }
 
-            return lastTime;
+            return last;
         }
 
         private void Add(int type, ORVKMailData mail)
