@@ -136,6 +136,92 @@ public sealed class BundleTests
         Assert.Empty(host.Entries);
     }
 
+    /// <summary>Loads from bundles that refer to each other, while their continuations open, unload, reopen and cancel.</summary>
+    [Fact]
+    public void Every_random_load_is_answered_once_and_leaves_no_bundle_open()
+    {
+        foreach (int seed in Seeds.Many(8))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            string Data(string file, string other) => $$"""{ "type": "{{typeof(Everything).FullName}}", "fields": { "File": "@{{file}}", "Other": "@{{other}}" } }""";
+            string scene = $$"""[{ "name": "panel", "components": [{ "type": "{{typeof(Panel).FullName}}", "fields": { "Note": "@a.txt" } }] }]""";
+            string[] paths =
+            [
+                Content.Write(Folders.Temporary, "a.bundle", ("a.txt", "a"), ("a.data", Data("b.txt", "b.data")), ("a.scene", scene)),
+                Content.Write(Folders.Temporary, "b.bundle", ("b.txt", "b"), ("b.data", Data("a.txt", "a.data")), ("bad.data", "{")),
+                Content.Write(Folders.Temporary, "c.bundle", ("c.data", Data("gone.txt", "c.data"))),
+            ];
+            string[] names = ["a.txt", "a.data", "b.data", "bad.data", "c.data", "none.txt"];
+            var bundles = new List<Bundle>();
+            int started = 0, answered = 0;
+            bool isCalm = false;
+            for (int step = 0; step < 300; step++)
+            {
+                Act();
+                if (random.Next(4) == 0)
+                    host.Step();
+            }
+
+            isCalm = true;
+            host.WaitUntil(() => answered == started);
+            bundles.ForEach(static bundle => bundle.Unload());
+            host.Step(frames: 3);
+            Assert.Equal(started, answered);
+            Assert.Empty(Module<AssetStore>.Current.Bundles);
+            Assert.DoesNotContain(host.Entries, static entry => entry.Kind == LogKind.Exception && entry.Text != "FormatException: wild");
+
+            void Act()
+            {
+                if (isCalm)
+                    return;
+                Bundle? bundle = bundles.Count > 0 ? bundles[random.Next(bundles.Count)] : null;
+                switch (random.Next(12))
+                {
+                    case < 2 when bundles.Count < 4 && Bundle.Open(paths[random.Next(3)]) is { } opened:
+                        bundles.Add(opened);
+                        break;
+                    case 2:
+                        Await(Bundle.OpenAsync(paths[random.Next(3)])!, bundles.Add).Forget();
+                        break;
+                    case < 6 when bundle != null:
+                        Await(bundle.LoadAsync(names[random.Next(6)]), _ => { }).Forget();
+                        break;
+                    case 6 when bundle != null:
+                        Await(bundle.LoadAllAsync(), _ => { }).Forget();
+                        break;
+                    case 7 when bundle != null:
+                        bundles.Remove(bundle);
+                        bundle.Unload(withAssets: random.Next(2) == 0);
+                        break;
+                    case 8 when bundle != null:
+                        bundle.Reopen();
+                        break;
+                    case 9 when bundle != null:
+                        bundle.Load<DataObject>(names[random.Next(6)]);
+                        break;
+                    case 10:
+                        Await(Scenes.Load("a"), _ => { }).Forget();
+                        break;
+                }
+            }
+
+            async Task Await<T>(Loading<T> loading, Action<T> keep)
+            {
+                started++;
+                if (random.Next(5) == 0)
+                    loading.Dispose();
+                await loading.Task;
+                answered++;
+                if (loading.Result is { } result)
+                    keep(result);
+                Act();
+                if (!isCalm && random.Next(10) == 0)
+                    throw new FormatException("wild");
+            }
+        }
+    }
+
     [Fact]
     public void An_unloaded_bundle_does_not_keep_its_assets_alive()
     {
