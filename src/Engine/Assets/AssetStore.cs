@@ -51,7 +51,7 @@ internal sealed class AssetStore(AssetKinds kinds, AppState appState)
         }
         finally
         {
-            // Whatever went wrong, whoever waits for the load must get an answer.
+            // Even after an error the batch must finish, or its callers would wait forever.
             decoded.Enqueue(batch);
         }
     }).Forget();

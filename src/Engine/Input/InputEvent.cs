@@ -20,7 +20,7 @@ internal readonly record struct InputEvent(InputEventKind Kind)
 
     public Touch Touch { get; init; }
 
-    /// <summary>Whether a frame that shows <paramref name="next"/> needs this event no more.</summary>
+    /// <summary>Whether this event has no effect if <paramref name="next"/> follows it directly.</summary>
     public bool IsReplacedBy(in InputEvent next) => Kind == next.Kind
         && (Kind == InputEventKind.MouseMoved || Kind == InputEventKind.Touch && Touch.Finger == next.Touch.Finger
             && Touch.Phase == TouchPhase.Moved && next.Touch.Phase == TouchPhase.Moved);

@@ -1,15 +1,15 @@
 namespace Engine.Input;
 
-/// <summary>The input that the current frame sees. Events from the host wait in order until <see cref="Advance"/> shows them to a frame.</summary>
+/// <summary>The input state of the current frame. Events from the host are queued until <see cref="Advance"/> applies them.</summary>
 /// <remarks>
-/// A frame has one mouse position, and each button and finger changes once in it. An event that doesn't fit in waits for the next frame, together with all
-/// that follow. So a slow frame neither loses a click nor moves it to another place.
+/// Within a frame, the mouse has one position, and each button and finger changes at most once. An event that would break this stays queued for the next
+/// frame, together with all later ones. So a slow frame neither drops a click nor moves it.
 /// </remarks>
 internal sealed class InputState
 {
     private const int MouseFinger = 0;
 
-    private readonly List<InputEvent> waiting = [];
+    private readonly List<InputEvent> queue = [];
     private readonly List<Touch> touches = [];
     private readonly List<Stroke> strokes = [];
     private string localClipboard = "";
@@ -23,7 +23,7 @@ internal sealed class InputState
     public Vector2 Wheel { get; private set; }
     public IReadOnlyList<Touch> Touches => touches;
 
-    /// <summary>True if the window has lost the focus: then the released buttons were not released by the player and make no click.</summary>
+    /// <summary>True in the frame in which a loss of focus releases all buttons. Such a release is not a click.</summary>
     public bool IsInterrupted { get; private set; }
 
     /// <summary>The uncommitted text of the IME composition in progress.</summary>
@@ -87,7 +87,7 @@ internal sealed class InputState
     /// <summary>Releases all keys, buttons and touches on focus loss, since their release events won't arrive.</summary>
     public void ReleaseAll() => Add(new(InputEventKind.AllReleased));
 
-    /// <summary>Begins a frame and shows it the waiting events, as far as they fit into one frame.</summary>
+    /// <summary>Begins a frame and applies the queued events, as far as they fit into one frame.</summary>
     public void Advance()
     {
         Keys.BeginFrame();
@@ -99,25 +99,25 @@ internal sealed class InputState
         for (int i = 0; i < touches.Count; i++)
             touches[i] = touches[i] with { Phase = TouchPhase.Stationary, Delta = default };
 
-        int shown = 0;
-        while (shown < waiting.Count && TryShow(waiting[shown], isFirst: shown == 0))
-            shown++;
-        waiting.RemoveRange(0, shown);
+        int applied = 0;
+        while (applied < queue.Count && TryApply(queue[applied], isFirst: applied == 0))
+            applied++;
+        queue.RemoveRange(0, applied);
     }
 
     private static bool HasEnded(in Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
 
     private void Add(in InputEvent next)
     {
-        // While the game is paused, no frame takes the events.
-        if (waiting.Count > 0 && waiting[^1].IsReplacedBy(next))
-            waiting[^1] = next;
+        // While the game is paused, no frame empties the queue.
+        if (queue.Count > 0 && queue[^1].IsReplacedBy(next))
+            queue[^1] = next;
         else
-            waiting.Add(next);
+            queue.Add(next);
     }
 
     /// <summary>Returns false if the event must wait for the next frame.</summary>
-    private bool TryShow(in InputEvent e, bool isFirst)
+    private bool TryApply(in InputEvent e, bool isFirst)
     {
         switch (e.Kind)
         {

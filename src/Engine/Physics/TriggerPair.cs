@@ -7,7 +7,7 @@ namespace Engine.Physics;
 internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<TriggerPair>
 {
     private readonly int triggerLife = trigger.Owner!.Life, otherLife = other.Owner!.Life;
-    private bool isTriggerTold, isOtherTold;
+    private bool isTriggerNotified, isOtherNotified;
 
     public readonly int CompareTo(TriggerPair pair)
     {
@@ -15,26 +15,26 @@ internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<Trigge
         return order != 0 ? order : other.InstanceId.CompareTo(pair.Other.InstanceId);
     }
 
-    /// <summary>Whether this is the same overlap as in the previous frame, and not that of an object that was pooled in between.</summary>
+    /// <summary>False if one of the objects has been deactivated since the previous frame, as pools do. Then this is a new overlap.</summary>
     public readonly bool Continues(in TriggerPair earlier) => triggerLife == earlier.triggerLife && otherLife == earlier.otherLife;
 
-    /// <summary>Tells both objects that the overlap has begun, unless a listener has just removed one of them.</summary>
+    /// <summary>Notifies both objects that the overlap has begun, unless another listener has just removed one of them.</summary>
     public void Enter()
     {
-        if (isTriggerTold || isOtherTold || !IsPresent(trigger, triggerLife) || !IsPresent(other, otherLife))
+        if (isTriggerNotified || isOtherNotified || !IsPresent(trigger, triggerLife) || !IsPresent(other, otherLife))
             return;
-        isTriggerTold = true;
-        Tell(trigger, triggerLife, other, static (listener, shape) => listener.TriggerEntered(shape));
-        isOtherTold = !trigger.IsRemoved && Tell(other, otherLife, trigger, static (listener, shape) => listener.TriggerEntered(shape));
+        isTriggerNotified = true;
+        Notify(trigger, triggerLife, other, static (listener, shape) => listener.TriggerEntered(shape));
+        isOtherNotified = !trigger.IsRemoved && Notify(other, otherLife, trigger, static (listener, shape) => listener.TriggerEntered(shape));
     }
 
-    /// <summary>Tells those that the overlap has ended who were told that it began.</summary>
+    /// <summary>Notifies the objects that were notified of the start that the overlap has ended.</summary>
     public readonly void Leave()
     {
-        if (isTriggerTold)
-            Tell(trigger, triggerLife, other, static (listener, shape) => listener.TriggerLeft(shape));
-        if (isOtherTold)
-            Tell(other, otherLife, trigger, static (listener, shape) => listener.TriggerLeft(shape));
+        if (isTriggerNotified)
+            Notify(trigger, triggerLife, other, static (listener, shape) => listener.TriggerLeft(shape));
+        if (isOtherNotified)
+            Notify(other, otherLife, trigger, static (listener, shape) => listener.TriggerLeft(shape));
     }
 
     private readonly Shape3D Trigger => trigger;
@@ -43,7 +43,7 @@ internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<Trigge
 
     private static bool IsPresent(Shape3D shape, int life) => shape is { IsAwake: true, IsPendingDestroy: false } && shape.Owner!.Life == life;
 
-    private static bool Tell(Shape3D own, int life, Shape3D other, Action<ITriggerListener, Shape3D> call)
+    private static bool Notify(Shape3D own, int life, Shape3D other, Action<ITriggerListener, Shape3D> call)
     {
         if (own.Owner is not { ActiveInTree: true, IsRemoved: false } owner || owner.Life != life)
             return false;

@@ -156,7 +156,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The matrix from world space to local space. Along an axis with a scale of 0, every point maps to 0.</summary>
+    /// <summary>The matrix from world space to local space. Where a scale of 0 has lost a direction, points map to the nearest place they can have.</summary>
     public Matrix4 WorldToLocal
     {
         get
@@ -164,7 +164,7 @@ public sealed class Transform : Component
             Matrix4 there = LocalToWorld;
             if (isInverseStale)
             {
-                worldToLocal = there.IsFlat ? InverseByLevel() : there.Inverse;
+                worldToLocal = there.IsFlat ? InverseOfFlat(there) : there.Inverse;
                 isInverseStale = false;
             }
 
@@ -416,9 +416,12 @@ public sealed class Transform : Component
     /// <summary>A zero quaternion doesn't rotate, but it can't be multiplied or inverted.</summary>
     private static Quaternion OrIdentity(Quaternion rotation) => rotation == default ? Quaternion.Identity : rotation;
 
-    /// <summary>The inverse of a matrix that is singular as a whole: inverts each ancestor's matrix along the axes that have a scale.</summary>
-    private Matrix4 InverseByLevel()
+    /// <summary>Inverts level by level, which is the most exact, unless this is a turned object within a flat one.</summary>
+    private Matrix4 InverseOfFlat(in Matrix4 there)
     {
+        Vector3 above = parent?.WorldScale ?? Vector3.One;
+        if (above.X == 0 || above.Y == 0 || above.Z == 0)
+            return there.InverseOfFlat;
         Matrix4 inverse = Matrix4.InverseOfPlace(LocalPosition, OrIdentity(LocalRotation), LocalScale);
         return parent is null ? inverse : inverse * parent.WorldToLocal;
     }

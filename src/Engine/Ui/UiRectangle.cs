@@ -90,7 +90,7 @@ public sealed class UiRectangle : Component, IPlacement
         Vector3 normal = Vector3.Normalize(Vector3.Cross(place.TransformVector(Vector3.UnitX), place.TransformVector(Vector3.UnitY)));
         if (!RayThrough(screen, camera).Hits(new Plane(normal, -Vector3.Dot(normal, place.Position)), out float distance))
             return false;
-        Vector3 point = Transform.ToLocal(RayThrough(screen, camera).At(distance));
+        Vector3 point = place.InverseInPlane.Point(RayThrough(screen, camera).At(distance));
         local = new(point.X, point.Y);
         return true;
     }

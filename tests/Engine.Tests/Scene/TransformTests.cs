@@ -98,9 +98,9 @@ public sealed class TransformTests
                         Assert.Equal(turn, t.LocalRotation);
                         break;
                     case 2:
-                        // The sizes are uniform: anything else gives a skew below a rotated parent, which no local pose can undo.
+                        // The sizes are mostly uniform: anything else gives a skew below a rotated parent, which no local pose can undo.
                         float size = random.Next(12) == 0 ? 0 : 0.5f + random.NextSingle();
-                        t.LocalScale = new Vector3(Sign(random), Sign(random), Sign(random)) * size;
+                        t.LocalScale = new Vector3(Sign(random), Sign(random), Sign(random)) * size * new Vector3(1, random.Next(12) == 0 ? 0 : 1, 1);
                         break;
                     case 3:
                         t.Position = place;
@@ -116,9 +116,9 @@ public sealed class TransformTests
                         Near(Vector3.Normalize(place - t.Position), t.Forward, seed);
                         break;
                     case 6 when other?.IsWithin(t) != true:
-                        bool wasFlat = HasZero(t.WorldScale) || HasZero(other?.WorldScale ?? Vector3.One);
+                        bool isSkewed = !IsEven(t.Parent) || !IsEven(other) || HasZero(other?.WorldScale ?? Vector3.One);
                         t.SetParent(other, keepWorld: true);
-                        if (!wasFlat)
+                        if (!isSkewed)
                             Near(before, Model(t), seed);
                         break;
                     case 7 when other?.IsWithin(t) != true:
@@ -127,14 +127,17 @@ public sealed class TransformTests
                         Assert.Equal(local, t.LocalPosition);
                         break;
                     case 8:
-                        if (!HasZero(t.WorldScale))
-                            Near(place, t.ToWorld(t.ToLocal(place)), seed);
+                        // A flat object reaches only some places, and each of them from where it is.
+                        Vector3 reached = HasZero(t.WorldScale) ? t.ToWorld(place) : place;
+                        Near(reached, t.ToWorld(t.ToLocal(reached)), seed);
                         break;
                 }
 
                 foreach (Transform one in all)
                 {
                     Near(Model(one), Plain(one.LocalToWorld), seed);
+                    if (!IsEven(one.Parent))
+                        continue;
                     Vector3 scale = one.WorldScale;
                     Near(Vector3.TransformNormal(Vector3.UnitZ, Model(one)), one.Forward * scale.Z, seed);
                     Near(Vector3.TransformNormal(Vector3.UnitX, Model(one)), one.Right * scale.X, seed);
@@ -148,6 +151,8 @@ public sealed class TransformTests
         static Vector3 Vector(Random random, float size) =>
             (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) - new Vector3(0.5f)) * size;
         static float Sign(Random random) => random.Next(3) == 0 ? -1 : 1;
+        static bool IsEven(Transform? t) =>
+            t == null || Vector3.Distance(Vector3.Abs(t.LocalScale), new(MathF.Abs(t.LocalScale.X))) < 0.0001f && IsEven(t.Parent);
         static bool HasZero(Vector3 v) => v.X * v.Y * v.Z == 0;
     }
 

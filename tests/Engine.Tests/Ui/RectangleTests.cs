@@ -60,6 +60,41 @@ public sealed class RectangleTests
     }
 
     [Fact]
+    public void The_pointer_finds_its_place_on_turned_mirrored_and_flat_rectangles()
+    {
+        foreach (int seed in Seeds.Many(100))
+        {
+            var random = new Random(seed);
+            using var ui = new UiScene();
+            Component above = ui.Canvas;
+            for (int depth = 0; depth < 4; depth++)
+            {
+                var image = ui.Add<TextureImage>(random.Next(200), random.Next(200), random.Next(50, 200), random.Next(50, 200), above);
+                image.Rectangle.Pivot = new(random.NextSingle(), random.NextSingle());
+                image.Transform.LocalAngles = new(random.Next(60), random.Next(60), random.Next(360));
+                image.Transform.LocalScale = new(random.Next(3) == 0 ? -1 : 1.5f, random.Next(3) == 0 ? -0.7f : 1, random.Next(3) - 1);
+                Rect rect = image.Rectangle.Rect;
+                for (int i = 0; i < 10; i++)
+                {
+                    Vector2 local = new(rect.X + rect.Width * (random.NextSingle() * 2 - 0.5f), rect.Y + rect.Height * (random.NextSingle() * 2 - 0.5f));
+                    Vector3 world = image.Transform.ToWorld(new(local, 0));
+                    Matrix4 place = image.Transform.LocalToWorld;
+                    // Seen from its edge, a rectangle has no places to tell apart.
+                    if (MathF.Abs(place[0, 0] * place[1, 1] - place[0, 1] * place[1, 0]) < 0.1f)
+                        continue;
+                    Assert.True(image.Rectangle.ScreenToLocal(new(world.X, world.Y), null, out Vector2 found), $"Seed {seed}");
+                    Assert.True(Vector2.Distance(local, found) < 0.5f, $"Seed {seed}: {found} instead of {local}");
+                    var hits = new List<SceneObject>();
+                    Pointer.CastAll(new PointerEvent { Position = new(world.X, world.Y) }, hits);
+                    Assert.Equal(rect.Contains(local), hits.Contains(image.SceneObject));
+                }
+
+                above = image;
+            }
+        }
+    }
+
+    [Fact]
     public void A_rectangle_follows_its_anchors_when_the_parent_changes()
     {
         using var host = new HeadlessHost();
