@@ -81,6 +81,7 @@ public sealed class Animator : Component
             return;
         }
 
+        // A fade that has not advanced yet is only replaced: the pose to leave stays the same.
         if (next.State == 0)
             isLeavingPose = false;
         else if (transition > 0)

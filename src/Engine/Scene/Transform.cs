@@ -156,7 +156,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>The matrix from world space to local space. Where a scale of 0 has lost a direction, points map to the nearest place they can have.</summary>
+    /// <summary>The matrix from world space to local space. With a scale of 0, it maps a point as if it lay in the flat object.</summary>
     public Matrix4 WorldToLocal
     {
         get
