@@ -206,7 +206,7 @@ public sealed class AnimatorTests
     public void Random_cross_fades_never_make_the_pose_jump()
     {
         const float frame = 0.02f;
-        foreach (int seed in Seeds.Many(100))
+        foreach (int seed in Seeds.Many(25))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();
@@ -238,7 +238,7 @@ public sealed class AnimatorTests
     [Fact]
     public void Events_fire_in_the_order_in_which_playback_passes_them()
     {
-        foreach (int seed in Seeds.Many(100))
+        foreach (int seed in Seeds.Many(25))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

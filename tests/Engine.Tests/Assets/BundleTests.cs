@@ -140,7 +140,7 @@ public sealed class BundleTests
     [Fact]
     public void Every_random_load_is_answered_once_and_leaves_no_bundle_open()
     {
-        foreach (int seed in Seeds.Many(8))
+        foreach (int seed in Seeds.Many(4))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

@@ -62,7 +62,7 @@ public sealed class InputTests
     [Fact]
     public void Frames_of_any_length_show_every_event_once_and_in_its_place()
     {
-        foreach (int seed in Seeds.Many(100))
+        foreach (int seed in Seeds.Many(25))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

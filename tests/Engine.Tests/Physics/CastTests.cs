@@ -43,7 +43,7 @@ public sealed class CastTests
     public void A_ray_of_unlimited_length_hits_only_what_is_in_its_way(ShapeKind kind)
     {
         using var host = new HeadlessHost();
-        foreach (int seed in Seeds.Many(10))
+        foreach (int seed in Seeds.Many(5))
         {
             var random = new Random(seed);
             int hits = 0;

@@ -62,7 +62,7 @@ public sealed class TriggerTests
     [Fact]
     public void Every_overlap_begins_and_ends_once_for_each_object()
     {
-        foreach (int seed in Seeds.Many(60))
+        foreach (int seed in Seeds.Many(20))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

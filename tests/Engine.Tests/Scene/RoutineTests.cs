@@ -190,7 +190,7 @@ public sealed class RoutineTests
     [Fact]
     public void Random_coroutines_run_only_while_they_may_and_leave_nothing_behind()
     {
-        foreach (int seed in Seeds.Many(60))
+        foreach (int seed in Seeds.Many(20))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

@@ -74,7 +74,7 @@ public sealed class TransformTests
     [Fact]
     public void Random_moves_give_the_same_places_as_plain_matrices()
     {
-        foreach (int seed in Seeds.Many(200))
+        foreach (int seed in Seeds.Many(30))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

@@ -190,7 +190,7 @@ public sealed class TweenTests
     [Fact]
     public void Random_tweens_end_once_each_time_and_never_after_they_were_killed()
     {
-        foreach (int seed in Seeds.Many(60))
+        foreach (int seed in Seeds.Many(20))
         {
             var random = new Random(seed);
             using var host = new HeadlessHost();

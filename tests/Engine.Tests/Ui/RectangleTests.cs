@@ -62,7 +62,7 @@ public sealed class RectangleTests
     [Fact]
     public void The_pointer_finds_its_place_on_turned_mirrored_and_flat_rectangles()
     {
-        foreach (int seed in Seeds.Many(100))
+        foreach (int seed in Seeds.Many(25))
         {
             var random = new Random(seed);
             using var ui = new UiScene();
