@@ -117,6 +117,7 @@ public sealed class UiMesh : Component
     internal override void ResetUnstored()
     {
         Tint = Color.White;
+        Fade = null;
         Opacity = 1;
     }
 
