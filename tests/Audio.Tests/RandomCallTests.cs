@@ -61,6 +61,7 @@ public sealed class RandomCallTests : AudioTest
             Assert.Distinct(tracks);
             Assert.Equal(tracks.Length, Manager.LentTrackCount);
             Assert.Distinct(Manager.GetCurrentAudioPlayers());
+            Assert.Single(new[] { "Main", "Main_Dominated" }, group => Parameter(group) > -80);
             Assert.Same(MusicPlayer.CurrentBGMPlayer?.GetInstanceWrapper(), music);
             Assert.DoesNotContain(endedPlays, play => play.IsActive);
         }

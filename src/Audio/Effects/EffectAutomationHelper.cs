@@ -145,6 +145,9 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
         // Copied: a reset without a fade invokes callbacks, which may make new requests.
         Tweaker[] readable = [.. tweakers.Values.Where(tweaker => TryGetCurrentValue(tweaker.Applied, out _))];
         int remaining = readable.Length;
+        // The main output moves back with the last one: before that, "Main_Dominated" must not reach 0 dB beside it.
+        foreach (Tweaker tweaker in readable)
+            tweaker.IsTweaking = true;
         foreach (Tweaker tweaker in readable)
         {
             tweaker.Clear();
