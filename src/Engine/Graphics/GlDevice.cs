@@ -98,6 +98,9 @@ internal sealed class GlDevice
         Gl.PushDebugGroup(DebugSource.DebugSourceApplication, 0, (uint)length, text);
     }
 
+    /// <summary>The number of debug groups that have begun and not ended.</summary>
+    public int OpenLabels => labels.Count;
+
     public void EndLabel()
     {
         if (labels.TryPop(out bool isShown) && isShown)

@@ -197,7 +197,7 @@ internal sealed class CameraRenderer
         foreach (CommandList commands in camera.AfterSky)
         {
             BindTarget();
-            commands.Execute();
+            Callbacks.Run(static commands => commands.Execute(), commands);
         }
 
         if (!passes.RunUpTo(PassEvent.AfterTransparents))

@@ -32,6 +32,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         // Outside a camera's rendering no target is bound yet, so default to the screen.
         if (lists.CurrentRenderer == null)
             drawContext.SetTarget(graphics.Surface, graphics.Surface.Depth);
+        int openLabels = drawContext.Device.OpenLabels;
         drawContext.Device.BeginLabel(list.Name);
         graphics.Globals.Mark = lists.CurrentRenderer?.Mark ?? 0;
         try
@@ -42,7 +43,9 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
         finally
         {
             graphics.Globals.Mark = 0;
-            drawContext.Device.EndLabel();
+            // Also those that the list has left open, or that an exception has skipped.
+            while (drawContext.Device.OpenLabels > openLabels)
+                drawContext.Device.EndLabel();
         }
     }
 

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Hosting;
@@ -138,6 +139,21 @@ public sealed class PassTests
         host.Step();
         Assert.Equal(Red, host.Picture().Read()[0]);
         Assert.Empty(host.Entries);
+    }
+
+    [Fact]
+    public void A_failing_command_list_does_not_stop_the_camera()
+    {
+        using HeadlessHost host = Start();
+        Quad(Green);
+        var commands = new CommandList("wrong");
+        commands.BeginLabel("open");
+        commands.DrawFullScreen(new(Shader.Find("Hidden/Copy")!), pass: 99);
+        SceneObject.FindFirst<Camera>()!.AddCommands(CameraMoment.AfterSky, commands);
+        host.Step();
+        Assert.Equal(Green, host.Picture().Read()[0]);
+        Assert.Contains("has 2 passes", Assert.Single(host.Entries).Text);
+        Assert.Equal(0, Module<GraphicsState>.Current.Device!.OpenLabels);
     }
 
     [Fact]
