@@ -101,11 +101,13 @@ internal sealed partial class MailController
         SetSendMaxCreatTime(mailList);
     });
 
-    /// <summary>A game that wants contents gets a mail only once it has one.</summary>
-    private static List<ORVKMailData> CompleteMailsOf(object? passResult) =>
-        (passResult as List<ORVKMailData>)?.FindAll(mail => !ConfigManager.mGameConfig.needContent || !LacksContent(mail)) ?? [];
-
-    private static string FetchFailed(string command, MailResult? reply) => $"{TAG}:LoadNewUpdateMail {command} is failed--result={MailJson.Write(reply)}";
+    /// <summary>The mails of a reply that have an id. <paramref name="revision"/> is the database's when they were requested.</summary>
+    public static List<ORVKMailData> ReceivedMails(MailResultNewList reply, long revision)
+    {
+        List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
+        mails.ForEach(mail => mail.Revision = revision);
+        return mails;
+    }
 
     /// <summary>Stores mails of the service. Those that have changed here meanwhile are asked for again, and deleted ones are no longer awaited.</summary>
     public static void StoreMails(StoreRun run, List<ORVKMailData> mails)
@@ -114,21 +116,11 @@ internal sealed partial class MailController
         run.PendingMails.Remove(mails.Select(mail => mail.mailId).Where(run.Database.HasEnded));
     }
 
-    private void FetchAgain(StoreRun current, IEnumerable<string> mailIds)
-    {
-        foreach (string mailId in mailIds)
-            current.PendingMails.TryAdd(mailId, null);
-        if (current == run)
-            LoadNewUpdateMail();
-    }
+    /// <summary>A game that wants contents gets a mail only once it has one.</summary>
+    private static List<ORVKMailData> CompleteMailsOf(object? passResult) =>
+        (passResult as List<ORVKMailData>)?.FindAll(mail => !ConfigManager.mGameConfig.needContent || !LacksContent(mail)) ?? [];
 
-    /// <summary>The mails of a reply that have an id. <paramref name="revision"/> is the database's when they were requested.</summary>
-    public static List<ORVKMailData> ReceivedMails(MailResultNewList reply, long revision)
-    {
-        List<ORVKMailData> mails = reply.data?.mailList?.FindAll(mail => !string.IsNullOrEmpty(mail?.mailId)) ?? [];
-        mails.ForEach(mail => mail.Revision = revision);
-        return mails;
-    }
+    private static string FetchFailed(string command, MailResult? reply) => $"{TAG}:LoadNewUpdateMail {command} is failed--result={MailJson.Write(reply)}";
 
     private static void FetchPushedContents(StoreRun run, List<ORVKMailData> mails)
     {
@@ -196,6 +188,15 @@ internal sealed partial class MailController
         StoreLog.Info($"LoadNewUpdateMail mNewUpdateMailList count = {pending.Count}");
         StoreLog.Info("LoadNewUpdateMail");
         LoadNewUpdateMail();
+    }
+
+    /// <summary>Fetches mails that may have changed without a push.</summary>
+    private void FetchAgain(StoreRun current, IEnumerable<string> mailIds)
+    {
+        foreach (string mailId in mailIds)
+            current.PendingMails.TryAdd(mailId, null);
+        if (current == run)
+            LoadNewUpdateMail();
     }
 
     private async Task LoadNewUpdateMailAfter(int seconds)

@@ -33,7 +33,7 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
         }
 
         if (result != continues)
-            run.PostCurrent(callback, () => Refresh(result));
+            run.PostCurrent(callback, () => Current(result));
     };
 
     /// <summary>Sends a command from the web pool. The reply step gets null when there is no readable reply.</summary>
@@ -45,10 +45,16 @@ internal sealed class StoreOperation(StoreRun run, string failureLabel, SendOrPo
     }
 
     /// <summary>Brings the mails of a result up to date: they may have changed while their contents were on their way.</summary>
-    private object? Refresh(object? result)
+    private object? Current(object? result)
     {
-        if (run.OpenDatabase is not { } database)
-            return result;
+        object? current = result;
+        if (run.OpenDatabase is { } database)
+            StoreLog.Catch(failureLabel, () => current = Refresh(database, result));
+        return current;
+    }
+
+    private static object? Refresh(MailDBManager database, object? result)
+    {
         switch (result)
         {
             case ORVKMailData mail:
