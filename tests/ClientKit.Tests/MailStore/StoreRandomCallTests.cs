@@ -120,7 +120,12 @@ public sealed class StoreRandomCallTests : StoreFixture
                 Mailbox.Change(ids[0], mail => mail with { Title = $"title {version}", Content = $"text {version}", ContentId = mail.ContentId == "" ? "" : $"c{version}" });
                 Service.PushUpdate(Role, ids);
                 break;
-            case 2 when random.Next(3) == 0:
+            // Another device of the player.
+            case 2 when random.Next(2) == 0:
+                Mailbox.Change(ids[0], mail => mail with { IsLock = !mail.IsLock, ReadStatus = true });
+                Service.PushUpdate(Role, ids[0]);
+                break;
+            case 2 when random.Next(2) == 0:
                 Mailbox.Remove(ids[0]);
                 break;
             case 3 or 4 or 5 or 6:

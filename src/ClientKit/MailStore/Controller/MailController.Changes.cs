@@ -222,12 +222,19 @@ internal sealed partial class MailController
             return Fail($"{TAG}:lockMail-筛选后没发现可以进行此操作(加锁或者解锁)的邮件--isUnlock:{change.IsUnlock}");
 
         var param = new Dictionary<string, object?> { ["mailIdList"] = changingIds, ["status"] = change.IsUnlock ? "0" : "1" };
+        long revision = operation.Database.Revision;
         return operation.Send<MailResult>(Request(CMD_UPDATE_LOCK_STATUS, param), HttpClient.UntilAnswered, reply =>
         {
             if (operation.IsOver)
                 return null;
             if (!Succeeded(reply))
                 return Fail($"{TAG}:lockMail-err:failed--result={MailJson.Write(reply)}, isUnlock:{change.IsUnlock}");
+            // Another device may have changed a mail after this call, or before it: only the service knows.
+            string[] contradicted = [.. operation.Database.getMailInfosById(changingIds)
+                .Where(mail => mail.isLock == change.IsUnlock && operation.Database.WasStoredSince(mail.mailId, revision))
+                .Select(mail => mail.mailId)];
+            FetchAgain(operation.Run, contradicted);
+            changingIds.RemoveAll(contradicted.Contains);
             if (change.IsUnlock)
                 operation.Database.unLockMails(changingIds);
             else

@@ -74,6 +74,9 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>Whether the service has deleted the mail since the store was started.</summary>
     public bool HasEnded(string mailId) => history.HasEnded(mailId);
 
+    /// <summary>Whether a record of the service was stored after <see cref="Revision"/> had this value.</summary>
+    public bool WasStoredSince(string mailId, long revision) => history.WasStoredSince(mailId, revision);
+
     public bool CheckInited()
     {
         if (isInited)

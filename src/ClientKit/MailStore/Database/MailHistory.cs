@@ -69,6 +69,13 @@ internal sealed class MailHistory
             return ChangedAt(mail.mailId) > mail.Revision;
     }
 
+    /// <summary>Whether a record of the service was stored after the given event.</summary>
+    public bool WasStoredSince(string mailId, long since)
+    {
+        lock (events)
+            return StoredAt(mailId) > since;
+    }
+
     /// <summary>Whether the database may hold something newer than the record.</summary>
     public bool IsOutdated(ORVKMailData mail)
     {
