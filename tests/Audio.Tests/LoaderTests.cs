@@ -115,6 +115,8 @@ public sealed class LoaderTests : IDisposable
         package.ForceUnloadAllAssets();
         Assert.Same(Empty.AudioPlayer, Finish(play));
         int problems = Problems.Count();
+        // Long enough for the ducking to end, which finds no mixer any more.
+        host.Step(0.1f, 20);
 
         SoundManagerLoader.Instance!.Dispose();
         Task cancelled = SoundManagerLoader.Init();

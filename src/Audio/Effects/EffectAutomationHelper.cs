@@ -90,7 +90,9 @@ public class EffectAutomationHelper(StageBehaviour component, Mixer? mixer) : Co
     {
         if (mixer.SafeGetFloat(name, out value))
             return true;
-        Log.Error($"{Utility.LogTitle}Can't get exposed parameter of {effectType}");
+        // A mixer that was unloaded with its package has nothing left to reset.
+        if (EngineObject.IsAlive(mixer))
+            Log.Error($"{Utility.LogTitle}Can't get exposed parameter of {effectType}");
         return false;
     }
 
