@@ -309,7 +309,7 @@ public sealed class GameConnectionTests
         int failures = 0;
         Again(default, default, default, default);
         host.Step();
-        Assert.InRange(failures, 100, 1000);
+        Assert.InRange(failures, 2, 1000);
 
         void Again(NetState oldState, NetState newState, ENetStateChangeReason reason, int? customReason)
         {

@@ -68,6 +68,8 @@ internal sealed class ClientStart : IDisposable
 
     public int Restarts { get; private set; }
 
+    public bool CanRestart { get; set; } = true;
+
     public HeadlessHost Host { get; private set; } = null!;
 
     public LaunchScene Scene { get; private set; } = null!;
@@ -144,7 +146,8 @@ internal sealed class ClientStart : IDisposable
 
     private sealed class Tools(ClientStart start)
     {
-        public void restartApp(NativeObject? activity) => start.Restarts++;
+        public void restartApp(NativeObject? activity) =>
+            start.Restarts += start.CanRestart ? 1 : throw new InvalidOperationException("The program can't be started.");
 
         public int getOffsetSafeArea(NativeObject? activity) => 0;
     }

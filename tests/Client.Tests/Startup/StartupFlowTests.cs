@@ -74,6 +74,10 @@ public sealed class StartupFlowTests : IDisposable
         Assert.Contains("CheckRemoteVersionFailed", start.Events);
         start.Host.Step(0.1f, 5);
         Assert.True(GameVersion.ValidClientVersion());
+        start.CanRestart = false;
+        start.Scene.Dialog.OnMiddleClick();
+        Assert.Equal("UpdateVersionFailed|ResetTitle", start.Scene.Shown);
+        start.CanRestart = true;
         start.Scene.Dialog.OnMiddleClick();
         Assert.Equal((1, false), (start.Restarts, GameVersion.ValidClientVersion()));
 

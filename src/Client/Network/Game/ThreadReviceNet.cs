@@ -21,7 +21,7 @@ public class ThreadReviceNet : IDisposable
 
     // Without these limits, a callback that reconnects to a host that fails immediately would never let the frame end.
     private const int MaxChangesPerFrame = 1000;
-    private static readonly TimeSpan maxTimePerFrame = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan maxTimePerFrame = TimeSpan.FromSeconds(0.25);
 
     // A larger stream is left to the garbage collector: a burst of large messages would keep its memory forever.
     private const int MaxRecycledSize = 100 * 1024;

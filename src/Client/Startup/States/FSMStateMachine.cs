@@ -1,4 +1,3 @@
-using System.Runtime.ExceptionServices;
 using Engine.Application;
 using Engine.Scene;
 
@@ -43,19 +42,19 @@ public class FSMStateMachine
     public void GotoState(int stateID)
     {
         FSMState? old = GetCurrentState();
-        var hooks = new Hooks();
+        FirstError error = default;
         if (old != null && currentStateID != exitedStateID)
-            Leave(old, hooks);
+            Leave(old, ref error);
 
         currentStateID = stateID;
         if (GetState(stateID) is { } next)
-            Enter(next, hooks);
+            Enter(next, ref error);
         else if (stateID >= 0)
             Log.Error($"StateMachine: Can't find state of {stateID}");
 
         if (old != null)
-            hooks.Run(old.AfterExit);
-        hooks.ThrowFirst();
+            error.Run(static state => state.AfterExit(), old);
+        error.Throw();
     }
 
     public void Update() => GetCurrentState()?.Update();
@@ -63,33 +62,33 @@ public class FSMStateMachine
     /// <summary>Exits the current state and disposes all states.</summary>
     public void Dispose()
     {
-        var hooks = new Hooks();
-        hooks.Run(() => GotoState(-1));
+        FirstError error = default;
+        error.Run(static machine => machine.GotoState(-1), this);
         foreach (FSMState state in states.Values.ToArray())
-            hooks.Run(state.Dispose);
-        hooks.ThrowFirst();
+            error.Run(static state => state.Dispose(), state);
+        error.Throw();
     }
 
     private static void Raise(ref DataDelegate<FSMStateEvent>? listeners, string type, FSMState state) =>
         Callbacks.Run(ref listeners, new FSMStateEvent(type, state.GetID()), static (listener, e) => listener(e));
 
-    private void Leave(FSMState old, Hooks hooks)
+    private void Leave(FSMState old, ref FirstError error)
     {
         exitedStateID = currentStateID;
         // Listeners must get a state's enter event before its exit event.
         RaiseEnterEvent(old);
         Raise(ref onExitState, FSMStateEvent.Exit, old);
-        hooks.Run(old.Exit);
+        error.Run(static state => state.Exit(), old);
     }
 
-    private void Enter(FSMState next, Hooks hooks)
+    private void Enter(FSMState next, ref FirstError error)
     {
         if (exitedStateID == next.GetID())
             exitedStateID = -1;
         Raise(ref onBeforeEnterState, FSMStateEvent.BeforeEnter, next);
         next.EnterTriggered = false;
-        hooks.Run(next.Enter);
-        hooks.Run(next.EnterOnce);
+        error.Run(static state => state.Enter(), next);
+        error.Run(static state => state.EnterOnce(), next);
         RaiseEnterEvent(next);
     }
 
@@ -99,29 +98,5 @@ public class FSMStateMachine
             return;
         state.EnterTriggered = true;
         Raise(ref onEnterState, FSMStateEvent.Enter, state);
-    }
-
-    /// <summary>Runs the hooks of a transition, so that one that throws doesn't leave the transition half done.</summary>
-    private sealed class Hooks
-    {
-        private ExceptionDispatchInfo? first;
-
-        public void Run(Action hook)
-        {
-            try
-            {
-                hook();
-            }
-            catch (Exception e) when (first == null)
-            {
-                first = ExceptionDispatchInfo.Capture(e);
-            }
-            catch (Exception e)
-            {
-                Log.Exception(e);
-            }
-        }
-
-        public void ThrowFirst() => first?.Throw();
     }
 }

@@ -53,7 +53,8 @@ public abstract class HotUpdateBaseOperation : AsyncOperationBase
         catch (Exception e)
         {
             Log.Exception(e);
-            Abandon(e.Message);
+            // An empty error would mean success.
+            Abandon(e.Message.Length > 0 ? e.Message : e.GetType().Name);
         }
     }
 

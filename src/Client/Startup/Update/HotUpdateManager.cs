@@ -137,10 +137,11 @@ public class HotUpdateManager : Singleton<HotUpdateManager>, IHotUpdateService
     private static void ResetApp()
     {
         GameVersion.Clear();
-        StageTools.Restart();
+        RestartApp();
     }
 
-    private static void RestartApp() => StageTools.Restart();
+    // The dialog has closed: if the restart fails, the player needs another one.
+    private static void RestartApp() => RunOrShowFailure(StageTools.Restart);
 
     private static void Show(UpdateControlState state, params object?[] args)
     {
