@@ -17,6 +17,7 @@ public sealed class RandomActorTests
     private static readonly string[] bodies = ["slim", "wide", "missing"], skeletons = ["hero", "hero", "HERO", "missing"], models = ["knight", "soldier", "missing"];
 
     private readonly List<Rental> actors = [], effects = [], torches = [];
+    private readonly List<SimpleEntity> entities = [];
     private Random random = null!;
     private int depth, answers;
 
@@ -40,6 +41,7 @@ public sealed class RandomActorTests
         depth = MaxDepth;
         foreach (Rental rental in (Rental[])[.. actors, .. effects, .. torches])
             End(rental, destroys: false);
+        SimpleEntity.DestroyByList(entities);
         game.Host.Step(0.1f, 100);
         Assert.Empty(HeldKeys);
         Assert.Equal(0, Enum.GetValues<EParticleType>().Sum(type => ParticleManager.Instance.GetParticleCount(type, ParticleManager.EParticleState.State_All)));
@@ -50,6 +52,13 @@ public sealed class RandomActorTests
 
     private void Check()
     {
+        SceneObject[] shown =
+        [
+            .. entities.Select(entity => entity.GetSceneObj()).OfType<SceneObject>().Where(model => model != null),
+            .. actors.Where(actor => actor.Holder is { loadSuccessed: true }).Select(actor => ModelOf(actor.Actor)),
+            .. effects.Where(effect => effect.Object != null && effect.Object.Transform.ChildCount > 0).Select(effect => effect.Object.Transform.Child(0).SceneObject),
+        ];
+        Assert.Equal(shown.Length, shown.Distinct().Count());
         foreach (Rental rental in (Rental[])[.. actors, .. effects, .. torches])
         {
             if (rental.Object == null)
@@ -73,7 +82,7 @@ public sealed class RandomActorTests
 
     private void Act()
     {
-        switch (random.Next(14))
+        switch (random.Next(20))
         {
             case 0 or 1 when actors.Count < MaxRented:
                 CharacterInstance actor = Request(RandomLook(), fake: random.Next(4) == 0);
@@ -96,12 +105,10 @@ public sealed class RandomActorTests
                 hidden.Actor.ChangeUseFake(random.Next(2) == 0);
                 break;
             case 6 or 7 when Any(actors) is { } carrier && Any(random.Next(2) == 0 ? effects : torches) is { } thing:
-                if (carrier.Actor.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero) != CActorAttachData.UN_VALID_ID)
-                    thing.HangOn(carrier);
+                thing.HangOn(carrier, carrier.Actor.AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
                 break;
             case 8 when Any(actors) is { } carrier && Any(actors) is { } rider:
-                if (carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip") != CActorAttachData.UN_VALID_ID)
-                    rider.HangOn(carrier);
+                rider.HangOn(carrier, carrier.Actor.AttachingSth(random.Next(6), rider.Actor, Vector3.Zero, Vector3.Zero, attachPointName: "Grip"));
                 break;
             case 9 when Any(actors) is { } carrier:
                 if (random.Next(2) == 0)
@@ -123,7 +130,38 @@ public sealed class RandomActorTests
             case 12 or 13 when Any(actors) is { } removed:
                 End(removed, destroys: random.Next(5) == 0);
                 break;
+            case 14 when Any(effects) is { } leaving:
+                ParticleManager.Instance.AddCache(leaving.Object.Get<ParticleInstance>(), random.Next(3) * 0.05f, unFollow: random.Next(2) == 0);
+                effects.Remove(leaving);
+                break;
+            case 15 when random.Next(5) == 0:
+                ParticleManager.disableEffect = !ParticleManager.disableEffect;
+                break;
+            case 16 when entities.Count < MaxRented:
+                SimpleEntity? made = null;
+                made = SimpleEntity.Create(Any(models), Vector3.Zero, LoadCallBack: entity => AnswerEntity(entity, made));
+                entities.Add(made);
+                break;
+            case 17 when entities.Count > 0:
+                SimpleEntity changing = entities[random.Next(entities.Count)];
+                changing.ChangeModel(Any(models), entity => AnswerEntity(entity, changing));
+                break;
+            case 18 when entities.Count > 0 && Any(random.Next(2) == 0 ? effects : torches) is { } thing:
+                thing.HangOn(null, entities[random.Next(entities.Count)].AttachingSth(thing.Object.Transform, random.Next(6), Vector3.Zero));
+                break;
+            case 19 when entities.Count > 0:
+                SimpleEntity dropped = entities[random.Next(entities.Count)];
+                entities.Remove(dropped);
+                SimpleEntity.Destroy(dropped, isDestroy: random.Next(4) == 0);
+                break;
         }
+    }
+
+    private void AnswerEntity(SimpleEntity answered, SimpleEntity? expected)
+    {
+        answers++;
+        Assert.True(expected is null || answered == expected && entities.Contains(answered), "An entity was answered after its end.");
+        CallBack();
     }
 
     private void End(Rental rental, bool destroys)
@@ -193,8 +231,10 @@ public sealed class RandomActorTests
     }
 
     private ActorResDataBase RandomLook() => random.Next(3) == 0
-        ? new SimpleActorElementData(models[random.Next(models.Length)])
-        : Look(bodies[random.Next(bodies.Length)], null, skeletons[random.Next(skeletons.Length)]);
+        ? new SimpleActorElementData(Any(models))
+        : Look(Any(bodies), null, Any(skeletons));
+
+    private T Any<T>(T[] items) => items[random.Next(items.Length)];
 
     /// <summary>Game code that runs whenever the torch is shown or hidden.</summary>
     private sealed class Spark : StageBehaviour
@@ -217,14 +257,15 @@ public sealed class RandomActorTests
 
         public Rental? Carrier { get; private set; }
 
-        /// <summary>The actor that it still hung on after it was attached to a carrier without a model.</summary>
+        /// <summary>Where it was once it had been attached: elsewhere if the carrier had no model yet, or if hooks have detached it at once.</summary>
         public CharacterInstance? PlaceBefore { get; private set; }
 
         public bool IsOver { get; set; }
 
-        public void HangOn(Rental carrier)
+        public void HangOn(Rental? carrier, int id)
         {
-            Carrier = carrier;
+            if (id != CActorAttachData.UN_VALID_ID)
+                Carrier = carrier;
             PlaceBefore = o == null ? null : ActorAbove(o.Transform);
         }
     }
