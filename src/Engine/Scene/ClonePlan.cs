@@ -35,6 +35,8 @@ internal sealed class ClonePlan
         savings = new Action<object, object>?[members.Length];
     }
 
+    public int MemberCount => members.Length;
+
     public static ClonePlan Of(Type type) => known.GetOrAdd(type, static type => new(type));
 
     /// <summary>Adds the numbers of the members in which the clone differs from a new clone of the original.</summary>

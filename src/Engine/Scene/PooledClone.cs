@@ -20,6 +20,9 @@ internal sealed class PooledClone
     private readonly string name;
     private List<OwnValues>? own;
     private List<EngineObject>? ownRemovals;
+    private List<CloneAddition>? additions;
+    // Own hooks have removed or moved parts, so the blueprint's counts don't hold.
+    private bool hasOtherStructure;
     private bool isInOwnHook;
 
     /// <summary>Call while cloning, when each part of the template still has its copy.</summary>
@@ -61,6 +64,7 @@ internal sealed class PooledClone
 
         int lastId = EngineObject.LastId;
         OthersChanges othersChanges = FindChanges();
+        List<CloneAddition>? unchanged = additions?.FindAll(static addition => addition.IsUnchanged);
         isInOwnHook = true;
         try
         {
@@ -69,8 +73,13 @@ internal sealed class PooledClone
         finally
         {
             isInOwnHook = false;
+            unchanged?.ForEach(static addition => addition.Save());
             if (EngineObject.LastId > lastId)
+            {
                 ownIds.Add((lastId + 1, EngineObject.LastId));
+                KeepAdditions(Root, lastId);
+            }
+
             KeepOwnChanges(othersChanges);
         }
     }
@@ -81,15 +90,22 @@ internal sealed class PooledClone
     {
         if (!IsWhole() || !blueprint.IsCurrent())
             return false;
+        // All parts first: then the counts tell where there is something extra.
+        for (int i = 1; i < objects.Length; i++)
+        {
+            if (!objects[i].IsPendingDestroy)
+                PutBack(i);
+        }
+
+        for (int i = 0; i < additions?.Count; i++)
+            additions[i].PutBack();
         for (int i = 0; i < objects.Length; i++)
         {
             if (objects[i].IsPendingDestroy)
                 continue;
-            if (i > 0)
-                PutBack(i);
-            if (objects[i].Components.Count != blueprint.ComponentCounts[i])
+            if (objects[i].Components.Count != blueprint.ComponentCounts[i] || hasOtherStructure)
                 RemoveExtraComponents(objects[i]);
-            if (objects[i].OwnTransform.Children.Count != blueprint.ChildCounts[i])
+            if (objects[i].OwnTransform.Children.Count != blueprint.ChildCounts[i] || hasOtherStructure)
                 RemoveExtraChildren(objects[i]);
         }
 
@@ -100,6 +116,8 @@ internal sealed class PooledClone
         if (!IsWhole() || Root.ActiveInTree)
             return false;
         RestoreValues(except);
+        for (int i = 0; i < additions?.Count; i++)
+            additions[i].Restore();
         foreach (SceneObject part in objects)
         {
             for (int i = 0; i < part.Components.Count; i++)
@@ -139,13 +157,19 @@ internal sealed class PooledClone
                 return false;
         }
 
+        for (int i = 0; i < additions?.Count; i++)
+        {
+            if (additions[i].Part.IsPendingDestroy)
+                return false;
+        }
+
         return true;
     }
 
     private void PutBack(int number)
     {
-        Transform part = objects[number].Transform, parent = objects[blueprint.Parents[number]].OwnTransform;
-        if (!ReferenceEquals(part.Parent, parent))
+        Transform? part = objects[number].Transform, parent = WantedOf(number).Parent;
+        if (!ReferenceEquals(part.Parent, parent) && parent is null or { IsPendingDestroy: false })
             part.SetParent(parent, keepWorld: false);
     }
 
@@ -177,7 +201,7 @@ internal sealed class PooledClone
             SceneObject extra = children[i].Owner!;
             if (Includes(extra))
             {
-                if (extra.PooledClone is null)
+                if (ReferenceEquals(extra.PooledClone, this) && Array.IndexOf(objects, extra) < 0)
                     RemoveExtras(extra);
                 continue;
             }
@@ -265,9 +289,10 @@ internal sealed class PooledClone
 
         part.Name = wanted.Name;
         part.SetActiveQuietly(wanted.IsActive);
-        int parent = blueprint.Parents[number], place = blueprint.Places[number];
-        List<Transform> siblings = objects[parent].OwnTransform.Children;
-        if (siblings.Count == blueprint.ChildCounts[parent] && !ReferenceEquals(siblings[place], transform))
+        int place = blueprint.Places[number];
+        Transform parent = ParentOf(number)!;
+        List<Transform> siblings = parent.Children;
+        if (ReferenceEquals(wanted.Parent, parent) && place < siblings.Count && !ReferenceEquals(siblings[place], transform))
             transform.ChildIndex = place;
     }
 
@@ -294,11 +319,13 @@ internal sealed class PooledClone
         component.ResetUnstored();
     }
 
-    private ObjectValues WantedOf(int number) => FindOwn(~number)?.Object ?? ValuesOf(blueprint.Objects[number], number);
+    private ObjectValues WantedOf(int number) => FindOwn(~number)?.Object ?? ValuesOf(blueprint.Objects[number], number, ParentOf(number));
 
     /// <summary>The root's name and active flag aren't the template's: a clone has a name of its own, and the pool activates it.</summary>
-    private static ObjectValues ValuesOf(SceneObject o, int number) =>
-        new(number == 0 ? "" : o.Name, o.Tag, o.Layer, number == 0 || o.OwnActive, o.OwnTransform.OwnPose);
+    private static ObjectValues ValuesOf(SceneObject o, int number, Transform? parent) =>
+        new(number == 0 ? "" : o.Name, o.Tag, o.Layer, number == 0 || o.OwnActive, o.OwnTransform.OwnPose, parent);
+
+    private Transform? ParentOf(int number) => number == 0 ? null : objects[blueprint.Parents[number]].OwnTransform;
 
     private OwnValues? FindOwn(int part)
     {
@@ -331,7 +358,7 @@ internal sealed class PooledClone
             {
                 if (objects[i].IsPendingDestroy)
                     (found.Removed ??= []).Add(objects[i]);
-                else if (ValuesOf(objects[i], i) is var now && now != WantedOf(i))
+                else if (ValuesOf(objects[i], i, i == 0 ? null : objects[i].OwnTransform.Parent) is var now && now != WantedOf(i))
                     (found.Objects ??= []).Add((i, now));
             }
 
@@ -376,14 +403,40 @@ internal sealed class PooledClone
         }
     }
 
+    /// <summary>Makes the components and objects that are newer than an id parts of the clone, as they are now.</summary>
+    private void KeepAdditions(SceneObject part, int lastId)
+    {
+        foreach (Component component in part.Components)
+        {
+            if (component.InstanceId > lastId && component is not Transform && !component.IsPendingDestroy)
+                (additions ??= []).Add(new(component));
+        }
+
+        foreach (Transform child in part.OwnTransform.Children)
+        {
+            SceneObject o = child.Owner!;
+            bool isNew = o.InstanceId > lastId && o.PooledClone is null && !o.IsPendingDestroy;
+            if (isNew)
+            {
+                o.PooledClone = this;
+                (additions ??= []).Add(new(o));
+            }
+
+            if (ReferenceEquals(o.PooledClone, this))
+                KeepAdditions(o, lastId);
+        }
+    }
+
     /// <summary>Takes over all present changes except those that others had made before the hook.</summary>
     private void KeepOwnChanges(in OthersChanges othersChanges)
     {
         OthersChanges now = FindChanges();
         foreach (EngineObject removed in now.Removed ?? [])
         {
-            if (othersChanges.Removed?.Contains(removed) != true)
-                (ownRemovals ??= []).Add(removed);
+            if (othersChanges.Removed?.Contains(removed) == true)
+                continue;
+            (ownRemovals ??= []).Add(removed);
+            hasOtherStructure = true;
         }
 
         foreach (var (number, values) in now.Objects ?? [])
@@ -391,7 +444,9 @@ internal sealed class PooledClone
             ObjectValues wanted = WantedOf(number), before = wanted;
             foreach (var (other, changed) in othersChanges.Objects ?? [])
                 before = other == number ? changed : before;
-            GetOwn(~number).Object = wanted.With(before, values);
+            ObjectValues kept = wanted.With(before, values);
+            GetOwn(~number).Object = kept;
+            hasOtherStructure |= !ReferenceEquals(kept.Parent, ParentOf(number));
         }
 
         foreach (var (number, member) in now.Members ?? [])
@@ -442,7 +497,7 @@ internal sealed class PooledClone
     }
 
     private readonly record struct ObjectValues(
-        string Name, string Tag, int Layer, bool IsActive, (Vector3 Position, Quaternion Rotation, Vector3 Scale) Pose)
+        string Name, string Tag, int Layer, bool IsActive, (Vector3 Position, Quaternion Rotation, Vector3 Scale) Pose, Transform? Parent)
     {
         /// <summary>Takes over those values that differ between the two others.</summary>
         public ObjectValues With(in ObjectValues before, in ObjectValues after) => new(
@@ -450,6 +505,7 @@ internal sealed class PooledClone
             before.Tag == after.Tag ? Tag : after.Tag,
             before.Layer == after.Layer ? Layer : after.Layer,
             before.IsActive == after.IsActive ? IsActive : after.IsActive,
-            before.Pose == after.Pose ? Pose : after.Pose);
+            before.Pose == after.Pose ? Pose : after.Pose,
+            ReferenceEquals(before.Parent, after.Parent) ? Parent : after.Parent);
     }
 }

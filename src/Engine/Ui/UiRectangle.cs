@@ -211,6 +211,8 @@ public sealed class UiRectangle : Component, IPlacement
 
     internal override void SwitchedOn() => QueueSizeCheck();
 
+    internal override void ResetUnstored() => Transform.MarkMoved();
+
     internal override void Remove()
     {
         if (Owner is { IsPendingDestroy: false } owner && ReferenceEquals(owner.Transform.Placement, this))

@@ -54,8 +54,12 @@ public sealed class RandomCloneTests
                 for (int i = random.Next(MaxChanges); i > 0 && clone != null; i--)
                     Change(clone);
                 host.Step(frames: random.Next(2));
-                if (clone != null)
-                    giveBack(clone);
+                if (clone == null)
+                    continue;
+                giveBack(clone);
+                // An owner who hasn't noticed yet.
+                if (clone != null && random.Next(3) == 0)
+                    Change(clone);
             }
 
             Assert.Equal(0, strangeCalls);
@@ -70,6 +74,8 @@ public sealed class RandomCloneTests
         fresh.Name = clone.Name;
         clone.GetBelow<Script>()!.Click();
         clone.GetBelow<Toggle>()!.Changed.Invoke(true);
+        // By then, both have run their start hooks.
+        host.Step(frames: 2);
         Assert.Equal(Describe(fresh), Describe(clone));
         EngineObject.DestroyNow(fresh);
     }
@@ -91,7 +97,7 @@ public sealed class RandomCloneTests
                     continue;
                 var block = new PropertyBlock();
                 renderer.ReadBlock(block);
-                lines.Add($"{path} color {block.GetFloat("_Color")} {string.Join(' ', renderer.SharedMaterials.Select(material => material?.InstanceId))}");
+                lines.Add($"{path} color {block.GetFloat("_Color")} {renderer.OwnMaterial?.GetVector("_Color")} {string.Join(' ', renderer.SharedMaterials.Select(material => material?.InstanceId))}");
             }
         }
 
@@ -165,6 +171,7 @@ public sealed class RandomCloneTests
                 var block = new PropertyBlock();
                 block.Set("_Color", random.NextSingle());
                 renderer.WriteBlock(block);
+                renderer.OwnMaterial?.Set("_Color", new Color(random.NextSingle(), 0, 0));
                 renderer.SharedMaterial = new(Shader.Find("Stage/Effect")!);
                 break;
             default:
@@ -227,7 +234,6 @@ public sealed class RandomCloneTests
         field.Add<TextField>().TextLabel = Child("text", field).Add<Label>();
         Child("scroll", panel).Add<ScrollView>();
         Child("hidden", panel).Active = false;
-        panel.Transform.Find("hidden")!.SceneObject.Add<Script>();
         return root;
     }
 
@@ -242,8 +248,20 @@ public sealed class RandomCloneTests
 
         public void Click() => Clicked?.Invoke();
 
-        protected override void OnCreated() => Numbers.Add(3);
+        protected override void OnCreated()
+        {
+            Numbers.Add(3);
+            if (SceneObject.GetBelow<DrawnMesh>() is { } mesh)
+                mesh.OwnMaterial!.Set("_Color", new Color(0, 1, 0));
+        }
 
-        protected override void OnStarted() => Clicked += () => Handled++;
+        protected override void OnStarted()
+        {
+            Clicked += () => Handled++;
+            new SceneObject("made", Transform).Add<Light>().Intensity = 3;
+            if (SceneObject.GetBelow<Label>() is { } label)
+                label.Text = "translated";
+            Transform.Find("body/lamp")?.SetParent(Transform, keepWorld: false);
+        }
     }
 }
