@@ -12,7 +12,8 @@ public sealed class Tween
     private readonly Action<float> apply;
     private readonly Transform? target;
     private Action? done;
-    private float position;
+    // The position, and the one whose value was set last: Restart rewinds without setting a value.
+    private float position, shown;
     private bool isBackward, isDead;
     // Counts the starts, to notice when a callback has started the next run.
     private int runs;
@@ -108,7 +109,7 @@ public sealed class Tween
     public void PlayBackward()
     {
         isBackward = true;
-        if (position > 0)
+        if (position > 0 || shown > 0)
             Play();
     }
 
@@ -144,11 +145,12 @@ public sealed class Tween
         position = isBackward ? position - delta : position + delta;
         if (isBackward ? position > 0 : position < seconds)
         {
+            shown = position;
             apply(Ease(position / seconds));
             return;
         }
 
-        position = isBackward ? 0 : seconds;
+        position = shown = isBackward ? 0 : seconds;
         IsPlaying = false;
         int run = runs;
         try
