@@ -104,6 +104,21 @@ public sealed class ParticleControllerTests
         Assert.True(renderers[0] != null && game.Host.Entries.All(entry => entry.Kind == Engine.Application.LogKind.Info));
     }
 
+    [Fact]
+    public void A_copied_row_has_one_effect_and_can_stop_it()
+    {
+        using var game = new GameEffects();
+        UIParticleController controller = Make("fire");
+        controller.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
+        int renderers = Wait(game, controller).Length;
+        UIParticleController copy = EngineObject.Clone(controller, controller.Transform.Parent);
+        game.Step(frames: 5);
+        Assert.Equal(renderers, copy.SceneObject.GetAllBelow<Renderer>().Length);
+        copy.Stop();
+        game.Step(frames: 5);
+        Assert.Empty(copy.SceneObject.GetAllBelow<Renderer>());
+    }
+
     private static Renderer[] Wait(GameEffects game, UIParticleController controller)
     {
         game.Host.WaitUntil(() => controller.SceneObject.GetBelow<ParticleEmitter>(inactive: true) != null);

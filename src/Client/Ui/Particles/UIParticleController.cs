@@ -167,6 +167,16 @@ public class UIParticleController : StageBehaviour
 
     public static void TryRemoveUpdateList(UIParticleController controller) => ending.Remove(controller);
 
+    protected override void OnCreated()
+    {
+        // A clone of a playing controller has a copy of its effect, which no one would stop.
+        foreach (ParticleInstance below in SceneObject.GetAllBelow<ParticleInstance>(inactive: true))
+        {
+            if (below.CountedIn == null)
+                DestroyNow(below.SceneObject);
+        }
+    }
+
     protected override void OnEnabled()
     {
         InitParticle();
