@@ -183,6 +183,12 @@ public sealed class WidgetTests
         Assert.True(swinging.LocalScale.X > 1.1f);
         host.Step(0.1f, 6);
         Assert.Equal((Vector3.One, Vector3.One), (plain.LocalScale, swinging.LocalScale));
+
+        scale.PointerPressed(new PointerEvent());
+        host.Step(0.2f);
+        plain.SceneObject.Active = false;
+        host.Step(0.2f);
+        Assert.Equal(Vector3.One, plain.LocalScale);
     }
 
     [Fact]

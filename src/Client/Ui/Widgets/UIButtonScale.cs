@@ -25,5 +25,8 @@ public class UIButtonScale : StageBehaviour, IPointerPress
         tween.Pause();
     }
 
+    /// <summary>A hidden button isn't told of the release.</summary>
+    protected override void OnDisabled() => tween?.PlayBackward();
+
     protected override void OnDestroyed() => tween?.Kill();
 }
