@@ -32,6 +32,9 @@ public sealed class TextGenerator
     /// <summary>The lines that fit into the rectangle.</summary>
     internal List<LineMetrics> Lines { get; } = [];
 
+    /// <summary>Whether a character of the whole text belongs to a markup tag. A label has no quad for it.</summary>
+    public bool IsMarkup(int character) => character < Quads.Count && Quads[character] == InsideTag;
+
     /// <summary>Lays out the text in a rectangle of the given size and refills <see cref="Vertices"/> and <see cref="Characters"/>.</summary>
     public void Generate(string text, in TextSettings settings, Vector2 size)
     {

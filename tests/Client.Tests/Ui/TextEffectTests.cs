@@ -92,6 +92,7 @@ public sealed class TextEffectTests
     [InlineData(TextAnchor.LowerCenter, "abc", "-10 0 10")]
     [InlineData(TextAnchor.LowerCenter, "ab", "-5 5")]
     [InlineData(TextAnchor.UpperLeft, "ab\ncd", "0 10 0 10")]
+    [InlineData(TextAnchor.LowerCenter, "<b>ab</b>c\n<i>de</i>", "-10 0 10 -5 5")]
     public void Letter_spacing_keeps_the_alignment(TextAnchor anchor, string text, string moves)
     {
         using var host = new HeadlessHost();
@@ -193,6 +194,7 @@ public sealed class TextEffectTests
         using var host = new HeadlessHost();
         Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<Label>(), "ab cd\nef"));
         Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<CustomRichText.RichText>(), "ab <quon=1#shop>cd</quon>\nef"));
+        Assert.Equal([0, 10, 0, 10], Moves(Make<CustomRichText.RichText>(), "a<quon=0>gem</quon>b\nef"));
 
         float[] Moves(Label label, string text)
         {

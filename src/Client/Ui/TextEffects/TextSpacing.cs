@@ -30,15 +30,17 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
         }
 
         var alignment = (HorizontalAligmentType)((int)label.Anchor % 3);
-        int character = 0;
         string text = label is RichText rich ? rich.Output() : label.Text;
-        foreach (Range range in text.AsSpan().Split('\n'))
+        for (int start = 0, first = 0, end; start <= text.Length; start = end + 1)
         {
-            int count = range.End.Value - range.Start.Value;
+            end = text.IndexOf('\n', start) is >= 0 and var feed ? feed : text.Length;
+            int count = 0;
+            for (int i = start; i < end; i++)
+                count += label.Generator.IsMarkup(i) ? 0 : 1;
             for (int i = 0; i < count; i++)
-                Move(buffer, character + i, Spacing * Steps(alignment, i, count));
+                Move(buffer, first + i, Spacing * Steps(alignment, i, count));
             // The line feed has a quad too.
-            character += count + 1;
+            first += count + 1;
         }
     }
 
