@@ -32,7 +32,7 @@ public sealed class QueryTests : StoreFixture
         Assert.Equal(["Content 3", "Content 2"], Page(2).mailList![1].Select(mail => mail.content));
         Assert.Equal("/c2_mail_quon", Assert.Single(Kit.Services.MailContents.Traffic.Calls).Path);
 
-        Service.Traffic[FetchContents].Status = 500;
+        Service.Traffic[ContentList].Status = 500;
         Kit.Services.MailContents.Traffic.Status = 500;
         Assert.Empty(Page(2).mailList!);
         Sdk.resetTimeMarks();
@@ -46,13 +46,13 @@ public sealed class QueryTests : StoreFixture
         Mailbox.Fill(2, (mail, i) => mail with { ContentId = $"c{i}", Content = large });
         StartStore();
 
-        Assert.Equal(large, Detail("m0")!.content);
+        Assert.Equal(large, DetailOf("m0")!.content);
         Assert.Equal(large, MailDBManager.GetMailContentFromFile("m0"));
-        Service.Traffic[FetchContents].Answer = MailService.Refusal;
+        Service.Traffic[ContentList].Answer = MailService.Refusal;
         Kit.Services.MailContents.Traffic.Status = 404;
-        Assert.Equal(large, Detail("m0")!.content);
-        Assert.Null(Detail("m1"));
-        Assert.Null(Detail("unknown"));
+        Assert.Equal(large, DetailOf("m0")!.content);
+        Assert.Null(DetailOf("m1"));
+        Assert.Null(DetailOf("unknown"));
     }
 
     [Fact]
@@ -95,12 +95,12 @@ public sealed class QueryTests : StoreFixture
     {
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old" });
         StartStore(needContent: true);
-        Service.Traffic[FetchContents].Answer = """{"retCode":"succ","data":{"old":"old text"}}""";
-        Service.Traffic[FetchContents].Hold();
+        Service.Traffic[ContentList].Answer = """{"retCode":"succ","data":{"old":"old text"}}""";
+        Service.Traffic[ContentList].Hold();
         Sdk.queryMailListBeforeTimeMarks([1], 10, "", bGetTopOrderMail: false);
-        PumpUntil(() => Requests(FetchContents).Count == 1);
+        PumpUntil(() => Requests(ContentList).Count == 1);
         Update(() => Store.DeleteMail(2, null, ["m0"], excludeUnread: false, excludeLocked: false, excludeReward: false));
-        Service.Traffic[FetchContents].Release();
+        Service.Traffic[ContentList].Release();
         PumpUntil(Paged);
 
         Assert.Empty(Game.Arguments<ORVKMailListInfo>(Paged)[0].mailList![1]);

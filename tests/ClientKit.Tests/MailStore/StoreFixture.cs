@@ -13,8 +13,8 @@ public abstract class StoreFixture : MailFixture
     protected const string Updated = "notifyMailUpdate";
     protected const string Counted = "notifyGameMailTypeList";
     protected const string Paged = "notifyGameMailListBeforeTimeMarks";
-    protected const string Fetch = "get-updated-mail-list";
-    protected const string FetchContents = "get-mail-content";
+    protected const string UpdatedList = "get-updated-mail-list";
+    protected const string ContentList = "get-mail-content";
 
     protected StoreFixture()
     {
@@ -115,7 +115,7 @@ public abstract class StoreFixture : MailFixture
 
     protected ORVKMailData[] Update(Action action) => Result<ORVKMailUpdateResult>(Updated, action).mailList!;
 
-    protected ORVKMailData? Detail(string id) => Result<ORVKMailData?>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo(id, 0));
+    protected ORVKMailData? DetailOf(string id) => Result<ORVKMailData?>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo(id, 0));
 
     /// <summary>The next page of type 1, with its top-order mails.</summary>
     protected string[] PageIds(int count = 10)
@@ -125,7 +125,7 @@ public abstract class StoreFixture : MailFixture
     }
 
     /// <summary>Waits until all pushes so far are done, also one that has been forgotten while it was being fetched.</summary>
-    protected void FinishPushes()
+    protected void WaitForPushes()
     {
         PushToStore(NewMail("last"));
         PumpUntil(() => Store.mNewUpdateMailList.Count == 0);

@@ -27,7 +27,7 @@ public sealed class StorePushTests : StoreFixture
         StartStore(needContent: true);
         Assert.Equal(["empty"], Ids(Update(() => PushToStore(NewMail("empty")))));
         Assert.Equal("", Result<ORVKMailData>("notifyGameMailDetailInfo", () => Sdk.queryMailDetailInfo("empty", 0)).content);
-        Assert.Empty(Requests(FetchContents));
+        Assert.Empty(Requests(ContentList));
     }
 
     [Fact]
@@ -35,11 +35,11 @@ public sealed class StorePushTests : StoreFixture
     {
         StartStore(needContent: true);
         Mailbox.Add(new MailRecord { MailId = "stuck" });
-        Service.Traffic[FetchContents].Hold();
+        Service.Traffic[ContentList].Hold();
         PushToStore("""{"type":"mail","event":"mail-new","param":[{"mailId":"stuck","contentId":"unknown"}]}""");
-        PumpUntil(() => Requests(FetchContents).Count == 1);
+        PumpUntil(() => Requests(ContentList).Count == 1);
         Finish(() => Store.DeleteMail(2, null, ["stuck"], excludeUnread: false, excludeLocked: false, excludeReward: false));
-        Service.Traffic[FetchContents].Release();
+        Service.Traffic[ContentList].Release();
 
         Update(() => PushToStore(NewMail("next")));
         Assert.Equal(["next"], Ids(Database.getMailList()));
@@ -55,7 +55,7 @@ public sealed class StorePushTests : StoreFixture
         PushToStore("""{"type":"mail","event":"mail-global","s":1,"serverId":"unreadable"}""");
         ORVKMailData[] global = Update(() => PushToStore($$"""{"type":"mail","event":"mail-global","s":"{{mails[1].UpdateTime}}","serverId":"9"}"""));
         Assert.Equal(["Content 2", "Content 1"], global.Select(mail => mail.content));
-        Assert.Equal(9, (int)LastBody(Fetch)["serverId"]!);
+        Assert.Equal(9, (int)LastBody(UpdatedList)["serverId"]!);
         Assert.Equal(3, Database.getMailList().Count);
         Assert.True(Logged("MailController:LoadNewGlobalMail-err:"));
     }
@@ -82,11 +82,11 @@ public sealed class StorePushTests : StoreFixture
     {
         Mailbox.Fill(1);
         StartStore();
-        Service.Traffic[Fetch].Hold();
+        Service.Traffic[UpdatedList].Hold();
         PushIds("m0");
-        PumpUntil(() => Requests(Fetch).Count == 1);
+        PumpUntil(() => Requests(UpdatedList).Count == 1);
         PushIds("m0");
-        Service.Traffic[Fetch].Release();
+        Service.Traffic[UpdatedList].Release();
 
         PumpUntil(Updated, 2);
         Assert.True(Logged("onMailUpdate already add key : m0"));
@@ -97,14 +97,14 @@ public sealed class StorePushTests : StoreFixture
     {
         Mailbox.Fill(1);
         StartStore();
-        Service.Traffic[Fetch].Answer = "no JSON";
+        Service.Traffic[UpdatedList].Answer = "no JSON";
         PushIds("m0");
         Store.setEnable(enable: false);
         PumpUntil(() => Logged("MailController:MailSDK is disable!"));
         Store.setEnable(enable: true);
 
         Assert.Equal(["new"], Ids(Update(() => PushToStore(NewMail("new")))));
-        Assert.Equal(["m0"], Ids(Update(() => Service.Traffic[Fetch].Answer = null)));
+        Assert.Equal(["m0"], Ids(Update(() => Service.Traffic[UpdatedList].Answer = null)));
     }
 
     [Fact]
@@ -142,7 +142,7 @@ public sealed class StorePushTests : StoreFixture
             Host.Step(20);
             return Store.mNewUpdateMailList.Count == 0;
         });
-        Assert.Equal(5, Requests(Fetch).Count);
+        Assert.Equal(5, Requests(UpdatedList).Count);
     }
 
     [Fact]
@@ -150,14 +150,14 @@ public sealed class StorePushTests : StoreFixture
     {
         MailRecord mail = Mailbox.Fill(1, (mail, _) => mail with { ContentId = "new", Content = "new text" })[0];
         StartStore(needContent: true);
-        Assert.Equal("new text", Detail("m0")!.content);
+        Assert.Equal("new text", DetailOf("m0")!.content);
 
-        Service.Traffic[FetchContents].Answer = OldText;
+        Service.Traffic[ContentList].Answer = OldText;
         PushToStore($$"""{"type":"mail","event":"mail-new","param":[{"mailId":"m0","contentId":"old","updateTime":{{mail.UpdateTime - 1}}}]}""");
-        FinishPushes();
-        Service.Traffic[FetchContents].Answer = null;
+        WaitForPushes();
+        Service.Traffic[ContentList].Answer = null;
 
-        Assert.Equal("new text", Detail("m0")!.content);
+        Assert.Equal("new text", DetailOf("m0")!.content);
     }
 
     [Fact]
@@ -165,18 +165,18 @@ public sealed class StorePushTests : StoreFixture
     {
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old" });
         StartStore();
-        Service.Traffic[FetchContents].Answer = OldText;
-        Service.Traffic[FetchContents].Hold();
+        Service.Traffic[ContentList].Answer = OldText;
+        Service.Traffic[ContentList].Hold();
         Sdk.queryMailDetailInfo("m0", 0);
-        PumpUntil(() => Requests(FetchContents).Count == 1);
+        PumpUntil(() => Requests(ContentList).Count == 1);
         Mailbox.Change("m0", mail => mail with { ContentId = "new", Content = "new text" });
         PushIds("m0");
-        FinishPushes();
-        Service.Traffic[FetchContents].Release();
+        WaitForPushes();
+        Service.Traffic[ContentList].Release();
         PumpUntil("notifyGameMailDetailInfo");
-        Service.Traffic[FetchContents].Answer = null;
+        Service.Traffic[ContentList].Answer = null;
 
-        Assert.Equal("new text", Detail("m0")!.content);
+        Assert.Equal("new text", DetailOf("m0")!.content);
     }
 
     [Fact]
@@ -185,13 +185,13 @@ public sealed class StorePushTests : StoreFixture
         MailRecord mail = Mailbox.Fill(1)[0];
         StartStore();
         string update = $$"""{"mailId":"m0","mailType":1,"toRoleId":{{Role}},"updateTime":{{mail.UpdateTime}}}""";
-        Service.Traffic[Fetch].Answer = $$$"""{"retCode":"succ","data":{"mailList":[{{{update}}}]}}""";
-        Service.Traffic[Fetch].Hold();
+        Service.Traffic[UpdatedList].Answer = $$$"""{"retCode":"succ","data":{"mailList":[{{{update}}}]}}""";
+        Service.Traffic[UpdatedList].Hold();
         PushIds("m0");
-        PumpUntil(() => Requests(Fetch).Count == 1);
+        PumpUntil(() => Requests(UpdatedList).Count == 1);
         Finish(() => Store.DeleteMail(2, null, ["m0"], excludeUnread: false, excludeLocked: false, excludeReward: false));
-        Service.Traffic[Fetch].Release();
-        FinishPushes();
+        Service.Traffic[UpdatedList].Release();
+        WaitForPushes();
 
         Assert.Empty(PageIds());
     }
@@ -203,9 +203,9 @@ public sealed class StorePushTests : StoreFixture
         Service.Pushed += (_, json) => PushToStore(json);
         Service.Deliver(Role, new MailRecord { MailId = "m", Title = "first" });
         Service.Deliver(Role, new MailRecord { MailId = "m", Title = "second" });
-        FinishPushes();
+        WaitForPushes();
 
-        Assert.Equal("second", Detail("m")!.title);
+        Assert.Equal("second", DetailOf("m")!.title);
     }
 
     private static int FailedPass(PendingMails pending)

@@ -15,7 +15,7 @@ public sealed class StoreRandomCallTests : StoreFixture
 
     private static readonly string[] commands =
     [
-        "get-mail-time", "get-mail-init", Fetch, FetchContents, "update-read-status", "update-del-status", "update-lock-status", "update-order-value",
+        "get-mail-time", "get-mail-init", UpdatedList, ContentList, "update-read-status", "update-del-status", "update-lock-status", "update-order-value",
     ];
 
     private readonly List<string> pushes = [];

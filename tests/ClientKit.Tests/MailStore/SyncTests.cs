@@ -19,13 +19,13 @@ public sealed class SyncTests : StoreFixture
         PumpUntil(Counted);
 
         Assert.Equal(1400, Game.Arguments<ORVKMailUnreadInfo>(Counted)[0].mailTypeMap![1]);
-        Assert.Equal([500, 750, 50], Requests(Fetch).Select(call => JsonNode.Parse(call.Body)!["param"]!["mailIdArray"]!.AsArray().Count));
+        Assert.Equal([500, 750, 50], Requests(UpdatedList).Select(call => JsonNode.Parse(call.Body)!["param"]!["mailIdArray"]!.AsArray().Count));
         Assert.Equal(Mailbox.Mails[0].CreateTime, Store._sendGameMaxCreatTime);
 
         byte[] before = ReadDatabaseFile();
         Reconnect();
         Assert.Equal(before, ReadDatabaseFile());
-        Assert.Equal(3, Requests(Fetch).Count);
+        Assert.Equal(3, Requests(UpdatedList).Count);
         Assert.True(Logged("On connected,initMail()") && Logged("On Reconnected,initMail()"));
     }
 
@@ -197,19 +197,19 @@ public sealed class SyncTests : StoreFixture
         string large = new('x', 1 << 20);
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "old", Content = large });
         StartStore();
-        Assert.Equal(large, Detail("m0")!.content);
+        Assert.Equal(large, DetailOf("m0")!.content);
         Mailbox.Change("m0", mail => mail with { ContentId = "new", Content = "new text" });
         Sdk.clearDBAndUpdate();
         PumpUntil(() => Logged("on reconnected!"));
 
-        Assert.Equal("new text", Detail("m0")!.content);
+        Assert.Equal("new text", DetailOf("m0")!.content);
     }
 
     [Theory]
     [InlineData("get-mail-init", $$"""{"bad":{"mailId":"bad","order":300},"good":{{Good}}}""")]
     [InlineData("get-mail-init", $$"""{"bad":{"mailId":"bad","createTime":null},"good":{{Good}}}""")]
-    [InlineData(Fetch, $$"""{"mailList":[{"mailId":"bad","order":300},{{Good}}]}""")]
-    [InlineData(Fetch, $$"""{"mailList":[null,{{Good}}]}""")]
+    [InlineData(UpdatedList, $$"""{"mailList":[{"mailId":"bad","order":300},{{Good}}]}""")]
+    [InlineData(UpdatedList, $$"""{"mailList":[null,{{Good}}]}""")]
     public void An_unreadable_mail_does_not_keep_the_others_out_of_the_sync(string command, string data)
     {
         const int attempts = 5;
