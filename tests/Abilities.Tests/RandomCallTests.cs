@@ -229,6 +229,13 @@ public sealed class RandomCallTests
                     Note((entity.Enabled ? "disable " : "enable ") + entity.Name);
                     entity.Enabled = !entity.Enabled;
                     break;
+                case 24 when random.Next(4) == 0 && entity.IsActive:
+                    Note((entity.IsDisabled ? "revive " : "end ") + entity.Name);
+                    if (entity.IsDisabled)
+                        entity.Enable();
+                    else
+                        entity.Disable();
+                    break;
                 case 24 when random.Next(10) == 0:
                     Note("replace " + entity.Name);
                     int index = entities.FindIndex(candidate => ReferenceEquals(candidate, entity));
@@ -266,8 +273,8 @@ public sealed class RandomCallTests
         {
             List<GameplayEffectSpec> present = entity.GameplayEffectContainer.GameplayEffects();
             AbilitySpec[] active = [.. entity.AbilityContainer.AbilitySpecs().Values.Where(spec => spec.IsActive)];
-            bool isOn = entity.IsActive;
-            if (isOn != GameplayAbilitySystem.GAS.AbilitySystemComponents.Contains(entity) || isOn == entity.IsDisabled)
+            bool isOn = !entity.IsDisabled;
+            if (entity.IsActive != GameplayAbilitySystem.GAS.AbilitySystemComponents.Contains(entity) || isOn && !entity.IsActive)
                 yield return "is half switched off";
             if (!isOn && (present.Count > 0 || active.Length > 0))
                 yield return $"is off, but has {present.Count} effects and {active.Length} active abilities";

@@ -9,7 +9,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 {
     [Stored] private AbilitySystemComponentPreset? preset;
 
-    private int runningOperations;
+    private int runningOperations, disableCalls;
     private bool isEndingLife, isLeaving;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
@@ -73,10 +73,16 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     public void SetLevel(int level) => Level = level;
 
+    /// <summary>Undoes <see cref="Disable"/>. Runs automatically when the component is enabled.</summary>
     public void Enable()
     {
+        int before = disableCalls;
         EndLife();
+        // The end of the old life may have switched the entity off again.
+        if (disableCalls != before)
+            return;
         IsDisabled = false;
+        GameplayTagAggregator.Enable();
         using var operation = new EntityOperation(this);
         try
         {
@@ -84,6 +90,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         }
         finally
         {
+            // Game code may have prepared the entity with effects and fixed tags while it was off.
+            if (!operation.IsOver)
+                GameplayEffectContainer.RefreshGameplayEffectState();
             if (!operation.IsOver)
                 GameplayEffectContainer.StartWaitingAbilities();
         }
@@ -92,6 +101,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     /// <summary>Cancels all abilities, removes all effects and stops updating attributes. Runs automatically when the component is disabled.</summary>
     public void Disable()
     {
+        disableCalls++;
         IsDisabled = isEndingLife = isLeaving = true;
         LifeNumber++;
         EndLife();
@@ -208,22 +218,17 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     protected override void OnEnabled()
     {
         EndLife();
-        // The end of the old life may have switched the entity off again.
         if (!IsActive)
             return;
         GameplayAbilitySystem.GAS.Register(this);
-        GameplayTagAggregator.Enable();
         Enable();
-        // Fixed tags may have changed in the pool.
-        if (!IsDisabled)
-            GameplayEffectContainer.RefreshGameplayEffectState();
     }
 
     protected override void OnDisabled()
     {
         Disable();
         // A callback may have switched the entity on again.
-        if (IsDisabled)
+        if (!IsActive)
             GameplayAbilitySystem.GAS.Unregister(this);
     }
 
