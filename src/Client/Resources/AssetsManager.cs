@@ -94,6 +94,7 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
         if (shaderAsset is { } shaders)
             shaders.assetSystemImpl.ForceUnload(shaders);
         shaderAsset = null;
+        NotifyInited();
     }
 
     protected override void OnInit() => App.LowMemory += OnLowMemory;
@@ -119,16 +120,18 @@ public class AssetsManager : StageBehaviourSingle<AssetsManager>
 
     private IEnumerator LoadAllShaders()
     {
-        if (shaderAsset is { } shaders)
+        BundleAssetRequest? shaders = shaderAsset;
+        if (shaders != null)
             yield return shaders.LoadAllAsync();
+        // Clear has answered the caller; another load may have begun since.
+        if (shaderAsset != shaders)
+            yield break;
         LeveledLog.Normal("End LoadAll Shader");
         NotifyInited();
     }
 
     private void NotifyInited()
     {
-        Action? notify = initedNotify;
-        initedNotify = null;
-        notify?.Invoke();
+        Callbacks.RunOnce(ref initedNotify);
     }
 }

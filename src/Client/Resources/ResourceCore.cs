@@ -105,9 +105,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
         LoadingController.SetProgressTween(1, 0);
         InitFlag = true;
         yield return null;
-        Action? callBack = initCallBack;
-        initCallBack = null;
-        callBack?.Invoke();
+        Callbacks.RunOnce(ref initCallBack);
     }
 
     /// <summary>A package that is initialized already returns null instead of an operation, which waits one frame.</summary>

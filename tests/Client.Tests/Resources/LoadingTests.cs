@@ -85,17 +85,17 @@ public sealed class LoadingTests : IDisposable
         request.AddCompleteCallBack(Twice);
         request.AddCompleteCallBack(Twice);
         request.AddCompleteCallBack(_ => throw new InvalidOperationException("broken"));
-        request.AddCompleteCallBack(_ => calls.Add("never"));
+        request.AddCompleteCallBack(_ => calls.Add("last"));
         Task task = request.Task;
         host.WaitUntil(() => request.isDone);
-        Assert.Equal(["first", "second", "twice", "twice"], calls);
+        Assert.Equal(["first", "second", "twice", "twice", "last", "again"], calls);
         Assert.True(task.IsCompleted);
         Assert.Equal("InvalidOperationException: broken", Errors(host)[^1]);
 
         // A callback added after completion waits until the request is updated again.
         request.AddCompleteCallBack(_ => calls.Add("late"));
         host.Step();
-        Assert.Equal(4, calls.Count);
+        Assert.Equal(6, calls.Count);
         AssetsManager.InvokeCompleteNoRation(request);
         host.Step();
         Assert.Equal("late", calls[^1]);

@@ -44,7 +44,13 @@ public static class CacheSystem
     public static void DiscardFile(string packageName, string cacheGUID)
     {
         if (_cachedDic.TryGetValue(packageName, out PackageCache? cache) && cache._wrappers.Remove(cacheGUID, out PackageCache.RecordWrapper? wrapper))
+        {
             Delete(wrapper.DataFilePath);
+            // An archive and its unpacked file share one entry.
+            string? folder = Path.GetDirectoryName(wrapper.DataFilePath);
+            if (Directory.Exists(folder))
+                Array.ForEach(Directory.GetFiles(folder, cacheGUID + ".*"), Delete);
+        }
     }
 
     /// <summary>Deletes the bundle's cached file unless its hash matches the manifest. True if the file is gone afterwards.</summary>

@@ -68,6 +68,8 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         StopRoutine(restart);
         restart = null;
         DownloaderMgr?.Stop(notify: false);
+        // Loads that wait for one of these files still need it.
+        ResourceCore.GetInstance().ContinueLoads();
     }
 
     internal void LoadFileSuccess(bool res, DownloaderTaskData taskData)
@@ -80,10 +82,11 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
             return;
         }
 
-        for (int i = 0; i < LazyTagDownloaderList.Count; i++)
-            LazyTagDownloaderList[i].OnOneDataLoaded(taskData);
         DownloadTaskMap.Remove(taskData.saveFilePath);
         missing.Remove(taskData.saveFilePath);
+        // By index: a callback may request another tag.
+        for (int i = 0; i < LazyTagDownloaderList.Count; i++)
+            LazyTagDownloaderList[i].OnOneDataLoaded(taskData);
     }
 
     protected override void OnDestroyed()
@@ -169,17 +172,23 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         do
             yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
-        restart = null;
+        FrameBudget budget = default;
         foreach ((string path, BundleInfo info) in missing.ToArray())
         {
-            if (DownloadTaskMap.ContainsKey(path))
+            if (budget.IsUsedUp())
+                yield return null;
+            if (DownloadTaskMap.ContainsKey(path) || !missing.ContainsKey(path))
                 continue;
             DownloaderTaskData task = Enqueue(info);
             if (!task.result)
                 DownloadTaskMap[path] = task;
         }
 
+        restart = null;
         ResourceCore.GetInstance().QueueFailedLast();
         Run();
+        // Files that the background download has failed to fetch meanwhile.
+        if (DownloadTaskMap.Count < missing.Count)
+            RestartLater();
     }
 }

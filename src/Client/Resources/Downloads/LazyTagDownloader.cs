@@ -1,3 +1,4 @@
+using Engine.Application;
 using QUON.Downloader;
 
 namespace varn;
@@ -40,10 +41,10 @@ public class LazyTagDownloader
     public void SetUpdateAIAction(Action? action)
     {
         OnUpdateUIAction = action;
-        action?.Invoke();
+        Callbacks.Run(action);
     }
 
-    public void UpdateUI() => OnUpdateUIAction?.Invoke();
+    public void UpdateUI() => Callbacks.Run(OnUpdateUIAction);
 
     public int GetTotalCount() => totalCount;
 
@@ -76,7 +77,7 @@ public class LazyTagDownloader
             return;
         Action? update = OnUpdateUIAction, success = OnSuccessAction;
         (OnUpdateUIAction, OnSuccessAction) = (null, null);
-        update?.Invoke();
-        success?.Invoke();
+        Callbacks.Run(update);
+        Callbacks.Run(success);
     }
 }

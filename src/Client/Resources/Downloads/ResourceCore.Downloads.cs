@@ -16,13 +16,18 @@ public partial class ResourceCore
     // The save paths of the files whose failure ended a downloader run, oldest first.
     private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
-    private Routine? restart;
+    // What the background download still has to fetch, by save path, and what it had fetched before this run. Null until it has been listed, which takes
+    // look-ups on the disk for each bundle, so that a retry keeps the list.
+    private Dictionary<string, BundleInfo>? background;
+    private uint arrivedCount;
+    private long arrivedSize;
+    private Routine? restart, requeue;
 
     /// <summary>Created for the first download; null again once all downloads have succeeded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
 
     /// <summary>True while failed downloads wait for their next attempt.</summary>
-    internal bool IsRetryPending => restart != null;
+    internal bool IsRetryPending => restart != null || requeue != null;
 
     /// <summary>Adds a bundle's file to the cache index, unless it is there.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
@@ -43,7 +48,11 @@ public partial class ResourceCore
     public bool IsMiniOver() => Preferences.GetInt(BrennAssetDefine.MINI_IS_OVER) == 1;
 
     /// <summary>What the background download would fetch now.</summary>
-    public List<BundleInfo> GetMiniLoadList() => GetMiniLoadList(out _, out _);
+    public List<BundleInfo> GetMiniLoadList()
+    {
+        (uint count, long size) = (0, 0);
+        return BrennAssets.GetDownloadListByFilterTags(ForegroundTags, ref count, ref size, needFilter: true) ?? [];
+    }
 
     /// <summary>Starts the background download of all missing bundles that have neither a base tag nor a lazy tag.</summary>
     public void StartMiniUpdate()
@@ -84,8 +93,10 @@ public partial class ResourceCore
     {
         awaitedBundles.Clear();
         failedPaths.Clear();
+        background = null;
         StopRoutine(restart);
-        restart = null;
+        StopRoutine(requeue);
+        restart = requeue = null;
         DownloaderMgr?.Stop(notify: false);
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(notify: false);
@@ -113,6 +124,16 @@ public partial class ResourceCore
             : downloader.AddTaskData(info.RemoteMainURL, path, hash, size, hash, checkHash: true, resume: true, callBack, info, putFirst);
     }
 
+    /// <summary>Fetches the bundles that loads wait for, after the download by tag that had them was stopped.</summary>
+    internal void ContinueLoads()
+    {
+        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
+        {
+            if (GetDownTaskDataBySavePath(bundle.Info.Bundle.CachedDataFilePath) == null && Enqueue(bundle.Info))
+                Run();
+        }
+    }
+
     /// <summary>Remembers which file ended a run. The other files of that run fail with it, but without an error code.</summary>
     internal void TrackFailure(DownloaderTaskData task)
     {
@@ -134,11 +155,13 @@ public partial class ResourceCore
         }
     }
 
-    private static List<BundleInfo> GetMiniLoadList(out uint count, out long size)
+    private static string[] ForegroundTags
     {
-        (count, size) = (0, 0);
-        BrennAssetConfig config = BrennAssetConfig.BrennAssetCfgInstance;
-        return BrennAssets.GetDownloadListByFilterTags([.. config.BaseTagList, .. config.LazyTagList], ref count, ref size, needFilter: true) ?? [];
+        get
+        {
+            BrennAssetConfig config = BrennAssetConfig.BrennAssetCfgInstance;
+            return [.. config.BaseTagList, .. config.LazyTagList];
+        }
     }
 
     private void InitDownloader()
@@ -155,21 +178,50 @@ public partial class ResourceCore
 
     private void LoadReady()
     {
-        List<BundleInfo> list = GetMiniLoadList(out uint count, out long size);
-        if (list.Count == 0)
+        background = null;
+        foreach ((PackageBundle bundle, BundleInfo? missing) in BeginList())
+            Add(bundle, missing);
+        if (background!.Count == 0)
         {
             Log.Warning("【MINI】no mini resource need download ~~~~~");
             return;
         }
 
         InitDownloader();
-        DownloaderMgr!.SetOffset(count, size);
-        // The callback serves requests that already wait for one of these files.
-        foreach (BundleInfo info in list)
-            AddTask(DownloaderMgr, info, OnBundleDownloaded, putFirst: false);
-        Log.Warning($"【MINI】start download {list.Count}");
-        if (!DownloaderMgr.IsLoading)
-            DownloaderMgr.Ready();
+        foreach (BundleInfo info in background.Values.ToArray())
+            AddBackgroundTask(info);
+        Log.Warning($"【MINI】start download {background.Count}");
+        if (!DownloaderMgr!.IsLoading)
+            MakeReady();
+    }
+
+    private IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> BeginList()
+    {
+        (background, arrivedCount, arrivedSize) = ([], 0, 0);
+        return BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags) ?? [];
+    }
+
+    private void Add(PackageBundle bundle, BundleInfo? missing)
+    {
+        if (missing != null)
+            background![bundle.CachedDataFilePath] = missing;
+        else
+            CountArrived(bundle);
+    }
+
+    private void CountArrived(PackageBundle bundle)
+    {
+        arrivedCount++;
+        arrivedSize += bundle.FileSize;
+    }
+
+    // The callback serves requests that already wait for one of these files.
+    private void AddBackgroundTask(BundleInfo info) => AddTask(DownloaderMgr!, info, OnBundleDownloaded, putFirst: false);
+
+    private void MakeReady()
+    {
+        DownloaderMgr!.SetOffset(arrivedCount, arrivedSize);
+        DownloaderMgr.Ready();
     }
 
     private void StartLoad()
@@ -201,7 +253,7 @@ public partial class ResourceCore
     {
         if (DownloaderMgr is not { IsLoading: false } downloader)
             return;
-        downloader.Ready();
+        MakeReady();
         downloader.Start(this);
     }
 
@@ -215,6 +267,8 @@ public partial class ResourceCore
             return;
         }
 
+        if (background?.Remove(task.saveFilePath, out BundleInfo? info) == true)
+            CountArrived(info.Bundle);
         RetryAwaitedBundlesFirst();
         if (!awaitedBundles.Remove(task.saveFilePath, out AwaitedBundle? bundle))
             return;
@@ -241,12 +295,14 @@ public partial class ResourceCore
     {
         if (onUpdateUIAction == null)
             return;
-        if (DownloaderMgr is { } downloader)
-            onUpdateUIAction(downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(),
-                (uint)downloader.GetTotalDownSize(), true);
-        else
-            onUpdateUIAction(0, 0, 0, 0, false);
+        (uint, uint, uint, uint, bool) progress = DownloaderMgr is { } downloader
+            ? (downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true)
+            : default;
+        Report(onUpdateUIAction, progress);
     }
+
+    private static void Report(Action<uint, uint, uint, uint, bool>? listener, (uint Done, uint All, uint DoneSize, uint Size, bool IsLoading) progress) =>
+        Callbacks.Run(listener, progress, static (listener, now) => listener(now.Done, now.All, now.DoneSize, now.Size, now.IsLoading));
 
     private void OnUpdateEnd(bool complete, int errorCode)
     {
@@ -263,11 +319,11 @@ public partial class ResourceCore
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
-        Action<uint, uint, uint, uint, bool>? listener = onUpdateUIAction;
-        onUpdateUIAction = null;
-        listener?.Invoke(0, 0, 0, 0, false);
         // A run of on-demand bundles alone doesn't complete the background download.
-        if (IsMiniOver() || GetMiniLoadList().Count > 0)
+        bool isOver = !IsMiniOver() && !IsAnyMissing();
+        background = null;
+        Report(Callbacks.Take(ref onUpdateUIAction), default);
+        if (!isOver)
             return;
         Preferences.SetInt(BrennAssetDefine.MINI_IS_OVER, 1);
         try
@@ -281,7 +337,17 @@ public partial class ResourceCore
         }
     }
 
-    private void RestartLater() => restart ??= StartRoutine(Restart());
+    private bool IsAnyMissing() => background != null
+        ? background.Count > 0
+        : BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags).Any(static each => each.Missing != null) == true;
+
+    private void RestartLater()
+    {
+        // The failure has emptied the queue that is being filled.
+        StopRoutine(requeue);
+        requeue = null;
+        restart ??= StartRoutine(Restart());
+    }
 
     /// <summary>Queues the missing files again after a pause, once there is a network. An immediate retry would fail the same way.</summary>
     private IEnumerator Restart()
@@ -289,11 +355,38 @@ public partial class ResourceCore
         do
             yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
+        requeue = StartRoutine(Requeue());
         restart = null;
-        LoadReady();
+    }
+
+    /// <summary>Fills the queue over several frames: there may be thousands of files, and each takes look-ups on the disk.</summary>
+    private IEnumerator Requeue()
+    {
+        yield return null;
+        FrameBudget budget = default;
+        InitDownloader();
+        if (background == null)
+        {
+            foreach ((PackageBundle bundle, BundleInfo? missing) in BeginList())
+            {
+                Add(bundle, missing);
+                if (budget.IsUsedUp())
+                    yield return null;
+            }
+        }
+
+        foreach (BundleInfo info in background!.Values.ToArray())
+        {
+            AddBackgroundTask(info);
+            if (budget.IsUsedUp())
+                yield return null;
+        }
+
         foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
             Enqueue(bundle.Info);
         QueueFailedLast();
+        requeue = null;
+        Log.Warning($"【MINI】start download {background.Count}");
         Run();
     }
 

@@ -184,7 +184,7 @@ public sealed class VarnSystemImpl
     private static AssetRequest? WithCallback(AssetRequest? request, Action<AssetRequest>? action, bool isAsync)
     {
         if (!isAsync && request is { isDone: true })
-            action?.Invoke(request);
+            Callbacks.Run(action, request);
         else
             request?.AddCompleteCallBack(action);
         return request;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Application;
 using QUON.Downloader;
 
@@ -87,7 +88,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
             }
 
             steps = ESteps.Done;
-            Fail($"{downloader.m_TaskData?.errorCode}");
+            Fail(downloader.m_TaskData?.errorCode.ToString(CultureInfo.InvariantCulture) ?? "");
         }
     }
 

@@ -13,6 +13,8 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
     private const string DefaultIcon = "default_icon";
 
     private readonly Dictionary<string, AssetRequest> mPanelLoaderList = [];
+    // The callers whose panel is still loading.
+    private readonly Dictionary<AssetRequest, (string Name, Action<string, SceneObject?>? CallBack)> waiting = [];
 
     static UIResourceManager() => App.Ended += static () => s_default_icon = DefaultIcon;
 
@@ -23,11 +25,15 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
     {
         if (string.IsNullOrEmpty(panelName) || mPanelLoaderList.ContainsKey(panelName))
             return;
-        AssetRequest? request = AssetsManager.LoadAssetAsync(panelName, ResourceType.PanelTemplate, res => OnUIPanelLoaded(res, callBack, panelName));
-        if (request != null)
-            mPanelLoaderList.Add(panelName, request);
-        else
+        AssetRequest? request = AssetsManager.LoadAssetAsync(panelName, ResourceType.PanelTemplate, OnUIPanelLoaded);
+        if (request == null)
+        {
             ActionPanelCallBack(panelName, null, callBack);
+            return;
+        }
+
+        mPanelLoaderList.Add(panelName, request);
+        waiting[request] = (panelName, callBack);
     }
 
     /// <summary>Releases a panel's template. The caller destroys the instance.</summary>
@@ -40,13 +46,21 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
     public override void Clear()
     {
         base.Clear();
-        foreach (AssetRequest request in mPanelLoaderList.Values)
-            request.assetSystemImpl.ForceUnload(request);
+        AssetRequest[] requests = [.. mPanelLoaderList.Values];
+        (string Name, Action<string, SceneObject?>? CallBack)[] unanswered = [.. waiting.Values];
         mPanelLoaderList.Clear();
+        waiting.Clear();
+        foreach (AssetRequest request in requests)
+            request.assetSystemImpl.ForceUnload(request);
+        foreach ((string name, Action<string, SceneObject?>? callBack) in unanswered)
+            ActionPanelCallBack(name, null, callBack);
     }
 
-    private static void OnUIPanelLoaded(AssetRequest res, Action<string, SceneObject?>? callBack, string panelName)
+    private void OnUIPanelLoaded(AssetRequest res)
     {
+        if (!waiting.Remove(res, out var caller))
+            return;
+        (string panelName, Action<string, SceneObject?>? callBack) = caller;
         SceneObject? panel = null;
         if (!res.isError && res.GetAsset<SceneObject>() is { } template && template != null)
         {

@@ -24,12 +24,12 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
     public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
         Start(new HostPlayModeUpdatePackageManifestOperation(this, packageName, packageVersion));
 
-    public string GetRemoteMainURL(string fileName) => $"{defaultHostServer}/{fileName}";
+    public string GetRemoteMainURL(string fileName) => UrlOf(defaultHostServer, fileName);
 
     public string[] GetRemoteMainURLs(string fileName) =>
-        defaultHostServers is { Length: > 0 } servers ? Array.ConvertAll(servers, server => $"{server}/{fileName}") : [];
+        defaultHostServers is { Length: > 0 } servers ? Array.ConvertAll(servers, server => UrlOf(server, fileName)) : [];
 
-    public string GetRemoteFallbackURL(string fileName) => $"{fallbackHostServer}/{fileName}";
+    public string GetRemoteFallbackURL(string fileName) => UrlOf(fallbackHostServer, fileName);
 
     public void UpdateRemoveUrl(string defaultHostServer, string fallbackHostServer) =>
         (this.defaultHostServer, this.fallbackHostServer) = (defaultHostServer, fallbackHostServer);
@@ -47,22 +47,29 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
     {
         (hasLoadedCnt, hasLoadedSize) = (0, 0);
         var list = new List<BundleInfo>(ListCapacity);
-        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
+        foreach ((PackageBundle bundle, BundleInfo? missing) in FindDownloads(needFilter ? filterTags : null))
         {
-            if (needFilter && bundle.HasTag(filterTags) || IsBuildinPackageBundle(bundle))
-                continue;
-            if (IsCachedPackageBundle(bundle))
+            if (missing == null)
             {
                 hasLoadedCnt++;
                 hasLoadedSize += bundle.FileSize;
             }
             else
             {
-                list.Add(ConvertToDownloadInfo(bundle));
+                list.Add(missing);
             }
         }
 
         return list;
+    }
+
+    internal override IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> FindDownloads(IReadOnlyList<string>? filterTags)
+    {
+        foreach (PackageBundle bundle in ActiveManifest?.BundleList ?? [])
+        {
+            if (!bundle.HasTag(filterTags) && !IsBuildinPackageBundle(bundle))
+                yield return (bundle, IsCachedPackageBundle(bundle) ? null : ConvertToDownloadInfo(bundle));
+        }
     }
 
     internal void SetServers(string defaultHostServer, string[]? defaultHostServers, string fallbackHostServer)
@@ -80,6 +87,8 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
             return new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromCache);
         return IsBuildinPackageBundle(bundle) ? new BundleInfo(bundle, BundleInfo.ELoadMode.LoadFromStreaming) : ConvertToDownloadInfo(bundle);
     }
+
+    private static string UrlOf(string server, string fileName) => $"{server}/{string.Join('/', fileName.Split('/').Select(Uri.EscapeDataString))}";
 
     private bool IsBuildinPackageBundle(PackageBundle bundle) => queryServices.QueryStreamingAssets(bundle.FileName, bundle.PackageName);
 

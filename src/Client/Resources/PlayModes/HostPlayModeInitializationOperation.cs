@@ -51,7 +51,16 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
         }
 
         PersistentHelper.DeleteManifestFolder();
-        footPrint.Coverage();
+        try
+        {
+            footPrint.Coverage();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A full disk: what is built in can still be loaded. The next start tries again.
+            BrennLogger.Exception(e);
+        }
+
         steps = ESteps.LoadBuildinManifest;
     }
 

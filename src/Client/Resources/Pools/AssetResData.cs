@@ -1,3 +1,4 @@
+using Engine.Application;
 using varn;
 
 namespace QUON.Common;
@@ -6,6 +7,8 @@ namespace QUON.Common;
 public class AssetResData
 {
     private readonly List<AssetCallBack> callBackList = [];
+    // Changes when the entry returns to its pool, which a callback may cause.
+    private int life;
 
     /// <summary>Receives the asset's name and request. The request is null for an unknown name; the pool releases it.</summary>
     public delegate void AssetCallBack(string key, AssetRequest? request);
@@ -44,16 +47,27 @@ public class AssetResData
     /// <summary>Invokes and removes all pending callbacks, newest first.</summary>
     public void InvokeCallBack(AssetRequest? ar)
     {
-        while (callBackList.Count > 0)
+        for (int current = life; current == life && callBackList.Count > 0;)
         {
             AssetCallBack callBack = callBackList[^1];
             callBackList.RemoveAt(callBackList.Count - 1);
-            callBack(key, ar);
+            Callbacks.Run(callBack, (key, ar), static (callBack, end) => callBack(end.key, end.ar));
         }
+    }
+
+    /// <summary>Sets the request that a load has returned, unless a callback has already returned this entry to its pool.</summary>
+    internal void Load(Func<AssetRequest?> load)
+    {
+        int current = life;
+        status = EAssetDataStatus.Loading;
+        AssetRequest? request = load();
+        if (current == life)
+            loader = request;
     }
 
     public void Clear()
     {
+        life++;
         callBackList.Clear();
         ReleaseLoader();
         refCounter = 0;
@@ -76,6 +90,8 @@ public class AssetResData
     /// <summary>Completes only this entry: entries for other names of the same asset share the request and have their own callback.</summary>
     internal void OnResComplete(AssetRequest request)
     {
+        // Within a synchronous load, callbacks that rent the asset again need it already.
+        loader ??= request;
         status = request.isError ? EAssetDataStatus.Fail : EAssetDataStatus.Success;
         InvokeCallBack(request);
     }

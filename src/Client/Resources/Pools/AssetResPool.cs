@@ -95,16 +95,14 @@ public class AssetResPool
 
     private void Load(AssetResData data, AssetResData.AssetCallBack? callBack, bool aSync)
     {
-        data.status = EAssetDataStatus.Loading;
-        AssetRequest? request = aSync
+        data.Load(() => aSync
             ? AssetsManager.LoadAssetAsync(data.key, resType, data.OnResComplete)
-            : AssetsManager.LoadAssetSync(data.key, resType, data.OnResComplete);
-        data.loader = request;
-        if (request != null)
+            : AssetsManager.LoadAssetSync(data.key, resType, data.OnResComplete));
+        if (data.status != EAssetDataStatus.Loading || data.loader != null)
             return;
         data.status = EAssetDataStatus.Fail;
         data.RemoveCallBackEx(callBack);
-        callBack?.Invoke(data.key, null);
+        Callbacks.Run(callBack, data.key, static (callBack, key) => callBack(key, null));
     }
 
     private void Evict(AssetResData data)

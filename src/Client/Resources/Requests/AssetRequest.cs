@@ -191,28 +191,25 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
         if (completing)
             return;
         completing = true;
-        try
+        while (completedList.Count > 0)
         {
-            while (completedList.Count > 0)
+            CurCompleteAction = completedList[0];
+            try
             {
-                CurCompleteAction = completedList[0];
                 CurCompleteAction(this);
-                CurCompleteAction = null;
-                completedList.RemoveAt(0);
             }
-        }
-        catch (Exception e)
-        {
-            Log.Error(Log.StackTrace(e));
-            Log.Exception(e);
-        }
-        finally
-        {
+            catch (Exception e)
+            {
+                Log.Error(Log.StackTrace(e));
+                Log.Exception(e);
+            }
+
             CurCompleteAction = null;
-            completing = false;
-            completedList.Clear();
-            taskCompletionSource?.TrySetResult();
+            completedList.RemoveAt(0);
         }
+
+        completing = false;
+        taskCompletionSource?.TrySetResult();
     }
 
     /// <summary>Marks the request as unloaded and resumes code that still awaits it.</summary>
