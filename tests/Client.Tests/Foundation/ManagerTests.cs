@@ -67,7 +67,7 @@ public sealed class ManagerTests
     }
 
     [Fact]
-    public void Returning_to_login_stops_at_the_first_exception()
+    public void Returning_to_login_resets_every_manager_even_if_one_throws()
     {
         using var host = new HeadlessHost();
         var calls = new List<string>();
@@ -76,17 +76,15 @@ public sealed class ManagerTests
         First.Instance.Clearing = () => throw new InvalidOperationException("full");
         Second.GetInstance();
         MgrBase.ClearAndReturnLogin();
-        Assert.Empty(calls);
+        Assert.Equal(["Second clear", "First login", "Second login"], calls);
         LogEntry entry = Assert.Single(host.Entries);
         Assert.Equal((LogKind.Error, true), (entry.Kind, entry.Leveled));
         Assert.Contains("full", entry.Text);
 
-        First.Instance.Clearing = null;
+        calls.Clear();
+        First.Instance.Clearing = () => Third.GetInstance();
         MgrBase.ClearAndReturnLogin();
         Assert.Equal(["First clear", "Second clear", "First login", "Second login"], calls);
-
-        First.Instance.Clearing = () => Third.GetInstance();
-        Assert.Throws<InvalidOperationException>(MgrBase.ClearAll);
     }
 
     [Fact]

@@ -31,29 +31,25 @@ public abstract class MgrBase
     public static void Focus(bool hasFocus) =>
         CallEach(s_FocusMgrList, newestFirst: false, hasFocus, static (manager, focused) => manager.OnFocus(focused));
 
-    public static void ClearAll()
-    {
-        foreach (MgrBase manager in s_MgrList)
-            manager.Clear();
-    }
+    /// <summary>Clears all managers. The first exception is thrown once all have been cleared.</summary>
+    public static void ClearAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.Clear());
 
-    public static void ReturnLoginAll()
-    {
-        foreach (MgrBase manager in s_MgrList)
-            manager.ReturnLogin();
-    }
+    /// <inheritdoc cref="ClearAll"/>
+    public static void ReturnLoginAll() => CallEach(s_MgrList, newestFirst: false, 0, static (manager, _) => manager.ReturnLogin());
 
-    /// <summary>Resets all managers for a return to the login screen. The first exception is logged and skips the rest.</summary>
+    /// <summary>Resets all managers for a return to the login screen. Exceptions are logged.</summary>
     public static void ClearAndReturnLogin()
     {
-        try
+        foreach (Action step in (Action[])[ClearAll, ReturnLoginAll])
         {
-            ClearAll();
-            ReturnLoginAll();
-        }
-        catch (Exception e)
-        {
-            LeveledLog.Error(e.ToString());
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                LeveledLog.Error(e.ToString());
+            }
         }
     }
 
