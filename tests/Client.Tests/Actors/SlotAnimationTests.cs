@@ -146,6 +146,7 @@ public sealed class SlotAnimationTests : IDisposable
         foreach (string name in look.Animations)
             ActorAnimRes.GetInstance().LoadRes($"dance/{name}", dancer.mActorAssemble, EActorType.Character_Type, null, priority: -1);
         game.Built(dancer);
+        game.Host.WaitUntil(Control.IsAllAnimationLoaded);
     }
 
     private void Load(string name) =>
