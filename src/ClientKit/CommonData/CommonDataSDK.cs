@@ -49,6 +49,7 @@ public static class CommonDataSDK
             return;
         }
 
+        Managers.FinishDestroying();
         isInit = true;
         AppId = appId;
         DeviceId = deviceId;
@@ -56,10 +57,14 @@ public static class CommonDataSDK
         ServerId = serverId;
         ServerType = serverType;
         CommonDataSDK.DomainType = DomainType;
+        ConfigManager.StartOver();
         CommonDataDBManager.Instance.Init();
     }
 
-    /// <summary>Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome. Callbacks run on the main thread.</summary>
+    /// <summary>
+    /// Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome, in the next frame at the earliest.
+    /// Callbacks run on the main thread, and never after <see cref="Destroy"/>.
+    /// </summary>
     /// <param name="onLoadedFromServer">Invoked on success. A call made after a failed load invokes it too, before the error callback.</param>
     /// <param name="onLoadFromLocal">Gets the saved configuration, or null, before the request is sent. Only the first call invokes it.</param>
     /// <param name="onLoadedFromServerWithStr">Gets the configuration as JSON on success.</param>
@@ -73,7 +78,10 @@ public static class CommonDataSDK
         ConfigManager.Instance.GetConfig(onLoadedFromServer, onLoadFromLocal, onLoadedFromServerWithStr, onLoadWithError, areaType);
     }
 
-    /// <summary>Destroys all managers and closes the user store. The identity stays readable until the next <see cref="Init"/>.</summary>
+    /// <summary>
+    /// Ends everything of the current user: requests are abandoned, callbacks dropped, all managers destroyed and the user store closed.
+    /// The identity stays readable until the next <see cref="Init"/>.
+    /// </summary>
     public static void Destroy()
     {
         if (!isInit)

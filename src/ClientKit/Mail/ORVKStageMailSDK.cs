@@ -161,6 +161,19 @@ public sealed partial class ORVKStageMailSDK
     {
         if (isInited)
             return;
+        try
+        {
+            Start(player, gameConfig, gameApi);
+        }
+        catch
+        {
+            End();
+            throw;
+        }
+    }
+
+    private void Start(MailInitParameters player, ORVKMailGameConfig? gameConfig, object? gameApi)
+    {
         player.WriteDebugFile(gameConfig);
         observer = new ORVKMailNotificationObserverWrapper(gameApi);
         ConfigManager.setGameConfig(gameConfig);
@@ -173,8 +186,12 @@ public sealed partial class ORVKStageMailSDK
 
     private void HandleDestroy()
     {
-        if (!isInited)
-            return;
+        if (isInited)
+            End();
+    }
+
+    private void End()
+    {
         isInited = false;
         MailStoreHost.Stop();
         ORVKMailSDKLog.Log("----------------------------------------------HandleDestroy" + isInited);

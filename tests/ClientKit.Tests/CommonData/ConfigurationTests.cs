@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
+using Plugins.OrvkUtilSDK;
 
 namespace ClientKit.Tests.CommonData;
 
@@ -94,6 +95,97 @@ public sealed class ConfigurationTests
         Kit.Init("43");
         kit.Load();
         Assert.Contains("\"43\"", CommonDataSDK.GetUserInfoJson());
+    }
+
+    [Fact]
+    public void A_load_that_is_repeated_inside_its_callback_does_not_nest()
+    {
+        const int loads = 10;
+        int started = 0, depth = 0, deepest = 0;
+        using var kit = new Kit();
+        kit.Services.Configuration.Traffic.Status = 503;
+        Kit.Init();
+        Load();
+        kit.Host.WaitUntil(() => started == loads);
+        Assert.Equal(1, deepest);
+
+        void Load()
+        {
+            started++;
+            CommonDataSDK.InitConfig(null, null, null, Retry, 0);
+        }
+
+        void Retry()
+        {
+            deepest = Math.Max(deepest, ++depth);
+            if (started < loads)
+                Load();
+            depth--;
+        }
+    }
+
+    [Fact]
+    public void A_callback_that_changes_the_user_is_the_last_one_of_the_old_user()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        var events = new List<string>();
+        CommonDataSDK.InitConfig(() => events.Add("first"), null, ChangeUser, null, 0);
+        CommonDataSDK.InitConfig(() => events.Add("second"), null, null, null, 0);
+        kit.Host.WaitUntil(() => CommonDataSDK.UserId == "43");
+        kit.Load();
+        Assert.Empty(events);
+
+        static void ChangeUser(string? configuration)
+        {
+            CommonDataSDK.Destroy();
+            Kit.Init("43");
+        }
+    }
+
+    /// <summary>The reply to the load before the login can come before or after the login.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_load_before_the_login_does_not_cost_the_player_the_configuration(bool isLate)
+    {
+        using var kit = new Kit();
+        var events = new List<string>();
+        kit.Services.Configuration.Code = 2;
+        if (isLate)
+            kit.Services.Configuration.Traffic.Hold(afterwards: true);
+        CommonDataSDK.InitConfig(() => events.Add("server"), null, null, () => events.Add("error"), 0);
+        kit.Host.WaitUntil(() => isLate ? kit.Services.Configuration.Traffic.Calls.Count == 1 : events.Count == 1);
+        Kit.Init();
+        kit.Services.Configuration.Code = 1;
+        if (isLate)
+            kit.Services.Configuration.Traffic.Release();
+        Assert.DoesNotContain("error", kit.Load());
+        Assert.Equal([isLate ? "server" : "error"], events);
+        Assert.Contains("\"42\"", CommonDataSDK.GetUserInfoJson());
+    }
+
+    [Fact]
+    public void Requests_of_the_last_user_do_not_hold_up_the_next_one()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        kit.Services.Users.Traffic.Hold();
+        for (int i = 0; i < HttpHelper.MAX_HTTP_COUNT; i++)
+            CommonUserManager.Instance.GetUserNameById("unknown " + i);
+        kit.Host.WaitUntil(() => kit.Services.Users.Traffic.Calls.Count == HttpHelper.MAX_HTTP_COUNT);
+        CommonDataSDK.Destroy();
+        Kit.Init("43");
+        Assert.Contains("server", kit.Load());
+    }
+
+    [Fact]
+    public void A_loaded_configuration_is_on_disk_before_the_program_ends()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        kit.Load();
+        Assert.Contains(Directory.GetFiles(kit.Persistent), file => File.ReadAllText(file).Contains(ConfigManager.CONFIG_NAMEV4));
     }
 
     [Theory]

@@ -105,6 +105,41 @@ public sealed class FacadeTests
     }
 
     [Fact]
+    public void A_manager_may_fail_to_end_or_start_the_sdk_for_the_next_user()
+    {
+        using var kit = new Kit();
+        Custom.Ending = static () =>
+        {
+            Custom.Ending = null;
+            Kit.Init("43");
+            _ = CommonUserManager.Instance;
+            throw new InvalidOperationException("the game's manager");
+        };
+        Custom former = Custom.Instance;
+        Kit.Init();
+        CommonUserManager users = CommonUserManager.Instance;
+        CommonDataSDK.Destroy();
+
+        Assert.NotSame(users, CommonUserManager.Instance);
+        Assert.NotSame(former, Custom.Instance);
+        Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Exception && entry.Text.Contains("the game's manager"));
+        // The next user's store is open.
+        CommonDataDBManager.Instance.ReplaceOrInsertUserInfo(new UserInfo("77"));
+        Assert.Equal(("43", "77"), (CommonDataSDK.UserId, CommonDataDBManager.Instance.GetUserData("77")?.userId));
+    }
+
+    [Fact]
+    public void Managers_that_create_each_other_when_they_end_do_not_hang_the_client()
+    {
+        using var kit = new Kit();
+        Custom.Ending = static () => _ = Custom.Instance;
+        _ = Custom.Instance;
+        Managers.DestroyAll();
+        Custom.Ending = null;
+        Assert.Contains(kit.Host.Entries, entry => entry.Kind == LogKind.Error && entry.Text.Contains(nameof(Custom)));
+    }
+
+    [Fact]
     public void Preferences_are_kept_for_each_user()
     {
         using var kit = new Kit();
@@ -115,6 +150,19 @@ public sealed class FacadeTests
             (SaveHelper.GetString("u", "key", "none"), SaveHelper.GetString("v", "key", "none"), Preferences.GetText("u-key")));
         Assert.Equal((true, 1, false),
             (SaveHelper.GetBool(null, "flag", false), SaveHelper.GetInt("DEFAULT_USER_ID-flag", 0), SaveHelper.GetBool("u", "flag", false)));
+    }
+
+    /// <summary>Doesn't call the base method unless its own part succeeds.</summary>
+    private sealed class Custom : BaseManager<Custom>
+    {
+        public static Action? Ending { get; set; }
+
+        public override void Destroy()
+        {
+            SetDrity();
+            Ending?.Invoke();
+            base.Destroy();
+        }
     }
 
     private sealed class Leaving : BaseManager<Leaving>

@@ -81,6 +81,27 @@ public sealed class LanguageTests
         }
     }
 
+    [Theory]
+    [InlineData(404, null)]
+    [InlineData(null, "<html>")]
+    public void The_old_error_tips_stay_unless_readable_new_ones_arrive(int? status, string? answer)
+    {
+        using var kit = new Kit();
+        Load(kit, () => Texts.GetErrCondeLan("1001") != "");
+        kit.Restart();
+        TextService texts = kit.Services.Texts;
+        texts.ErrorTipsVersion++;
+        (texts.Traffic.Status, texts.Traffic.Answer) = (status, answer);
+        Load(kit, () => kit.Host.Entries.Any(entry => entry.Text.Contains(status == null ? "parse errCodeTipConfig err" : "DownloadErrConfig err")));
+        Assert.NotEqual("", Texts.GetErrCondeLan("1001"));
+        kit.Restart();
+        (texts.Traffic.Status, texts.Traffic.Answer) = (null, null);
+        texts.ErrorTipsVersion--;
+        int requests = texts.Traffic.Calls.Count(call => call.Path == TextService.ErrorTipsPath);
+        Load(kit, () => Texts.GetErrCondeLan("1001") != "");
+        Assert.Equal(requests, texts.Traffic.Calls.Count(call => call.Path == TextService.ErrorTipsPath));
+    }
+
     private static void Load(Kit kit, Func<bool> until)
     {
         Kit.Init();

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Application;
 using Microsoft.Data.Sqlite;
 using ORVKStageChatSDK.DB;
 using Package.Runtime.CommonUtils;
@@ -102,6 +103,42 @@ public sealed class StoreTests
         kit.Host.Step(frames: 3);
         Assert.False(invoked);
         Assert.NotSame(store, Store);
+    }
+
+    [Fact]
+    public void Writes_land_in_the_order_of_their_calls_as_they_were_called()
+    {
+        const int users = 300;
+        using var kit = new Kit();
+        Kit.Init();
+        var batch = new List<UserInfo>();
+        var batches = new List<Task<int>>();
+        for (int i = 0; i < users; i++)
+        {
+            var user = new UserInfo($"{i}") { userName = "old" };
+            Store.ReplaceOrInsertUserInfoAsync(user).Forget();
+            user.userName = i % 2 == 0 ? "new" : "in between";
+            batch.Add(user);
+            batches.Add(Store.ReplaceOrInsertUserInfosTask(batch));
+            batch.Clear();
+            if (i % 2 != 0)
+                Store.ReplaceOrInsertUserInfo(new UserInfo($"{i}") { userName = "new" });
+            user.userName = "never written";
+        }
+
+        Assert.Equal(users, kit.Run(Task.WhenAll(batches)).Sum());
+        Assert.Equal(["new"], Store.GetAllUsers().Select(user => user.userName).Distinct());
+    }
+
+    [Fact]
+    public void Records_without_an_id_are_not_stored()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        Store.ReplaceOrInsertUserInfo(new UserInfo());
+        kit.Run(Store.ReplaceOrInsertUserInfoAsync(new UserInfo("")));
+        Assert.Equal(1, Store.ReplaceOrInsertUserInfos([new UserInfo(), new UserInfo("77"), new UserInfo("")]));
+        Assert.Equal("77", Assert.Single(Store.GetAllUsers()).userId);
     }
 
     [Fact]

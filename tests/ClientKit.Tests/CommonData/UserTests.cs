@@ -50,6 +50,22 @@ public sealed class UserTests
     }
 
     [Theory]
+    [InlineData("{}")]
+    [InlineData("""{"gone":null}""")]
+    [InlineData("""{"gone":{}}""")]
+    [InlineData("""{"gone":{"userId":"stranger"}}""")]
+    public void A_listener_that_looks_up_an_unknown_user_does_not_start_a_loop(string data)
+    {
+        using Kit kit = StartedKit();
+        kit.Services.Users.Traffic.Answer = $$"""{"code":1,"message":"","data":{{data}}}""";
+        Users.RegisterOnUpdateAction("names", _ => Users.GetUserNameById("gone"));
+        Users.GetUserNameById("gone");
+        kit.Host.WaitUntil(() => DetailRequests(kit).Count > 0 && Plugins.OrvkUtilSDK.HttpHelper.CURR_HTTP_COUNT == 0);
+        kit.Host.Step(frames: 3);
+        Assert.Single(DetailRequests(kit));
+    }
+
+    [Theory]
     [InlineData("\"vipLevel\":null")]
     [InlineData("\"vipLevel\":3.0")]
     [InlineData("\"vipLevel\":[]")]

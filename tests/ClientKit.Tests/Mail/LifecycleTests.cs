@@ -82,6 +82,17 @@ public sealed class LifecycleTests : MailFixture
     }
 
     [Fact]
+    public void After_a_failed_init_another_player_can_start()
+    {
+        Link.BeforeSwitch = static () => throw new InvalidOperationException("The native side is not ready.");
+        Assert.ThrowsAny<Exception>(() => Init(roleId: 5));
+        Link.BeforeSwitch = null;
+        Assert.False(Sdk.IsInited());
+        Start(roleId: 6);
+        Assert.Equal("6", Plugins.ORVKCommonDataSDK.CommonDataSDK.UserId);
+    }
+
+    [Fact]
     public void Late_replies_and_pushes_for_one_player_never_reach_the_next()
     {
         Start();

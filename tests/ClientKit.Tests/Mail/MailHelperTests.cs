@@ -25,6 +25,17 @@ public sealed class MailHelperTests : IDisposable
         Assert.Equal((1, 1), (first.Calls.Count, late.Calls.Count));
         Assert.Empty(host.Entries);
 
+        // One that leaves and throws costs its neighbour nothing.
+        first.OnCall = _ =>
+        {
+            events.RemoveEventListener((IEventHandler)first);
+            throw new InvalidOperationException();
+        };
+        events.AddEventListener("x", (IEventHandler)first);
+        events.AddEventListener("x", (IEventHandler)late);
+        Assert.Throws<InvalidOperationException>(() => events.DispachEvent("x", null));
+        Assert.Equal((2, 2), (first.Calls.Count, late.Calls.Count));
+
         events.RemoveEventListener("x");
         events.DispachEvent("x", null);
         Assert.EndsWith("Did not add any IEventHandler of x in EventManager!", Assert.Single(host.Entries).Text);

@@ -69,6 +69,26 @@ public sealed class MailLogTests : MailFixture
         ORVKMailSDKLog.handleEnd();
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Lines_without_a_writer_do_not_fill_the_memory(bool hasFailed)
+    {
+        const int lines = 5000, length = 10_000, limit = 50_000_000;
+        if (hasFailed)
+        {
+            File.WriteAllText(Folder, "a file in place of the folder");
+            ORVKMailSDKLog.handleStart();
+            Host.WaitUntil(() => Logged("LogHandle-----exit"));
+        }
+
+        ORVKMailSDKLog.HandleDebugLogShow(bShow: false);
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        for (int i = 0; i < lines; i++)
+            ORVKMailSDKLog.Log(new string('x', length));
+        Assert.InRange(GC.GetTotalMemory(forceFullCollection: true) - before, long.MinValue, limit);
+    }
+
     [Fact]
     public void Rejected_event_log_entries_are_retried_and_a_held_one_does_not_block_the_destroy()
     {

@@ -105,6 +105,23 @@ public sealed class NotificationTests : MailFixture
     }
 
     [Fact]
+    public void An_observer_that_asks_for_more_results_gets_them_later()
+    {
+        Init();
+        Wrapper.notifyGameResetTimeMarks();
+        int depth = 0;
+        Game.OnCall = _ =>
+        {
+            Assert.Equal(1, ++depth);
+            Wrapper.notifyGameResetTimeMarks();
+            Sdk.notifyQueue();
+            depth--;
+        };
+        Sdk.notifyQueue();
+        Assert.Equal(5, Game.Calls.Count);
+    }
+
+    [Fact]
     public void Without_an_observer_results_are_dropped()
     {
         Sdk.initMailSDK("quon", "device", 7, 0, Role, "", 0, 0, 0, ORVKLanguage.EN, "", null, (ORVKMailNotificationObserver?)null, 0);

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Engine.Application;
 using Engine.Hosting;
 using Google.Protobuf;
@@ -115,6 +117,73 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(2, Attempts());
     }
 
+    [Theory]
+    [InlineData("42")]
+    [InlineData("43")]
+    public void An_unanswered_close_neither_blocks_the_next_session_nor_keeps_the_connection(string next)
+    {
+        session.RegisterProtoHandler(player);
+        player.Connect();
+        host.WaitUntil(() => player.Events.Contains("logged in"));
+        services.Gateway.Sessions[0].Stall();
+        session.UnRegisterHanderProto(player);
+
+        var other = new Player(session, next);
+        session.RegisterProtoHandler(other);
+        other.Connect();
+        Assert.Equal("closed", player.Events[^1]);
+        host.WaitUntil(() => other.Events.Contains("logged in"));
+        host.Step(5.1f);
+        host.WaitUntil(() => services.Gateway.Sessions.Count == 1);
+        Assert.Equal(["connected", "logged in"], other.Events);
+    }
+
+    [Fact]
+    public void A_session_whose_close_stays_unanswered_ends_all_the_same()
+    {
+        session.RegisterProtoHandler(player);
+        player.Connect();
+        host.WaitUntil(() => player.Events.Contains("logged in"));
+        services.Gateway.Sessions[0].Stall();
+        session.UnRegisterHanderProto(player);
+        host.Step(5.1f);
+        host.WaitUntil(() => player.Events.Count == 3);
+        Assert.Equal("closed", player.Events[2]);
+    }
+
+    [Fact]
+    public void The_next_user_ends_a_handshake_that_the_gateway_never_answers()
+    {
+        using var gateway = new TcpListener(IPAddress.Loopback, 0);
+        gateway.Start();
+        DomainConfigV2.SetWebsocketUrl($"ws://{gateway.LocalEndpoint}/");
+        player.Connect();
+        using TcpClient connection = gateway.AcceptTcpClient();
+        new Player(session, "43").Connect();
+        Task closed = new StreamReader(connection.GetStream()).ReadToEndAsync();
+        host.Step(5.1f);
+        host.WaitUntil(() => closed.IsCompleted);
+    }
+
+    [Fact]
+    public void Callbacks_may_connect_again_without_nesting()
+    {
+        int calls = 0, depth = 0;
+        session.RegisterProtoHandler(player);
+        Connect();
+        host.WaitUntil(() => calls >= 10);
+
+        void Connect() => session.Connect(null, "app", "42", 7, Connected, null, null, null, null);
+
+        void Connected()
+        {
+            calls += ++depth == 1 ? 1 : 0;
+            if (depth == 1)
+                Connect();
+            depth--;
+        }
+    }
+
     [Fact]
     public void Unregistering_the_last_handler_closes_the_session_without_a_reconnect()
     {
@@ -188,9 +257,9 @@ public sealed class SessionTests : IDisposable
         host.WaitUntil(() => LogText().Contains("SessionManager------Google.Protobuf.InvalidProtocolBufferException"));
         Assert.Equal(["connected", "logged in"], player.Events);
         Assert.Equal("net", Assert.Single(player.Frames).Module);
-        // The player threw on the malformed frame, so that frame never reached the next handler.
-        Assert.Equal([Command(type: 0)], broken.Received);
-        Assert.Equal(2, LogText().Split("on message warn : ").Length - 1);
+        // Both threw on the malformed frame.
+        Assert.Equal([Command(type: 0), [0x0a, 0xff]], broken.Received);
+        Assert.Equal(3, LogText().Split("on message warn : ").Length - 1);
 
         static byte[] Command(int type) =>
             new PvData { Module = "net", Type = 3, Data = Any.Pack(new PvCommandInfo { Type = type }) }.ToByteArray();

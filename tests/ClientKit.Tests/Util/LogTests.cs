@@ -67,6 +67,22 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
+    public void Lines_that_cannot_be_written_do_not_fill_the_memory()
+    {
+        const int lines = 20, length = 1 << 20;
+        using var host = new HeadlessHost(new HostSettings { Persistent = folder });
+        File.WriteAllText(folder + "/UtilSDKV2", "a file in place of the folder");
+        ORVKUtilSDKLog.OpenFileLog("p", true);
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        for (int i = 0; i < lines; i++)
+            ORVKUtilSDKLog.Log("p", new string('x', length));
+        host.WaitUntil(() => GC.GetTotalMemory(forceFullCollection: true) < before + lines * length / 2);
+        ORVKUtilSDKLog.Log("p", "during the pause");
+        host.Step();
+        Assert.Single(host.Entries, entry => entry.Text.Contains("can't be written"));
+    }
+
+    [Fact]
     public void A_full_file_is_followed_by_the_next_one_and_no_line_is_lost()
     {
         string megabyte = new('x', 1 << 20);

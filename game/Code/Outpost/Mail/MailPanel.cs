@@ -3,7 +3,6 @@ using Engine.Application;
 using Engine.Text;
 using Package.Runtime.DebugDemo;
 using Package.Runtime.MiniRunTime;
-using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageMailSDK;
 
 namespace Outpost;
@@ -40,9 +39,6 @@ public abstract class MailPanel : Panel, IToured
 
     public override void Build(Stack body)
     {
-        // The chat panel leaves its identity there, and the common-data SDK refuses a second one.
-        CommonDataSDK.Destroy();
-
         Status = MailStatus.AddTo(SceneObject.GetAbove<PanelScreen>()!.Heading);
         Status.Show(Closed);
 

@@ -36,9 +36,10 @@ public sealed class ChatPanel : Panel, IToured
 
     protected override void OnDestroyed()
     {
-        CommonUserManager.Instance.UnRegisterOnUpdateAction(ListenerName);
         foreach (Speaker speaker in speakers)
             speaker.Leave();
+        // The next opening loads the configuration anew.
+        CommonDataSDK.Destroy();
     }
 
     private void Connect()

@@ -15,20 +15,20 @@ public sealed class ConfigManager
 
     private static ConfigManager? current;
 
-    private readonly List<Action> loadedFromServer = [];
-    private readonly List<Action<string?>> loadedFromServerWithText = [];
-    private readonly List<Action<string?>> loadedFromLocal = [];
-    private readonly List<Action> loadedWithError = [];
-    private readonly SDKConfig sections = new();
+    private readonly CallbackList<Action> loadedFromServer = new(), loadedWithError = new();
+    private readonly CallbackList<Action<string?>> loadedFromServerWithText = new(), loadedFromLocal = new();
+    private readonly CancellationTokenSource ended = new();
 
-    private bool dirty;
-    private bool requesting, succeeded, failed;
+    private SDKConfig sections = new();
+    private bool requesting, succeeded, failed, isOutdated;
     private string? textFromServer;
     private string? textFromLocal;
 
     static ConfigManager() => App.Ended += static () => current?.Destroy();
 
     public static ConfigManager Instance => current ??= new();
+
+    private bool dirty => ended.IsCancellationRequested;
 
     /// <summary>Starts the request, or reports the outcome of the one already made. See <see cref="CommonDataSDK.InitConfig"/> for the callbacks.</summary>
     public void GetConfig(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr,
@@ -38,7 +38,13 @@ public sealed class ConfigManager
     /// <summary>Discards this instance. The reply to a pending request is ignored and its callbacks are never invoked.</summary>
     public void Destroy()
     {
-        dirty = true;
+        // Asynchronous, so that whoever waits resumes in a later frame and not in the middle of the destroy.
+        ended.CancelAsync().Forget();
+        // This also ends a round of callbacks in progress.
+        loadedFromServer.Clear();
+        loadedFromServerWithText.Clear();
+        loadedFromLocal.Clear();
+        loadedWithError.Clear();
         if (current == this)
             current = null;
     }
@@ -52,8 +58,7 @@ public sealed class ConfigManager
             ParseConfig(saved);
         }
 
-        foreach (Action<string?> callback in Drain(loadedFromLocal))
-            Callbacks.Run(callback, textFromLocal);
+        loadedFromLocal.RunOnce((self: this, text: textFromLocal), static (callback, state) => state.self.Report(callback, state.text));
     }
 
     /// <summary>Returns the decrypted saved configuration, or an empty string if it is missing or unreadable.</summary>
@@ -79,6 +84,7 @@ public sealed class ConfigManager
         try
         {
             SaveHelper.SetString(userId, CONFIG_NAMEV4, Cipher.Encrypt(configJson));
+            Preferences.Save();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -147,18 +153,22 @@ public sealed class ConfigManager
         requesting = true;
         try
         {
-            string? userId = CommonDataSDK.UserId;
-            string body = ConfigParam(CommonDataSDK.AppId, CommonDataSDK.DeviceId, userId, CommonDataSDK.ServerId);
-            string query = ConvertUrlParams(CommonDataSDK.AppId, userId);
-            string reply = (await HttpHelper.PostAsync(DomainConfigV2.CONFIG_REQUEST, query, body, HttpHelper.ContentType.Json, null)).text;
-            CommonDataSDKLog.Log(TAG, "PostAsync: url= " + DomainConfigV2.CONFIG_REQUEST);
+            string? reply;
+            do
+            {
+                if (isOutdated)
+                    ApplyDefaults();
+                isOutdated = false;
+                reply = await Request();
+            }
+            while (isOutdated && !dirty);
 
-            var result = new ConfigResData(reply);
-            if (dirty)
+            if (reply == null || dirty)
                 return;
+            var result = new ConfigResData(reply);
             requesting = false;
             if (result.Valid && result.data != null)
-                Apply(userId, result.data);
+                Apply(CommonDataSDK.UserId, result.data);
             else
                 Fail(reply);
         }
@@ -188,26 +198,46 @@ public sealed class ConfigManager
 
     public string? GetFriendConfig() => sections.GetFriendConfig();
 
+    /// <summary>
+    /// Forgets what was loaded before the SDK had an identity. A request that is still in flight is repeated with the identity,
+    /// so that its callbacks get the player's configuration.
+    /// </summary>
+    internal static void StartOver()
+    {
+        if (current is not { } manager)
+            return;
+        manager.isOutdated = manager.requesting;
+        manager.succeeded = manager.failed = false;
+        manager.textFromServer = manager.textFromLocal = null;
+        manager.sections = new SDKConfig();
+    }
+
     private static LocalCipher Cipher => new(Folders.Persistent + "/commonData/config.key");
 
     private async Task Load(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError)
     {
-        while (requesting && !dirty)
-            await Await.NextFrame();
+        if (requesting || succeeded || failed || Outcomes.IsReporting)
+        {
+            do
+                await Await.NextFrame();
+            while (requesting && !dirty);
+        }
+
         if (dirty)
             return;
 
         if (succeeded)
         {
-            Callbacks.Run(onLoadedFromServer);
-            Callbacks.Run(onLoadedFromServerWithStr, textFromServer);
+            string? text = textFromServer;
+            Report(onLoadedFromServer);
+            Report(onLoadedFromServerWithStr, text);
             return;
         }
 
         if (failed)
         {
-            Callbacks.Run(onLoadedFromServer);
-            Callbacks.Run(onLoadWithError);
+            Report(onLoadedFromServer);
+            Report(onLoadWithError);
             return;
         }
 
@@ -219,8 +249,7 @@ public sealed class ConfigManager
         requesting = true;
         try
         {
-            DomainConfigV2.SetDefault();
-            LoadLocalConfig(CommonDataSDK.UserId);
+            ApplyDefaults();
         }
         catch
         {
@@ -228,7 +257,32 @@ public sealed class ConfigManager
             throw;
         }
 
-        await RequestSwitchAndConfigReqV2();
+        if (!dirty)
+            await RequestSwitchAndConfigReqV2();
+    }
+
+    private void ApplyDefaults()
+    {
+        DomainConfigV2.SetDefault();
+        LoadLocalConfig(CommonDataSDK.UserId);
+    }
+
+    /// <summary>Returns null if this instance is destroyed meanwhile.</summary>
+    private async Task<string?> Request()
+    {
+        string? userId = CommonDataSDK.UserId;
+        string body = ConfigParam(CommonDataSDK.AppId, CommonDataSDK.DeviceId, userId, CommonDataSDK.ServerId);
+        string query = ConvertUrlParams(CommonDataSDK.AppId, userId);
+        try
+        {
+            string reply = (await HttpHelper.PostText(DomainConfigV2.CONFIG_REQUEST, query, body, urls: null, ended.Token)).text;
+            CommonDataSDKLog.Log(TAG, "PostAsync: url= " + DomainConfigV2.CONFIG_REQUEST);
+            return reply;
+        }
+        catch (OperationCanceledException) when (dirty)
+        {
+            return null;
+        }
     }
 
     private void Apply(string? userId, string data)
@@ -253,20 +307,33 @@ public sealed class ConfigManager
         CommonDataLanguageManager.Instance.CheckErrCodeTipConfig();
 
         succeeded = true;
-        foreach (Action<string?> callback in Drain(loadedFromServerWithText))
-            Callbacks.Run(callback, textFromServer);
+        loadedWithError.Clear();
+        loadedFromServerWithText.RunOnce((self: this, data), static (callback, state) => state.self.Report(callback, state.data));
         CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
-        foreach (Action callback in Drain(loadedFromServer))
-            Callbacks.Run(callback);
+        loadedFromServer.RunOnce(this, static (callback, self) => self.Report(callback));
     }
 
     private void Fail(string reply)
     {
         CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
         failed = true;
-        foreach (Action callback in Drain(loadedWithError))
-            Callbacks.Run(callback);
+        loadedFromServer.Clear();
+        loadedFromServerWithText.Clear();
+        loadedWithError.RunOnce(this, static (callback, self) => self.Report(callback));
     }
+
+    // A callback that changes the user is the last one.
+    private void Report(Action? callbacks) => Outcomes.Report(ref callbacks, this, static (callback, self) =>
+    {
+        if (!self.dirty)
+            callback();
+    });
+
+    private void Report(Action<string?>? callbacks, string? text) => Outcomes.Report(ref callbacks, (self: this, text), static (callback, state) =>
+    {
+        if (!state.self.dirty)
+            callback(state.text);
+    });
 
     private static UserInfo? StoreOwnUser(string? json)
     {
@@ -302,17 +369,9 @@ public sealed class ConfigManager
         }
     }
 
-    private static void AddOnce<T>(List<T> callbacks, T? callback) where T : Delegate
+    private static void AddOnce<T>(CallbackList<T> callbacks, T? callback) where T : Delegate
     {
         if (callback != null && !callbacks.Contains(callback))
             callbacks.Add(callback);
-    }
-
-    /// <summary>Empties the list and returns a copy, so that callbacks may modify the list while they run.</summary>
-    private static T[] Drain<T>(List<T> callbacks)
-    {
-        T[] taken = [.. callbacks];
-        callbacks.Clear();
-        return taken;
     }
 }

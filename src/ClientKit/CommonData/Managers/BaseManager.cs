@@ -4,9 +4,11 @@ namespace Plugins.ORVKCommonDataSDK;
 
 /// <summary>Base class of singleton managers. The instance is created and registered on first use, and again after it was destroyed.</summary>
 /// <typeparam name="T">The derived class.</typeparam>
-public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
+public abstract class BaseManager<T> : IManager, IDroppable where T : BaseManager<T>, new()
 {
     private static T? current;
+
+    private CancellationTokenSource ended = new();
 
     static BaseManager() => App.Ended += static () => current?.Destroy();
 
@@ -27,9 +29,12 @@ public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
     public string TAG => GetType().Name;
 
     /// <summary>True once this instance is destroyed. Pending asynchronous work checks it and discards its result.</summary>
-    protected bool dirty { get; private set; }
+    protected bool dirty => ended.IsCancellationRequested;
 
     protected bool inited { get; private set; }
+
+    /// <summary>Cancelled when this instance is destroyed. Pass it to requests, so that those of the last user don't hold up the next one's.</summary>
+    protected CancellationToken Ended => ended.Token;
 
     public virtual void Init()
     {
@@ -39,7 +44,8 @@ public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
             return;
         }
 
-        dirty = false;
+        if (dirty)
+            ended = new CancellationTokenSource();
         inited = true;
         OnRegister();
     }
@@ -63,7 +69,9 @@ public abstract class BaseManager<T> : IManager where T : BaseManager<T>, new()
     {
         if (dirty)
             return;
-        dirty = true;
-        current = null;
+        // Asynchronous, so that whoever waits resumes in a later frame and not in the middle of the destroy.
+        ended.CancelAsync().Forget();
+        if (current == this)
+            current = null;
     }
 }

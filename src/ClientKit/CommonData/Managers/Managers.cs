@@ -6,8 +6,11 @@ namespace Plugins.ORVKCommonDataSDK;
 public static class Managers
 {
     private const string TAG = nameof(Managers);
+    private const int MaxDestroyed = 1000;
 
     private static readonly List<IManager> managers = [];
+    private static int lastRound;
+    private static bool isDestroying;
 
     static Managers() => App.Ended += DestroyAll;
 
@@ -20,12 +23,35 @@ public static class Managers
             managers.Add(manager);
     }
 
+    /// <summary>Destroys all managers, including those that are created meanwhile because a manager's <c>Destroy</c> uses them.</summary>
     public static void DestroyAll()
     {
-        // Indexed loop: a manager's Destroy may use another manager, which recreates that one and appends it to the list.
-        for (int i = 0; i < managers.Count; i++)
-            managers[i].Destroy();
-        CommonDataSDKLog.Log(TAG, "DestroyAll" + managers.Count);
-        managers.Clear();
+        int round = ++lastRound, destroyed = 0;
+        isDestroying = true;
+        // A nested call destroys the rest. What is registered after it belongs to the next user.
+        while (round == lastRound && managers.Count > 0)
+        {
+            if (destroyed == MaxDestroyed)
+            {
+                Log.Error($"{managers[0].GetType()} is created again whenever the managers are destroyed. It stays: don't use managers in Destroy.");
+                break;
+            }
+
+            IManager manager = managers[0];
+            managers.RemoveAt(0);
+            destroyed++;
+            Callbacks.Run(static manager => manager.Destroy(), manager);
+            (manager as IDroppable)?.SetDrity();
+        }
+
+        isDestroying &= round != lastRound;
+        CommonDataSDKLog.Log(TAG, "DestroyAll" + destroyed);
+    }
+
+    /// <summary>Ends the last user's managers first if one of them starts the SDK for the next user in its <c>Destroy</c>.</summary>
+    internal static void FinishDestroying()
+    {
+        if (isDestroying)
+            DestroyAll();
     }
 }

@@ -8,12 +8,16 @@ namespace Plugins.ORVKCommonDataSDK;
 
 /// <summary>
 /// Stores user records in one SQLite database per app, server type and user. Synchronous methods run on the caller's thread; asynchronous ones
-/// run on the thread pool and complete on the main thread. Database errors are logged, not thrown, and give null, 0 or an incomplete list.
+/// run on the thread pool and complete on the main thread. Writes land in the order of their calls. Database errors are logged, not thrown,
+/// and give null, 0 or an incomplete list.
 /// </summary>
 public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 {
     private readonly ReaderWriterLockSlim gate = new(LockRecursionPolicy.NoRecursion);
     private readonly Dictionary<string, bool> tableExist = [];
+    private readonly Queue<Action> writes = [];
+    // Held by the thread that works on the queue.
+    private readonly Lock writing = new();
     private string connectionString = "";
     private string path = "";
     private bool isOpen, isClosed, hasReplacedFile;
@@ -35,6 +39,8 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return;
         }
 
+        // Writes from before the login belong to nobody. They fail now instead of landing in this user's store.
+        RunWrites();
         string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}"
             + $"/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";
         CommonDataSDKLog.Log(TAG, "commonData DBPath : " + folder);
@@ -76,45 +82,24 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
 
     public int GetDBVersion() => BaseColumns.CURRENT_DATABASE_VERSION;
 
-    /// <summary>Inserts a record, replacing any with the same user id.</summary>
+    /// <summary>Inserts a record, replacing any with the same user id. One without an id is ignored.</summary>
     public void ReplaceOrInsertUserInfo(UserInfo? userInfo)
     {
-        if (userInfo == null)
+        if (!HasId(userInfo))
             return;
-        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})";
-        try
-        {
-            using var access = new Access(this, write: true);
-            table_userColumns.SetParam(access.Command.Parameters, userInfo);
-            SqliteHelper.ExecuteNoQuery(access.Command, sql);
-        }
-        catch (Exception e)
-        {
-            Fail($"ReplaceOrInsertUserInfo,sql:{sql}", e);
-        }
+        Enqueue(() => Write(userInfo!));
+        RunWrites();
     }
 
-    /// <summary>Inserts or replaces the records in one transaction. Returns the number of rows written, 0 on failure.</summary>
+    /// <summary>Inserts or replaces the records in one transaction, except those without an id. Returns the number of rows written, 0 on failure.</summary>
     public int ReplaceOrInsertUserInfos(IReadOnlyCollection<UserInfo>? userInfos)
     {
         if (userInfos is not { Count: > 0 })
             return 0;
-        // Build the rows before taking the write lock, which blocks lookups on the main thread.
-        (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
-        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES({table_userColumns.INSERT_PARAM})";
-        try
-        {
-            using var access = new Access(this, write: true);
-            using SqliteTransaction transaction = access.Command.Connection!.BeginTransaction();
-            int written = RowWriter.Write(access.Command.Connection, sql, rows);
-            transaction.Commit();
-            return written;
-        }
-        catch (Exception e)
-        {
-            Fail($"ReplaceOrInsertUserInfos,sql:{sql}", e);
-            return 0;
-        }
+        int written = 0;
+        Enqueue(() => written = Write([.. userInfos.Where(HasId)]));
+        RunWrites();
+        return written;
     }
 
     /// <summary>Reads a user's record; null if there is none or the read fails.</summary>
@@ -130,44 +115,53 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         return users;
     }
 
+    /// <summary>Writes a record as it is now; the caller may change it at once.</summary>
     public async Task ReplaceOrInsertUserInfoAsync(UserInfo? userInfo)
     {
-        if (dirty)
+        if (dirty || !HasId(userInfo))
             return;
-        await Await.PoolThread();
-        ReplaceOrInsertUserInfo(userInfo);
-        await Await.MainThread();
+        UserInfo copy = userInfo!.Copy();
+        await WriteInBackground(() => Write(copy));
     }
 
     public void ReplaceOrInsertUserInfosAsync(IReadOnlyCollection<UserInfo>? userInfos) => ReplaceOrInsertUserInfosTask(userInfos).Forget();
 
+    /// <summary>Writes the records as they are now; the caller may change them and the list at once.</summary>
     public async Task<int> ReplaceOrInsertUserInfosTask(IReadOnlyCollection<UserInfo>? userInfos)
     {
-        if (dirty)
+        if (dirty || userInfos is not { Count: > 0 })
             return 0;
-        await Await.PoolThread();
-        int written = ReplaceOrInsertUserInfos(userInfos);
-        await Await.MainThread();
+        List<UserInfo> copies = [.. userInfos.Where(HasId).Select(user => user.Copy())];
+        int written = 0;
+        await WriteInBackground(() => written = Write(copies));
         return written;
     }
 
     /// <summary>Reads a user's record, or null, and passes it to the callback on the main thread. No callback is made if the store is closed.</summary>
     public void GetUserDataAsync(string? userId, Action<UserInfo?>? action)
     {
-        if (dirty)
-            return;
-        if (string.IsNullOrEmpty(userId))
-            action?.Invoke(null);
-        else
+        if (!dirty)
             Read().Forget();
 
         async Task Read()
         {
-            await Await.PoolThread();
-            bool wasOpen = TryGetUserData(userId, out UserInfo? userInfo);
-            await Await.MainThread();
-            if (wasOpen)
-                action?.Invoke(userInfo);
+            UserInfo? userInfo = null;
+            if (string.IsNullOrEmpty(userId))
+            {
+                await Outcomes.BeforeReport();
+            }
+            else
+            {
+                await Await.PoolThread();
+                RunWrites();
+                bool wasOpen = TryGetUserData(userId, out userInfo);
+                await Await.MainThread();
+                if (!wasOpen)
+                    return;
+            }
+
+            if (!dirty)
+                Outcomes.Report(action, userInfo);
         }
     }
 
@@ -177,34 +171,29 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         if (dirty)
             return;
         await Await.PoolThread();
+        RunWrites();
         bool wasOpen = TryGetAllUsers(out List<UserInfo> users);
         await Await.MainThread();
-        if (wasOpen)
-            action?.Invoke(users);
+        if (wasOpen && !dirty)
+            Outcomes.Report(action, users);
     }
 
-    internal async Task<HashSet<string>> GetUserIdsAsync()
+    /// <summary>Sets the marks of those accounts that are stored. Other fields stay as earlier writes leave them.</summary>
+    internal async Task MarkDestroyed(Dictionary<string, int> accounts)
     {
-        var ids = new HashSet<string>();
-        await Await.PoolThread();
-        const string sql = $"SELECT userId FROM {table_userColumns.TABLE_NAME} WHERE userId IS NOT NULL";
-        try
+        if (dirty || accounts.Count == 0)
+            return;
+        await WriteInBackground(() =>
         {
-            using var access = new Access(this, write: false);
-            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
-            while (reader.Read())
-                ids.Add(reader.GetString(0));
-        }
-        catch (Exception e)
-        {
-            Fail($"GetUserIdsAsync,sql:{sql}", e);
-        }
-
-        await Await.MainThread();
-        return ids;
+            // The list is long and few of its accounts are stored.
+            HashSet<string> stored = GetUserIds();
+            List<object[]> rows = [.. accounts.Where(account => stored.Contains(account.Key)).Select(account => (object[])[account.Value, account.Key])];
+            if (rows.Count > 0)
+                Write("MarkDestroyed", $"UPDATE {table_userColumns.TABLE_NAME} SET destroyed = ? WHERE userId = ?", rows);
+        });
     }
 
-    /// <summary>Blocks until running operations finish, then closes the database. Later operations fail.</summary>
+    /// <summary>Blocks until the pending writes and running operations finish, then closes the database. Later operations fail.</summary>
     public void Close()
     {
         if (!isOpen)
@@ -213,6 +202,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return;
         }
 
+        RunWrites();
         isOpen = false;
         try
         {
@@ -246,6 +236,100 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     {
         lock (tableExist)
             tableExist[tableName] = exist;
+    }
+
+    private static bool HasId(UserInfo? userInfo) => !string.IsNullOrEmpty(userInfo?.userId);
+
+    private void Enqueue(Action write)
+    {
+        lock (writes)
+            writes.Enqueue(write);
+    }
+
+    /// <summary>Runs the pending writes on this thread, or waits for the thread that does. Afterwards all earlier calls have been written.</summary>
+    private void RunWrites()
+    {
+        lock (writing)
+        {
+            while (true)
+            {
+                Action? next;
+                lock (writes)
+                {
+                    if (!writes.TryDequeue(out next))
+                        return;
+                }
+
+                next();
+            }
+        }
+    }
+
+    private async Task WriteInBackground(Action write)
+    {
+        Enqueue(write);
+        await Await.PoolThread();
+        RunWrites();
+        await Await.MainThread();
+    }
+
+    private void Write(UserInfo userInfo)
+    {
+        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}({table_userColumns.INSERT_STR}) VALUES({table_userColumns.INSERT_PARAM})";
+        try
+        {
+            using var access = new Access(this, write: true);
+            table_userColumns.SetParam(access.Command.Parameters, userInfo);
+            SqliteHelper.ExecuteNoQuery(access.Command, sql);
+        }
+        catch (Exception e)
+        {
+            Fail($"ReplaceOrInsertUserInfo,sql:{sql}", e);
+        }
+    }
+
+    private int Write(List<UserInfo> userInfos)
+    {
+        // Build the rows before taking the write lock, which blocks lookups on the main thread.
+        (string columns, List<object[]> rows) = table_userColumns.BuildBatchUpdateSql(userInfos);
+        string sql = $"REPLACE INTO {table_userColumns.TABLE_NAME}{columns} VALUES({table_userColumns.INSERT_PARAM})";
+        return rows.Count == 0 ? 0 : Write("ReplaceOrInsertUserInfos", sql, rows);
+    }
+
+    private int Write(string operation, string sql, List<object[]> rows)
+    {
+        try
+        {
+            using var access = new Access(this, write: true);
+            using SqliteTransaction transaction = access.Command.Connection!.BeginTransaction();
+            int written = RowWriter.Write(access.Command.Connection, sql, rows);
+            transaction.Commit();
+            return written;
+        }
+        catch (Exception e)
+        {
+            Fail($"{operation},sql:{sql}", e);
+            return 0;
+        }
+    }
+
+    private HashSet<string> GetUserIds()
+    {
+        var ids = new HashSet<string>();
+        const string sql = $"SELECT userId FROM {table_userColumns.TABLE_NAME} WHERE userId IS NOT NULL";
+        try
+        {
+            using var access = new Access(this, write: false);
+            using SqliteDataReader reader = SqliteHelper.ExecuteQuery(access.Command, sql);
+            while (reader.Read())
+                ids.Add(reader.GetString(0));
+        }
+        catch (Exception e)
+        {
+            Fail($"GetUserIds,sql:{sql}", e);
+        }
+
+        return ids;
     }
 
     /// <summary>Returns false only if the store is closed. Any other failure gives true and a null record.</summary>

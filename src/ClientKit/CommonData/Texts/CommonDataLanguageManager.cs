@@ -146,53 +146,64 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
     public void LoadLocalErrConfig(string path)
     {
         CommonDataSDKLog.Log(TAG, "load local errConfig,path " + path);
-        try
-        {
-            errorTips = Json.ReadReceived<Dictionary<string, ErrCodeTip>>(File.ReadAllText(path), JsonStyle.Members);
-        }
-        catch (Exception)
-        {
-            CommonDataSDKLog.Error(TAG, "parse errCodeTipConfig err : " + path);
-            errorTips = null;
-        }
+        errorTips = ReadErrorTips(path);
     }
 
+    /// <summary>Downloads the error-tip table. The old one stays in use, and on disk, unless a readable new one arrives.</summary>
     public async Task DownloadErrConfig(string errConfigPath, string localErrconfigPath, string versionPath)
     {
+        string received = localErrconfigPath + ".new";
         try
         {
-            foreach (string file in Directory.GetFiles(errConfigPath))
-            {
-                CommonDataSDKLog.Log(TAG, "delete file: " + file);
-                File.Delete(file);
-            }
-
             if (Configuration?.errorConfig is not { url.Length: > 0 } configured)
             {
                 CommonDataSDKLog.Error(TAG, "未配置 errorConfig.");
                 errorTips = [];
+                foreach (string file in Directory.GetFiles(errConfigPath))
+                {
+                    CommonDataSDKLog.Log(TAG, "delete file: " + file);
+                    File.Delete(file);
+                }
+
                 return;
             }
 
+            if (File.Exists(localErrconfigPath))
+                LoadLocalErrConfig(localErrconfigPath);
             CommonDataSDKLog.Log(TAG, "DownloadErrConfig url : " + configured.url);
             using WebRequest request = WebRequest.Get(configured.url);
-            request.SaveTo = localErrconfigPath;
-            await request.Send().Task;
+            request.SaveTo = received;
+            await request.Send().Task.WaitAsync(Ended);
             CommonDataSDKLog.Log(TAG, "DownloadErrConfig finish");
             if (request.Error.Length > 0)
             {
                 CommonDataSDKLog.Error(TAG, "DownloadErrConfig err :" + request.Error);
-                errorTips = null;
                 return;
             }
 
-            LoadLocalErrConfig(localErrconfigPath);
+            if (ReadErrorTips(received) is not { } tips)
+                return;
+            File.Move(received, localErrconfigPath, overwrite: true);
+            errorTips = tips;
             File.WriteAllText(versionPath, configured.version.ToString(CultureInfo.InvariantCulture));
         }
-        catch (Exception e)
+        catch (Exception e) when (!dirty)
         {
             CommonDataSDKLog.Log(TAG, $"DownloadErrConfig err : {e}");
-            errorTips = null;
+        }
+    }
+
+    /// <summary>Returns null if the file can't be read.</summary>
+    private Dictionary<string, ErrCodeTip>? ReadErrorTips(string path)
+    {
+        try
+        {
+            return Json.ReadReceived<Dictionary<string, ErrCodeTip>>(File.ReadAllText(path), JsonStyle.Members);
+        }
+        catch (Exception)
+        {
+            CommonDataSDKLog.Error(TAG, "parse errCodeTipConfig err : " + path);
+            return null;
         }
     }
 
@@ -246,7 +257,7 @@ public sealed class CommonDataLanguageManager : BaseManager<CommonDataLanguageMa
         CommonDataSDKLog.Log(TAG, "commonData localization download destPath  : " + destination);
         using WebRequest request = WebRequest.Get(configured.localizationResourceUrl!);
         request.SaveTo = destination;
-        await request.Send().Task;
+        await request.Send().Task.WaitAsync(Ended);
         if (request.Error.Length > 0)
             CommonDataSDKLog.Error(TAG, "commondata localization download err  : " + request.Error);
         if (!File.Exists(destination))

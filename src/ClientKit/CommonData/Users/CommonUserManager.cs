@@ -1,4 +1,5 @@
 using System.Globalization;
+using ClientKit;
 using Engine.Application;
 using Plugins.OrvkUtilSDK;
 
@@ -197,34 +198,32 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             return null;
 
         requesting.UnionWith(wanted);
-        string reply;
         try
         {
             string body = Json.Write(new GetUserReq { appId = CommonDataSDK.AppId, userIdList = wanted });
-            reply = await Post(HttpDefine.USERINFO_GET_LIST, body);
+            if (await Post(HttpDefine.USERINFO_GET_LIST, body) is not { } reply)
+                return null;
             CommonDataSDKLog.Log(TAG, "请求用户数据=====：" + Secrets.Mask(reply));
+            HttpResList? result = Json.ReadReceived<HttpResList>(reply, JsonStyle.Members);
+            if (result is { Valid: true, data.Count: > 0 })
+                return await Merge(result.data) ? result.data : null;
+
+            bool isEmpty = result is { Valid: true, data: not null };
+            CommonDataSDKLog.Error(TAG, $"GetUserInfoReq error : {(isEmpty ? "count = 0!  " : "")}url={HttpDefine.USERINFO_GET_LIST} , " +
+                $"sourceString = {result?.sourceString},errCode={result?.code},message={result?.message}");
+            if (isEmpty)
+            {
+                foreach (string id in wanted)
+                    CommonDataSDKLog.Log(TAG, "id: " + id);
+            }
+
+            return null;
         }
         finally
         {
+            // Not before the callbacks have run: one that looks up a user whom the service left out would start the next request.
             requesting.ExceptWith(wanted);
         }
-
-        HttpResList? result = Json.ReadReceived<HttpResList>(reply, JsonStyle.Members);
-        if (dirty)
-            return null;
-        if (result is { Valid: true, data.Count: > 0 })
-            return await Merge(result.data) ? result.data : null;
-
-        bool isEmpty = result is { Valid: true, data: not null };
-        CommonDataSDKLog.Error(TAG, $"GetUserInfoReq error : {(isEmpty ? "count = 0!  " : "")}url={HttpDefine.USERINFO_GET_LIST} , " +
-            $"sourceString = {result?.sourceString},errCode={result?.code},message={result?.message}");
-        if (isEmpty)
-        {
-            foreach (string id in wanted)
-                CommonDataSDKLog.Log(TAG, "id: " + id);
-        }
-
-        return null;
     }
 
     public string GetUserNameById(string? id) => GetUserInfoById4UI(id, containsAlliance: false)?.userName ?? "";
@@ -311,16 +310,42 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             updated.Add(user);
         }
 
-        foreach (Action<List<UserInfo>> callbacks in OnUpdateUserHander.Values.ToArray())
-            Callbacks.Run(callbacks, updated);
-        return true;
+        if (updated.Count > 0)
+            Publish(updated);
+        return !dirty;
+    }
+
+    private void Publish(List<UserInfo> updated)
+    {
+        foreach (var (package, callbacks) in OnUpdateUserHander.ToArray())
+        {
+            Action<List<UserInfo>>? round = callbacks;
+            Outcomes.Report(ref round, (self: this, package, updated), static (callback, state) =>
+            {
+                // Destroy removes all, so that a callback that changes the user is the last one.
+                if (state.self.IsRegistered(state.package, callback))
+                    callback([.. state.updated]);
+            });
+        }
+    }
+
+    private bool IsRegistered(string package, Action<List<UserInfo>> callback)
+    {
+        foreach (Action<List<UserInfo>> known in Delegate.EnumerateInvocationList(OnUpdateUserHander.GetValueOrDefault(package)))
+        {
+            if (known == callback)
+                return true;
+        }
+
+        return false;
     }
 
     private async Task SyncDestroyedAccounts()
     {
         string key = $"{CommonDataSDK.AppId}_{CommonDataSDK.UserId}_previousSyncTime";
         string body = Json.Write(new GetDestroyedReq { appId = CommonDataSDK.AppId });
-        string reply = await Post(HttpDefine.GETDESTROYED_LIST, body);
+        if (await Post(HttpDefine.GETDESTROYED_LIST, body) is not { } reply)
+            return;
         Log.Info("获取用户注销列表返回数据：" + reply);
         if (Json.ReadReceived<HttpResGetDestroyListResponce>(reply, JsonStyle.Members) is { Valid: true, data: { } data })
         {
@@ -328,28 +353,22 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             destroyedAccounts = data.userList ?? destroyedAccounts;
         }
 
-        await MarkDestroyed(destroyedAccounts);
+        await CommonDataDBManager.Instance.MarkDestroyed(destroyedAccounts);
     }
 
-    private static async Task MarkDestroyed(Dictionary<string, int> accounts)
-    {
-        if (accounts.Count == 0)
-            return;
-        // The list is long and few of its accounts are stored; one read per account would stall the frame.
-        HashSet<string> stored = await CommonDataDBManager.Instance.GetUserIdsAsync();
-        foreach (var (id, mark) in accounts)
-        {
-            if (!stored.Contains(id) || CommonDataDBManager.Instance.GetUserData(id) is not { } user)
-                continue;
-            user.destroyed = mark;
-            await CommonDataDBManager.Instance.ReplaceOrInsertUserInfoAsync(user);
-        }
-    }
-
-    private static async Task<string> Post(string url, string body)
+    /// <summary>Returns null if this manager is destroyed meanwhile: the reply is the last user's.</summary>
+    private async Task<string?> Post(string url, string body)
     {
         string query = SignInfo.ConvertUrlParams(CommonDataSDK.AppId, DomainConfigV2.GetServerApiSecret(), CommonDataSDK.UserId, CommonDataSDK.ServerId);
-        return (await HttpHelper.PostAsync(url, query, body, HttpHelper.ContentType.Json, null)).text;
+        try
+        {
+            string reply = (await HttpHelper.PostText(url, query, body, urls: null, Ended)).text;
+            return dirty ? null : reply;
+        }
+        catch (OperationCanceledException) when (dirty)
+        {
+            return null;
+        }
     }
 
     /// <summary>How much of a user's record has to be fetched from the service.</summary>

@@ -68,6 +68,8 @@ public sealed class UserInfo
     /// <summary>Whether the avatar frame is animated.</summary>
     public bool isGifHeadBox => headBoxType == 1;
 
+    internal UserInfo Copy() => (UserInfo)MemberwiseClone();
+
     public override string ToString() =>
         $"dataVersion: {dataVersion}, userId: {userId}, userName: {userName}, headPicUrl: {headPicUrl}, " +
         $"isCustomHeadPic: {isCustomHeadPic}, lastUpdateTime: {lastUpdateTime}," +

@@ -27,7 +27,12 @@ public sealed class CustomEventManager
     }
 
     /// <summary>Removes all listeners of one name.</summary>
-    public void RemoveEventListener(string type) => dicHandler.Remove(type);
+    public void RemoveEventListener(string type)
+    {
+        // Emptied as well, which ends a dispatch in progress.
+        if (dicHandler.Remove(type, out List<IEventHandler>? listeners))
+            listeners.Clear();
+    }
 
     /// <summary>Removes one listener from all names.</summary>
     public void RemoveEventListener(IEventHandler listener)
@@ -39,10 +44,15 @@ public sealed class CustomEventManager
     public void ClearEventListener()
     {
         ORVKMailSDKLog.Log("清空对所有所有所有事件的监听");
+        foreach (List<IEventHandler> listeners in dicHandler.Values)
+            listeners.Clear();
         dicHandler.Clear();
     }
 
-    /// <summary>Invokes the listeners synchronously. A listener's exception ends the dispatch and reaches the caller.</summary>
+    /// <summary>
+    /// Invokes the listeners synchronously, each once, including those that are added meanwhile. The first exception reaches the caller
+    /// after the last listener; further ones are logged.
+    /// </summary>
     public void DispachEvent(string type, object? data)
     {
         if (!dicHandler.TryGetValue(type, out List<IEventHandler>? listeners))
@@ -51,8 +61,14 @@ public sealed class CustomEventManager
             return;
         }
 
-        // By index: listeners may add or remove listeners.
-        for (int i = 0; i < listeners.Count; i++)
-            listeners[i].OnEvent(type, data);
+        FirstError error = default;
+        var called = new List<IEventHandler>();
+        while (listeners.Find(listener => !called.Contains(listener)) is { } next)
+        {
+            called.Add(next);
+            error.Run(static call => call.next.OnEvent(call.type, call.data), (next, type, data));
+        }
+
+        error.Throw();
     }
 }

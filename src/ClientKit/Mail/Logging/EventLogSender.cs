@@ -17,6 +17,8 @@ internal sealed class EventLogSender() : LogWorker<(string Tag, LogLine Line)>("
 
     protected override void ReportFailure(Exception e) => ORVKMailSDKLog.LogError("ORVKMailSDKLog:LogDotHandle--err:" + e);
 
+    protected override int LengthOf((string Tag, LogLine Line) entry) => entry.Line.Length;
+
     /// <summary>Whether the service accepts the entry; null if it doesn't answer.</summary>
     private static bool? Post(string tag, LogLine line)
     {

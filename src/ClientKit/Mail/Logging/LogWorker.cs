@@ -4,26 +4,36 @@ namespace Plugins.ORVKStageMailSDK;
 internal abstract class LogWorker<TEntry>(string name)
 {
     private const int MaxBacklog = 10_000;
+    private const long MaxBacklogCharacters = 8 << 20, MaxCharactersWhileWriting = 64 << 20;
     protected const int UsualInterval = 1000;
 
     private readonly Queue<TEntry> backlog = [];
     private readonly Lock startAndStop = new();
     private (Thread Thread, ManualResetEventSlim Ending)? worker;
-    private volatile bool isRunning;
+    private long backlogCharacters;
+    private volatile bool isRunning, hasFailed;
 
-    /// <summary>Whether entries are safe from being dropped while the thread runs. Otherwise only the newest 10,000 are kept.</summary>
+    /// <summary>
+    /// Whether entries are safe from being dropped while the thread runs, up to 64 million characters. Otherwise only the newest are kept:
+    /// 10,000 entries and 8 million characters.
+    /// </summary>
     protected abstract bool IsLossless { get; }
 
     /// <summary>The milliseconds until the next pass. Set it from the pass.</summary>
     protected int Interval { get; set; } = UsualInterval;
 
+    /// <summary>Adds an entry to the backlog. After a failure of the thread entries are dropped until <see cref="Stop"/>.</summary>
     public void Add(TEntry entry)
     {
         lock (backlog)
         {
+            if (hasFailed)
+                return;
             backlog.Enqueue(entry);
-            while (backlog.Count > MaxBacklog && !(IsLossless && isRunning))
-                backlog.Dequeue();
+            backlogCharacters += LengthOf(entry);
+            bool isSafe = IsLossless && isRunning;
+            while (backlogCharacters > (isSafe ? MaxCharactersWhileWriting : MaxBacklogCharacters) || backlog.Count > MaxBacklog && !isSafe)
+                backlogCharacters -= LengthOf(backlog.Dequeue());
         }
     }
 
@@ -42,12 +52,16 @@ internal abstract class LogWorker<TEntry>(string name)
         }
 
         Clear();
+        hasFailed = false;
     }
 
     public void Clear()
     {
         lock (backlog)
+        {
             backlog.Clear();
+            backlogCharacters = 0;
+        }
     }
 
     /// <summary>Does nothing until <see cref="Stop"/> has followed an earlier start, even if that thread has failed.</summary>
@@ -67,6 +81,8 @@ internal abstract class LogWorker<TEntry>(string name)
 
     protected abstract void ReportFailure(Exception e);
 
+    protected abstract int LengthOf(TEntry entry);
+
     private void Run(Action<TEntry[]> process, ManualResetEventSlim ending)
     {
         try
@@ -84,6 +100,8 @@ internal abstract class LogWorker<TEntry>(string name)
         }
         catch (Exception e)
         {
+            hasFailed = true;
+            Clear();
             ReportFailure(e);
         }
 
@@ -97,6 +115,7 @@ internal abstract class LogWorker<TEntry>(string name)
         {
             TEntry[] entries = backlog.ToArray();
             backlog.Clear();
+            backlogCharacters = 0;
             return entries;
         }
     }

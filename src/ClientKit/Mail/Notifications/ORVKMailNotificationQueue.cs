@@ -6,6 +6,7 @@ public sealed class ORVKMailNotificationQueue
     private const int MaxDeliveriesPerCall = 5;
 
     private readonly Queue<IMailNotification?> notifications = [];
+    private bool isDelivering;
 
     public int Count
     {
@@ -35,19 +36,32 @@ public sealed class ORVKMailNotificationQueue
             notifications.Clear();
     }
 
-    /// <summary>Delivers up to five notifications while holding the lock. An observer's exception reaches the caller; the rest stay queued.</summary>
+    /// <summary>
+    /// Delivers up to five notifications while holding the lock. An observer's exception reaches the caller; the rest stay queued.
+    /// Does nothing inside an observer method.
+    /// </summary>
     public void Notify()
     {
         lock (this)
         {
-            // Taken one at a time: an observer may add to the queue, or empty it by destroying the SDK.
-            int delivered = 0;
-            while (delivered < MaxDeliveriesPerCall && notifications.TryDequeue(out IMailNotification? next))
+            if (isDelivering)
+                return;
+            isDelivering = true;
+            try
             {
-                if (next == null)
-                    continue;
-                delivered++;
-                next.Notify();
+                // Taken one at a time: an observer may add to the queue, or empty it by destroying the SDK.
+                int delivered = 0;
+                while (delivered < MaxDeliveriesPerCall && notifications.TryDequeue(out IMailNotification? next))
+                {
+                    if (next == null)
+                        continue;
+                    delivered++;
+                    next.Notify();
+                }
+            }
+            finally
+            {
+                isDelivering = false;
             }
         }
     }

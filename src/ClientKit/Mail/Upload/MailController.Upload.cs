@@ -1,3 +1,4 @@
+using ClientKit;
 using Engine.Application;
 using Engine.Web;
 using Plugins.ORVKPictureSDK;
@@ -8,7 +9,7 @@ internal sealed partial class MailController
 {
     /// <summary>
     /// Uploads a file to the asset service. Never throws: the callback runs exactly once on the main thread,
-    /// inside this call if the request can't be started.
+    /// inside this call if the request can't be started, unless that is already inside such a callback.
     /// </summary>
     public void UploadFileBytesForGame(byte[]? fileData, string fileName, string purposeType, Action<OvFileResult<OvUploadFileModel>>? callBack)
     {
@@ -17,7 +18,8 @@ internal sealed partial class MailController
         async Task UploadAndReport()
         {
             OvFileResult<OvUploadFileModel> result = await UploadGameFile(fileData, fileName, purposeType);
-            callBack?.Invoke(result);
+            await Outcomes.BeforeReport();
+            Outcomes.Report(callBack, result);
         }
     }
 

@@ -11,19 +11,19 @@ public static class ORVKWsCommoniOSInterface
     public static void orvkNetiOSNotifyNotifyWsMessage(string jsonString)
     {
         LogNotification(nameof(orvkNetiOSNotifyNotifyWsMessage), jsonString);
-        ORVKWsCommonSDK.Instance.getObserver()?.notifyWsMessage(jsonString);
+        Notify(jsonString, static (observer, json) => observer.notifyWsMessage(json));
     }
 
     public static void orvkNetiOSNotifyLoginResult(string jsonString)
     {
         LogNotification(nameof(orvkNetiOSNotifyLoginResult), jsonString);
-        ORVKWsCommonSDK.Instance.getObserver()?.notifyLoginResult(jsonString);
+        Notify(jsonString, static (observer, json) => observer.notifyLoginResult(json));
     }
 
     public static void orvkNetiOSNotifyCloseResult(string jsonString)
     {
         LogNotification(nameof(orvkNetiOSNotifyCloseResult), jsonString);
-        ORVKWsCommonSDK.Instance.getObserver()?.notifyCloseResult(jsonString);
+        Notify(jsonString, static (observer, json) => observer.notifyCloseResult(json));
     }
 
     // The native library doesn't exist on desktop, so initSDK and closeCommonWs do nothing.
@@ -34,6 +34,13 @@ public static class ORVKWsCommoniOSInterface
 
     public static void closeCommonWs()
     {
+    }
+
+    // An exception must not reach the native caller.
+    private static void Notify(string jsonString, Action<ORVKWsNotificationObserver, string> notify)
+    {
+        if (ORVKWsCommonSDK.Instance.getObserver() is { } observer)
+            Callbacks.Run(static call => call.notify(call.observer, call.jsonString), (notify, observer, jsonString));
     }
 
     private static void LogNotification(string notification, string jsonString)

@@ -24,5 +24,7 @@ internal sealed class HandlerSet<T> where T : class
         return true;
     }
 
+    public bool Contains(T handler) => IndexOf(handler) >= 0;
+
     private int IndexOf(T handler) => Array.FindIndex(All, known => ReferenceEquals(known, handler));
 }

@@ -114,7 +114,10 @@ public partial class SessionManager
     private void NotifyHandlers(Action<IMessageHandler> notify)
     {
         foreach (IMessageHandler handler in cachedHandlers.All)
-            Callbacks.Run(notify, handler);
+        {
+            if (cachedHandlers.Contains(handler))
+                Callbacks.Run(notify, handler);
+        }
     }
 
     private static bool HandlesCommand(IMessageHandler handler, string cmd) => handler.GetCmds() is { } commands && Array.IndexOf(commands, cmd) >= 0;
@@ -142,22 +145,41 @@ public partial class SessionManager
         Log.Info("webSocket onmessage: isTextmessage,messageEventArgs:" + Secrets.Mask(text));
         if (!messageHandlers.TryGetValue(connection.Address, out HandlerSet<IMessageHandler>? handlers))
             return;
+        string? cmd;
         try
         {
-            string? cmd = Json.ReadReceived<Package.Runtime.Model.SerializableConfig.CommandMessage>(text)?.cmd;
-            foreach (IMessageHandler handler in handlers.All)
+            cmd = Json.ReadReceived<Package.Runtime.Model.SerializableConfig.CommandMessage>(text)?.cmd;
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+            return;
+        }
+
+        foreach (IMessageHandler handler in handlers.All)
+        {
+            if (!IsCurrent(handlers, handler, connection))
+                continue;
+            try
             {
                 if (string.IsNullOrEmpty(cmd))
                     handler.OnRawMessage(text);
                 else if (HandlesCommand(handler, cmd))
                     handler.OnCmdMessage(cmd, text);
             }
+            catch (Exception e)
+            {
+                LogFailure(e);
+            }
         }
-        catch (Exception e)
-        {
+
+        void LogFailure(Exception e) =>
             ORVKWebsocketSDKLog.Error(TAG, $"OnMessage meet Exception,ws:{connection.Address},message:{Secrets.Mask(text)},{e}");
-        }
     }
+
+    /// <summary>False once an earlier handler of the same frame has removed this one or replaced the connection.</summary>
+    private bool IsCurrent<T>(HandlerSet<T> handlers, T handler, WebSocket connection) where T : class =>
+        activeSessionsNew == connection && handlers.Contains(handler);
 
     private void OnMessage(WebSocket webSocket, byte[] message)
     {
@@ -167,22 +189,26 @@ public partial class SessionManager
             return;
         }
 
-        if (OnLoggedInMessage(message))
+        if (OnLoggedInMessage(webSocket, message))
             return;
         ORVKWebsocketSDKLog.Log(TAG, $"webSocket onmessage: call protohandler,protohandler count:{messagePBHandlers.Count}");
-        try
+        foreach (IMessageHandlerProto handler in messagePBHandlers.All)
         {
-            foreach (IMessageHandlerProto handler in messagePBHandlers.All)
+            if (!IsCurrent(messagePBHandlers, handler, webSocket))
+                continue;
+            try
+            {
                 handler.OnProtoMessage(message);
-        }
-        catch (Exception e)
-        {
-            ORVKWebsocketSDKLog.Warn(TAG, $"on message warn : {e}");
+            }
+            catch (Exception e)
+            {
+                ORVKWebsocketSDKLog.Warn(TAG, $"on message warn : {e}");
+            }
         }
     }
 
     // Raises onLoggedIn and returns true if the frame is the server's login confirmation, which the handlers don't receive.
-    private bool OnLoggedInMessage(byte[] message)
+    private bool OnLoggedInMessage(WebSocket connection, byte[] message)
     {
         if (EnvelopeScan.IsNotNet(message))
             return false;
@@ -207,7 +233,7 @@ public partial class SessionManager
         if (envelope.Module != "net" || envelope.Type != 3 || !Any2Object(envelope.Data, ref command) || command.Type != 1)
             return false;
         ORVKWebsocketSDKLog.Log(TAG, "logged in!");
-        Callbacks.Run(onLoggedIn);
+        Report(ref onLoggedIn, connection);
         return true;
     }
 }

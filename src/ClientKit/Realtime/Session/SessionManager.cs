@@ -1,3 +1,4 @@
+using ClientKit;
 using Engine.Application;
 using Google.Protobuf;
 using Google.Protobuf.WellKnownTypes;
@@ -45,7 +46,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     /// <summary>
     /// Connects to the gateway, replacing another user's connection. If this user's connection is already open, <paramref name="onConnected"/>
-    /// and <paramref name="onLoggedIn"/> are invoked at once. A failed or lost connection is retried every 5 seconds; only a close frame
+    /// and <paramref name="onLoggedIn"/> are invoked at once, or in the next frame if this is called inside a callback. A failed or lost connection is retried every 5 seconds; only a close frame
     /// from the server ends the session, invokes <paramref name="onConnectClose"/> and clears the callbacks. <paramref name="sync"/> is ignored.
     /// </summary>
     public void Connect(SynchronizationContext? sync, string appId, string userId, int serverId,
@@ -57,6 +58,9 @@ public partial class SessionManager : ORVKWsNotificationObserver
             return;
         }
 
+        // The close was meant for the earlier session, whose server may never answer it.
+        if (activeSessionsNew is { IsClosing: true } closing)
+            End(closing);
         RegisterWebsockecEvent(onConnected, onReConnected, onConnectFail, onConnectClose, onLoggedIn);
         string address = GetNetConfigConnectUrl("Connect");
         if (activeSessionsNew is { } existing)
@@ -123,7 +127,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     public void Destroy() => ORVKWebsocketSDKLog.Log(TAG, "Logic Destroy,not really destroy");
 
-    public void LoginSuccess() => Callbacks.Run(onLoggedIn);
+    public void LoginSuccess() => Callbacks.Run(ref onLoggedIn);
 
     public string DebugValidSession() => activeSessionsNew is { } connection ? "validSessions:" + connection.Address : "no validSessions";
 
@@ -174,13 +178,12 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     private void ReportState(WebSocket connection, Action? onConnected, Action? onLoggedIn)
     {
-        if (connection.isOpening)
+        if (connection is { isOpening: true, HasRaisedOpen: true })
         {
             ORVKWebsocketSDKLog.Log(TAG, "websocket is connected");
-            Callbacks.Run(onConnected);
-            Callbacks.Run(onLoggedIn);
+            ReportOpen(connection, onConnected, onLoggedIn).Forget();
         }
-        else if (connection.isConnectting)
+        else if (connection.isOpening || connection.isConnectting)
         {
             ORVKWebsocketSDKLog.Log(TAG, "websocket connect : state is Connectting,plase wait.");
         }
@@ -189,6 +192,21 @@ public partial class SessionManager : ORVKWsNotificationObserver
             ORVKWebsocketSDKLog.Error(TAG, "websocket connect err : socket state = " + connection.State);
         }
     }
+
+    private async Task ReportOpen(WebSocket connection, Action? onConnected, Action? onLoggedIn)
+    {
+        await Outcomes.BeforeReport();
+        Report(ref onConnected, connection);
+        Report(ref onLoggedIn, connection);
+    }
+
+    /// <summary>Invokes callbacks until one of them replaces or ends the connection.</summary>
+    private void Report(ref Action? callbacks, WebSocket connection) =>
+        Outcomes.Report(ref callbacks, (self: this, connection), static (callback, state) =>
+        {
+            if (state.self.activeSessionsNew == state.connection)
+                callback();
+        });
 
     private void RegisterWebsockecEvent(Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
     {
@@ -236,18 +254,19 @@ public partial class SessionManager : ORVKWsNotificationObserver
             return;
         if (connection.IsReconnected)
         {
-            Callbacks.Run(onReConnected);
+            Report(ref onReConnected, connection);
             return;
         }
 
         ORVKWebsocketSDKLog.Log(TAG, $"webSocket:{connection},openEventArgs:{record}");
-        Callbacks.Run(onConnecteds);
+        Report(ref onConnecteds, connection);
     }
 
     private void OnError(object? sender, ErrorEventArgs record)
     {
         ORVKWebsocketSDKLog.Error(TAG, "websocket err : " + record.Message);
-        Callbacks.Run(onConnectFails);
+        if (activeSessionsNew is { } connection)
+            Report(ref onConnectFails, connection);
     }
 
     private void OnClose(object? sender, CloseEventArgs? record)
@@ -267,11 +286,17 @@ public partial class SessionManager : ORVKWsNotificationObserver
             return;
         }
 
+        End(connection);
+        ORVKWebsocketSDKLog.Log(TAG, "webSocket onmessage: OnClose 不触发重连!=======================");
+    }
+
+    /// <summary>Ends the session for good. Its close callbacks may start the next one.</summary>
+    private void End(WebSocket connection)
+    {
         Action? closes = onConnectCloses;
         ClearData();
         Drop(connection);
-        Callbacks.Run(closes);
-        ORVKWebsocketSDKLog.Log(TAG, "webSocket onmessage: OnClose 不触发重连!=======================");
+        Outcomes.Report(ref closes, 0, static (callback, _) => callback());
     }
 
     private void ClearData()

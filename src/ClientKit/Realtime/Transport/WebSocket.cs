@@ -15,6 +15,8 @@ public class WebSocket : IWebSocket
 {
     private const string TAG = "WebSocketTAG";
     private const int ReceiveSize = 8192;
+    private const int MaxEventsPerFrame = 10_000;
+    private const float CloseTimeoutSeconds = 5;
 
     private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
     {
@@ -33,6 +35,7 @@ public class WebSocket : IWebSocket
     private readonly int reConnectWaitTime = 5000;
     private bool isSendTaskRunning;
     private volatile bool abandoned;
+    private bool isDelivering;
     private readonly SessionManager session;
 
     public WebSocket()
@@ -58,6 +61,13 @@ public class WebSocket : IWebSocket
     public bool isOpening => Socket?.State == ClientState.Open;
     public bool isConnectting => Socket?.State is ClientState.None or ClientState.Connecting;
     internal bool HasSocket => Socket != null;
+
+    /// <summary>True from the first listener's <see cref="OnOpen"/> to the end of the connection.</summary>
+    internal bool HasRaisedOpen { get; private set; }
+
+    /// <summary>True from <see cref="CloseAsync"/> to the end of the connection.</summary>
+    internal bool IsClosing { get; private set; }
+
     public string State => Socket?.State.ToString() ?? "socket is null!";
 
     public WebSocketState ReadyState => Socket?.State switch
@@ -88,16 +98,22 @@ public class WebSocket : IWebSocket
             return false;
         }
 
+        HasRaisedOpen = IsClosing = false;
         string uri = address + session.connectParam;
         _ = Task.Run(() => Run(client, uri));
         return true;
     }
 
-    /// <summary>Sends a close frame if the connection is open, discarding unsent messages. The connection ends when the server replies.</summary>
+    /// <summary>
+    /// Sends a close frame if the connection is open, discarding unsent messages. The connection ends when the server replies, or after 5 seconds.
+    /// </summary>
     public void CloseAsync()
     {
-        if (isOpening)
-            SendBufferAsync(new SendBuffer([], WebSocketMessageType.Close));
+        if (!isOpening || IsClosing)
+            return;
+        IsClosing = true;
+        SendClose();
+        AbortLater().Forget();
     }
 
     public bool SendAsync(byte[]? data)
@@ -116,11 +132,22 @@ public class WebSocket : IWebSocket
         return true;
     }
 
-    /// <summary>Raises all queued events in order on the calling thread. A listener's exception is logged.</summary>
+    /// <summary>Raises the queued events in order on the calling thread. A listener's exception is logged.</summary>
     public void UpdateConnection()
     {
-        while (eventQueue.TryDequeue(out EventArgs? record))
-            Deliver(record);
+        if (isDelivering)
+            return;
+        isDelivering = true;
+        try
+        {
+            // Limited, because a listener may itself cause the next event: connecting again while connected is an error event.
+            for (int i = 0; i < MaxEventsPerFrame && eventQueue.TryDequeue(out EventArgs? record); i++)
+                Deliver(record);
+        }
+        finally
+        {
+            isDelivering = false;
+        }
     }
 
     /// <summary>Reconnects to the same URL after 5 seconds of real time.</summary>
@@ -165,13 +192,33 @@ public class WebSocket : IWebSocket
 
     /// <summary>
     /// Detaches the connection from its session: it raises no more events and never reconnects.
-    /// An open socket is closed now, a connecting one as soon as it opens.
+    /// An open socket is closed now, a connecting one as soon as it opens. If the server doesn't answer within 5 seconds, the connection is cut.
     /// </summary>
     internal void Abandon()
     {
         abandoned = true;
         eventQueue.Clear();
-        CloseAsync();
+        SendClose();
+        AbortLater().Forget();
+    }
+
+    private void SendClose()
+    {
+        if (isOpening)
+            SendBufferAsync(new SendBuffer([], WebSocketMessageType.Close));
+    }
+
+    /// <summary>Ends the current socket after the close timeout. The session then sees the same as if the server had answered the close frame.</summary>
+    private async Task AbortLater()
+    {
+        if (Socket is not { } closing)
+            return;
+        await Await.RealSeconds(CloseTimeoutSeconds);
+        if (Socket != closing)
+            return;
+        isForceClose = true;
+        // Unlike Dispose, this also ends a pending handshake.
+        closing.Abort();
     }
 
     private ClientWebSocket? NewSocket()
@@ -201,7 +248,7 @@ public class WebSocket : IWebSocket
         HandleOpen();
         // Abandon sets the flag, then checks the socket; here the socket opens, then the flag is checked. So at least one of them closes it.
         if (abandoned)
-            CloseAsync();
+            SendClose();
         await Receive(client);
     }
 
@@ -252,7 +299,8 @@ public class WebSocket : IWebSocket
         }
         catch (Exception e)
         {
-            HandleError(e);
+            if (!isForceClose)
+                HandleError(e);
             closeCode = (ushort)CloseStatusCode.Abnormal;
             closeReason = e.Message;
         }
@@ -328,22 +376,24 @@ public class WebSocket : IWebSocket
         switch (record)
         {
             case CloseEventArgs:
-                Raise(OnClose, new CloseEventArgs());
+                HasRaisedOpen = IsClosing = false;
+                Raise(ref OnClose, new CloseEventArgs());
                 break;
             case OpenEventArgs:
-                Raise(OnOpen, new OpenEventArgs());
+                HasRaisedOpen = true;
+                Raise(ref OnOpen, new OpenEventArgs());
                 break;
             case ErrorEventArgs error:
-                Raise(OnError, error);
+                Raise(ref OnError, error);
                 break;
             case MessageEventArgs message:
-                Raise(OnMessage, message);
+                Raise(ref OnMessage, message);
                 break;
         }
     }
 
-    private void Raise<T>(EventHandler<T>? listeners, T record) =>
-        Callbacks.Run(listeners, (sender: this, record), static (listener, state) => listener(state.sender, state.record));
+    private void Raise<T>(ref EventHandler<T>? listeners, T record) =>
+        Callbacks.Run(ref listeners, (sender: this, record), static (listener, state) => listener(state.sender, state.record));
 
     private async Task Reconnect()
     {

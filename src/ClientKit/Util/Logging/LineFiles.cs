@@ -12,6 +12,10 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     public const int MaxFileBytes = 52_428_800;
 
     private const int IdleMilliseconds = 1000;
+    private const int PauseMilliseconds = 60_000;
+
+    // More than one file holds, so only a hanging disk costs lines.
+    private const long MaxWaitingCharacters = 64 << 20;
 
     private readonly Lock gate = new();
     private readonly LinkedBlockingQueue<string> waiting = new();
@@ -19,16 +23,19 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private readonly string session = Stamp(Time.UtcNow.ToLocalTime());
     private Task? writer;
     private int nextFile;
+    private long waitingCharacters, pausedUntil;
 
+    /// <summary>Queues a line. It is dropped after <see cref="Close"/>, for a minute after an I/O error, and while 64 million characters wait.</summary>
     public void Add(string line)
     {
         lock (gate)
         {
-            if (closed.IsSet)
+            if (closed.IsSet || Environment.TickCount64 < pausedUntil || waitingCharacters + line.Length > MaxWaitingCharacters)
                 return;
             waiting.Offer(line);
+            waitingCharacters += line.Length;
             if (writer is null or { IsCompleted: true })
-                writer = Task.Factory.StartNew(Write, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+                writer = Task.Factory.StartNew(WriteOrPause, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
         }
     }
 
@@ -39,7 +46,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         {
             closed.Set();
             if (dropWaiting)
-                waiting.Clear();
+                DropWaiting();
         }
     }
 
@@ -54,7 +61,30 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private static string Stamp(DateTime now) =>
         $"{now.Year}_{now.Month}_{now.Day}_{now.Hour}_{now.Minute}_{now.Second}_{now.Millisecond}";
 
-    // An I/O error faults the task unobserved, since there is no other log to report it to.
+    private void DropWaiting()
+    {
+        waiting.Clear();
+        waitingCharacters = 0;
+    }
+
+    private void WriteOrPause()
+    {
+        try
+        {
+            Write();
+        }
+        catch (Exception e)
+        {
+            lock (gate)
+            {
+                DropWaiting();
+                pausedUntil = Environment.TickCount64 + PauseMilliseconds;
+            }
+
+            Log.Warning($"The log {prefix}* can't be written and pauses for a minute: {e.Message}");
+        }
+    }
+
     private void Write()
     {
         string path = $"{prefix}{session}__{nextFile++}.txt";
@@ -65,13 +95,23 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
         {
             // Read the flag before draining: no line is added after Close, so this drain then gets them all.
             bool last = closed.IsSet;
-            while (waiting.Poll() is { } line)
+            while (Next() is { } line)
                 file.WriteLine(line);
             bool full = file.BaseStream.Length >= MaxFileBytes;
             if (last || full && TryEnd())
                 return;
             if (!full)
                 closed.Wait(IdleMilliseconds);
+        }
+    }
+
+    private string? Next()
+    {
+        lock (gate)
+        {
+            string? line = waiting.Poll();
+            waitingCharacters -= line?.Length ?? 0;
+            return line;
         }
     }
 
