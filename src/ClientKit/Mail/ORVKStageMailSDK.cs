@@ -198,9 +198,10 @@ public sealed partial class ORVKStageMailSDK
         MailControllerMini.getInstance().resetTimeMarks();
         MailControllerMini.getInstance().HandleDestory();
         ORVKMailSDKLog.handleEnd();
-        CommonDataSDK.Destroy();
         observer?.Close();
         queue.Clear();
         observer = null;
+        // Last, because the game's managers may start the SDK for the next player.
+        CommonDataSDK.Destroy();
     }
 }

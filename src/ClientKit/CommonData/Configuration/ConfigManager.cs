@@ -228,9 +228,12 @@ public sealed class ConfigManager
 
         if (succeeded)
         {
-            string? text = textFromServer;
             Report(onLoadedFromServer);
-            Report(onLoadedFromServerWithStr, text);
+            // That callback may have logged in, which makes the text another user's.
+            if (succeeded)
+                Report(onLoadedFromServerWithStr, textFromServer);
+            else
+                GetConfig(null, null, onLoadedFromServerWithStr, onLoadWithError);
             return;
         }
 

@@ -45,11 +45,11 @@ public sealed class DebugSDKAPI : StageBehaviour
                 ["SDKVersion"] = ReadObject(request.Reply!.Text),
                 ["chatMailInitParam"] = ReadObject(GetMailChatInitParamJson(errCallBack)),
             };
-            callBack?.Invoke(json.ToJsonString(Json.Options(JsonStyle.Members, 2)));
+            Callbacks.Run(callBack, json.ToJsonString(Json.Options(JsonStyle.Members, 2)));
         }
         else
         {
-            errCallBack?.Invoke($"DebugSDK loadVersion err: code: {request.Status},message:{request.Error}");
+            Callbacks.Run(errCallBack, $"DebugSDK loadVersion err: code: {request.Status},message:{request.Error}");
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class DebugSDKAPI : StageBehaviour
         }
         catch (Exception e)
         {
-            errCallBack?.Invoke(e.ToString());
+            Callbacks.Run(errCallBack, e.ToString());
             return [];
         }
     }
@@ -89,7 +89,7 @@ public sealed class DebugSDKAPI : StageBehaviour
         string path = $"{Folders.Persistent}/DebugSDKLog/{file}";
         if (!File.Exists(path))
         {
-            errCallBack?.Invoke("DebugSDKLog file not include.path: " + path);
+            Callbacks.Run(errCallBack, "DebugSDKLog file not include.path: " + path);
             return null;
         }
 
@@ -99,7 +99,7 @@ public sealed class DebugSDKAPI : StageBehaviour
         }
         catch (Exception e)
         {
-            errCallBack?.Invoke(e.ToString());
+            Callbacks.Run(errCallBack, e.ToString());
             return null;
         }
     }
