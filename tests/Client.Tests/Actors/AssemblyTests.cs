@@ -50,6 +50,10 @@ public sealed class AssemblyTests : IDisposable
         Assert.Single(game.Host.Entries, entry => entry.Kind == LogKind.Warning);
         // The skeleton's own "body" is gone, and not in the part's pool.
         Assert.Equal((3, 0), (model.ChildCount, ActorMeshRes.GetInstance().GetPool("garbled")!.cacheCount));
+        // It comes back with the skeleton, which serves the next character.
+        ActorManager.Instance.RemoveInstance(pair[0]);
+        Assert.Equal((2, true), (model.ChildCount, model.Find("body") != null));
+        Assert.Same(model, ModelOf(game.Spawn(Look("garbled", skeleton: "dressed"))).Transform);
     }
 
     [Theory]

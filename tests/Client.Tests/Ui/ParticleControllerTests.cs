@@ -33,6 +33,22 @@ public sealed class ParticleControllerTests
     }
 
     [Fact]
+    public void An_effect_stays_in_front_of_a_panel_that_is_reopened_while_it_loads()
+    {
+        using var game = new GameEffects();
+        UIParticleController controller = Make("fire");
+        controller.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
+        SceneObject canvas = controller.Transform.Root.SceneObject;
+        game.Step();
+        canvas.Active = false;
+        game.Step();
+        canvas.Active = true;
+        Wait(game, controller);
+        game.Step(frames: 5);
+        Assert.Equal([301, 303], controller.SceneObject.GetAllBelow<Renderer>().Select(renderer => renderer.Order));
+    }
+
+    [Fact]
     public void An_effect_is_clipped_to_its_mask()
     {
         using var game = new GameEffects();

@@ -191,8 +191,7 @@ public class CharacterAssemble : ActorAssemble
     {
         if (TakeClone(ActorMeshRes.GetInstance(), partKeys[slot]) is not { } part)
             return null;
-        // The skeleton template may bring a placeholder for the slot.
-        EngineObject.Destroy(mActorObj!.Transform.Find(partNames[slot])?.SceneObject);
+        PutAside(mActorObj!.Transform.Find(partNames[slot]));
         AttachDynamicObj(slot, part);
         DrawnSkin[] skins = part.GetAllBelow<DrawnSkin>();
         foreach (DrawnSkin skin in skins)
@@ -202,6 +201,15 @@ public class CharacterAssemble : ActorAssemble
         }
 
         return new RendererData([.. skins]);
+    }
+
+    /// <summary>Removes the placeholder that the skeleton may bring for a slot. It isn't destroyed, because a skeleton that lacks parts can't be pooled.</summary>
+    private static void PutAside(Transform? placeholder)
+    {
+        if (placeholder == null)
+            return;
+        placeholder.SceneObject.Active = false;
+        placeholder.SetParent(RootUtility.poolRootTran, keepWorld: false);
     }
 
     private void BindBones(DrawnSkin skin)

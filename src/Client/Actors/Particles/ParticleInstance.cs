@@ -314,7 +314,7 @@ public class ParticleInstance : StageBehaviour
 
     private bool Repeats => main != null && !main.Loops && isLoop && particleType == EParticleType.Entity_LAST;
 
-    protected override void OnCreated() => SceneObject.Add<ParticleVisibility>();
+    protected override void OnCreated() => ObjectCommon.GetOrAddComponent<ParticleVisibility>(SceneObject);
 
     protected override void OnDestroyed() => Clear(recycleObj: true);
 

@@ -142,6 +142,8 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
             return true;
         }
 
+        // Brings back the parts that were put aside.
+        obj.Recycle();
         Destroy(obj);
         return false;
     }
