@@ -168,7 +168,7 @@ internal sealed class PooledClone
 
     private void PutBack(int number)
     {
-        Transform? part = objects[number].Transform, parent = WantedOf(number).Parent;
+        Transform? part = objects[number].Transform, parent = FindOwn(~number)?.Object is { } kept ? kept.Parent : ParentOf(number);
         if (!ReferenceEquals(part.Parent, parent) && parent is null or { IsPendingDestroy: false })
             part.SetParent(parent, keepWorld: false);
     }
@@ -270,6 +270,8 @@ internal sealed class PooledClone
     private void RestoreObject(int number)
     {
         SceneObject part = objects[number];
+        if (FindOwn(~number) is null && IsUnchanged(part, number))
+            return;
         ObjectValues wanted = WantedOf(number);
         part.Tag = wanted.Tag;
         part.Layer = wanted.Layer;
@@ -294,6 +296,20 @@ internal sealed class PooledClone
         List<Transform> siblings = parent.Children;
         if (ReferenceEquals(wanted.Parent, parent) && place < siblings.Count && !ReferenceEquals(siblings[place], transform))
             transform.ChildIndex = place;
+    }
+
+    /// <summary>The usual case, without copying any values.</summary>
+    private bool IsUnchanged(SceneObject part, int number)
+    {
+        SceneObject original = blueprint.Objects[number];
+        Transform transform = part.OwnTransform;
+        if (part.Tag != original.Tag || part.Layer != original.Layer || !transform.Enabled || transform.OwnPose != original.OwnTransform.OwnPose)
+            return false;
+        if (number == 0)
+            return part.Name == name;
+        int place = blueprint.Places[number];
+        List<Transform> siblings = ParentOf(number)!.Children;
+        return part.Name == original.Name && part.OwnActive == original.OwnActive && place < siblings.Count && ReferenceEquals(siblings[place], transform);
     }
 
     private void RestoreComponent(int number)
