@@ -156,9 +156,11 @@ public sealed class Animator : Component
     /// <summary>Continues an interrupted cross-fade from a snapshot of the pose that it has reached.</summary>
     private void LeaveBlendedPose()
     {
-        if (isPoseOutdated)
-            WritePose(skeleton!);
+        bool wasOutdated = isPoseOutdated;
+        // Reset first, because a pose listener may start a cross-fade as well.
         isPoseOutdated = false;
+        if (wasOutdated)
+            WritePose(skeleton!);
         leaving.Read(skeleton!);
         isLeavingPose = true;
         current = next;

@@ -43,7 +43,7 @@ internal sealed class Body3D(Shape3D shape) : IDynamicTreeProxy, IRayCastable, I
         if (!isChanged && now == place)
             return false;
         place = now;
-        Vector3 scale = Vector3.Abs(shape.Transform.WorldScale);
+        Vector3 scale = Vector3.Abs(now.Scale);
         center = now.Point(shape.Center);
         x = default;
         y = default;

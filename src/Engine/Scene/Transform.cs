@@ -258,14 +258,16 @@ public sealed class Transform : Component
         if (parent?.IsWithin(this) == true)
             throw new ArgumentException($"\"{Name}\" can't be a child of itself or of one of its descendants.", nameof(parent));
 
-        var (position, rotation, scale) = keepWorld ? (Position, Rotation, WorldScale) : default;
+        var (place, rotation, scale) = keepWorld ? (LocalToWorld, Rotation, WorldScale) : default;
+        bool isStretched = keepWorld && (IsStretched(this.parent) || IsStretched(parent));
         Link(parent);
         if (keepWorld)
         {
-            Vector3 above = parent?.WorldScale ?? Vector3.One;
-            LocalScale = SafeDivide(scale, above);
             Rotation = rotation;
-            Position = position;
+            LocalScale = SafeDivide(scale, parent?.WorldScale ?? Vector3.One);
+            if (isStretched)
+                KeepShape(place);
+            Position = place.Position;
         }
 
         MarkMoved();
@@ -415,6 +417,35 @@ public sealed class Transform : Component
 
     /// <summary>A zero quaternion doesn't rotate, but it can't be multiplied or inverted.</summary>
     private static Quaternion OrIdentity(Quaternion rotation) => rotation == default ? Quaternion.Identity : rotation;
+
+    /// <summary>Whether a child's shape depends on its rotation.</summary>
+    private static bool IsStretched(Transform? parent)
+    {
+        for (Transform? t = parent; t is not null; t = t.parent)
+        {
+            Vector3 scale = Vector3.Abs(t.LocalScale);
+            if (scale != new Vector3(scale.X))
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>
+    /// Corrects the scale of an object that is turned by right angles within stretched parents, which stretch its axes in another order than
+    /// their own. At other angles they skew it, which no scale can undo.
+    /// </summary>
+    private void KeepShape(in Matrix4 world)
+    {
+        const float tolerance = 0.001f;
+        if (world.IsFlat || parent?.LocalToWorld.IsFlat == true)
+            return;
+        Matrix4 unrotated = Matrix4.Place(default, Quaternion.Inverse(LocalRotation), Vector3.One) * (parent?.WorldToLocal ?? Matrix4.Identity) * world;
+        Vector3 x = unrotated.TransformVector(Vector3.UnitX), y = unrotated.TransformVector(Vector3.UnitY), z = unrotated.TransformVector(Vector3.UnitZ);
+        Vector3 scale = new(x.X, y.Y, z.Z), skew = Vector3.Abs(x) + Vector3.Abs(y) + Vector3.Abs(z) - Vector3.Abs(scale);
+        if (skew.Length() <= tolerance * scale.Length())
+            LocalScale = scale;
+    }
 
     /// <summary>Inverts level by level, which is the most exact, unless this is a turned object within a flat one.</summary>
     private Matrix4 InverseOfFlat(in Matrix4 there)

@@ -35,6 +35,19 @@ public sealed class CastTests
         Assert.False(Space3D.Cast(new(0, 0, 10.01f), Vector3.UnitX, 100, LayerSet.All, out _) && z != 0);
     }
 
+    [Fact]
+    public void A_stretched_parent_stretches_a_lying_capsule_along_its_length()
+    {
+        using var host = new HeadlessHost();
+        Shape3D capsule = Add(ShapeKind.Capsule, default, Vector3.One);
+        var parent = new SceneObject("parent").Transform;
+        parent.LocalScale = new(3, 1, 1);
+        capsule.Transform.SetParent(parent, keepWorld: false);
+        capsule.Transform.LocalAngles = new(0, 0, 90);
+        Assert.True(Space3D.Cast(new(2.8f, 9, 0), -Vector3.UnitY, 100, LayerSet.All, out _));
+        Assert.False(Space3D.Cast(new(0, 9, 0.6f), -Vector3.UnitY, 100, LayerSet.All, out _));
+    }
+
     /// <summary>Rays of unlimited length past a shape. The model searches for the point of the ray that is nearest to the shape's core.</summary>
     [Theory]
     [InlineData(ShapeKind.Box)]

@@ -58,6 +58,28 @@ public sealed class TransformTests
     }
 
     [Fact]
+    public void An_object_turned_by_right_angles_keeps_its_shape_between_stretched_parents()
+    {
+        foreach (int seed in Seeds.Many(30))
+        {
+            var random = new Random(seed);
+            using var host = new HeadlessHost();
+            Transform[] all = [.. Enumerable.Range(0, 4).Select(i => new SceneObject($"{i}").Transform)];
+            for (int step = 0; step < 50; step++)
+            {
+                Transform t = all[random.Next(all.Length)];
+                t.LocalAngles = new Vector3(random.Next(4), random.Next(4), random.Next(4)) * 90;
+                t.LocalScale = new(random.Next(1, 4), -random.Next(1, 4), random.Next(1, 4));
+                t.LocalPosition = new(random.Next(5), random.Next(5), 0);
+                Transform moved = all[random.Next(all.Length)], parent = all[random.Next(all.Length)];
+                Matrix4 before = moved.LocalToWorld;
+                moved.SetParent(parent.IsWithin(moved) ? null : parent, keepWorld: true);
+                Near(before.Columns, moved.LocalToWorld.Columns, seed);
+            }
+        }
+    }
+
+    [Fact]
     public void A_pose_that_is_not_finite_is_refused()
     {
         using var host = new HeadlessHost();
