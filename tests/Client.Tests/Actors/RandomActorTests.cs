@@ -43,10 +43,11 @@ public sealed class RandomActorTests
             End(rental, destroys: false);
         SimpleEntity.DestroyByList(entities);
         game.Host.Step(0.1f, 100);
+        Assert.Empty(game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace));
         Assert.Empty(HeldKeys);
         Assert.Equal(0, Enum.GetValues<EParticleType>().Sum(type => ParticleManager.Instance.GetParticleCount(type, ParticleManager.EParticleState.State_All)));
-        Assert.Equal((0, 0), (ActorManager.Instance.rootTran.ChildCount, ParticleManager.Instance.activeRootTran.ChildCount));
-        Assert.Empty(game.Host.Entries.Where(entry => entry.Kind == LogKind.Exception && !entry.Text.Contains(Thrown)).Select(entry => entry.Text + entry.StackTrace));
+        foreach (Transform holder in (Transform[])[ActorManager.Instance.rootTran, ParticleManager.Instance.activeRootTran])
+            Assert.Empty(Enumerable.Range(0, holder.ChildCount).Select(i => $"{holder.Child(i)} {string.Join(' ', holder.Child(i).SceneObject.GetAll<Component>())}"));
         Assert.NotEqual(0, answers);
     }
 

@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Scene;
 using QUON.Resource;
 
@@ -38,10 +39,11 @@ public class ActorManager : Singleton<ActorManager>
             return false;
         actorInstance.IsLeaving = true;
         actorInstance.ClearActorFx();
-        // The hook may have destroyed the actor.
+        // Virtual, so game code too.
+        Callbacks.Run(static actor => actor.Clear(), actorInstance);
+        // The hooks may have destroyed the actor.
         if (actorInstance != null)
         {
-            actorInstance.Clear();
             actorInstance.root.Layer = LayerUtils.DefaultLayer;
             ComponentPool.Instance.Return(actorInstance);
         }

@@ -88,9 +88,12 @@ public partial class CharacterInstance : ActorInstance
     public void ChangeAllElement(ActorResDataBase? actorResData)
     {
         mActorResData = actorResData;
+        var owner = new Lease<CharacterInstance>(this);
         if (mActorAssemble is { HasModel: true })
         {
             ReleaseOldAssemble();
+            if (owner.IsOver)
+                return;
             ActorAssembleMgr.Instance.Dequeue(mActorAssemble);
             mOldActorAssemble = mActorAssemble;
             mActorAssemble = null;
@@ -100,14 +103,18 @@ public partial class CharacterInstance : ActorInstance
             ReleaseAssemble(ref mActorAssemble);
         }
 
-        if (!m_UseFake)
+        // The released model's hooks may have removed the actor.
+        if (!owner.IsOver && !m_UseFake)
             LoadInternal();
     }
 
     public override void Generate()
     {
+        var owner = new Lease<CharacterInstance>(this);
         Attachments.ParkBound();
         ReleaseOldAssemble();
+        if (owner.IsOver)
+            return;
         animator.ForgetModel();
         m_ActorObj = mActorAssemble?.Generate(root);
         m_BoneInfo = m_ActorObj?.Get<CharacterBoneInfo>();
@@ -194,9 +201,9 @@ public partial class CharacterInstance : ActorInstance
 
     private protected static void ReleaseAssemble(ref ActorAssemble? assemble)
     {
-        if (assemble is not null)
-            ActorAssembleMgr.Instance.RemoveActorCreator(assemble);
+        ActorAssemble? released = assemble;
         assemble = null;
+        ActorAssembleMgr.Instance.RemoveActorCreator(released);
     }
 
     private void ReleaseOldAssemble()

@@ -26,6 +26,9 @@ public class ItemInstance : ActorInstance
         if (assemble is null || this == null)
             return;
         Attachments.ParkBound();
+        // The attached objects' hooks may have removed the item.
+        if (assemble is null)
+            return;
         m_ActorObj = assemble.Generate(root);
         if (m_ActorObj == null)
         {
