@@ -2,8 +2,8 @@ namespace Engine.Input;
 
 /// <summary>The input state of the current frame. Events from the host are queued until <see cref="Advance"/> applies them.</summary>
 /// <remarks>
-/// Within a frame, the mouse has one position, and each button and finger changes at most once. An event that would break this stays queued for the next
-/// frame, together with all later ones. So a slow frame neither drops a click nor moves it.
+/// Within a frame, the mouse has one position, each button and finger changes at most once, and no touch begins after a keystroke. An event that would
+/// break this stays queued for the next frame, together with all later ones. So a slow frame neither drops a click nor moves it.
 /// </remarks>
 internal sealed class InputState
 {
@@ -105,6 +105,12 @@ internal sealed class InputState
         queue.RemoveRange(0, applied);
     }
 
+    /// <summary>
+    /// Whether this frame has keystrokes for the focused control. The UI handles touches first, and a new touch can move the focus.
+    /// Outside of text fields a repeating key doesn't count: holding one down must not delay clicks.
+    /// </summary>
+    private bool HasTyped => Keys.AnyPressed || TypingArea != null && strokes.Count > 0;
+
     private static bool HasEnded(in Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
 
     private void Add(in InputEvent next)
@@ -200,8 +206,11 @@ internal sealed class InputState
         bool isEnd = HasEnded(touch);
         if (index < 0)
         {
-            if (!isEnd && touch.Phase != TouchPhase.None)
-                touches.Add(touch with { Phase = TouchPhase.Began, Delta = default });
+            if (isEnd || touch.Phase == TouchPhase.None)
+                return true;
+            if (HasTyped)
+                return false;
+            touches.Add(touch with { Phase = TouchPhase.Began, Delta = default });
             return true;
         }
 
