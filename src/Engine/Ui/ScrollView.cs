@@ -13,7 +13,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     private Vector2 speed, wheelLeft, moved;
     private Vector3 seen;
-    private bool isDragged, hasSeen;
+    private bool hasSeen;
+    private int fingers;
 
     /// <summary>The rectangle that scrolls.</summary>
     public UiRectangle? Content { get; set; }
@@ -65,7 +66,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     void IDragTarget.BeginDrag(PointerEvent e)
     {
-        isDragged = true;
+        fingers++;
         speed = wheelLeft = default;
     }
 
@@ -80,7 +81,8 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         moved += Content.AnchoredPosition - start;
     }
 
-    void IDragTarget.EndDrag() => isDragged = false;
+    // A drag can outlast the component's own pause, which has already forgotten it.
+    void IDragTarget.EndDrag() => fingers = Math.Max(0, fingers - 1);
 
     bool IWheelTarget.TurnWheel(Vector2 turned)
     {
@@ -98,7 +100,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
     /// <inheritdoc/>
     protected override void OnDisabled()
     {
-        isDragged = false;
+        fingers = 0;
         speed = wheelLeft = default;
     }
 
@@ -108,7 +110,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
         if (Content == null)
             return;
         float seconds = Time.UnscaledDelta;
-        if (isDragged)
+        if (fingers > 0)
             FollowSpeed(seconds);
         else if (speed != default || wheelLeft != default || Correction != default)
             Coast(seconds);

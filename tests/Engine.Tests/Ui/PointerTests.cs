@@ -137,6 +137,31 @@ public sealed class PointerTests
     }
 
     [Fact]
+    public void A_scroll_view_stays_with_the_finger_that_is_left()
+    {
+        using var ui = new UiScene();
+        var (scroll, content) = AddScroll(ui);
+        Vector2 start = UiScene.Middle(scroll);
+        Touch(1, start, TouchPhase.Began);
+        Touch(2, start, TouchPhase.Began);
+        Touch(1, start - new Vector2(0, 20), TouchPhase.Moved);
+        Touch(2, start - new Vector2(0, 20), TouchPhase.Moved);
+        Touch(1, start - new Vector2(0, 20), TouchPhase.Ended);
+        float pulled = content.AnchoredPosition.Y;
+        ui.Host.Step(frames: 60);
+        Assert.Equal(pulled, content.AnchoredPosition.Y);
+        Touch(2, start - new Vector2(0, 20), TouchPhase.Ended);
+        ui.Host.Step(frames: 120);
+        Assert.Equal(0, content.AnchoredPosition.Y, 0.001f);
+
+        void Touch(int finger, Vector2 place, TouchPhase phase)
+        {
+            ui.Host.SetTouch(new() { Finger = finger, Position = place, Phase = phase });
+            ui.Host.Step();
+        }
+    }
+
+    [Fact]
     public void Scroll_views_overshoot_spring_back_and_follow_the_wheel()
     {
         using var ui = new UiScene();
