@@ -303,6 +303,33 @@ public sealed class EffectApplicationTests
         Assert.Equal(rage.IsActive, entity.HasTag(Tag("State.Rage")));
     }
 
+    [Theory]
+    [InlineData("removed")]
+    [InlineData("cleared")]
+    public void Removal_cues_still_find_their_effect_but_another_application_doesn_t_stack_onto_it(string how)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        GameplayEffectAsset asset = EffectAsset("shield", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Add, 5));
+        asset.Stacking = new() { stackingType = StackingType.AggregateByTarget, stackingCodeName = "shield", limitCount = 3 };
+        int found = 0, cues = 0;
+        GameplayEffect? shield = null;
+        asset.CueOnDeactivate = asset.CueOnRemove = [DelegateCue.Make(cue =>
+        {
+            found += entity.GameplayEffectContainer.GameplayEffects().Contains(cue.sourceGameplayEffectSpec!) ? 1 : 0;
+            if (++cues == 2)
+                entity.ApplyGameplayEffectToSelf(shield);
+        })];
+        shield = new GameplayEffect(asset);
+        GameplayEffectSpec first = entity.ApplyGameplayEffectToSelf(shield)!;
+        if (how == "removed")
+            entity.RemoveGameplayEffect(first);
+        else
+            entity.ClearGameplayEffect();
+        // Clearing also removes what the cue has applied.
+        Assert.Equal(how == "removed" ? (2, 1, 15f) : (4, 0, 10f), (found, entity.GameplayEffectContainer.GameplayEffects().Count, entity.Current("ATK")));
+    }
+
     [Fact]
     public void An_effect_that_is_applied_to_a_second_target_still_ends_on_the_first()
     {

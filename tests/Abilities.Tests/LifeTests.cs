@@ -150,22 +150,24 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void An_entity_that_is_prepared_in_its_pool_starts_its_effects_and_their_abilities_when_it_is_switched_on()
+    public void An_entity_can_be_prepared_in_its_pool()
     {
         using var host = new HeadlessHost();
         AbilitySystemComponent entity = Entity();
-        entity.Grant(AbilityAsset("attack"));
-        GameplayEffectAsset birth = EffectAsset("birth", EffectsDurationPolicy.Infinite);
+        PlainAbilityAsset regenerate = AbilityAsset("regenerate");
+        regenerate.DoCostImmediately = true;
+        regenerate.Cost = EffectAsset("cost", EffectsDurationPolicy.Instant, Change("MP", GEOperation.Minus, 5));
+        entity.Grant(regenerate);
+        GameplayEffectAsset birth = EffectAsset("birth", EffectsDurationPolicy.Infinite, Change("ATK", GEOperation.Add, 5));
         birth.OngoingRequiredTags = [Tag("Ready")];
-        birth.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("cry"), ActivationPolicy = GrantedAbilityActivationPolicy.WhenAdded }];
+        birth.GrantedAbilities = [new() { AbilityAsset = AbilityAsset("cry"), ActivationPolicy = GrantedAbilityActivationPolicy.SyncWithEffect }];
         entity.SceneObject.Active = false;
+        Assert.True(entity.TryActivateAbility("regenerate"));
         GameplayEffectSpec effect = entity.ApplyGameplayEffectToSelf(new GameplayEffect(birth))!;
         entity.AddFixedTag(Tag("Ready"));
-        Assert.False(entity.TryActivateAbility("attack"));
-        Assert.DoesNotContain(entity.AbilityContainer.AbilitySpecs().Values, ability => ability.IsActive);
         entity.SceneObject.Active = true;
-        Assert.True(effect.IsActive);
-        Assert.Equal(["cry"], entity.AbilityContainer.AbilitySpecs().Values.Where(ability => ability.IsActive).Select(ability => ability.Ability.Name));
+        Assert.Equal((true, 15f, 45f), (effect.IsActive, entity.Current("ATK"), entity.Current("MP")));
+        Assert.Equal(["regenerate", "cry"], entity.AbilityContainer.AbilitySpecs().Values.Where(ability => ability.IsActive).Select(ability => ability.Ability.Name));
     }
 
     [Theory]

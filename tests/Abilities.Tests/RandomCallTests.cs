@@ -154,8 +154,7 @@ public sealed class RandomCallTests
             {
                 case < 7 or 10:
                     GameplayEffectAsset effect = Any(effects);
-                    // A resting entity may be prepared for its next life, which this game doesn't do.
-                    if (other.IsDisabled && !other.RefusesEffects)
+                    if (IsResting(other))
                         break;
                     Note($"{entity.Name} applies {effect.Name} to {other.Name}");
                     entity.ApplyGameplayEffectTo(GameplayEffectCache.GetOrCreate(effect), other);
@@ -177,6 +176,8 @@ public sealed class RandomCallTests
                 case 12:
                 case 13:
                     string ability = Any(abilities).UniqueName;
+                    if (IsResting(entity))
+                        break;
                     Note($"{entity.Name} activates {ability}");
                     entity.TryActivateAbility(ability);
                     break;
@@ -245,6 +246,9 @@ public sealed class RandomCallTests
                     break;
             }
         }
+
+        /// <summary>A resting entity may be prepared for its next life, which this game doesn't do.</summary>
+        private static bool IsResting(AbilitySystemComponent entity) => entity.IsDisabled && !entity.IsUnwinding;
 
         private void Note(string text) => trace.Add(new string(' ', depth * 2 + 1) + text);
 

@@ -82,10 +82,10 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         ? new CooldownTimer { Duration = Ability.CooldownTime }
         : Owner.CheckCooldownFromTags(Ability.Cooldown.TagContainer.GrantedTags);
 
-    /// <summary>Pays the cost and starts the cooldown. Does nothing while the owner is switched off.</summary>
+    /// <summary>Pays the cost and starts the cooldown. Does nothing while the owner is being switched off.</summary>
     public void DoCost()
     {
-        if (Owner.IsDisabled)
+        if (Owner.IsUnwinding)
             return;
         using var operation = new EntityOperation(Owner);
         if (Ability.Cost != null)
@@ -103,14 +103,15 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
     }
 
     /// <summary>
-    /// Activates the ability if <see cref="CanActivate"/> allows it and the owner is switched on. Activation listeners are invoked before this returns.
+    /// Activates the ability if <see cref="CanActivate"/> allows it. Fails while the owner is being switched off. Activation listeners are invoked before
+    /// this returns.
     /// </summary>
     public virtual bool TryActivateAbility(params object[] args)
     {
         AbilityArguments = args;
         RunPendingHook();
         AbilityActivateResult result = CanActivate();
-        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsDisabled || !feedback.TryEnter("ability", Ability.Name)))
+        if (result == AbilityActivateResult.Success && (IsActive || isRemoved || Owner.IsUnwinding || !feedback.TryEnter("ability", Ability.Name)))
             result = AbilityActivateResult.FailOtherReason;
         LogResult(result);
         if (result == AbilityActivateResult.Success)

@@ -40,10 +40,10 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
     internal int LifeNumber { get; private set; }
 
     /// <summary>
-    /// True while calls are still returning that were running when the entity was switched off: what they still give it is dropped. Later, game code may
-    /// prepare a pooled entity for its next life.
+    /// True while calls are still returning that were running when the entity was switched off: they can't apply effects or start abilities any more.
+    /// Later, game code may prepare a pooled entity for its next life.
     /// </summary>
-    internal bool RefusesEffects => IsDisabled && isLeaving;
+    internal bool IsUnwinding => IsDisabled && isLeaving;
 
     public void SetPreset(AbilitySystemComponentPreset ascPreset) => preset = ascPreset;
 
@@ -93,8 +93,6 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
             // Game code may have prepared the entity with effects and fixed tags while it was off.
             if (!operation.IsOver)
                 GameplayEffectContainer.RefreshGameplayEffectState();
-            if (!operation.IsOver)
-                GameplayEffectContainer.StartWaitingAbilities();
         }
     }
 

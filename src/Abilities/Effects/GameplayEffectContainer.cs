@@ -47,7 +47,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
                 $"This spec of \"{effect.GameplayEffectName}\" is already applied to \"{effectSpec.Owner.Name}\". Create a new spec for each application.");
         }
 
-        if (refusesEffects || owner.RefusesEffects)
+        if (refusesEffects || owner.IsUnwinding)
             return Reject(source, effect, "：目标已停用");
         if (!effect.Feedback.TryEnter("effect", effect.GameplayEffectName))
             return null;
@@ -72,9 +72,9 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         }
 
         using var operation = new EntityOperation(owner);
-        bool isRemoved = specs.Remove(spec);
         spec.TearDown();
-        if (!isRemoved)
+        // The removal's callbacks may have removed the effect already, for example by switching the owner off.
+        if (!specs.Remove(spec))
             return;
         Callbacks.Run(ref OnGamePlayEffectRemove, spec);
         GameplayEffectDirty();
@@ -181,21 +181,11 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
             using var all = new ScratchCopy<GameplayEffectSpec>(specs);
             foreach (GameplayEffectSpec spec in all)
-            {
-                if (specs.Remove(spec))
-                    spec.TearDown();
-            }
+                spec.TearDown();
+            specs.RemoveAll(static spec => spec.IsRemoved);
         }
 
         refusesEffects = refusedBefore;
-    }
-
-    /// <summary>Starts the abilities of effects that the owner received while it was switched off.</summary>
-    internal void StartWaitingAbilities()
-    {
-        using var all = new ScratchCopy<GameplayEffectSpec>(specs);
-        foreach (GameplayEffectSpec spec in all)
-            spec.StartWaitingAbilities();
     }
 
     private static bool Intersects(GameplayTag[] a, GameplayTag[] b)
@@ -259,7 +249,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             return null;
         foreach (GameplayEffectSpec other in specs)
         {
-            if ((stacking == StackingType.AggregateByTarget || ReferenceEquals(other.Source, source)) && other.GameplayEffect.StackEqual(spec.GameplayEffect))
+            if (!other.IsRemoved && (stacking == StackingType.AggregateByTarget || ReferenceEquals(other.Source, source)) && other.GameplayEffect.StackEqual(spec.GameplayEffect))
                 return other;
         }
 
@@ -279,7 +269,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
     private GameplayEffectSpec? AddNew(AbilitySystemComponent source, GameplayEffectSpec spec, int level)
     {
         using var operation = new EntityOperation(owner);
-        spec.IsInUse = true;
+        (spec.IsInUse, spec.IsRemoved) = (true, false);
         spec.Init(source, owner, level);
         // An ability that the effect has granted may have switched the owner off, or applied the same effect.
         if (operation.IsOver)

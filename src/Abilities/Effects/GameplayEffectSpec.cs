@@ -112,6 +112,9 @@ public class GameplayEffectSpec
     /// <summary>True from the application of a lasting effect to the end of its removal.</summary>
     internal bool IsInUse { get; set; }
 
+    /// <summary>True from the start of the removal. The effect is still listed during its removal cues, but another application doesn't stack onto it.</summary>
+    internal bool IsRemoved { get; set; }
+
     /// <summary>True between <see cref="TriggerOnAdd"/> and <see cref="TriggerOnRemove"/>.</summary>
     internal bool IsAdded { get; private set; }
 
@@ -378,21 +381,13 @@ public class GameplayEffectSpec
     /// <summary>Deactivates the effect and runs its removal steps. Safe to call more than once.</summary>
     internal void TearDown()
     {
+        IsRemoved = true;
         DisApply();
         if (IsAdded)
             TriggerOnRemove();
         else
             ReleaseAbilities();
         IsInUse = false;
-    }
-
-    internal void StartWaitingAbilities()
-    {
-        foreach (GrantedAbilitySpecFromEffect granted in GrantedAbilitySpec)
-        {
-            if (granted.IsWaiting && IsAdded)
-                Callbacks.Run(static granted => granted.Activate(), granted);
-        }
     }
 
     /// <summary>Ignores the modifiers of this attribute that track others, because its value would never settle.</summary>

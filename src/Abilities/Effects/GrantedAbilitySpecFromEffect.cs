@@ -37,23 +37,11 @@ public class GrantedAbilitySpecFromEffect
     /// <summary>The owner's current spec for this ability name; null if the owner no longer has the ability.</summary>
     public AbilitySpec? AbilitySpec => Owner.AbilityContainer.AbilitySpecs().GetValueOrDefault(AbilityName);
 
-    /// <summary>True if the ability is due but its owner is switched off: it starts with the owner's next life.</summary>
-    internal bool IsWaiting { get; private set; }
-
     public void RemoveSelf() => Owner.RemoveAbility(AbilityName);
 
-    internal void Activate()
-    {
-        IsWaiting = Owner.IsDisabled;
-        if (!IsWaiting)
-            Owner.AbilityContainer.TryActivateAbility(AbilityName);
-    }
+    internal void Activate() => Owner.AbilityContainer.TryActivateAbility(AbilityName);
 
-    internal void End()
-    {
-        IsWaiting = false;
-        Owner.AbilityContainer.EndAbility(AbilityName);
-    }
+    internal void End() => Owner.AbilityContainer.EndAbility(AbilityName);
 
     /// <summary>Called once the effect is removed. Removes the ability if the policy says so and the owner doesn't have it from elsewhere too.</summary>
     internal void Release()
