@@ -74,7 +74,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         using var operation = new EntityOperation(owner);
         spec.TearDown();
         // The removal's callbacks may have removed the effect already, for example by switching the owner off.
-        if (!specs.Remove(spec))
+        if (!Unlist(spec))
             return;
         Callbacks.Run(ref OnGamePlayEffectRemove, spec);
         GameplayEffectDirty();
@@ -182,7 +182,8 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             using var all = new ScratchCopy<GameplayEffectSpec>(specs);
             foreach (GameplayEffectSpec spec in all)
                 spec.TearDown();
-            specs.RemoveAll(static spec => spec.IsRemoved);
+            foreach (GameplayEffectSpec spec in all)
+                Unlist(spec);
         }
 
         refusesEffects = refusedBefore;
@@ -224,6 +225,15 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
             return AddToStack(source, spec, existing);
         LogApplied(source, spec, "", stacking == StackingType.None ? "" : "  新增堆叠【{0}】 堆叠类型【{1}】");
         return AddNew(source, spec, level);
+    }
+
+    /// <summary>Ends a removal. Returns false if the effect isn't in the list any more.</summary>
+    private bool Unlist(GameplayEffectSpec spec)
+    {
+        if (!specs.Remove(spec))
+            return false;
+        spec.IsInUse = false;
+        return true;
     }
 
     private static void Reactivate(GameplayEffectSpec spec)
@@ -272,16 +282,12 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         (spec.IsInUse, spec.IsRemoved) = (true, false);
         spec.Init(source, owner, level);
         // An ability that the effect has granted may have switched the owner off, or applied the same effect.
-        if (operation.IsOver)
+        GameplayEffectSpec? existing = operation.IsOver || spec.GrantedAbilitySpec.Length == 0 ? null : FindStack(source, spec);
+        if (operation.IsOver || existing != null)
         {
             spec.TearDown();
-            return null;
-        }
-
-        if (spec.GrantedAbilitySpec.Length > 0 && FindStack(source, spec) is { } existing)
-        {
-            spec.TearDown();
-            return AddToStack(source, spec, existing);
+            spec.IsInUse = false;
+            return existing == null ? null : AddToStack(source, spec, existing);
         }
 
         specs.Add(spec);

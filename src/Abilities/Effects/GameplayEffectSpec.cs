@@ -109,7 +109,7 @@ public class GameplayEffectSpec
     /// <summary>The remaining time in seconds; -1 for an infinite effect.</summary>
     public float DurationRemaining => DurationPolicy == EffectsDurationPolicy.Infinite ? -1 : (float)Math.Max(0, Duration - elapsed);
 
-    /// <summary>True from the application of a lasting effect to the end of its removal.</summary>
+    /// <summary>True from the application of a lasting effect until it has left the owner's list.</summary>
     internal bool IsInUse { get; set; }
 
     /// <summary>True from the start of the removal. The effect is still listed during its removal cues, but another application doesn't stack onto it.</summary>
@@ -387,7 +387,6 @@ public class GameplayEffectSpec
             TriggerOnRemove();
         else
             ReleaseAbilities();
-        IsInUse = false;
     }
 
     /// <summary>Ignores the modifiers of this attribute that track others, because its value would never settle.</summary>
