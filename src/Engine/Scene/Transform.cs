@@ -15,7 +15,7 @@ public sealed class Transform : Component
     private Vector3 localPosition, localScale = Vector3.One;
     private Quaternion localRotation = Quaternion.Identity;
     private Matrix4 localToWorld, worldToLocal;
-    private bool isStale = true, isInverseStale = true, changed = true;
+    private bool isStale = true, isInverseStale = true, changed = true, hasRefused;
 
     // True while this transform and all its descendants are already marked dirty, so that MarkMoved can skip the traversal.
     private bool isAllMarked;
@@ -338,8 +338,13 @@ public sealed class Transform : Component
     /// <summary>Refuses NaN and infinity, which the usual relative changes could never correct again.</summary>
     internal bool Accepts(bool isFinite)
     {
-        if (!isFinite)
-            Log.Warning($"\"{Name}\" keeps its pose and size: a new value is NaN or infinite, often after a division by 0.", this);
+        // Logged once, because a script may set such a value in every frame.
+        if (!isFinite && !hasRefused)
+        {
+            hasRefused = true;
+            Log.Warning($"\"{Name}\" keeps its pose and size whenever a new value is NaN or infinite, often after a division by 0.", this);
+        }
+
         return isFinite;
     }
 

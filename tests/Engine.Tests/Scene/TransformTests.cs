@@ -80,7 +80,7 @@ public sealed class TransformTests
     }
 
     [Fact]
-    public void A_pose_that_is_not_finite_is_refused()
+    public void A_pose_that_is_not_finite_is_refused_and_reported_once()
     {
         using var host = new HeadlessHost();
         Transform t = new SceneObject("ball").Transform;
@@ -89,7 +89,7 @@ public sealed class TransformTests
         t.Rotation *= new Quaternion(0, 0, float.PositiveInfinity, 0);
         t.LocalScale *= float.NegativeInfinity;
         Assert.Equal((new(1, 2, 3), Quaternion.Identity, Vector3.One), (t.Position, t.Rotation, t.LocalScale));
-        Assert.Equal(3, host.Entries.Count);
+        Assert.Single(host.Entries);
     }
 
     /// <summary>Random moves in a tree with rotated, mirrored and flat parents. The model is a plain matrix for each object.</summary>
