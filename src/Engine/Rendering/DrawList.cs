@@ -15,7 +15,7 @@ internal sealed class DrawList
         : a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue)
         : a.Distance != b.Distance ? b.Distance.CompareTo(a.Distance) : a.Index.CompareTo(b.Index);
 
-    private readonly Dictionary<(Geometry, Material), int> firstOfKind = [];
+    private readonly Dictionary<(Geometry, Material, bool IsMirrored), int> firstOfKind = [];
     private DrawItem[] items = new DrawItem[64];
     private Key[] keys = [];
     // Each batch is a linked list through the item indices. Its head also knows the last item; Last is -1 for the other members.
@@ -103,7 +103,8 @@ internal sealed class DrawList
             int i = key.Index;
             batches[i] = (-1, i);
             ref DrawItem item = ref items[i];
-            int first = order == SortOrder.Transparent ? before : firstOfKind.GetValueOrDefault((item.Geometry, item.Material), -1);
+            var kind = (item.Geometry, item.Material, DrawContext.IsMirrored(item.Matrix));
+            int first = order == SortOrder.Transparent ? before : firstOfKind.GetValueOrDefault(kind, -1);
             if (canBatch && first >= 0 && items[first].Queue == item.Queue && items[first].CanBatchWith(item))
             {
                 batches[batches[first].Last].Next = i;
@@ -114,7 +115,7 @@ internal sealed class DrawList
 
             before = i;
             if (order == SortOrder.Opaque)
-                firstOfKind[(item.Geometry, item.Material)] = i;
+                firstOfKind[kind] = i;
         }
     }
 

@@ -276,6 +276,24 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void Mirrored_meshes_among_others_take_one_draw_call_more()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        Material material = new(Shader.Find("Stage/Lit")!);
+        for (int i = 0; i < 20; i++)
+        {
+            var cube = new SceneObject("cube").Add<DrawnMesh>();
+            (cube.Mesh, cube.SharedMaterial) = (BuiltIn.Load<Mesh>("Cube"), material);
+            cube.Transform.Position = new(0, 0, i);
+            cube.Transform.LocalScale = new(i % 2 * 2 - 1, 1, 1);
+        }
+
+        host.Step();
+        Assert.Equal(2, host.DrawCalls);
+    }
+
+    [Fact]
     public void A_skinned_mesh_and_its_bounds_follow_the_bones()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
