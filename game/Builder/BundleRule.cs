@@ -11,7 +11,13 @@ public sealed record BundleRule
     public const string FileName = "bundles.json";
 
     private static readonly JsonSerializerOptions options =
-        new() { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+        new()
+        {
+            PropertyNameCaseInsensitive = true,
+            ReadCommentHandling = JsonCommentHandling.Skip,
+            AllowTrailingCommas = true,
+            RespectNullableAnnotations = true,
+        };
 
     /// <summary>The folder or file that the rule applies to.</summary>
     public string Path { get; init; } = "";
@@ -37,11 +43,11 @@ public sealed record BundleRule
             return [];
         try
         {
-            return JsonSerializer.Deserialize<BundleRule[]>(File.ReadAllText(path), options) ?? [];
+            return [.. (JsonSerializer.Deserialize<BundleRule?[]>(File.ReadAllText(path), options) ?? []).OfType<BundleRule>()];
         }
         catch (JsonException e)
         {
-            throw new ContentException($"{path}: {e.Message}");
+            throw ContentException.Of(path, e, "is not a valid list of rules");
         }
     }
 

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Runtime.ExceptionServices;
 using System.Text.Json;
 using BrennAsset;
 using Engine.Assets;
@@ -21,12 +22,21 @@ internal sealed class BundleStore(string folder)
         int[] changed = [.. Enumerable.Range(0, files.Length).Where(i => files[i] is null)];
         foreach (SourceFile asset in changed.Where(i => !bundles[i].IsRaw).SelectMany(i => bundles[i].Files))
             AssetCheck.Check(asset);
-        Parallel.ForEach(changed, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i =>
+        try
         {
-            string path = PathOf(bundles[i]);
-            Make(bundles[i], path);
-            files[i] = new BuiltFile(path, StampOf(bundles[i]), HashUtility.FileMD5(path), HashUtility.FileCRC32(path), new FileInfo(path).Length);
-        });
+            Parallel.ForEach(changed, new ParallelOptions { MaxDegreeOfParallelism = 4 }, i =>
+            {
+                string path = PathOf(bundles[i]);
+                Make(bundles[i], path);
+                files[i] = new BuiltFile(path, StampOf(bundles[i]), HashUtility.FileMD5(path), HashUtility.FileCRC32(path), new FileInfo(path).Length);
+            });
+        }
+        catch (AggregateException e)
+        {
+            // One reason is enough, such as a full disk.
+            ExceptionDispatchInfo.Throw(e.InnerExceptions[0]);
+        }
+
         File.WriteAllText(listPath, JsonSerializer.Serialize(bundles.Zip(files).ToDictionary(pair => pair.First.Name, pair => pair.Second)));
         return (files, changed.Length);
     }

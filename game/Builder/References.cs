@@ -42,11 +42,13 @@ internal sealed class References
     {
         try
         {
-            return JsonDocument.Parse(file.Read()).RootElement;
+            // Some editors begin a file with a byte order mark.
+            ReadOnlyMemory<byte> bytes = file.Read();
+            return JsonDocument.Parse(bytes.Span.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes).RootElement;
         }
         catch (JsonException e)
         {
-            throw new ContentException($"{file.Path} is no JSON: {e.Message}");
+            throw ContentException.Of(file.Path, e);
         }
     }
 

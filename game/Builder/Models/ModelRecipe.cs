@@ -71,7 +71,7 @@ internal sealed record ModelRecipe
         }
         catch (JsonException e)
         {
-            throw new ContentException($"{file.Path} is not a valid model description: {e.Message}");
+            throw ContentException.Of(file.Path, e, "is not a valid model description");
         }
     }
 }

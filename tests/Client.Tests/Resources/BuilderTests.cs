@@ -151,6 +151,50 @@ public sealed class BuilderTests : IDisposable
         Assert.Equal("1.0.1", GameVersion.ParseUpdateVersionData(File.ReadAllText(folder + "update_version.json")).UpdateVersion!.resVersion);
     }
 
+    [Theory]
+    [InlineData("[null]")]
+    [InlineData("""[{ "path": null, "builtIn": true }]""")]
+    public void An_empty_rule_is_skipped_or_refused_with_a_message(string rules)
+    {
+        packages.Add(Assets + "ScriptObject/card.data", Card.Source(1)).Add("Main/bundles.json", rules);
+
+        Exception? refusal = Record.Exception(() => packages.Build());
+
+        Assert.True(refusal is null or ContentException, $"{refusal}");
+    }
+
+    [Fact]
+    public void The_builder_accepts_a_byte_order_mark()
+    {
+        const string byteOrderMark = "\uFEFF";
+        packages.Add(Assets + "ScriptObject/card.data", byteOrderMark + Card.Source(1));
+
+        Assert.Single(packages.Build().Main.Manifest.AssetList);
+    }
+
+    [Fact]
+    public void The_builder_ends_with_a_message_when_a_file_can_not_be_read()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Needs symbolic links.");
+        packages.Add(Assets + "BinaryData/notes.txt", "text").Add("Main/Assets/BrennAssets/ModelTemplate/GameInit_AudioNuvo.template", "{}");
+        string root = Path.GetFullPath(packages.Server + "/.."), code = root + "/Game.dll";
+        File.WriteAllText(code, "code");
+        File.CreateSymbolicLink($"{root}/content/{Assets}BinaryData/loop.txt", "loop.txt");
+        string[] arguments = ["--content", root + "/content", "--work", root + "/work", "--code", code];
+
+        object? exitCode = typeof(ContentBuilder).Assembly.EntryPoint!.Invoke(null, [arguments]);
+
+        Assert.Equal(1, exitCode);
+    }
+
+    [Fact]
+    public void A_json_error_names_the_file_and_counts_its_lines_from_1()
+    {
+        packages.Add(Assets + "ScriptObject/card.data", "{\n  \"type\": oops\n}");
+        Assert.StartsWith("Assets/BrennAssets/ScriptObject/card.data(2) is not valid JSON: 'o' is an invalid start of a value.",
+            Assert.Throws<ContentException>(() => packages.Build()).Message);
+    }
+
     private static GamePackages Fill(GamePackages packages) =>
         packages.Add(Assets + "Texture/icon.png", "picture").Add(Assets + "Texture/icon.texture", """{ "image": "@icon.png" }""")
         .Add(Assets + "ScriptObject/hero.data", Card.Source(1, next: "@icon.png")).Add(Assets + "BinaryData/notes.txt", "short");
