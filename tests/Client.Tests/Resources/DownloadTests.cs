@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using BrennAsset;
 using Engine.Application;
 using Engine.Hosting;
+using QUON.Common;
 using QUON.Resource;
 using Services;
 using Services.Files;
@@ -154,6 +155,31 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal((false, 0), (request.isDone, CacheSystem.GetCachedFilesCount("Main")));
         ResourceCore.GetInstance().Clear();
         Assert.Equal((LoadState.Unload, false), (request.loadState, ResourceCore.InitFlag));
+    }
+
+    [Fact]
+    public void Stopped_loads_go_on_with_the_next_background_download()
+    {
+        using HeadlessHost host = Start();
+        ResourceCore core = ResourceCore.GetInstance();
+        Download(host, "a");
+        services.Files.Fault = static _ => new() { StallAfter = 1 };
+        int answers = 0;
+        AssetResPoolManager.Instance.RentAsset(ResourceType.ScriptObject, "b/card", Count);
+        AssetRequest raw = AssetsManager.LoadRawFileAsync("notes")!, unwanted = Load("base");
+        host.Step(frames: 3);
+        core.ClearDownload();
+        services.Files.Fault = null;
+        unwanted.Release();
+        host.Step(frames: 3);
+        Assert.Equal((0, false, LoadState.Unload), (answers, raw.isDone, unwanted.loadState));
+
+        // The pool has one request for both.
+        AssetResPoolManager.Instance.RentAsset(ResourceType.ScriptObject, "b/card", Count);
+        core.StartMiniUpdate();
+        host.WaitUntil(() => answers == 2 && raw.isDone);
+
+        void Count(string key, AssetRequest? request) => answers += request!.asset != null ? 1 : 0;
     }
 
     [Fact]

@@ -54,9 +54,13 @@ public partial class ResourceCore
         return BrennAssets.GetDownloadListByFilterTags(ForegroundTags, ref count, ref size, needFilter: true) ?? [];
     }
 
-    /// <summary>Starts the background download of all missing bundles that have neither a base tag nor a lazy tag.</summary>
+    /// <summary>
+    /// Starts the background download of all missing bundles that have neither a base tag nor a lazy tag, and resumes the loads that
+    /// <see cref="ClearDownload"/> has stopped.
+    /// </summary>
     public void StartMiniUpdate()
     {
+        ResumeLoads();
         LoadReady();
         StartLoad();
     }
@@ -88,7 +92,10 @@ public partial class ResourceCore
     /// <summary>Moves a task to the front of the background download's queue.</summary>
     public void SetFirstDownload(DownloaderTaskData taskData) => DownloaderMgr?.SetFirstDownload(taskData);
 
-    /// <summary>Cancels all downloads. Their callbacks are never invoked, and requests that wait for one never complete.</summary>
+    /// <summary>
+    /// Cancels all downloads without invoking their callbacks. Requests that wait for one stay unfinished until the next update or
+    /// <see cref="StartMiniUpdate"/>.
+    /// </summary>
     public void ClearDownload()
     {
         awaitedBundles.Clear();
@@ -100,8 +107,18 @@ public partial class ResourceCore
         DownloaderMgr?.Stop(notify: false);
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(notify: false);
-        CorvoPackage.GetAssetSystemImpl()?.ForgetDownloads();
-        MainPackage.GetAssetSystemImpl()?.ForgetDownloads();
+        CorvoPackage.GetAssetSystemImpl()?.StopDownloads();
+        MainPackage.GetAssetSystemImpl()?.StopDownloads();
+    }
+
+    /// <summary>
+    /// Starts the loads over that <see cref="ClearDownload"/> has stopped. Pools and caches share them, so that later users of the same asset would
+    /// wait forever too.
+    /// </summary>
+    internal void ResumeLoads()
+    {
+        CorvoPackage.GetAssetSystemImpl()?.ResumeDownloads();
+        MainPackage.GetAssetSystemImpl()?.ResumeDownloads();
     }
 
     protected override void OnDestroyed()

@@ -79,17 +79,24 @@ internal sealed class AssetLoads
         return all;
     }
 
-    /// <summary>Unregisters the requests whose download was cancelled, so that a new load starts afresh. They never complete.</summary>
-    public void ForgetDownloads()
+    /// <summary>Stops and unregisters the requests whose download was cancelled, so that a new load starts afresh.</summary>
+    public void StopDownloads()
     {
         foreach (AssetRequest request in Loading)
         {
             if (!request.IsDownloading)
                 continue;
             Unregister(request);
-            // In this state the next step would start the download again.
-            if (request.loadState == LoadState.Download)
-                request.loadState = LoadState.CheckDownload;
+            request.IsStopped = true;
+        }
+    }
+
+    public void ResumeDownloads()
+    {
+        foreach (AssetRequest request in Loading.Where(static request => request.IsStopped).ToArray())
+        {
+            Requests.TryAdd(request.url, request);
+            request.Resume();
         }
     }
 
@@ -98,6 +105,12 @@ internal sealed class AssetLoads
         stepping.AddRange(Loading);
         foreach (AssetRequest request in stepping)
         {
+            if (request.IsStopped && request.IsUnused())
+            {
+                Remove(request);
+                request.Unload();
+            }
+
             if (!request.IsInLoadingList || request.Step() || !request.IsInLoadingList)
                 continue;
             // Code that awaited the request has resumed inside the step and may have loaded it again.

@@ -158,11 +158,19 @@ public sealed class VarnSystemImpl
     /// <inheritdoc cref="AssetLoads.AddToLoading"/>
     internal void PutIntoLoadingList(AssetRequest request) => assets.AddToLoading(request);
 
-    /// <summary>Unregisters the requests whose download was cancelled, so that new loads don't wait for it too.</summary>
-    internal void ForgetDownloads()
+    /// <summary>Stops the requests whose download was cancelled. New loads of the same assets don't wait for them.</summary>
+    internal void StopDownloads()
     {
-        assets.ForgetDownloads();
+        assets.StopDownloads();
+        scenes.StopDownloads();
         bundles.ForgetDownloads();
+    }
+
+    /// <summary>Starts the stopped requests over.</summary>
+    internal void ResumeDownloads()
+    {
+        assets.ResumeDownloads();
+        scenes.ResumeDownloads();
     }
 
     /// <summary>Removes and unloads a request, regardless of its reference count.</summary>

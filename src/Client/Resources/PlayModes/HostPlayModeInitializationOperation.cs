@@ -50,14 +50,14 @@ public sealed class HostPlayModeInitializationOperation(HostPlayModeImpl impl, s
             return;
         }
 
-        PersistentHelper.DeleteManifestFolder();
         try
         {
+            PersistentHelper.DeleteManifestFolder();
             footPrint.Coverage();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // A full disk: what is built in can still be loaded. The next start tries again.
+            // A full or read-only disk: what is built in can still be loaded. The next start tries again.
             BrennLogger.Exception(e);
         }
 

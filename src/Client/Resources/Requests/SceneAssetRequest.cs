@@ -11,6 +11,8 @@ public class SceneAssetRequest : AssetRequest
 
     public override float progress => loadState == LoadState.Init ? 0 : isDone ? 1 : bundles.Progress;
 
+    internal override bool IsDownloading => bundles.IsDownloading;
+
     public override void Load()
     {
         bundles.Load(this, isAsync: false);
@@ -44,6 +46,12 @@ public class SceneAssetRequest : AssetRequest
             return;
         MarkUnloaded();
         bundles.Release();
+    }
+
+    private protected override void LoadAgain()
+    {
+        bundles.Release();
+        base.LoadAgain();
     }
 
     private void End()
