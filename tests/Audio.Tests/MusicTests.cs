@@ -155,6 +155,24 @@ public sealed class MusicTests : AudioTest
     }
 
     [Fact]
+    public void Music_that_is_replaced_just_as_its_turn_comes_is_paused_like_any_other()
+    {
+        // Its player is stepped before that of the music it waits for, so it hears of the end a frame later.
+        Add("click", Tone(100, 1));
+        IAudioPlayer click = Play("click");
+        Start("a");
+        click.Stop(0);
+        IAudioPlayer map = Play("b").AsBGM().SetTransition(Transition.OnlyFadeOut, Frame);
+        Run(Frame);
+        IAudioPlayer battle = Play("c").AsBGM().SetTransition(Transition.CrossFade, StopMode.Pause, 0);
+        Assert.Equal([C], Run(0.2f).Between(0.05f, 0.2f).Heard(A, B, C));
+
+        battle.Stop(0);
+        map.UnPause();
+        Assert.Equal([B], Run(0.2f).Between(0.05f, 0.2f).Heard(A, B, C));
+    }
+
+    [Fact]
     public void Every_listener_hears_of_the_latest_music_last()
     {
         string? last = null;

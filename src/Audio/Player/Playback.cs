@@ -60,6 +60,14 @@ internal sealed class Playback(AudioPlayer player)
 
     private bool IsRepeating => Pref.IsLoop(LoopType.Loop) && Pref.CanLoopIfIsChainedMode();
 
+    /// <summary>The silent source will play on without another command: between two passes of a loop, or because the music before it has just ended.</summary>
+    private bool IsAboutToSound => phase switch
+    {
+        Phase.FadingIn or Phase.Playing or Phase.FadingOut => IsRepeating || Pref.CanHandoverToLoop(),
+        Phase.AwaitingMusic => player.TryGetDecorator(out MusicPlayer? music) && !music.IsWaitingForTransition,
+        _ => false,
+    };
+
     public void Start()
     {
         if (phase is Phase.Idle or Phase.Held)
@@ -91,9 +99,7 @@ internal sealed class Playback(AudioPlayer player)
         // Pausing a sound that is fading to a stop would bring it back with the next un-pause.
         if (IsStopping && stopMode == StopMode.Stop)
             mode = StopMode.Stop;
-        // Between two passes of a loop the source is silent, but the play still has to pause.
-        bool isLooping = phase is Phase.FadingIn or Phase.Playing or Phase.FadingOut && (IsRepeating || Pref.CanHandoverToLoop());
-        if (player.IsActive && (player.IsPlaying || (mode == StopMode.Pause && isLooping)))
+        if (player.IsActive && (player.IsPlaying || (mode == StopMode.Pause && IsAboutToSound)))
         {
             onStopped += onFinished;
             BeginStop(overrideFade, mode);
@@ -334,7 +340,11 @@ internal sealed class Playback(AudioPlayer player)
     private bool StartPlaying()
     {
         if (stopMode == StopMode.Pause)
+        {
+            // A cross-fade that was interrupted by the pause; the clip volume fades in instead.
+            Source.Range = Source.Range with { FirstFadeIn = default };
             Source.Resume();
+        }
         else if (stopMode == StopMode.Stop || !Source.IsPlaying)
             PlayFromStart();
         stopMode = StopMode.Stop;

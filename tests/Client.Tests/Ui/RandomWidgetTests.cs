@@ -25,6 +25,7 @@ public sealed class RandomWidgetTests : IDisposable
     private readonly List<Widget> widgets = [];
     private Random random = null!;
     private RenderTextureAtlas icons = null!;
+    private Transform panel = null!;
     private int depth;
 
     public RandomWidgetTests()
@@ -78,6 +79,7 @@ public sealed class RandomWidgetTests : IDisposable
         icons = new RenderTextureAtlas(512, 512, PixelFormat.Rgba8, 100, 100, 2, LoadIcon);
         UIIcon.loadRenderTextureAtlas = _ => icons;
         var canvas = new SceneObject("canvas").Add<Canvas>();
+        panel = new SceneObject("panel", canvas.Transform).Transform;
         for (int i = 0; i < Steps; i++)
         {
             Call(canvas.Transform);
@@ -87,6 +89,7 @@ public sealed class RandomWidgetTests : IDisposable
         }
 
         depth = 1;
+        panel.SceneObject.Active = true;
         foreach (Widget widget in widgets)
             widget.Object.Active = true;
         bool isSettled = host.StepUntil(() =>
@@ -165,8 +168,14 @@ public sealed class RandomWidgetTests : IDisposable
     private void Call(Transform canvas)
     {
         Widget? widget = widgets.Count == 0 ? null : widgets[random.Next(widgets.Count)];
-        switch (random.Next(12))
+        switch (random.Next(14))
         {
+            case 12:
+                panel.SceneObject.Active = !panel.SceneObject.Active;
+                break;
+            case 13 when widget != null:
+                widget.Object.Transform.SetParent(random.Next(2) == 0 ? panel : panel.Parent, keepWorld: false);
+                break;
             case 0 or 1 when widgets.Count < MaxWidgets:
                 Kind kind = kinds[random.Next(kinds.Length)];
                 var made = new SceneObject(kind.Name, canvas) { Active = random.Next(2) == 0 };
