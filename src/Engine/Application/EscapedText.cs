@@ -28,14 +28,16 @@ internal ref struct EscapedText(ReadOnlySpan<char> text)
     {
         if (End == text.Length)
             return false;
-        int runStart = End, start, urlLevel, level = 0;
+        int runStart = End, start, urlLevel = 0, level = 0;
         long backslashes = 0;
         bool isPlainRun = true;
         char c;
         while (true)
         {
             start = End;
-            c = ReadThroughUrl(out urlLevel);
+            c = ReadThroughUrl(out int charLevel);
+            // URLs escape the backslash of \u0022, but not its letter and digits.
+            urlLevel = Math.Max(urlLevel, charLevel);
             if (c == 'u' && backslashes > 0 && TryReadHex(4, out int code))
             {
                 c = (char)code;

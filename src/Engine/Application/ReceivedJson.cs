@@ -2,6 +2,7 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
@@ -15,7 +16,8 @@ internal sealed class ReceivedJson
 {
     private const int MaxLoggedProblems = 5, MaxLoggedLength = 80;
 
-    public static readonly JsonDocumentOptions DocumentOptions = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    private static readonly JsonDocumentOptions documentOptions = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    private static readonly JsonElement emptyObject = JsonElement.Parse("{}"), emptyArray = JsonElement.Parse("[]");
     private static readonly ConcurrentDictionary<JsonTypeInfo, Dictionary<string, JsonPropertyInfo>> members = new();
 
     private readonly JsonSerializerOptions options;
@@ -27,7 +29,7 @@ internal sealed class ReceivedJson
     /// <summary>Throws <see cref="JsonException"/> if the text isn't JSON, or its outermost value can't be read as the type.</summary>
     public static object? Read(Type type, string text, JsonStyle style)
     {
-        using JsonDocument document = JsonDocument.Parse(JsonText.ReplaceUnpairedSurrogates(text), DocumentOptions);
+        using JsonDocument document = JsonDocument.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions);
         JsonElement root = document.RootElement;
         if (root.ValueKind == JsonValueKind.Null)
             return null;
@@ -39,6 +41,26 @@ internal sealed class ReceivedJson
         return value;
     }
 
+    /// <summary>Throws <see cref="JsonException"/> if the text isn't JSON.</summary>
+    public static JsonNode? ReadTree(string text) => ReadTree(JsonElement.Parse(JsonText.ReplaceUnpairedSurrogates(text), documentOptions));
+
+    private static JsonNode? ReadTree(JsonElement json)
+    {
+        // JsonNode.Parse returns objects that throw at the first access if a member comes twice.
+        switch (json.ValueKind)
+        {
+            case JsonValueKind.Object:
+                var map = new JsonObject();
+                foreach (JsonProperty property in json.EnumerateObject())
+                    map[property.Name] = ReadTree(property.Value);
+                return map;
+            case JsonValueKind.Array:
+                return new JsonArray([.. json.EnumerateArray().Select(ReadTree)]);
+            default:
+                return JsonValue.Create(json);
+        }
+    }
+
     private static bool IsSimple(Type type) =>
         type == typeof(string) || type.IsPrimitive && type != typeof(char) || type.IsEnum && !type.IsDefined(typeof(JsonConverterAttribute), inherit: false);
 
@@ -46,6 +68,11 @@ internal sealed class ReceivedJson
     private static bool IsBlank(JsonElement json, Type type) =>
         json.ValueKind == JsonValueKind.Null
         || json.ValueKind == JsonValueKind.String && type != typeof(string) && type != typeof(object) && string.IsNullOrWhiteSpace(json.GetString());
+
+    /// <summary>Script languages with one type for both write an empty map as [], or an empty list as {}.</summary>
+    private static bool IsEmptyOfOtherKind(JsonElement json, JsonTypeInfoKind kind) =>
+        kind == JsonTypeInfoKind.Dictionary && json.ValueKind == JsonValueKind.Array && json.GetArrayLength() == 0
+        || kind == JsonTypeInfoKind.Enumerable && json.ValueKind == JsonValueKind.Object && json.GetPropertyCount() == 0;
 
     private bool TryRead(JsonElement json, Type type, out object? value)
     {
@@ -60,6 +87,8 @@ internal sealed class ReceivedJson
             return TryReadSimple(json, type, out value);
 
         JsonTypeInfo info = options.GetTypeInfo(type);
+        if (IsEmptyOfOtherKind(json, info.Kind))
+            json = info.Kind == JsonTypeInfoKind.Dictionary ? emptyObject : emptyArray;
         value = (info.Kind, json.ValueKind) switch
         {
             (JsonTypeInfoKind.Object, JsonValueKind.Object) when info.CreateObject != null => ReadObject(json, info),

@@ -7,6 +7,7 @@ namespace Engine.Application;
 public static partial class Secrets
 {
     private const string Stars = "***";
+    private const int OutsideStrings = -1;
 
     private static readonly (UInt128 Code, UInt128 Bits)[] names =
         [.. ((string[])["token", "password", "pwd", "secret", "authorization", "cookie"]).Select(static name =>
@@ -59,17 +60,21 @@ public static partial class Secrets
     private static string MaskNamedValues(string text)
     {
         StringBuilder? masked = null;
-        int copied = 0;
+        int copied = 0, stringLevel = OutsideStrings;
         UInt128 word = 0;
         var letters = new EscapedText(text);
         while (letters.Next())
         {
-            if (letters.Char is '"' or ':' or '=' && EndsInSecretName(word) && FindValue(ref letters) is var (start, end) && end > start)
+            if (letters.Char is '"' or ':' or '=' && EndsInSecretName(word) && FindValue(ref letters, stringLevel) is var (start, end) && end > start)
             {
                 (masked ??= new StringBuilder(text.Length)).Append(text, copied, start - copied).Append(Stars);
                 copied = end;
             }
 
+            if (letters.Char == '"')
+                stringLevel = letters.Level;
+            else if (letters is { Char: '\n', Level: 0 })
+                stringLevel = OutsideStrings;
             word = Append(word, letters.Char);
         }
 
@@ -77,21 +82,27 @@ public static partial class Secrets
     }
 
     /// <summary>Finds the value after a name, whose closing character was read last, and reads to its end.</summary>
-    private static (int Start, int End)? FindValue(ref EscapedText letters)
+    /// <param name="stringLevel">The level of the last quote before the name.</param>
+    private static (int Start, int End)? FindValue(ref EscapedText letters, int stringLevel)
     {
         int level = letters.Level;
+        EscapedText ahead = letters;
         if (letters.Char == '=')
-            return (letters.End, EndOfParameter(ref letters, level));
+        {
+            if (!ahead.Next() || ahead.Char != '"' || EndsString(ahead))
+                return (letters.End, EndOfParameter(ref letters, level));
+            letters = ahead;
+            return (ahead.End, EndOfString(ref letters, ahead.Level));
+        }
 
         bool isMember = letters.Char == '"';
-        EscapedText ahead = letters;
         if (isMember && !(ahead.NextVisible() && ahead.Char == ':'))
             return null;
         letters = ahead;
         if (!ahead.NextVisible())
             return null;
         if (ahead.Char != '"')
-            return (ahead.Start, isMember ? EndOfMember(ref letters, level) : EndOfHeader(ref letters));
+            return (ahead.Start, isMember ? EndOfMember(ref letters, level) : EndOfHeader(ref letters, stringLevel));
         letters = ahead;
         return (ahead.End, EndOfString(ref letters, ahead.Level));
     }
@@ -107,11 +118,15 @@ public static partial class Secrets
         return letters.End;
     }
 
-    private static int EndOfHeader(ref EscapedText letters)
+    /// <summary>Whether a JSON string ends at a quote, as far as the next character shows.</summary>
+    private static bool EndsString(EscapedText quote) => !quote.NextVisible() || quote.Char is ',' or '}' or ']';
+
+    /// <summary>Reads to the end of the line, or of the JSON string that holds the header. The header can have quotes of its own.</summary>
+    private static int EndOfHeader(ref EscapedText letters, int stringLevel)
     {
         while (letters.Next())
         {
-            if (letters.Char is '\r' or '\n' or '"')
+            if (letters.Char is '\r' or '\n' || letters.Char == '"' && letters.Level <= stringLevel)
                 return letters.Start;
         }
 

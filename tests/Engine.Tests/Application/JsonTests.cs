@@ -80,6 +80,8 @@ public sealed class JsonTests
         Assert.Single(host.Entries, entry => entry.Text.Contains("9 unreadable"));
 
         Assert.Equal([1, 3], Json.ReadReceived<Dictionary<int, int[]>>("""{"x":[1],"2.0":[1,{},3]}""", JsonStyle.Members)![2]);
+        Assert.Equal((0, 0), Json.ReadReceived<Derived>("""{"List":{},"Map":[]}""", JsonStyle.Members) is { } empty ? (empty.List.Count, empty.Map.Count) : default);
+        Assert.Equal("2", Json.ParseReceived("""{"a":1,"a":"2"}""")!["a"]!.ToString());
         Assert.Null(Json.ReadReceived<Derived>("null"));
         Assert.Throws<JsonException>(() => Json.ReadReceived<Derived>("[]"));
         Assert.ThrowsAny<JsonException>(() => Json.ReadReceived<Derived>("""{"First":"""));

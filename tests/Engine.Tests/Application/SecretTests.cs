@@ -30,6 +30,10 @@ public sealed class SecretTests
     [InlineData("wss://user:s3cret@h:80/a@b https://h:80/a@b", "wss://user:***@h:80/a@b https://h:80/a@b")]
     [InlineData("Host: h\r\nAuthorization: Bearer s3cret\r\nX-Token:s3cret\nAccept: a", "Host: h\r\nAuthorization: ***\r\nX-Token:***\nAccept: a")]
     [InlineData("""{"headers":"Cookie: a=s3cret; b=s3cret\r\nHost: h","c":1}""", """{"headers":"Cookie: ***\r\nHost: h","c":1}""")]
+    [InlineData("""{"a":"ETag","headers":"Cookie: a=%7B%22b%22%3A%22s3cret%22%7D; c=\"s3cret\"\r\nHost: h","d":1}""", """{"a":"ETag","headers":"Cookie: ***\r\nHost: h","d":1}""")]
+    [InlineData("ETag: \"a\"\nAuthorization: Digest username=\"a\", response=\"s3cret\"\nHost: h", "ETag: \"a\"\nAuthorization: ***\nHost: h")]
+    [InlineData("""{"url":"https://h/?token=","a":"token=\"s3,cret\""}""", """{"url":"https://h/?token=","a":"token=\"***\""}""")]
+    [InlineData("https://h/?q=%7B%22token%22%3A%22s3%5Cu0022cret%22%2C%22b%22%3A1%7D", "https://h/?q=%7B%22token%22%3A%22***%22%2C%22b%22%3A1%7D")]
     [InlineData("100% sure, 5 \\ 7, \\u00", "100% sure, 5 \\ 7, \\u00")]
     public void Secrets_are_masked_however_they_are_written(string text, string masked) => Assert.Equal(masked, Secrets.Mask(text));
 
