@@ -40,6 +40,16 @@ public sealed class QueryTests : StoreFixture
     }
 
     [Fact]
+    public void A_content_that_the_service_sends_as_null_comes_from_the_content_network()
+    {
+        Mailbox.Fill(1, (mail, _) => mail with { ContentId = "c" });
+        StartStore();
+        Service.Traffic[ContentList].Answer = """{"retCode":"succ","data":{"c":null}}""";
+
+        Assert.Equal("Content 0", DetailOf("m0")!.content);
+    }
+
+    [Fact]
     public void A_detail_brings_its_content_or_is_null()
     {
         string large = new('é', 1 << 19);

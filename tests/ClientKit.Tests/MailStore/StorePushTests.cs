@@ -146,6 +146,35 @@ public sealed class StorePushTests : StoreFixture
     }
 
     [Fact]
+    public void A_mail_that_replies_without_a_list_leave_out_is_kept()
+    {
+        Mailbox.Fill(1);
+        StartStore();
+        Service.Traffic[UpdatedList].Answer = """{"retCode":"succ"}""";
+        PushIds("m0");
+        PumpUntil(() =>
+        {
+            Host.Step(20);
+            return Store.mNewUpdateMailList.Count == 0;
+        });
+        Assert.Equal(["m0"], PageIds());
+    }
+
+    [Fact]
+    public void A_pushed_mail_waits_for_its_content_even_if_the_service_does_not_list_it_yet()
+    {
+        StartStore(needContent: true);
+        Service.Traffic[ContentList].Answer = """{"retCode":"succ","data":{}}""";
+        PushToStore("""{"type":"mail","event":"mail-new","param":[{"mailId":"new","contentId":"late"}]}""");
+        PumpUntil(() => Requests(ContentList).Count == 3);
+        Service.Traffic[ContentList].Answer = """{"retCode":"succ","data":{"late":"text"}}""";
+        PumpUntil(Updated);
+
+        Assert.Equal("text", Game.Arguments<ORVKMailUpdateResult>(Updated)[0].mailList![0].content);
+        Assert.Empty(Requests(UpdatedList));
+    }
+
+    [Fact]
     public void A_late_push_of_an_older_version_does_not_bring_its_text_back()
     {
         MailRecord mail = Mailbox.Fill(1, (mail, _) => mail with { ContentId = "new", Content = "new text" })[0];

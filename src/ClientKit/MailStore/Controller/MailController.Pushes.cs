@@ -258,7 +258,8 @@ internal sealed partial class MailController
             {
                 StoreLog.Info($"{CMD_GET_UPDATED_MAIL_LIST},mailList {MailJson.Write(mails)}");
                 List<string> gone = operation.Run.PendingMails.NoteReply(mails);
-                gone.RemoveAll(mailId => !operation.Database.isMailExistInDB(mailId, out _));
+                // Without a list the reply doesn't say that a mail is gone; the next sync will tell.
+                gone.RemoveAll(mailId => reply.data?.mailList == null || !operation.Database.isMailExistInDB(mailId, out _));
                 operation.Database.deleteMails(gone);
                 deleted = gone.ConvertAll(Deleted);
             }

@@ -7,6 +7,7 @@ namespace Plugins.ORVKStageMailSDK;
 internal sealed class PendingMails
 {
     private const int MaxRepliesWithoutMail = 5;
+    private const int MaxContentTries = 5;
     private const int FirstDelaySeconds = 1;
     private const int MaxDelaySeconds = 60;
 
@@ -141,11 +142,11 @@ internal sealed class PendingMails
                 entries.Remove(mailId);
                 entries.Add(mailId, entry.Next ?? entry);
                 entry.IsInPass = false;
-                if (!entry.WasTried)
+                if (entry.Tries++ == 0)
                     nextDelaySeconds = FirstDelaySeconds;
-                entry.WasTried = true;
                 // A mail whose content can't be had may have changed or be gone, which only the service knows.
-                entry.Replace(null);
+                if (entry.Tries == MaxContentTries)
+                    entry.Replace(null);
             }
 
             return NextDelay(madeProgress: completed.Count > 0);
@@ -156,7 +157,7 @@ internal sealed class PendingMails
     {
         if (madeProgress || entries.Count == 0)
             nextDelaySeconds = FirstDelaySeconds;
-        if (madeProgress || entries.Count == 0 || entries.Values.Any(entry => !entry.WasTried))
+        if (madeProgress || entries.Count == 0 || entries.Values.Any(entry => entry.Tries == 0))
             return 0;
         int delay = nextDelaySeconds;
         nextDelaySeconds = Math.Min(delay * 2, MaxDelaySeconds);
@@ -169,7 +170,7 @@ internal sealed class PendingMails
         public bool IsInPass;
         /// <summary>Whether the pass under way can complete the entry. A pass for ids also asks for the mails that were pushed whole.</summary>
         public bool IsTaken;
-        public bool WasTried;
+        public int Tries;
         public int RepliesWithoutMail;
 
         /// <summary>Null for an id.</summary>

@@ -42,7 +42,8 @@ internal sealed partial class HttpClient
             reply = new MailResultContent();
         }
 
-        reply.data ??= [];
+        // Null is a text that the service hasn't got; the content network may have it.
+        reply.data = reply.data?.Where(content => content.Value != null).ToDictionary() ?? [];
         return reply;
     }
 
