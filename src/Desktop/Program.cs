@@ -35,7 +35,14 @@ var settings = new HostSettings
     Width = options.Width ?? 1280,
     Height = options.Height ?? 720,
 };
-var host = new WindowHost(settings, title) { Shot = options.Shot, ShotAfterFrames = options.Frames };
+var host = new WindowHost(settings, title)
+{
+    Shot = options.Shot,
+    ShotAfterFrames = options.Frames,
+    FitsDisplay = options.Width == null,
+    // Nobody would close the message box of an automatic run.
+    ShowsErrors = options is { Shot: null, Frames: 0 },
+};
 host.HurriesWhile = static () => FirstScene.IsStarting;
 string? dialogMessage = null;
 if (options is { Shot: not null, Frames: 0 })

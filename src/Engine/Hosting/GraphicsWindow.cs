@@ -26,7 +26,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         {
             string why = SDL_GetError() ?? "";
             Dispose();
-            throw new NoGraphicsException($"OpenGL 3.3 is needed: install the graphics driver, on Debian with \"apt-get install libgl1 libegl1\" ({why}).");
+            throw new NoGraphicsException($"OpenGL 3.3 is needed: install the graphics driver ({why})", "libgl1 libegl1");
         }
 
         Card = new GlDevice(this);
@@ -97,11 +97,17 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         }
     }
 
+    /// <summary>True if the SDL library is there.</summary>
+    private static bool IsInstalled { get; } = CanCallSdl();
+
     /// <summary>Opens a window, falling back to offscreen rendering if there is no display.</summary>
-    public static GraphicsWindow Open(string title, int width, int height)
+    /// <param name="fitsDisplay">Whether to scale the size as the display scales its content, up to the usable screen.</param>
+    public static GraphicsWindow Open(string title, int width, int height, bool fitsDisplay)
     {
         if (!Begin())
             BeginOffScreen();
+        if (fitsDisplay && SDL_GetCurrentVideoDriver() != OffScreen)
+            (width, height) = FitDisplay(width, height);
         var opened = new GraphicsWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         // Limits resizing by the player, but never overrides a smaller requested size.
         const int minSide = 320;
@@ -116,8 +122,22 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         if (OperatingSystem.IsLinux())
             BeginOffScreen();
         else if (!Begin())
-            throw new NoGraphicsException($"Graphics can't be initialized: {SDL_GetError()}.");
+            throw new NoGraphicsException($"Graphics can't be initialized: {SDL_GetError()}");
         return new("", 16, 16, SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+    }
+
+    /// <summary>Names the application for the system's lists of windows and of sound sources. Must be called before a window opens.</summary>
+    public static void SetApplication(string name, string? version, string? identifier)
+    {
+        if (IsInstalled)
+            SDL_SetAppMetadata(name, version, identifier);
+    }
+
+    /// <summary>Shows an error in a message box and waits until the player closes it. Works without a window, but not without a display.</summary>
+    public static void ShowError(string title, string text)
+    {
+        if (IsInstalled)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
     }
 
     public static void KeepAwake(bool on) => _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
@@ -127,7 +147,7 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
     {
         if (SDL_OpenURL(address))
             return true;
-        Log.Error($"{address} can't be opened: {SDL_GetError()}. On Debian, install the package xdg-utils.");
+        Log.Error($"{address} can't be opened: {SDL_GetError()}.{(OperatingSystem.IsLinux() ? " On Debian, install the package xdg-utils." : "")}");
         return false;
     }
 
@@ -209,6 +229,16 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
+    private static (int Width, int Height) FitDisplay(int width, int height)
+    {
+        SDL_DisplayID display = SDL_GetPrimaryDisplay();
+        SDL_Rect usable;
+        float scale = SDL_GetDisplayContentScale(display);
+        if (scale <= 0 || !SDL_GetDisplayUsableBounds(display, &usable))
+            return (width, height);
+        return (Math.Min((int)(width * scale), usable.w), Math.Min((int)(height * scale), usable.h));
+    }
+
     private static void BeginOffScreen()
     {
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, OffScreen);
@@ -216,19 +246,26 @@ internal sealed unsafe class GraphicsWindow : INativeContext, IDisposable
         string why = SDL_GetError() ?? "";
         SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         if (!begun)
-            throw new NoGraphicsException($"Offscreen rendering is unavailable: on Debian install \"libgl1 libegl1\" ({why}).");
+            throw new NoGraphicsException($"Offscreen rendering is unavailable ({why})", "libgl1 libegl1");
+    }
+
+    private static bool CanCallSdl()
+    {
+        try
+        {
+            return SDL_GetVersion() > 0;
+        }
+        catch (DllNotFoundException)
+        {
+            return false;
+        }
     }
 
     private static bool Begin()
     {
-        try
-        {
-            return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-        }
-        catch (DllNotFoundException)
-        {
-            throw new NoGraphicsException("The SDL3 library is missing from the application folder: reinstall the application.");
-        }
+        if (!IsInstalled)
+            throw new NoGraphicsException("The SDL3 library is missing from the application folder: reinstall the application");
+        return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     private static void Set(SDL_GLAttr attribute, int value) => SDL_GL_SetAttribute(attribute, value);

@@ -18,6 +18,7 @@ public sealed class WindowHost
     private readonly HostSettings settings;
     private readonly string title;
     private volatile bool isClosing;
+    private string? failure;
 
     /// <summary>Stores the settings; the window opens in <see cref="Run"/>.</summary>
     public WindowHost(HostSettings settings, string title)
@@ -40,6 +41,12 @@ public sealed class WindowHost
     /// <summary>Quits after this many frames; 0 means no limit.</summary>
     public int ShotAfterFrames { get; set; }
 
+    /// <summary>Scales the window's initial size as the display scales its content, up to the usable screen.</summary>
+    public bool FitsDisplay { get; set; }
+
+    /// <summary>Also shows the error that ends the application in a message box, for players who started it without a console.</summary>
+    public bool ShowsErrors { get; set; }
+
     /// <summary>Polled after each rendered frame; returning true quits the application.</summary>
     public Func<bool>? EndsWhen { get; set; }
 
@@ -50,47 +57,48 @@ public sealed class WindowHost
     public int Run(Action start)
     {
         ArgumentNullException.ThrowIfNull(start);
-        bool restarts;
-        int exitCode;
+        bool restarts = false;
+        failure = null;
         using (var printer = new LogPrinter())
         {
             try
             {
+                GraphicsWindow.SetApplication(title, settings.Version, settings.Identifier);
                 if (!ImageCodec.IsAvailable)
-                    throw new NoGraphicsException("The image and font library can't be loaded: on Debian run \"apt-get install libfontconfig1\".");
+                    throw new NoGraphicsException("The image and font library can't be loaded", "libfontconfig1");
                 if (!FontLibrary.IsAnyInstalled)
-                    throw new NoGraphicsException("No font is installed: on Debian run \"apt-get install fonts-wqy-microhei\", which also covers Chinese.");
-                using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height);
-                exitCode = RunWorld(window, printer, start, out restarts);
+                    throw new NoGraphicsException("No font is installed", "fonts-wqy-microhei");
+                using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height, FitsDisplay);
+                RunWorld(window, printer, start, out restarts);
             }
             catch (NoGraphicsException e)
             {
-                Console.Error.WriteLine(e.Message);
-                return 1;
+                Console.Error.WriteLine(failure = e.Message);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Console.Error.WriteLine($"The application can't access its data folder: {e.Message}");
-                return 1;
+                Console.Error.WriteLine(failure = $"The application can't access its data folder: {e.Message}");
             }
         }
 
+        if (failure != null && ShowsErrors)
+            GraphicsWindow.ShowError(title, failure);
         if (restarts)
             StartAgain();
-        return exitCode;
+        return failure == null ? 0 : 1;
     }
 
     /// <summary>Ends <see cref="Run"/> as closing the window would, even while the game is paused. Safe to call from any thread.</summary>
     public void Close() => isClosing = true;
 
-    private int RunWorld(GraphicsWindow window, LogPrinter printer, Action start, out bool restarts)
+    private void RunWorld(GraphicsWindow window, LogPrinter printer, Action start, out bool restarts)
     {
         Int2 pixels = window.Pixels;
         var world = new World(settings with { Width = pixels.X, Height = pixels.Y }, GraphicsWindow.OpenUrl, (entry, _) => printer.Write(entry), window.Card);
         SynchronizationContext? former = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(world.Queue.Context);
-        using AudioDevice? speaker = AudioDevice.Open(world.Audio.Renderer);
-        world.Audio.HasDevice = speaker != null;
+        using var speaker = new AudioDevice(world.Audio.Renderer);
+        world.Audio.HasDevice = true;
         try
         {
             var events = new WindowEvents(world, window);
@@ -104,15 +112,14 @@ public sealed class WindowHost
             if (BuiltIn.Load<Texture>("icon") is { } icon)
                 window.SetIcon(icon);
             start();
-            RunFrames(world, window, events);
+            RunFrames(world, window, events, speaker);
             if (Shot != null)
                 File.WriteAllBytes(Shot, world.Graphics.Surface.ToPng());
-            return 0;
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            return 1;
+            failure = $"An error has ended the application: {e.Message}";
         }
         finally
         {
@@ -122,7 +129,7 @@ public sealed class WindowHost
         }
     }
 
-    private void RunFrames(World world, GraphicsWindow window, WindowEvents events)
+    private void RunFrames(World world, GraphicsWindow window, WindowEvents events, AudioDevice speaker)
     {
         var watch = Stopwatch.StartNew();
         double before = 0, nextDraw = 0;
@@ -136,6 +143,7 @@ public sealed class WindowHost
             events.Process(waits: isPaused);
             if (events.IsClosed || isClosing)
                 return;
+            speaker.Update();
             if (isPaused && !events.HasFocus)
             {
                 if (events.IsExposed)

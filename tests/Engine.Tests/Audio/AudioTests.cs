@@ -3,6 +3,7 @@ using Engine.Assets;
 using Engine.Audio;
 using Engine.Hosting;
 using Engine.Scene;
+using SDL;
 
 namespace Engine.Tests.Audio;
 
@@ -230,13 +231,37 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void The_audio_device_pulls_samples_even_without_sound_hardware()
+    public void The_audio_clock_runs_without_a_device_and_goes_on_when_one_appears()
     {
         using var host = new HeadlessHost();
         var renderer = new SoundRenderer();
-        using AudioDevice? device = AudioDevice.Open(renderer);
-        Assert.NotNull(device);
-        Assert.True(SpinWait.SpinUntil(() => renderer.Clock > 4800, 10_000));
+        try
+        {
+            SetDriver("none");
+            using var device = new AudioDevice(renderer);
+            device.Check();
+            Assert.True(device.IsSilent);
+            WaitForSamples();
+
+            SetDriver("dummy");
+            device.Check();
+            Assert.False(device.IsSilent);
+            WaitForSamples();
+            device.Check();
+            Assert.False(device.IsSilent);
+        }
+        finally
+        {
+            SDL3.SDL_ResetHint(SDL3.SDL_HINT_AUDIO_DRIVER);
+        }
+
+        static void SetDriver(string name) => SDL3.SDL_SetHintWithPriority(SDL3.SDL_HINT_AUDIO_DRIVER, name, SDL_HintPriority.SDL_HINT_OVERRIDE);
+
+        void WaitForSamples()
+        {
+            long target = renderer.Clock + 4800;
+            Assert.True(SpinWait.SpinUntil(() => renderer.Clock > target, 10_000));
+        }
     }
 
     [Fact]

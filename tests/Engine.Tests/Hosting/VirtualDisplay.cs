@@ -33,14 +33,15 @@ internal sealed class VirtualDisplay : IDisposable
         }
     }
 
-    /// <summary>Runs a command of xdotool.</summary>
-    public void Do(params string[] arguments)
+    /// <summary>Runs a command of xdotool and returns its output.</summary>
+    public string Do(params string[] arguments)
     {
         using Process tool = Start("xdotool", arguments);
-        string error = tool.StandardError.ReadToEnd();
+        string error = tool.StandardError.ReadToEnd(), output = tool.StandardOutput.ReadToEnd();
         tool.WaitForExit();
         if (tool.ExitCode != 0)
             throw new InvalidOperationException($"xdotool {string.Join(' ', arguments)}: {error}");
+        return output;
     }
 
     public void Dispose()

@@ -6,6 +6,7 @@ using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
+using SDL;
 
 namespace Engine.Tests.Hosting;
 
@@ -36,6 +37,59 @@ public sealed class WindowTests : IDisposable
         using (new HeadlessHost())
             Assert.Equal(unseen, Texture.Decode(File.ReadAllBytes(shot))!.Read());
         Assert.True(unseen.Distinct().Count() > 50);
+    }
+
+    [Theory]
+    [InlineData(320, 240, 640, 480)]
+    [InlineData(500, 200, 800, 400)]
+    public void The_window_is_scaled_for_the_display_up_to_the_usable_screen(int width, int height, int expectedWidth, int expectedHeight)
+    {
+        using var display = new VirtualDisplay();
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_VIDEO_X11_SCALING_FACTOR, "2");
+        try
+        {
+            Int2 size = default;
+            var host = new WindowHost(Settings with { Width = width, Height = height }, "Test") { FitsDisplay = true, ShotAfterFrames = 1 };
+            Assert.Equal(0, host.Run(() => size = new(Screen.Width, Screen.Height)));
+            Assert.Equal(new Int2(expectedWidth, expectedHeight), size);
+        }
+        finally
+        {
+            SDL3.SDL_ResetHint(SDL3.SDL_HINT_VIDEO_X11_SCALING_FACTOR);
+        }
+    }
+
+    [Fact]
+    public async Task A_failed_start_shows_a_message_box()
+    {
+        using var display = new VirtualDisplay();
+        File.WriteAllText(folder + "/file", "");
+        var host = new WindowHost(Settings with { Persistent = folder + "/file/data" }, "Test") { ShowsErrors = true };
+        // xdotool can't search for the box, but its button covers this point.
+        string uncovered = display.Do("mousemove", "400", "227", "getmouselocation");
+        bool wasShown = false, isOver = false;
+        Task closing = Task.Run(() =>
+        {
+            while (!Volatile.Read(ref isOver))
+            {
+                if (display.Do("getmouselocation") == uncovered)
+                    continue;
+                wasShown = true;
+                display.Do("click", "1");
+            }
+        });
+        Assert.Equal(1, host.Run(FillScene));
+        Volatile.Write(ref isOver, true);
+        await closing;
+        Assert.True(wasShown);
+    }
+
+    [Fact]
+    public void The_window_belongs_to_the_application_identifier()
+    {
+        using var display = new VirtualDisplay();
+        var host = new WindowHost(Settings with { Identifier = "com.example.test" }, "Test") { ShotAfterFrames = 1 };
+        Assert.Equal(0, host.Run(() => display.Do("search", "--class", "^com.example.test$")));
     }
 
     [Fact]

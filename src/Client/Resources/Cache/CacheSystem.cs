@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Assets;
 
 namespace BrennAsset;
 
@@ -54,11 +55,14 @@ public static class CacheSystem
     }
 
     /// <summary>Deletes the bundle's cached file unless its hash matches the manifest. True if the file is gone afterwards.</summary>
-    internal static bool DiscardIfBroken(PackageBundle bundle)
+    /// <param name="opened">The open bundle that reads this file. It stays usable.</param>
+    internal static bool DiscardIfBroken(PackageBundle bundle, Bundle? opened = null)
     {
         string path = bundle.CachedDataFilePath;
         if (File.Exists(path) && HashUtility.FileMD5(path) == bundle.FileHash)
             return false;
+        // Windows keeps the name of a deleted file in use until it is closed.
+        opened?.ReleaseFile();
         Discard(bundle);
         return !File.Exists(path);
     }
