@@ -18,6 +18,20 @@ internal static class Outcomes
 
     public static void Report<T>(Action<T>? callbacks, T outcome) => Report(ref callbacks, outcome, static (callback, value) => callback(value));
 
+    /// <summary>For game code whose exceptions must reach the caller.</summary>
+    public static void ReportUnguarded<TState>(TState state, Action<TState> report)
+    {
+        running++;
+        try
+        {
+            report(state);
+        }
+        finally
+        {
+            running--;
+        }
+    }
+
     /// <summary>Like <see cref="Callbacks.Run{TCallback, TState}(ref TCallback, TState, Action{TCallback, TState})"/>.</summary>
     public static void Report<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
     {

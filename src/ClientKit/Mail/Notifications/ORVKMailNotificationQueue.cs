@@ -1,3 +1,5 @@
+using ClientKit;
+
 namespace Plugins.ORVKStageMailSDK;
 
 /// <summary>Results that wait for the game, in arrival order. Thread-safe; the queue object itself is the lock.</summary>
@@ -56,7 +58,7 @@ public sealed class ORVKMailNotificationQueue
                     if (next == null)
                         continue;
                     delivered++;
-                    next.Notify();
+                    Outcomes.ReportUnguarded(next, static next => next.Notify());
                 }
             }
             finally
