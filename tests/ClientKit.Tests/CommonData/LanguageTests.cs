@@ -92,7 +92,8 @@ public sealed class LanguageTests
         TextService texts = kit.Services.Texts;
         texts.ErrorTipsVersion++;
         (texts.Traffic.Status, texts.Traffic.Answer) = (status, answer);
-        Load(kit, () => kit.Host.Entries.Any(entry => entry.Text.Contains(status == null ? "parse errCodeTipConfig err" : "DownloadErrConfig err")));
+        string failure = status == null ? "parse errCodeTipConfig err" : "DownloadErrConfig err";
+        Load(kit, () => kit.Host.Entries.Any(entry => entry.Text.Contains(failure)) && Texts.GetLanguage("maintenance") != "");
         Assert.NotEqual("", Texts.GetErrCondeLan("1001"));
         kit.Restart();
         (texts.Traffic.Status, texts.Traffic.Answer) = (null, null);

@@ -122,8 +122,8 @@ public sealed class SessionRandomCallTests : IDisposable
 
     private void Connect(string next)
     {
-        player = next;
         session.Connect(null, "app", next, 7, React, React, React, React, React);
+        player = next;
     }
 
     private void Register()

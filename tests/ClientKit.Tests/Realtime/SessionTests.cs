@@ -159,8 +159,11 @@ public sealed class SessionTests : IDisposable
         DomainConfigV2.SetWebsocketUrl($"ws://{gateway.LocalEndpoint}/");
         player.Connect();
         using TcpClient connection = gateway.AcceptTcpClient();
+        var requests = new StreamReader(connection.GetStream());
+        // Until the first request is sent, the next one may take over its connection.
+        Assert.Contains("user-id=42", requests.ReadLine());
         new Player(session, "43").Connect();
-        Task closed = new StreamReader(connection.GetStream()).ReadToEndAsync();
+        Task closed = requests.ReadToEndAsync();
         host.Step(5.1f);
         host.WaitUntil(() => closed.IsCompleted);
     }

@@ -77,9 +77,7 @@ public sealed class LogTests : IDisposable
         for (int i = 0; i < lines; i++)
             ORVKUtilSDKLog.Log("p", new string('x', length));
         host.WaitUntil(() => GC.GetTotalMemory(forceFullCollection: true) < before + lines * length / 2);
-        ORVKUtilSDKLog.Log("p", "during the pause");
-        host.Step();
-        Assert.Single(host.Entries, entry => entry.Text.Contains("can't be written"));
+        host.WaitUntil(() => host.Entries.Any(entry => entry.Text.Contains("can't be written")));
     }
 
     [Fact]

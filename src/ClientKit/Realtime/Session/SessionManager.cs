@@ -46,8 +46,9 @@ public partial class SessionManager : ORVKWsNotificationObserver
 
     /// <summary>
     /// Connects to the gateway, replacing another user's connection. If this user's connection is already open, <paramref name="onConnected"/>
-    /// and <paramref name="onLoggedIn"/> are invoked at once, or in the next frame if this is called inside a callback. A failed or lost connection is retried every 5 seconds; only a close frame
-    /// from the server ends the session, invokes <paramref name="onConnectClose"/> and clears the callbacks. <paramref name="sync"/> is ignored.
+    /// and <paramref name="onLoggedIn"/> are invoked at once, or in the next frame if this is called inside a callback. A failed or lost
+    /// connection is retried every 5 seconds; only a close frame from the server, or 5 seconds without an answer to the client's own, ends the
+    /// session, invokes <paramref name="onConnectClose"/> and clears the callbacks. <paramref name="sync"/> is ignored.
     /// </summary>
     public void Connect(SynchronizationContext? sync, string appId, string userId, int serverId,
         Action? onConnected, Action? onReConnected, Action? onConnectFail, Action? onConnectClose, Action? onLoggedIn)
@@ -196,6 +197,9 @@ public partial class SessionManager : ORVKWsNotificationObserver
     private async Task ReportOpen(WebSocket connection, Action? onConnected, Action? onLoggedIn)
     {
         await Outcomes.BeforeReport();
+        // A connection lost meanwhile reports its return through the registered callbacks.
+        if (!connection.isOpening)
+            return;
         Report(ref onConnected, connection);
         Report(ref onLoggedIn, connection);
     }
