@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using BenchmarkDotNet.Attributes;
+using BrennAsset;
+using Engine.Hosting;
+using varn;
+
+namespace Bench;
+
+/// <summary>
+/// The background download of 20,000 bundles from a server that doesn't answer. One operation is a failed attempt and the pause after it. The figure that
+/// matters is the longest frame, which the cleanup prints.
+/// </summary>
+public class DownloadRetryBench
+{
+    private const int Bundles = 20_000;
+
+    private readonly List<double> longestFrames = [];
+    private InstalledClient client = null!;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        client = new InstalledClient([("Main/Assets/BrennAssets/BinaryData/a.txt", [1])]);
+        PackageManifest manifest = ResourceCore.GetInstance().MainPackage.GetManifest()!;
+        for (int i = 0; i < Bundles; i++)
+        {
+            var bundle = new PackageBundle { BundleName = $"main_{i}.bundle", FileHash = HashUtility.StringMD5($"{i}"), FileSize = 1000 };
+            bundle.ParseBundle("Main", manifest.OutputNameStyle);
+            manifest.BundleList.Add(bundle);
+        }
+
+        ResourceCore.GetInstance().StartMiniUpdate();
+    }
+
+    [GlobalCleanup]
+    public void End()
+    {
+        Console.WriteLine($"// Longest frame of an attempt: median {longestFrames.Order().ElementAt(longestFrames.Count / 2):F2} ms, worst {longestFrames.Max():F2} ms");
+        client.Dispose();
+    }
+
+    [Benchmark]
+    public void FailedAttempt()
+    {
+        HeadlessHost host = client.Host;
+        double longest = 0;
+        bool hasFailed = false;
+        // Until the queue has been filled again after the next failure.
+        while (!hasFailed || ResourceCore.GetInstance().IsRetryPending)
+        {
+            hasFailed |= ResourceCore.GetInstance().IsRetryPending;
+            long start = Stopwatch.GetTimestamp();
+            host.Step();
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+
+        longestFrames.Add(longest);
+    }
+}
