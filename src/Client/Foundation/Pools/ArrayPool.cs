@@ -49,7 +49,7 @@ public static class ArrayPool<T>
         if (array.GetType() != typeof(T[]))
         {
             throw new ArgumentException(
-                $"Expected array type {typeof(T[]).Name}, but found {array.GetType().Name}\nAre you using the correct generic class?\n");
+                $"Expected array type {typeof(T[]).Name} but found {array.GetType().Name}\nAre you using the correct generic class?\n");
         }
 
         bool isPower = BitOperations.IsPow2(array.Length);

@@ -61,7 +61,7 @@ public sealed class CollectionPoolTests
 
         object[]? derived = new string[8];
         Assert.Equal(
-            "Expected array type Object[], but found String[]\nAre you using the correct generic class?\n",
+            "Expected array type Object[] but found String[]\nAre you using the correct generic class?\n",
             Assert.Throws<ArgumentException>(() => ArrayPool<object>.Release(ref derived)).Message);
         Assert.Throws<ArgumentException>(() => ArrayPool<byte>.Claim((1 << 29) + 1));
         Assert.Empty(new List<string>().ToArrayFromPool());
