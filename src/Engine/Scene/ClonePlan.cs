@@ -64,7 +64,7 @@ internal sealed class ClonePlan
     public void CopySaved(int member, object saved, object component) =>
         (copies[member] ??= CompileCopy(member, nameof(SignalBase.Restore)))(saved, component);
 
-    /// <summary>The fields of a game class that others can set, directly, as an event or through an auto-property, and that aren't stored.</summary>
+    /// <summary>The fields of a game class that aren't stored but that others can set, directly, as an event or through an auto-property, or that are marked.</summary>
     private static IEnumerable<FieldInfo> Open(Type type, HashSet<FieldInfo> stored)
     {
         for (Type? t = type; t != null && t.Assembly != typeof(ClonePlan).Assembly; t = t.BaseType)
@@ -73,7 +73,8 @@ internal sealed class ClonePlan
             {
                 // A collection that can't be stored, such as a dictionary, holds what the component itself has gathered.
                 bool isGathered = !StoredPlan.Stores(field.FieldType) && typeof(IEnumerable).IsAssignableFrom(field.FieldType);
-                if (!field.IsInitOnly && !isGathered && !stored.Contains(field) && (field.IsPublic || t.GetEvent(field.Name, Own) is not null || HasOpenSetter(t, field)))
+                if (!field.IsInitOnly && !isGathered && !stored.Contains(field) && (field.IsPublic || t.GetEvent(field.Name, Own) is not null || HasOpenSetter(t, field)
+                    || field.IsDefined(typeof(PerOwnerAttribute))))
                     yield return field;
             }
         }

@@ -275,6 +275,7 @@ internal sealed class PooledClone
         ObjectValues wanted = WantedOf(number);
         part.Tag = wanted.Tag;
         part.Layer = wanted.Layer;
+        part.IsKept = wanted.IsKept;
         Transform transform = part.OwnTransform;
         transform.SetEnabledQuietly(true);
         if (transform.OwnPose != wanted.Pose)
@@ -303,7 +304,7 @@ internal sealed class PooledClone
     {
         SceneObject original = blueprint.Objects[number];
         Transform transform = part.OwnTransform;
-        if (part.Tag != original.Tag || part.Layer != original.Layer || !transform.Enabled || transform.OwnPose != original.OwnTransform.OwnPose)
+        if (part.Tag != original.Tag || part.Layer != original.Layer || part.IsKept || !transform.Enabled || transform.OwnPose != original.OwnTransform.OwnPose)
             return false;
         if (number == 0)
             return part.Name == name;
@@ -337,9 +338,12 @@ internal sealed class PooledClone
 
     private ObjectValues WantedOf(int number) => FindOwn(~number)?.Object ?? ValuesOf(blueprint.Objects[number], number, ParentOf(number));
 
-    /// <summary>The root's name and active flag aren't the template's: a clone has a name of its own, and the pool activates it.</summary>
-    private static ObjectValues ValuesOf(SceneObject o, int number, Transform? parent) =>
-        new(number == 0 ? "" : o.Name, o.Tag, o.Layer, number == 0 || o.OwnActive, o.OwnTransform.OwnPose, parent);
+    /// <summary>
+    /// The root's name and active flag aren't the template's: a clone has a name of its own, and the pool activates it. Nor does a clone
+    /// survive scene loads because its template does.
+    /// </summary>
+    private static ObjectValues ValuesOf(SceneObject o, int number, Transform? parent) => new(
+        number == 0 ? "" : o.Name, o.Tag, o.Layer, o.PooledClone is not null && o.IsKept, number == 0 || o.OwnActive, o.OwnTransform.OwnPose, parent);
 
     private Transform? ParentOf(int number) => number == 0 ? null : objects[blueprint.Parents[number]].OwnTransform;
 
@@ -513,13 +517,14 @@ internal sealed class PooledClone
     }
 
     private readonly record struct ObjectValues(
-        string Name, string Tag, int Layer, bool IsActive, (Vector3 Position, Quaternion Rotation, Vector3 Scale) Pose, Transform? Parent)
+        string Name, string Tag, int Layer, bool IsKept, bool IsActive, (Vector3 Position, Quaternion Rotation, Vector3 Scale) Pose, Transform? Parent)
     {
         /// <summary>Takes over those values that differ between the two others.</summary>
         public ObjectValues With(in ObjectValues before, in ObjectValues after) => new(
             before.Name == after.Name ? Name : after.Name,
             before.Tag == after.Tag ? Tag : after.Tag,
             before.Layer == after.Layer ? Layer : after.Layer,
+            before.IsKept == after.IsKept ? IsKept : after.IsKept,
             before.IsActive == after.IsActive ? IsActive : after.IsActive,
             before.Pose == after.Pose ? Pose : after.Pose,
             ReferenceEquals(before.Parent, after.Parent) ? Parent : after.Parent);

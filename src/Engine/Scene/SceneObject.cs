@@ -286,7 +286,8 @@ public sealed class SceneObject : EngineObject
     /// <summary>The transform, even of a destroyed object.</summary>
     internal Transform OwnTransform => transform;
 
-    internal bool IsKept { get; private set; }
+    /// <summary>Whether the object survives the load of another scene, if it is a root then.</summary>
+    internal bool IsKept { get; set; }
 
     /// <summary>Forces the object to be inactive while it is being populated or destroyed.</summary>
     internal bool IsHeld { get; set; }

@@ -11,7 +11,8 @@ internal sealed class SceneTree(Clocks clocks)
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
     private readonly List<(Predicate<Component> IsWanted, CreationList<Component> Found)> watched = [];
-    private readonly List<(EngineObject Value, double Due)> delayed = [];
+    // An object that has been returned to its pool meanwhile is no longer the caller's to destroy.
+    private readonly List<(Lease<EngineObject> Value, double Due)> delayed = [];
     private List<StageBehaviour> starting = [], startingNow = [];
     private List<EngineObject> pendingDestroys = [], removing = [];
 
@@ -181,7 +182,7 @@ internal sealed class SceneTree(Clocks clocks)
 
         if (delay > 0)
         {
-            delayed.Add((value, clocks.Now + delay));
+            delayed.Add((new(value), clocks.Now + delay));
             return;
         }
 
@@ -207,12 +208,12 @@ internal sealed class SceneTree(Clocks clocks)
         int kept = 0;
         for (int i = 0; i < delayed.Count; i++)
         {
-            if (delayed[i].Value.IsPendingDestroy)
+            if (delayed[i].Value.Value is not { } value)
                 continue;
             if (clocks.Now < delayed[i].Due)
                 delayed[kept++] = delayed[i];
             else
-                Destroy(delayed[i].Value, 0);
+                Destroy(value, 0);
         }
 
         delayed.RemoveRange(kept, delayed.Count - kept);

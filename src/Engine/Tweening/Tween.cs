@@ -11,6 +11,8 @@ public sealed class Tween
     private readonly float seconds;
     private readonly Action<float> apply;
     private readonly Transform? target;
+    // The target's owner at the last start: a pool may have passed it on since.
+    private Lease<Transform> lease;
     private Action? done;
     // The position, and the one whose value was set last: Restart rewinds without setting a value.
     private float position, shown;
@@ -65,7 +67,9 @@ public sealed class Tween
                 from.B + (to.B - from.B) * progress, from.A + (to.A - from.A) * progress)));
     }
 
-    /// <summary>Tweens a transform's local scale, starting from its value at the first step. Destroying the transform kills the tween.</summary>
+    /// <summary>
+    /// Tweens a transform's local scale, starting from its value at the first step. Destroying the transform or returning it to its pool ends the tween.
+    /// </summary>
     public static Tween Scale(Transform t, Vector3 to, float seconds)
     {
         ArgumentNullException.ThrowIfNull(t);
@@ -136,9 +140,9 @@ public sealed class Tween
     {
         if (!IsPlaying)
             return;
-        if (target is { IsPendingDestroy: true })
+        if (target is not null && lease.Value is null)
         {
-            Kill();
+            LeaveTarget();
             return;
         }
 
@@ -169,12 +173,22 @@ public sealed class Tween
         }
     }
 
+    /// <summary>One that is kept belongs to a script of the target, which starts it again for the next owner.</summary>
+    private void LeaveTarget()
+    {
+        if (!KeepAtEnd || target is { IsPendingDestroy: true })
+            Kill();
+        IsPlaying = false;
+        position = shown = 0;
+    }
+
     private void Play()
     {
         if (isDead)
             return;
         runs++;
         IsPlaying = true;
+        lease = new(target);
         if (IsListed)
             return;
         IsListed = true;

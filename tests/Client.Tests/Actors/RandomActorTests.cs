@@ -83,7 +83,7 @@ public sealed class RandomActorTests
 
     private void Act()
     {
-        switch (random.Next(20))
+        switch (random.Next(21))
         {
             case 0 or 1 when actors.Count < MaxRented:
                 CharacterInstance actor = Request(RandomLook(), fake: random.Next(4) == 0);
@@ -154,6 +154,10 @@ public sealed class RandomActorTests
                 SimpleEntity dropped = entities[random.Next(entities.Count)];
                 entities.Remove(dropped);
                 SimpleEntity.Destroy(dropped, isDestroy: random.Next(4) == 0);
+                break;
+            case 20 when random.Next(20) == 0:
+                // The game returns what it has rented afterwards.
+                MgrBase.ClearAndReturnLogin();
                 break;
         }
     }

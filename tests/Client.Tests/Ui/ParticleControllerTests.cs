@@ -4,6 +4,7 @@ using Engine.Particles;
 using Engine.Rendering;
 using Engine.Scene;
 using Engine.Ui;
+using QUON.Common;
 
 namespace Client.Tests.Ui;
 
@@ -133,6 +134,23 @@ public sealed class ParticleControllerTests
         copy.Stop();
         game.Step(frames: 5);
         Assert.Empty(copy.SceneObject.GetAllBelow<Renderer>());
+    }
+
+    [Fact]
+    public void A_row_from_a_pool_shows_its_effect_to_each_owner()
+    {
+        using var game = new GameEffects();
+        UIParticleController template = Make("fire");
+        Transform panel = template.Transform.Parent!;
+        SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(template.SceneObject)!;
+        for (int life = 0; life < 2; life++)
+        {
+            UIParticleController controller = pool.NextAvailableObject()!.Get<UIParticleController>()!;
+            controller.Transform.SetParent(panel, keepWorld: false);
+            controller.Play(rePlay: true);
+            Assert.NotEmpty(Wait(game, controller));
+            pool.ReturnObjectToPool(controller.SceneObject);
+        }
     }
 
     private static Renderer[] Wait(GameEffects game, UIParticleController controller)

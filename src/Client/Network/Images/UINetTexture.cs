@@ -4,7 +4,7 @@ using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A UI image that loads its texture from a URL and releases it when destroyed.</summary>
-public class UINetTexture : TextureImage
+public class UINetTexture : TextureImage, IRecyclable
 {
     public string textureUrl = "";
     /// <summary>Whether the widget resizes to the loaded texture.</summary>
@@ -35,6 +35,13 @@ public class UINetTexture : TextureImage
             return;
         mIsGray = gray;
         ShowGray();
+    }
+
+    void IRecyclable.Recycled()
+    {
+        Unload();
+        curServerTextureUrl = null;
+        isLoading = false;
     }
 
     protected override void OnEnabled()

@@ -16,9 +16,12 @@ public class FrameAnimForImage : StageBehaviour
     /// <summary>Whether the image is resized to each sprite.</summary>
     public bool isNativeSize = true;
 
-    private Sprite?[] sprites = [];
+    [PerOwner]
+    private Sprite?[]? sprites;
+    [PerOwner]
     private float time;
-    private int shownFrame = -1;
+    [PerOwner]
+    private int? shownFrame;
 
     public void PlayInternal(float changeTime)
     {
@@ -42,7 +45,7 @@ public class FrameAnimForImage : StageBehaviour
     {
         if (spriteAtlas == null || spriteNames == null)
             return null;
-        if (sprites.Length != spriteNames.Length)
+        if (sprites?.Length != spriteNames.Length)
             sprites = new Sprite?[spriteNames.Length];
         return sprites[index] != null ? sprites[index] : sprites[index] = spriteAtlas.Find(spriteNames[index]);
     }

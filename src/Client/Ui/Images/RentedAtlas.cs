@@ -53,6 +53,13 @@ internal sealed class RentedAtlas(Action show)
         current = previous = null;
     }
 
+    /// <summary>Makes the next <see cref="Start"/> rent the image's own atlas again.</summary>
+    public void Reset()
+    {
+        Release();
+        isOutdated = false;
+    }
+
     private void Rent(string name)
     {
         if (Sheet != null)

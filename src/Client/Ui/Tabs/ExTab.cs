@@ -3,7 +3,7 @@ using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>A tab that shows its content while it is on. A click switches it on and the other tabs of its group off.</summary>
-public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
+public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
 {
     public TabTransition toggleTransition = TabTransition.Fade;
     /// <summary>The selection mark, faded in while the tab is on.</summary>
@@ -25,6 +25,8 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
 
     // Incremented by each change of the state and of the look. Callbacks and objects that a change shows may make the next one.
     private int changes, looks;
+    // Differs from m_Group when the tab comes back to a pool.
+    private ExTabGroup? registeredIn;
 
     public enum TabTransition
     {
@@ -136,13 +138,23 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
         ExTabGroup? former = m_Group;
         if (former != null)
             former.UnregisterToggle(this);
+        Unregister();
         if (setMemberValue)
             m_Group = newGroup;
         if (newGroup == null)
             return;
-        newGroup.RegisterToggle(this);
+        Register(newGroup);
         if (newGroup != former && m_IsOn)
             newGroup.NotifyTabOn(this);
+    }
+
+    void IRecyclable.Recycled()
+    {
+        if (registeredIn == m_Group)
+            return;
+        Unregister();
+        if (m_Group != null && WasCreated)
+            Register(m_Group);
     }
 
     protected override void OnCreated()
@@ -168,5 +180,18 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener
     {
         SetTabGroup(null, setMemberValue: false);
         base.OnDestroyed();
+    }
+
+    private void Register(ExTabGroup newGroup)
+    {
+        registeredIn = newGroup;
+        newGroup.RegisterToggle(this);
+    }
+
+    private void Unregister()
+    {
+        if (registeredIn != null)
+            registeredIn.UnregisterToggle(this);
+        registeredIn = null;
     }
 }

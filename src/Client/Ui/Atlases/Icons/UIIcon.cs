@@ -15,8 +15,12 @@ public class UIIcon : StageBehaviour
 
     private RenderTextureAtlas? atlas;
     private TextureImage? image;
-    private string? path, lastPath;
-    private bool isGray, wasGray, isHeld;
+    [PerOwner]
+    private string? path;
+    [PerOwner]
+    private bool isGray;
+    private string? lastPath;
+    private bool wasGray, isHeld;
 
     static UIIcon() => App.Ended += static () => loadRenderTextureAtlas = null;
 

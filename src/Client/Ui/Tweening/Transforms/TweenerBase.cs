@@ -12,7 +12,8 @@ public abstract class TweenerBase : StageBehaviour
     /// <summary>Invoked when a non-looping run ends.</summary>
     public Action? mOnFinish;
 
-    private bool hasStarted;
+    [PerOwner]
+    private bool hasStarted, isReverse;
     private int starts;
 
     public enum LoopStyle
@@ -26,11 +27,13 @@ public abstract class TweenerBase : StageBehaviour
     public static TweenerBase? currentTween { get; private set; }
 
     /// <summary>The normalized time, 0 to 1; negative during the delay.</summary>
+    [field: PerOwner]
     public float progress { get; private set; }
 
-    public bool Forward { get; private set; } = true;
+    public bool Forward { get => !isReverse; private set => isReverse = !value; }
 
     /// <summary>True from the last start until a non-looping run ends.</summary>
+    [field: PerOwner]
     public bool IsPlaying { get; private set; }
 
     [Stored]
