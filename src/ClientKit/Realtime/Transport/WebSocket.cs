@@ -34,7 +34,7 @@ public class WebSocket : IWebSocket
     private int reconnectCount;
     private readonly int reConnectWaitTime = 5000;
     private bool isSendTaskRunning;
-    private volatile bool abandoned;
+    private volatile bool abandoned, hasTimedOut;
     private bool isDelivering;
     private readonly SessionManager session;
 
@@ -98,7 +98,7 @@ public class WebSocket : IWebSocket
             return false;
         }
 
-        HasRaisedOpen = IsClosing = false;
+        HasRaisedOpen = IsClosing = hasTimedOut = false;
         string uri = address + session.connectParam;
         _ = Task.Run(() => Run(client, uri));
         return true;
@@ -216,7 +216,7 @@ public class WebSocket : IWebSocket
         await Await.RealSeconds(CloseTimeoutSeconds);
         if (Socket != closing)
             return;
-        isForceClose = true;
+        isForceClose = hasTimedOut = true;
         // Unlike Dispose, this also ends a pending handshake.
         closing.Abort();
     }
@@ -299,7 +299,7 @@ public class WebSocket : IWebSocket
         }
         catch (Exception e)
         {
-            if (!isForceClose)
+            if (!hasTimedOut)
                 HandleError(e);
             closeCode = (ushort)CloseStatusCode.Abnormal;
             closeReason = e.Message;
@@ -348,7 +348,8 @@ public class WebSocket : IWebSocket
             catch (Exception e)
             {
                 // Keep looping: this socket has failed, but the queue may already hold messages for a reconnected one.
-                HandleError(e);
+                if (!hasTimedOut)
+                    HandleError(e);
             }
         }
     }
