@@ -20,7 +20,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
         using var all = new ScratchCopy<AbilitySpec>(abilities.Values);
         foreach (AbilitySpec spec in all)
         {
-            if (!operation.IsOver)
+            if (spec.IsActive && !operation.IsOver)
                 Callbacks.Run(static spec => spec.Tick(), spec);
         }
     }

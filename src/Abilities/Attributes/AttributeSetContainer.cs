@@ -8,6 +8,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     private readonly Dictionary<string, AttributeSet> sets = [];
     private readonly Dictionary<AttributeBase, AttributeAggregator> aggregators = new(ReferenceEqualityComparer.Instance);
     private AttributeLayout? layout;
+    private AttributeSnapshot? lastSnapshot;
 
     /// <summary>The sets, keyed by set name.</summary>
     public Dictionary<string, AttributeSet> Sets => sets;
@@ -73,12 +74,16 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     /// <summary>Returns a new dictionary of all current values, keyed by full name.</summary>
     public Dictionary<string, float> Snapshot() => new(TakeSnapshot());
 
-    /// <summary>A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two.</summary>
+    /// <summary>
+    /// A cheaper <see cref="Snapshot"/> without the dictionary; every effect application takes one or two. Returns the last one again if no value has changed.
+    /// </summary>
     internal AttributeSnapshot TakeSnapshot()
     {
         if (layout == null || !layout.Matches(sets.Values))
-            layout = new AttributeLayout(sets.Values);
-        return new AttributeSnapshot(layout);
+            (layout, lastSnapshot) = (new AttributeLayout(sets.Values), null);
+        if (lastSnapshot is not { IsCurrent: true })
+            lastSnapshot = new AttributeSnapshot(layout);
+        return lastSnapshot;
     }
 
     internal AttributeBase? Find(string attrSetName, string attrShortName) =>

@@ -19,6 +19,22 @@ internal sealed class AttributeSnapshot : IReadOnlyDictionary<string, float>
             values[i] = attributes[i].CurrentValue;
     }
 
+    /// <summary>True if the attributes still have these values.</summary>
+    public bool IsCurrent
+    {
+        get
+        {
+            AttributeBase[] attributes = layout.Attributes;
+            for (int i = 0; i < values.Length; i++)
+            {
+                if (!attributes[i].CurrentValue.Equals(values[i]))
+                    return false;
+            }
+
+            return true;
+        }
+    }
+
     public int Count => layout.Indices.Count;
 
     public IEnumerable<string> Keys => layout.Indices.Keys;

@@ -4,9 +4,9 @@ namespace GAS.Runtime;
 /// One life of a pooled entity: it ends when the entity is switched off. Code that keeps an entity across a call of game code keeps this instead, so that
 /// nothing reaches the entity's next user.
 /// </summary>
-internal readonly struct EntityLife(AbilitySystemComponent entity)
+internal readonly struct EntityLife(AbilitySystemComponent entity, int number)
 {
-    private readonly int number = entity.LifeNumber;
+    public EntityLife(AbilitySystemComponent entity) : this(entity, entity.LifeNumber) { }
 
     public AbilitySystemComponent Entity { get; } = entity;
 

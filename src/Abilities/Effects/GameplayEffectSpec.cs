@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace GAS.Runtime;
 
 /// <summary>A handler that can modify a value in place.</summary>
@@ -10,7 +12,8 @@ public class GameplayEffectSpec
     private Dictionary<string, float>? valuesByName, records;
     private List<GameplayCueDurationalSpec>? durationalCues;
     private List<AttributeBase>? endless;
-    private EntityLife sourceLife;
+    private StrongBox<GameplayEffectStacking>? ownStacking;
+    private int sourceLifeNumber;
 
     // Changes with each activation and deactivation, so that a step notices that a callback has overtaken it.
     private int switches;
@@ -24,14 +27,7 @@ public class GameplayEffectSpec
         GameplayEffect = gameplayEffect;
         Duration = gameplayEffect.Duration;
         DurationPolicy = gameplayEffect.DurationPolicy;
-        Stacking = gameplayEffect.Stacking;
         Modifiers = gameplayEffect.Modifiers;
-        ModifierParametersAttribute = gameplayEffect.ModifierParametersAttribute;
-        DamageRate = gameplayEffect.DamageRateValue;
-        FixedDamage = gameplayEffect.FixedDamage;
-        ReleaseRate = gameplayEffect.ReleaseRate;
-        UsePetAttributes = gameplayEffect.UsePetAttributes;
-        EffectDamageType = gameplayEffect.EffectDamageType;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
             PeriodTicker = new GameplayEffectPeriodTicker(this);
     }
@@ -80,12 +76,12 @@ public class GameplayEffectSpec
     public float CritRate { get; set; }
     public int CasterId { get; set; }
 
-    public string ModifierParametersAttribute { get; }
-    public double DamageRate { get; }
-    public double FixedDamage { get; }
-    public float ReleaseRate { get; }
-    public bool UsePetAttributes { get; }
-    public DamageType EffectDamageType { get; }
+    public string ModifierParametersAttribute => GameplayEffect.ModifierParametersAttribute;
+    public double DamageRate => GameplayEffect.DamageRateValue;
+    public double FixedDamage => GameplayEffect.FixedDamage;
+    public float ReleaseRate => GameplayEffect.ReleaseRate;
+    public bool UsePetAttributes => GameplayEffect.UsePetAttributes;
+    public DamageType EffectDamageType => GameplayEffect.EffectDamageType;
 
     public GameplayEffectPeriodTicker? PeriodTicker { get; }
     public float Duration { get; private set; }
@@ -95,7 +91,7 @@ public class GameplayEffectSpec
     /// <summary>The modifiers. The array is shared with the effect: use <see cref="SetModifiers"/> instead of changing it.</summary>
     public GameplayEffectModifier[] Modifiers { get; private set; }
     public GrantedAbilitySpecFromEffect[] GrantedAbilitySpec { get; private set; } = [];
-    public GameplayEffectStacking Stacking { get; private set; }
+    public GameplayEffectStacking Stacking => ownStacking == null ? GameplayEffect.Stacking : ownStacking.Value;
 
     // Current attribute values at the time of application, by full name. Both are the same object if the source is the owner.
     public IReadOnlyDictionary<string, float> SnapshotSourceAttributes { get; private set; } = AttributeSnapshot.Empty;
@@ -130,7 +126,7 @@ public class GameplayEffectSpec
     public void Init(AbilitySystemComponent source, AbilitySystemComponent owner, float level)
     {
         Source = source;
-        sourceLife = new EntityLife(source);
+        sourceLifeNumber = source.LifeNumber;
         Owner = owner;
         Level = level;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
@@ -222,7 +218,7 @@ public class GameplayEffectSpec
         {
             Play(GameplayEffect.CueOnExecute);
             if (AttributeThreshold.IsCrossed(this))
-                AttributeThreshold.ApplyFollowUps(GameplayEffect, sourceLife, ownerLife);
+                AttributeThreshold.ApplyFollowUps(GameplayEffect, new EntityLife(Source, sourceLifeNumber), ownerLife);
         }
     }
 
@@ -322,7 +318,7 @@ public class GameplayEffectSpec
     /// <summary>Replaces the modifiers for this spec only. Pass a modified copy, since the original array is shared with the effect.</summary>
     public void SetModifiers(GameplayEffectModifier[] modifiers) => Modifiers = modifiers;
 
-    public void SetStacking(GameplayEffectStacking stacking) => Stacking = stacking;
+    public void SetStacking(GameplayEffectStacking stacking) => ownStacking = new(stacking);
 
     /// <summary>Grants these abilities to the owner.</summary>
     public void SetGrantedAbility(GrantedAbilityFromEffect[] grantedAbility)

@@ -27,7 +27,7 @@ internal sealed class FeedbackGuard
         // Branching content would otherwise try again on each level on the way back.
         if (stoppedCascade == cascade)
             return false;
-        if (depth == MaxDepth || !RuntimeHelpers.TryEnsureSufficientExecutionStack())
+        if (depth == MaxDepth || runningCalls > 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack())
         {
             stoppedCascade = lastStoppedCascade = cascade;
             report = $"The {kind} \"{name}\" keeps setting itself off and was stopped. Check the effects, abilities and callbacks that it triggers.";

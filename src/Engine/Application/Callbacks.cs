@@ -11,7 +11,24 @@ public static class Callbacks
     public static void Run(Action? callbacks) => Run(callbacks, 0, static (callback, _) => callback());
 
     /// <summary>Invokes each callback with <paramref name="value"/> and logs any exception. A null delegate is ignored.</summary>
-    public static void Run<T>(Action<T>? callbacks, T value) => Run(callbacks, value, static (callback, argument) => callback(argument));
+    public static void Run<T>(Action<T>? callbacks, T value)
+    {
+        if (callbacks is not { HasSingleTarget: true })
+        {
+            Run(callbacks, value, static (callback, argument) => callback(argument));
+            return;
+        }
+
+        // The usual case on hot paths, without the detour over a second delegate.
+        try
+        {
+            callbacks(value);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
 
     /// <summary>Passes each callback of any delegate type to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
     public static void Run<TCallback, TState>(TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate =>
