@@ -48,6 +48,29 @@ public sealed class FeedbackTests
     }
 
     [Theory]
+    [InlineData(0.1f, true)]
+    [InlineData(0.3f, false)]
+    public void A_whole_team_that_adds_to_each_others_attack_settles_or_is_reported(float share, bool settles)
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent[] team = [.. Enumerable.Range(0, 6).Select(_ => Entity())];
+        var shared = DataObject.Create<WatchedCalculation>();
+        (shared.Limit, shared.captureType, shared.attributeCalcType) =
+            (1_500_000, AttributeBasedModCalculation.GEAttributeCaptureType.Track, AttributeBasedModCalculation.GEAttributeCalcType.Current);
+        (shared.attributeName, shared.k) = ("AS_Fight.ATK", share);
+        shared.OnAttributeNameChanged();
+        var aura = new GameplayEffect(new InfiniteGameplayEffectData("aura", 0) { Modifiers = [Change("ATK", GEOperation.Add, 0, shared)] });
+        foreach (AbilitySystemComponent source in team)
+        {
+            foreach (AbilitySystemComponent target in team.Where(target => target != source))
+                source.ApplyGameplayEffectTo(aura, target);
+        }
+
+        Assert.Equal(!settles, host.Entries.Any(entry => entry.Text.Contains("aura")));
+        Assert.All(team, member => Assert.True(!settles || MathF.Abs(member.Current("ATK") - 20) < 0.01f));
+    }
+
+    [Theory]
     [InlineData("overflow effect")]
     [InlineData("period effect")]
     public void An_effect_that_names_itself_is_reported_and_the_game_goes_on(string role)
@@ -101,19 +124,21 @@ public sealed class FeedbackTests
     private static string ErrorsOf(HeadlessHost host, Action action) =>
         string.Join('\n', [Record.Exception(action)?.Message, .. host.Entries.Select(entry => entry.Text)]);
 
-    private static void Count(ref int calls)
+    private static void Count(ref int calls, int limit = Endless)
     {
-        if (++calls > Endless)
+        if (++calls > limit)
             throw new InvalidOperationException("This would go on until the stack overflows.");
     }
 
     internal sealed class WatchedCalculation : AttributeBasedModCalculation
     {
+        [NotStored] public int Limit = Endless;
+
         private int calls;
 
         public override float CalculateMagnitude(GameplayEffectSpec spec, float modifierMagnitude, GameplayEffectModifier modifier)
         {
-            Count(ref calls);
+            Count(ref calls, Limit);
             return base.CalculateMagnitude(spec, modifierMagnitude, modifier);
         }
     }

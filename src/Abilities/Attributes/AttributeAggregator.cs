@@ -11,6 +11,11 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
     // An attribute that depends on itself is recomputed until it settles. It must come closer in each round of this many steps.
     private const int StepsPerRound = 100;
 
+    // For all attributes that one change reaches. In a group that depends on each other, the steps of one multiply those of the next.
+    private const int MaxSteps = 100_000;
+
+    private static int settlingAttributes, totalSteps;
+
     private readonly List<Entry> modifiers = [];
     // The base value that the current value was last computed from.
     private float lastBaseValue = processedAttribute.BaseValue;
@@ -83,6 +88,8 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         if (isSettling)
             return;
         isSettling = true;
+        if (settlingAttributes++ == 0)
+            totalSteps = 0;
         try
         {
             Settle(spec);
@@ -90,6 +97,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         finally
         {
             isSettling = false;
+            settlingAttributes--;
         }
     }
 
@@ -127,10 +135,11 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
             isOutdated = false;
             float old = processedAttribute.CurrentValue;
             Recompute();
-            if (steps % StepsPerRound != 0)
+            bool isTooLong = ++totalSteps > MaxSteps;
+            if (steps % StepsPerRound != 0 && !isTooLong)
                 continue;
             float step = MathF.Abs(processedAttribute.CurrentValue - old);
-            if (!(step < lastRoundStep))
+            if (isTooLong || !(step < lastRoundStep))
             {
                 Log.Error($"The effect \"{cause.GameplayEffect.GameplayEffectName}\" changes {processedAttribute.Name} by an attribute that depends on "
                     + $"{processedAttribute.Name} itself, without end. This modifier is ignored: track another attribute, or its base value.", owner);
