@@ -105,6 +105,7 @@ public sealed class WebRequestTests
     [Theory]
     [InlineData("request")]
     [InlineData("download")]
+    [InlineData("image")]
     public void Tokens_in_urls_do_not_reach_the_log(string kind)
     {
         const string token = "abc123";
@@ -114,6 +115,12 @@ public sealed class WebRequestTests
         if (kind == "request")
         {
             HttpAccessorManager.Instance.StartRequestGet(url, (_, _, _) => hasEnded = true, LongTimeout);
+        }
+        else if (kind == "image")
+        {
+            NetImageDownloaderManager.instance.LoadTexture(url);
+            run.Online.Until(() => run.Online.WarningsAndErrors.Any());
+            hasEnded = true;
         }
         else
         {

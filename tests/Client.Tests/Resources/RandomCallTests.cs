@@ -65,6 +65,8 @@ public sealed class RandomCallTests : IDisposable
 
         services.Files.Fault = null;
         isQuiet = true;
+        // Resumes what ClearDownload has stopped.
+        ResourceCore.GetInstance().StartMiniUpdate();
         host.WaitUntil(() => loads.TrueForAll(load => load.Answers > 0) && delivered >= rented);
         host.Step(frames: 5);
         Assert.All(loads, load => Assert.Equal((1, load.Number), (load.Answers, load.Value)));
@@ -81,7 +83,7 @@ public sealed class RandomCallTests : IDisposable
     private void Act()
     {
         int number = random.Next(CardCount);
-        switch (random.Next(10))
+        switch (random.Next(11))
         {
             case < 5:
                 loads.Add(new Load(this, number, isAsync: random.Next(3) > 0));
@@ -94,6 +96,9 @@ public sealed class RandomCallTests : IDisposable
                 break;
             case 8 when LazyTagDownloadManager.CheckInstance():
                 LazyTagDownloadManager.GetInstance().Stop(notify: random.Next(2) == 0);
+                break;
+            case 9:
+                ResourceCore.GetInstance().ClearDownload();
                 break;
             default:
                 ResourceCore.GetInstance().StartMiniUpdate();

@@ -125,7 +125,7 @@ public class NetImageDownloader
         string? refused = IsNetworkShare(downloadPath) ? "network shares" : IsDeviceOrEmptyFile(downloadPath) ? "devices or empty files" : null;
         if (refused != null)
         {
-            Log.Error($"Images are not loaded from {refused},{downloadPath}");
+            Log.Error($"Images are not loaded from {refused},{Secrets.Mask(downloadPath)}");
             tryCounter = 0;
             status = EAssetDataStatus.Fail;
             yield break;
@@ -145,7 +145,7 @@ public class NetImageDownloader
             yield break;
         }
 
-        Log.Error($"{error},{downloadPath}");
+        Log.Error($"{error},{Secrets.Mask(downloadPath)}");
         if (isTooLong)
             tryCounter = 0;
         status = EAssetDataStatus.Fail;
@@ -158,7 +158,7 @@ public class NetImageDownloader
         yield return webRequest.Send();
         byte[] file = webRequest.Reply?.Bytes ?? [];
         webRequest = null;
-        decoding = Texture.DecodeAsync(file, MaxPixels, downloadPath);
+        decoding = Texture.DecodeAsync(file, MaxPixels, Secrets.Mask(downloadPath));
         yield return decoding;
         texture = decoding.Result;
         decoding = null;

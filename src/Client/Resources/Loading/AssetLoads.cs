@@ -93,8 +93,11 @@ internal sealed class AssetLoads
 
     public void ResumeDownloads()
     {
-        foreach (AssetRequest request in Loading.Where(static request => request.IsStopped).ToArray())
+        foreach (AssetRequest request in Loading.ToArray())
         {
+            // The callbacks of the others may have released or unloaded it.
+            if (!request.CanResume)
+                continue;
             Requests.TryAdd(request.url, request);
             request.Resume();
         }

@@ -41,8 +41,11 @@ internal sealed class SceneLoads
 
     public void ResumeDownloads()
     {
-        foreach (SceneAssetRequest scene in Loading.Where(static scene => scene.IsStopped).ToArray())
-            scene.Resume();
+        foreach (SceneAssetRequest scene in Loading.ToArray())
+        {
+            if (scene.CanResume)
+                scene.Resume();
+        }
     }
 
     private void StepAll()

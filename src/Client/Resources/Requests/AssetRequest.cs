@@ -95,6 +95,8 @@ public class AssetRequest : Reference, IEnumerator, IDisposable
     /// <summary>True from the cancellation of a download that the request waits for until <see cref="Resume"/>.</summary>
     internal bool IsStopped { get; set; }
 
+    internal bool CanResume => IsStopped && !isDone && !IsUnused();
+
     public T? GetAsset<T>() where T : class => asset as T;
 
     /// <summary>
