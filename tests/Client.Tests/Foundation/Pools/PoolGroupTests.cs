@@ -192,10 +192,17 @@ public sealed class PoolGroupTests
     public void Spawning_a_template_of_a_new_scene_logs_nothing_about_the_old_ones()
     {
         using var host = new HeadlessHost();
+        PoolGroup group = PoolManager.instance.common;
         var tree = new SceneObject("Tree");
-        PoolManager.instance.common.Spawn(tree.Transform);
+        group.Spawn(tree.Transform);
         EngineObject.DestroyNow(tree);
-        Assert.NotNull(PoolManager.instance.common.Spawn(new SceneObject("Bush").Transform));
+        Assert.NotNull(group.Spawn(new SceneObject("Bush").Transform));
+
+        host.ChangeScene();
+        var rock = new SceneObject("Rock");
+        group.Spawn(rock.Transform);
+        // It would log each pool without a template that it passes.
+        Assert.NotNull(group.GetPool(rock));
         Assert.Empty(host.Entries.Select(entry => entry.Text));
     }
 

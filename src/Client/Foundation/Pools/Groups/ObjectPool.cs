@@ -129,6 +129,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     internal bool IsSpawned(T instance) => spawned.Count > 0 && ReferenceEquals(spawned[^1], instance) || spawned.Contains(instance);
 
+    internal bool HasLiveInstance => spawned.Exists(IsLive) || returning.Exists(IsLive) || despawned.Exists(IsLive);
+
     internal bool IsDespawned(T instance) => despawned.Contains(instance) || returning.Contains(instance);
 
     /// <summary>Makes a deactivated instance like new. False when it can't be used again.</summary>
@@ -168,6 +170,8 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
 
     private protected static string Number(int number) => number.ToString("#000");
+
+    private static bool IsLive(T instance) => EngineObject.IsAlive(instance);
 
     private T? Reuse(object?[]? args)
     {

@@ -188,8 +188,30 @@ public class PoolGroup(string groupName)
 
     private TemplatePool MakePool(Transform template)
     {
+        DropDeadPools();
         var pool = new TemplatePool { template = template };
         CreatePool(pool);
         return pool;
+    }
+
+    /// <summary>Forgets the pools whose template, root and clones have gone with their scene; every new scene brings its own.</summary>
+    private void DropDeadPools()
+    {
+        for (int i = templatePools.Count - 1; i >= 0; i--)
+        {
+            TemplatePool pool = templatePools[i];
+            if (pool.templateGO != null || pool.Root != null || pool.HasLiveInstance)
+                continue;
+            templatePools.RemoveAt(i);
+            pools.Remove(pool);
+        }
+
+        spawned.RemoveAll(static instance => instance == null);
+        spawnedSet.RemoveWhere(static instance => instance == null);
+        foreach ((string name, Transform template) in templates)
+        {
+            if (template == null)
+                templates.Remove(name);
+        }
     }
 }
