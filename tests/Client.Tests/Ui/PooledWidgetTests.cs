@@ -1,6 +1,7 @@
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
+using Engine.Rendering;
 using Engine.Scene;
 using Engine.Tests.Web;
 using Engine.Tweening;
@@ -43,7 +44,10 @@ public sealed class PooledWidgetTests
             host.Step(0.1f, Frames);
             Assert.All(Shown(rented), shown => Assert.InRange(shown, Frames - 1, Frames));
 
-            rented.GetBelow<TweenPosition>()!.PlayReverse();
+            TweenPosition tween = rented.GetBelow<TweenPosition>()!;
+            tween.PlayReverse();
+            tween.Stop2Begin();
+            tween.ResetDeltaTime(0, time: 100);
             TweenerBase.RePlay(rented.GetBelow<TweenerPositionX>(), forward: false);
             rented.GetBelow<UIPlayTween>()!.PlayReverse(reset: false);
             host.Step(0.1f, 3);
@@ -82,6 +86,8 @@ public sealed class PooledWidgetTests
         Part<UITexture>(row).mTexName = "own";
         var sprite = Part<UIAtlasImage>(row);
         (sprite.mDynamicAtlasName, sprite.mSpriteName) = ("tools", "own");
+        var marker = Part<DrawnSprite>(row).SceneObject.Add<UIAtlasImage_SpriteRender>();
+        (marker.mDynamicAtlasName, marker.mSpriteName) = ("tools", "own");
         Part<UINetTexture>(row).textureUrl = server.Address + "/own.png";
         Part<TextureImage>(row).SceneObject.Add<UIIcon>();
 
@@ -92,12 +98,15 @@ public sealed class PooledWidgetTests
             UITexture texture = rented.GetBelow<UITexture>()!;
             UIAtlasImage image = rented.GetBelow<UIAtlasImage>()!;
             UINetTexture net = rented.GetBelow<UINetTexture>()!;
+            DrawnSprite drawn = rented.GetBelow<DrawnSprite>()!;
             UIIcon icon = rented.GetBelow<UIIcon>()!;
-            host.WaitUntil(() => texture.Texture != null && image.Sprite != null && net.Texture != null);
-            Assert.Equal((10, "own", 10, false), (texture.Texture!.Width, image.Sprite!.Name, net.Texture!.Width, icon.GetRawImage()!.Enabled));
+            host.WaitUntil(() => texture.Texture != null && image.Sprite != null && drawn.Sprite != null && net.Texture != null);
+            Assert.Equal((10, "own", "own", 10, false),
+                (texture.Texture!.Width, image.Sprite!.Name, drawn.Sprite!.Name, net.Texture!.Width, icon.GetRawImage()!.Enabled));
 
             texture.SetTexture("other", syn: true);
             image.SetAtlasSprite("tools", "other");
+            drawn.SceneObject.Get<UIAtlasImage_SpriteRender>()!.SetSprite("other");
             icon.SetIcon("other", isGray: false);
             Assert.True(icon.GetRawImage()!.Enabled);
             host.Step();
@@ -110,9 +119,9 @@ public sealed class PooledWidgetTests
     public void What_an_owner_leaves_running_does_not_reach_the_next()
     {
         using var host = new HeadlessHost();
-        var panel = new SceneObject("tabs").Add<ExTabGroup>();
+        ExTabGroup home = new SceneObject("home").Add<ExTabGroup>(), panel = new SceneObject("panel").Add<ExTabGroup>();
         var row = new SceneObject("row") { Active = false };
-        Part<ExTab>(row);
+        Part<ExTab>(row).m_Group = home;
         Part<UIButtonScale>(row);
         Part<ScrollText>(row);
         SceneObjectPool pool = ObjectPoolManager.instance.CreatePool(row)!;
@@ -128,11 +137,14 @@ public sealed class PooledWidgetTests
         host.Step(0.1f, 2);
         pool.ReturnObjectToPool(rented);
         panel.SetTabClick(0);
+        home.SetTabClick(0);
         Assert.Same(rented, pool.NextAvailableObject());
         host.Step(0.1f, 20);
         Assert.Equal((Vector3.One, false, false), (rented.Transform.LocalScale, rented.GetBelow<ScrollText>()!.enableMove, tab.isOn));
 
-        // What the row's own scripts have prepared still works.
+        // What the row itself has set up still works.
+        home.SetTabClick(0);
+        Assert.True(tab.isOn);
         button.PointerPressed(null!);
         host.Step(0.1f, 3);
         Assert.Equal(button.pressed, button.Transform.LocalScale.X);

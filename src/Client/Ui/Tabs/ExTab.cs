@@ -25,8 +25,8 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
 
     // Incremented by each change of the state and of the look. Callbacks and objects that a change shows may make the next one.
     private int changes, looks;
-    // Differs from m_Group when the tab comes back to a pool.
     private ExTabGroup? registeredIn;
+    private bool wasRecycled;
 
     public enum TabTransition
     {
@@ -148,13 +148,11 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
             newGroup.NotifyTabOn(this);
     }
 
+    /// <summary>An idle clone takes no part in any group.</summary>
     void IRecyclable.Recycled()
     {
-        if (registeredIn == m_Group)
-            return;
+        wasRecycled = WasCreated;
         Unregister();
-        if (m_Group != null && WasCreated)
-            Register(m_Group);
     }
 
     protected override void OnCreated()
@@ -166,6 +164,9 @@ public class ExTab : Control, IPointerClick, ISubmit, IPoseListener, IRecyclable
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        if (wasRecycled)
+            SetTabGroup(m_Group, setMemberValue: false);
+        wasRecycled = false;
         PlayEffect(instant: true);
         OnTabValueChanged(m_IsOn, excute_func: false);
     }

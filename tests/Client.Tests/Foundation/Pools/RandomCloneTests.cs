@@ -93,6 +93,8 @@ public sealed class RandomCloneTests
                 lines.Add($"{path} {component.GetType().Name} {component.Enabled}");
                 foreach (PropertyInfo property in Settable(component.GetType()))
                     lines.Add($"{path} {component.GetType().Name}.{property.Name} = {Text(property.GetValue(component), root)}");
+                if (component is Label label)
+                    lines.Add($"{path} opacity {label.DrawnAlpha}");
                 if (component is not Renderer renderer)
                     continue;
                 var block = new PropertyBlock();
@@ -129,7 +131,7 @@ public sealed class RandomCloneTests
     {
         Transform part = Any(clone.GetAllBelow<Transform>(inactive: true));
         SceneObject o = part.SceneObject;
-        switch (random.Next(16))
+        switch (random.Next(17))
         {
             case 0:
                 o.Name = "renamed";
@@ -173,6 +175,9 @@ public sealed class RandomCloneTests
                 renderer.WriteBlock(block);
                 renderer.OwnMaterial?.Set("_Color", new Color(random.NextSingle(), 0, 0));
                 renderer.SharedMaterial = new(Shader.Find("Stage/Effect")!);
+                break;
+            case 12 when o.Get<UiGraphic>() is { } graphic:
+                graphic.FadeAlpha(random.NextSingle(), random.Next(2));
                 break;
             default:
                 SetAny(Any(o.GetAll<Component>()));
@@ -260,7 +265,11 @@ public sealed class RandomCloneTests
             Clicked += () => Handled++;
             new SceneObject("made", Transform).Add<Light>().Intensity = 3;
             if (SceneObject.GetBelow<Label>() is { } label)
+            {
                 label.Text = "translated";
+                label.FadeAlpha(0.5f, 0);
+            }
+
             Transform.Find("body/lamp")?.SetParent(Transform, keepWorld: false);
         }
     }

@@ -218,7 +218,11 @@ public abstract class UITweener : StageBehaviour, IRecyclable
     /// <summary>Discards what the tweener has cached about its target.</summary>
     public virtual void EditorReset() { }
 
-    void IRecyclable.Recycled() => EditorReset();
+    void IRecyclable.Recycled()
+    {
+        hasStarted = false;
+        EditorReset();
+    }
 
     /// <summary>Jumps to the end of the current direction and invokes the completion handlers.</summary>
     internal void Finish() => Finish(amountPerDelta > 0 ? 1 : 0);
