@@ -1,8 +1,8 @@
+using System.Collections;
 using Engine.Input;
 using Engine.Rendering;
 using Engine.Scene;
 using QUON.Common;
-using System.Collections;
 using static Client.Tests.Actors.GameActors;
 
 namespace Client.Tests.Actors;

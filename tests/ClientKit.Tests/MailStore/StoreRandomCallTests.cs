@@ -100,8 +100,13 @@ public sealed class StoreRandomCallTests : StoreFixture
         long createTime = random.Next(3) == 0 && Mailbox.Mails is [var newest, ..] ? newest.CreateTime : 0;
         return new MailRecord
         {
-            MailId = $"m{number}", Title = "first", MailType = random.Next(1, Types + 1), CreateTime = createTime, Order = (byte)(random.Next(8) == 0 ? 1 : 0),
-            ContentId = isSeparate ? $"c{number}" : "", Content = $"text {number}",
+            MailId = $"m{number}",
+            Title = "first",
+            MailType = random.Next(1, Types + 1),
+            CreateTime = createTime,
+            Order = (byte)(random.Next(8) == 0 ? 1 : 0),
+            ContentId = isSeparate ? $"c{number}" : "",
+            Content = $"text {number}",
         };
     }
 
