@@ -327,9 +327,16 @@ public sealed class GameConnectionTests
         const int tooMany = 20;
         using var online = new Online();
         int attempts = 0;
-        Connect();
-
-        online.Host.Step();
+        ThreadReviceNet.Clock = online.Clock;
+        try
+        {
+            Connect();
+            online.Host.Step();
+        }
+        finally
+        {
+            ThreadReviceNet.Clock = TimeProvider.System;
+        }
 
         Assert.InRange(attempts, 1, tooMany - 1);
 
@@ -337,7 +344,7 @@ public sealed class GameConnectionTests
         {
             attempts++;
             // The game may do a lot between two attempts.
-            Thread.Sleep(100);
+            online.Clock.Advance(TimeSpan.FromSeconds(0.1));
             NetManager.instance.Connect("", 80, (_, state, _, _) =>
             {
                 if (state == NetState.State_ConnectFailed && attempts < tooMany)

@@ -7,7 +7,7 @@ namespace QUONNetwork;
 /// <summary>Resolves a game server's host name.</summary>
 internal static class ServerAddress
 {
-    /// <summary>Asks the name servers; tests replace it.</summary>
+    /// <summary>Resolves a host name through DNS; tests replace it.</summary>
     internal static Func<string, IPAddress[]> LookUp { get; set; } = Dns.GetHostAddresses;
 
     /// <summary>Returns the first IPv6 address, else the first IPv4 address, else the input. Blocks on DNS.</summary>

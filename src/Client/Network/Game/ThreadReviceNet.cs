@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Net.Sockets;
 using Engine.Application;
 
@@ -48,6 +47,9 @@ public class ThreadReviceNet : IDisposable
     /// <summary>Whether messages can be sent. This becomes true slightly after the socket itself has connected.</summary>
     public bool IsConnected => link is { } current && !needClose && state != NetState.State_Initialized && current.Socket is { Connected: true };
 
+    /// <summary>The clock for the time limit of a frame; tests replace it.</summary>
+    internal static TimeProvider Clock { get; set; } = TimeProvider.System;
+
     /// <summary>The number of received messages that are not yet delivered.</summary>
     internal int PendingCount => received.Count;
 
@@ -92,8 +94,8 @@ public class ThreadReviceNet : IDisposable
     {
         DeliverMessages();
         ReportLateFailure();
-        long start = Stopwatch.GetTimestamp();
-        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty && Stopwatch.GetElapsedTime(start) < maxTimePerFrame; delivered++)
+        long start = Clock.GetTimestamp();
+        for (int delivered = 0; delivered < MaxChangesPerFrame && !changes.IsEmpty && Clock.GetElapsedTime(start) < maxTimePerFrame; delivered++)
         {
             // Messages that arrived before a disconnect are delivered before the disconnect is reported.
             DeliverMessages();
