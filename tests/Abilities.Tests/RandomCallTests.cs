@@ -21,7 +21,7 @@ public sealed class RandomCallTests
         private const int Entities = 5, Effects = 24, Abilities = 8, Timelines = 3, MaxDepth = 4, MaxReactions = 60;
 
         private static readonly string[] Attributes = ["HP", "MP", "ATK", "Poise", "Rage", "Slow", "Haste"];
-        private static readonly string[] ExpectedErrors = ["random failure", "keeps setting itself off", "keeps applying new ones", "itself, without end"];
+        private static readonly string[] ExpectedErrors = ["random failure", "keeps triggering itself", "keeps applying new ones", "itself, without end"];
 
         // Fixed tags and granted tags differ, because a fixed tag replaces grants of the same tag.
         private static readonly GameplayTag[] Fixed = [Tag("F.A"), Tag("F.B")], Granted = [Tag("G.A"), Tag("G.B"), Tag("G.C"), Tag("G.D")];
@@ -259,7 +259,7 @@ public sealed class RandomCallTests
             for (; checkedEntries < host.Entries.Count; checkedEntries++)
             {
                 LogEntry entry = host.Entries[checkedEntries];
-                if (entry.Text.Contains("keeps setting itself off"))
+                if (entry.Text.Contains("keeps triggering itself"))
                     stopped.Add(entry.Text.Split('"')[1]);
                 Assert.True(ExpectedErrors.Any(entry.Text.Contains), $"{entry.Text}\n{string.Join('\n', entry.StackTrace.Split('\n').Take(12))}\n{story}");
             }

@@ -157,7 +157,7 @@ public sealed class MusicTests : AudioTest
     [Fact]
     public void Music_that_is_replaced_just_as_its_turn_comes_is_paused_like_any_other()
     {
-        // Its player is stepped before that of the music it waits for, so it hears of the end a frame later.
+        // Its player is stepped before that of the music it waits for, so it notices the end a frame later.
         Add("click", Tone(100, 1));
         IAudioPlayer click = Play("click");
         Start("a");

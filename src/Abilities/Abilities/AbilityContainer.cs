@@ -95,7 +95,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
             spec.EndLeftovers();
     }
 
-    /// <summary>Adds an ability of the entity's own, which no effect takes away again. Returns the spec that the entity has under that name.</summary>
+    /// <summary>Grants an ability that no effect can remove. Returns the entity's spec of that name, which may exist already.</summary>
     internal AbilitySpec GrantPermanently(AbstractAbility ability)
     {
         AbilitySpec spec = Grant(ability);
@@ -115,7 +115,7 @@ public class AbilityContainer(AbilitySystemComponent owner)
         return abilities[ability.Name];
     }
 
-    /// <summary>Takes the ability out first, so that an end listener can't restart it but may grant another one under its name.</summary>
+    /// <summary>Removes the ability before ending it, so that an end listener can't restart it but may grant another one of the same name.</summary>
     internal void Remove(AbilitySpec spec)
     {
         if (!Detach(spec))

@@ -90,14 +90,14 @@ public abstract class AbilitySpec(AbstractAbility ability, AbilitySystemComponen
         using var operation = new EntityOperation(Owner);
         if (Ability.Cost != null)
             Callbacks.Run(static spec => spec.Owner.ApplyGameplayEffectToSelf(spec.Ability.Cost), this);
-        // Paying may have been deadly.
+        // The cost may have killed the owner.
         if (operation.IsOver || Ability.Cooldown == null)
             return;
         GameplayEffectSpec spec = Ability.Cooldown.CreateSpec();
         spec.SetDuration(Ability.CooldownTime);
         if (Owner.ApplyGameplayEffectToSelf(spec) is not { } cooldown)
             return;
-        // It may have stacked onto the last one.
+        // It may have stacked onto the previous cooldown, which still has the old duration.
         cooldown.SetDuration(Ability.CooldownTime);
         CdEffectSpec = cooldown;
     }

@@ -26,8 +26,8 @@ internal static class AttributeThreshold
     }
 
     /// <summary>
-    /// Applies what the effect sets off. The effect may have killed an entity and returned it to its pool, which may have reused it already: that one gets
-    /// nothing.
+    /// Applies the effects and abilities that the effect triggers. Skips an entity that the effect has killed, because its pool may have reused it
+    /// already.
     /// </summary>
     public static void ApplyFollowUps(GameplayEffect effect, EntityLife source, EntityLife owner)
     {

@@ -227,7 +227,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         return AddNew(source, spec, level);
     }
 
-    /// <summary>Ends a removal. Returns false if the effect isn't in the list any more.</summary>
+    /// <summary>Removes the effect from the list. Returns false if it isn't there any more.</summary>
     private bool Unlist(GameplayEffectSpec spec)
     {
         if (!specs.Remove(spec))
@@ -238,7 +238,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
 
     private static void Reactivate(GameplayEffectSpec spec)
     {
-        // A cue may take away again the tag that activates its effect.
+        // A cue may remove the tag that activates its effect, and so cause an endless loop.
         if (!spec.GameplayEffect.Feedback.TryEnter("effect", spec.GameplayEffect.GameplayEffectName))
             return;
         try

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace GAS.Runtime;
 
 /// <summary>
-/// Stops an effect or ability that keeps setting itself off, such as an overflow effect that overflows its own stack. Without it the process would end
+/// Stops an effect or ability that keeps triggering itself, such as an overflow effect that overflows its own stack. Without it the process would end
 /// with a stack overflow.
 /// </summary>
 internal sealed class FeedbackGuard
@@ -13,7 +13,7 @@ internal sealed class FeedbackGuard
     // What the repetitions in progress have applied.
     private static readonly List<GameplayEffectSpec> repeated = [];
 
-    // A cascade is everything that one outermost call sets off.
+    // A cascade is everything that one outermost call triggers.
     private static int runningCalls, runningRepetitions, cascade, lastStoppedCascade;
 
     private int depth, stoppedCascade;
@@ -24,13 +24,13 @@ internal sealed class FeedbackGuard
     {
         if (runningCalls == 0)
             cascade++;
-        // Branching content would otherwise try again on each level on the way back.
+        // Otherwise branching content would start over on each level while the calls return.
         if (stoppedCascade == cascade)
             return false;
         if (depth == MaxDepth || runningCalls > 0 && !RuntimeHelpers.TryEnsureSufficientExecutionStack())
         {
             stoppedCascade = lastStoppedCascade = cascade;
-            report = $"The {kind} \"{name}\" keeps setting itself off and was stopped. Check the effects, abilities and callbacks that it triggers.";
+            report = $"The {kind} \"{name}\" keeps triggering itself and was stopped. Check the effects, abilities and callbacks that it triggers.";
             Report();
             return false;
         }
@@ -48,18 +48,18 @@ internal sealed class FeedbackGuard
         Report();
         // Still part of the cascade, so that callbacks of the removal can't start it again.
         if (runningCalls == 1 && repeated.Count > 0)
-            TakeBackRepeated();
+            RemoveRepeated();
         runningCalls--;
     }
 
-    /// <summary>Remembers a lasting effect that was applied, so that it can be taken back if it turns out to be one of an endless series.</summary>
+    /// <summary>Remembers a lasting effect that was applied, so that it can be removed if it turns out to be part of an endless series.</summary>
     public static void Applied(GameplayEffectSpec spec)
     {
         if (runningRepetitions > 0)
             repeated.Add(spec);
     }
 
-    private static void TakeBackRepeated()
+    private static void RemoveRepeated()
     {
         GameplayEffectSpec[] ended = lastStoppedCascade == cascade ? [.. repeated] : [];
         repeated.Clear();

@@ -28,7 +28,7 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
             if (ReferenceEquals(currentBGMPlayer, value))
                 return;
             currentBGMPlayer = value;
-            // A listener may change the music, which tells all of them: the rest of this round is out of date.
+            // A listener may change the music, which notifies all listeners again: the rest of this round is then outdated.
             Callbacks.Run(ref OnBGMChanged, ++changes, static (listener, change) =>
             {
                 if (change == changes)
@@ -73,7 +73,7 @@ public class MusicPlayer(AudioPlayer instance) : AudioPlayerDecorator(instance)
             CurrentBGMPlayer = FindResumedMusic();
     }
 
-    /// <summary>Music that was paused for another piece takes the role again when it resumes, at the latest when the other piece has ended.</summary>
+    /// <summary>Makes this the current music again after a pause. If other music is playing, that happens once it has ended.</summary>
     internal void Resume()
     {
         isResumed = true;

@@ -52,7 +52,7 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
 
     /// <summary>
     /// Unloads all banks and cancels a running start. Call it before the resource packages are force-unloaded, as for an update,
-    /// and <see cref="Init"/> afterwards, which replaces the sound manager: volumes start anew. Until it has finished, plays give the empty handle.
+    /// and <see cref="Init"/> afterwards, which replaces the sound manager and resets the volumes. Until then, plays return an empty handle.
     /// </summary>
     public void Dispose()
     {

@@ -73,7 +73,7 @@ public sealed class CallbackList<T> where T : class
         }
     }
 
-    /// <summary>Like <see cref="Run"/>, for listeners that wait for one end: each is removed before its call, so that it can register again.</summary>
+    /// <summary>Like <see cref="Run"/>, for one-time listeners: each is removed before its call, so that it can register again.</summary>
     public void RunOnce<TState>(TState state, Action<T, TState> invoke)
     {
         // The mark keeps a nested round from calling those of this one.

@@ -43,14 +43,14 @@ public static class Callbacks
     /// <summary>Passes each callback of a field or event to <paramref name="invoke"/>, with <paramref name="state"/>, and logs any exception.</summary>
     public static void Run<TCallback, TState>(ref TCallback? callbacks, TState state, Action<TCallback, TState> invoke) where TCallback : Delegate
     {
-        // The usual case, and the one that hot paths have.
+        // The usual case on hot paths.
         if (callbacks is { HasSingleTarget: true } single)
             Guard(single, state, invoke);
         else
             Run(ref callbacks, callbacks, state, invoke);
     }
 
-    /// <summary>The same for a round that has begun earlier, with the callbacks that the field held then.</summary>
+    /// <summary>Invokes the callbacks that the field held when the round began, less those removed since, and logs any exception.</summary>
     internal static void Run<TCallback, TState>(ref TCallback? callbacks, TCallback? round, TState state, Action<TCallback, TState> invoke)
         where TCallback : Delegate
     {
@@ -66,7 +66,7 @@ public static class Callbacks
         error.Throw();
     }
 
-    /// <summary>Takes the callbacks of one end out of their field, so that they can register for the next one, and then runs them.</summary>
+    /// <summary>Sets the field to null before invoking its callbacks, so that they can register again. Logs any exception.</summary>
     public static void RunOnce(ref Action? callbacks) => Run(Take(ref callbacks));
 
     /// <inheritdoc cref="RunOnce(ref Action?)"/>
@@ -123,7 +123,7 @@ public static class Callbacks
         }
     }
 
-    // Removing a callback that was added twice takes out the later one, so the nth is still there as long as n are left.
+    // Removing a callback that was added twice removes the later one, so the nth is still registered while at least n are left.
     private static bool IsRegistered<TCallback>(TCallback? current, TCallback? round, TCallback callback, int index) where TCallback : Delegate
     {
         int left = 0, earlier = 0, position = 0;

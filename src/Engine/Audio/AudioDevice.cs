@@ -10,7 +10,7 @@ namespace Engine.Audio;
 /// <summary>Plays the renderer's samples on the default audio device. While there is none, they are discarded in real time.</summary>
 internal sealed unsafe class AudioDevice : IDisposable
 {
-    /// <summary>The audio that a device usually asks for at a time.</summary>
+    /// <summary>The usual length of a device's audio buffer.</summary>
     public const double RequestSeconds = 1024.0 / SoundRenderer.SampleRate;
 
     private const int CheckMilliseconds = 2000;
@@ -41,7 +41,7 @@ internal sealed unsafe class AudioDevice : IDisposable
         if (start < nextCheck)
             return;
         Check();
-        // An unreachable sound server can block the attempt, so slow ones are made less often.
+        // An unreachable sound server can block the main thread, so slow checks are made less often.
         const int maxShare = 20;
         long end = Environment.TickCount64;
         nextCheck = end + Math.Max(CheckMilliseconds, (end - start) * maxShare);

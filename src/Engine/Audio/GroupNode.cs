@@ -35,7 +35,7 @@ internal sealed class GroupNode(int volume, GroupFilter[] filters, GroupSend[] s
 
     public static float GainOf(float decibels) => decibels > SilentDecibels ? MathF.Pow(10, Math.Min(decibels, MaxDecibels) / 20) : 0;
 
-    /// <summary>The gain of the louder of the group's ways out: its own volume or a send.</summary>
+    /// <summary>The highest gain among the group's outputs: its own volume and its sends.</summary>
     public float LoudestGain(float[] values)
     {
         float loudest = GainAt(volume, values).X;

@@ -50,7 +50,7 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
             return false;
         }
 
-        // Too close to the end of a pass that goes on in the next, a new fade-out would click.
+        // A new fade-out that begins just before the range repeats would click.
         if (Position < fadeOutStart && range.FadeOut != fadeOut && (isNew || !range.Repeats || FramesLeft(rate, range) > Ramp.Frames))
             SetFadeOut(range, Position);
         // At high rates the source frames of a whole block don't fit into the window, so the block is rendered in pieces.
@@ -58,7 +58,7 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
         for (int done = 0, count; done < into.Length / 2 && !HasEnded; done += count)
         {
             count = Math.Min(maxFrames, into.Length / 2 - done);
-            // After a fade-out, the next repetition starts afresh.
+            // After a fade-out, the next repetition has a fade-in of its own, so the piece must end with the range.
             if (fadeOut.Frames > 0 && FramesLeft(rate, range) is > 0 and var left && left < count)
                 count = (int)Math.Ceiling(left);
             RenderPiece(into.Slice(done * 2, count * 2), rate, range, window);
@@ -123,7 +123,7 @@ internal struct PlayHead(SoundData sound, double from, int playbackId)
         double passes = Math.Floor((Position - start) / (end - start));
         Position -= passes * (end - start);
         Repetitions += (int)Math.Abs(passes);
-        // Without a fade-out before it, a repetition only carries on what has begun.
+        // Without a fade-out, a repetition continues the current fade-in.
         fadeInStart = fadeOut.Frames > 0 ? start : fadeInStart - passes * (end - start);
         if (fadeOut.Frames > 0)
             fadeIn = range.FadeIn;

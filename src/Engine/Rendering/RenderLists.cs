@@ -76,7 +76,7 @@ internal sealed class RenderLists
         overlays.Clear();
     }
 
-    /// <summary>Renders one camera. May be called while another camera renders, which then goes on with its own target and shader values.</summary>
+    /// <summary>Renders one camera. May be called while another camera renders, which then continues with its own target and shader values.</summary>
     public void Draw(Camera camera)
     {
         CameraRenderer? outer = CurrentRenderer;

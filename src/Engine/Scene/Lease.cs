@@ -1,13 +1,13 @@
 namespace Engine.Scene;
 
-/// <summary>A reference to an object that may belong to a pool. It is over once the object has been returned, even if someone else has rented it since.</summary>
+/// <summary>A reference to an object that may belong to a pool. It ends when the object is returned, even if that has its next owner by then.</summary>
 /// <typeparam name="T"><see cref="SceneObject"/> or a component.</typeparam>
 public readonly struct Lease<T> where T : EngineObject
 {
     private readonly T? value;
     private readonly int revision;
 
-    /// <summary>Refers to an object as its present owner has it.</summary>
+    /// <summary>Refers to the object until its current owner returns it.</summary>
     public Lease(T? value)
     {
         this.value = value;

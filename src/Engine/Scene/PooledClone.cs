@@ -35,7 +35,7 @@ internal sealed class PooledClone
             part.PooledClone = this;
         name = Root.Name;
         ownIds.Add((Root.InstanceId, EngineObject.LastId));
-        // Where a new clone differs from its template, that is how clones are made.
+        // Cloning itself makes some values differ from the template's. Keep those.
         KeepOwnChanges(default);
     }
 
@@ -84,13 +84,13 @@ internal sealed class PooledClone
         }
     }
 
-    /// <summary>Undoes what others changed. False when parts are missing or the template has other parts by now: then the clone is of no more use.</summary>
+    /// <summary>Undoes what others changed. False when parts are missing or the template's parts have changed: then destroy the clone.</summary>
     /// <param name="except">A component whose values are left alone.</param>
     public bool Restore(Component? except)
     {
         if (!IsWhole() || !blueprint.IsCurrent())
             return false;
-        // All parts first: then the counts tell where there is something extra.
+        // Put back all parts first, so that the counts show where extra ones are left.
         for (int i = 1; i < objects.Length; i++)
         {
             if (!objects[i].IsPendingDestroy)
@@ -212,7 +212,7 @@ internal sealed class PooledClone
         }
     }
 
-    /// <summary>An object that someone has rented isn't destroyed along with the place where it was left: its renter still returns it.</summary>
+    /// <summary>Moves rented objects out of a part that will be destroyed, because their renters still return them to their pools.</summary>
     private static void SpareRented(SceneObject extra)
     {
         if (extra.IsRemoved)
@@ -492,7 +492,7 @@ internal sealed class PooledClone
         }
     }
 
-    /// <summary>What differs from the wanted state at a moment.</summary>
+    /// <summary>The differences from the wanted state at one moment.</summary>
     private struct OthersChanges
     {
         public List<EngineObject>? Removed;

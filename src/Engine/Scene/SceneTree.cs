@@ -11,7 +11,7 @@ internal sealed class SceneTree(Clocks clocks)
     private readonly CreationList<Component> components = new();
     private readonly CreationList<StageBehaviour> frames = new(), lateFrames = new();
     private readonly List<(Predicate<Component> IsWanted, CreationList<Component> Found)> watched = [];
-    // An object that has been returned to its pool meanwhile is no longer the caller's to destroy.
+    // Leases, because an object that has been returned to its pool by then must not be destroyed.
     private readonly List<(Lease<EngineObject> Value, double Due)> delayed = [];
     private List<StageBehaviour> starting = [], startingNow = [];
     private List<EngineObject> pendingDestroys = [], removing = [];

@@ -11,7 +11,7 @@ public sealed class Tween
     private readonly float seconds;
     private readonly Action<float> apply;
     private readonly Transform? target;
-    // The target's owner at the last start: a pool may have passed it on since.
+    // Taken at the last start, because a pool may have given the target to another owner since.
     private Lease<Transform> lease;
     private Action? done;
     // The position, and the one whose value was set last: Restart rewinds without setting a value.
@@ -173,7 +173,7 @@ public sealed class Tween
         }
     }
 
-    /// <summary>One that is kept belongs to a script of the target, which starts it again for the next owner.</summary>
+    /// <summary>Kills the tween, or only rewinds it if <see cref="KeepAtEnd"/> is set: a script of the target then starts it for the next owner.</summary>
     private void LeaveTarget()
     {
         if (!KeepAtEnd || target is { IsPendingDestroy: true })

@@ -243,7 +243,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
     {
         if (Field != null)
         {
-            // The end of editing can begin it anew, in this or another field, which then takes the remaining keystrokes.
+            // An end handler may focus this or another field, which then gets the remaining keystrokes.
             for (int next = 0; Field is { } field;)
             {
                 // A covered field keeps the focus: leaving it would raise EditingEnded, which games treat as a submit when Enter is down.
@@ -279,7 +279,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         return null;
     }
 
-    /// <summary>An object that is kept across frames. Pools reuse their objects: once it has been deactivated, it is another one.</summary>
+    /// <summary>A reference that is kept across frames. It ends when the object is deactivated, because a pool may then give it to another owner.</summary>
     private readonly struct Held(SceneObject? target)
     {
         private readonly int life = target?.Life ?? 0;

@@ -211,7 +211,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (IsEditing)
             return;
         Pointers.Field?.Leave();
-        // The handler of the other field's end may have chosen where to go on.
+        // The other field's end handler may have moved the focus.
         if (Pointers.Field != null || !CanInteract())
             return;
         Pointers.Field = this;

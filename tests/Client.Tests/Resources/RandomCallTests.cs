@@ -9,7 +9,7 @@ using varn;
 namespace Client.Tests.Resources;
 
 /// <summary>
-/// Loads, rents and downloads in random order, from a server that fails now and then, with callbacks that throw, load and give back. Once the server is well
+/// Loads, rents and downloads in random order, from a server that fails now and then, with callbacks that throw, load and release. Once the server works
 /// again, every load must have been answered once, and after the last release nothing may stay loaded.
 /// </summary>
 public sealed class RandomCallTests : IDisposable

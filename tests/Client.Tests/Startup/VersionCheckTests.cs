@@ -133,7 +133,7 @@ public sealed class VersionCheckTests : IDisposable
         Assert.Equal(GameVersion.EUpdateVersionFrom.LOCAL, GameVersion.GetUpdateVersionFrom());
     }
 
-    /// <summary>Starts the client until the game runs or a dialog stands in its way.</summary>
+    /// <summary>Starts the client until the game runs or a dialog blocks it.</summary>
     private void LaunchToTheEnd()
     {
         start.Launch();

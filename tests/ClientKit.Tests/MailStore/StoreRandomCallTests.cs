@@ -7,7 +7,7 @@ namespace ClientKit.Tests.MailStore;
 
 /// <summary>
 /// Random calls of the player, changes on the service, and pushes and replies that are late, reordered, refused or damaged. In the end the player
-/// must have been told what the service holds.
+/// must see what the service holds.
 /// </summary>
 public sealed class StoreRandomCallTests : StoreFixture
 {

@@ -149,7 +149,7 @@ public sealed class CallbackTests
             ForgetInRounds(round => round.Clear());
         }
 
-        // A one-shot field has handed its listeners over and can't take them back.
+        // RunOnce has cleared the field before its calls, so removals no longer affect the round.
         private void ForgetInRounds(Action<List<Action<int>>> forget)
         {
             if (kind != Kind.OneShotField)

@@ -38,7 +38,7 @@ public sealed class ChatPanel : Panel, IToured
     {
         foreach (Speaker speaker in speakers)
             speaker.Leave();
-        // The next opening loads the configuration anew.
+        // Reopening the panel reloads the configuration.
         CommonDataSDK.Destroy();
     }
 

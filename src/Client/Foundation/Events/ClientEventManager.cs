@@ -123,7 +123,7 @@ public class ClientEventManager : Singleton<ClientEventManager>
         free.Enqueue(eve);
     }
 
-    // The game's ToString may throw as well, and the dispatch has to go on.
+    // The game's ToString may throw too, which must not end the dispatch.
     private static string? NameOf(object? target)
     {
         try

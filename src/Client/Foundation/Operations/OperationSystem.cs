@@ -73,7 +73,7 @@ public static class OperationSystem
             }
             catch
             {
-                // Go last from now on: one that throws in every frame would keep those behind it waiting forever.
+                // Move it to the end: an operation that throws in every frame would block those behind it forever.
                 if (operations.Remove(operation))
                     operations.Add(operation);
                 throw;

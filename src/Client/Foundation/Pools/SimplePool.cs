@@ -124,7 +124,7 @@ public class SimplePool : SingletonBase<SimplePool>
                 idle.Clear();
         }
 
-        /// <summary>False when the reset function has failed: the object is then of no more use.</summary>
+        /// <summary>Returns false if the reset function throws: the object can't be reused then.</summary>
         private bool TryReset(T t)
         {
             try

@@ -42,7 +42,7 @@ public class MainThreadDispatcher : StageBehaviour
 
     protected override void OnFrame()
     {
-        // What the actions queue waits for the next frame: one that queues itself would never let this one end.
+        // Actions queued meanwhile wait for the next frame: one that requeues itself would block this frame forever.
         for (int left = Actions.Count; left > 0 && Actions.TryDequeue(out Action? action); left--)
             action();
     }

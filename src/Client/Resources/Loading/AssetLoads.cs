@@ -79,7 +79,7 @@ internal sealed class AssetLoads
         return all;
     }
 
-    /// <summary>Stops and unregisters the requests whose download was cancelled, so that a new load starts afresh.</summary>
+    /// <summary>Stops and unregisters the requests whose download was cancelled, so that a new load starts from the beginning.</summary>
     public void StopDownloads()
     {
         foreach (AssetRequest request in Loading)

@@ -25,7 +25,7 @@ public class UIButtonScale : StageBehaviour, IPointerPress
         tween.Pause();
     }
 
-    /// <summary>A hidden button isn't told of the release.</summary>
+    /// <summary>A hidden button doesn't receive the release event.</summary>
     protected override void OnDisabled() => tween?.PlayBackward();
 
     protected override void OnDestroyed() => tween?.Kill();

@@ -48,7 +48,7 @@ public class HVLayout : Layout
         _startIndex = 0;
         _endIndex = items.Count - 1;
         mItemNumber = itemNumber;
-        // A handler of the item event may fill the list anew.
+        // A handler of the item event may refill the list.
         for (int i = 0; i < items.Count && current == revision; i++)
             items[i].Data = i < itemNumber ? _itemDataList![i] : null;
     }

@@ -69,7 +69,7 @@ internal sealed partial class MailDBManager
 
         public void ReadTopOrder(int type) => Read(type, $"{ConditionOf(type)} and {MAIL_COLUMN_ORDER} > 0", out _);
 
-        /// <summary>Returns the type's new time mark. Rows that are left out don't fill a page: it goes on to the next ones.</summary>
+        /// <summary>Reads pages until one has a mail that isn't listed yet, and returns the type's new time mark.</summary>
         public long ReadPage(int type, long mark, int count)
         {
             bool hasMail = false;

@@ -41,7 +41,7 @@ internal sealed partial class MailDBManager
         return changed;
     }
 
-    /// <summary>Stores the contents that the mails carry, unless the mail has got another one or was deleted while this one was on its way.</summary>
+    /// <summary>Stores the contents that the mails carry, unless the mail was deleted or got another content since the request.</summary>
     public void insertMailContents(List<ORVKMailData>? theMails)
     {
         if (theMails is { Count: > 0 })
@@ -185,7 +185,7 @@ internal sealed partial class MailDBManager
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // The database takes it instead.
+                // Store the content in the database instead.
                 StoreLog.Error(ContentFileLabel + e);
             }
         }

@@ -42,7 +42,7 @@ internal sealed partial class HttpClient
             reply = new MailResultContent();
         }
 
-        // Null is a text that the service hasn't got; the content network may have it.
+        // Null means that the service lacks the text; the content network may have it.
         reply.data = reply.data?.Where(content => content.Value != null).ToDictionary() ?? [];
         return reply;
     }

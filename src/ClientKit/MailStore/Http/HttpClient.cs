@@ -99,7 +99,7 @@ internal sealed partial class HttpClient : WebRequestOwner
     /// <summary>Posts one event-log record. True when the endpoint accepted it.</summary>
     public bool HandleMessageDot(DotLogFormat sParam, int times) => PostEvent(sParam, times) == true;
 
-    /// <summary>Posts one event-log record. Whether the endpoint accepted it; null if it doesn't answer.</summary>
+    /// <summary>Posts one event-log record. Returns whether the endpoint accepted it; null if it didn't answer.</summary>
     public bool? PostEvent(DotLogFormat record, int times) => Repeat(times, mayRepeatForever: true, (out bool? accepted) =>
     {
         try
@@ -165,7 +165,7 @@ internal sealed partial class HttpClient : WebRequestOwner
             catch (JsonException e)
             {
                 StoreLog.Error($"{TAG}::{name}{RequestInLog()} err:{e}");
-                // Asking for ever wouldn't make it readable.
+                // Give up at some point, because the service may never send a readable reply.
                 return ++unreadable == ConfigManager.mHttpRequestRetry;
             }
             catch (Exception e)

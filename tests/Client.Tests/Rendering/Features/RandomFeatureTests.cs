@@ -65,7 +65,7 @@ public sealed class RandomFeatureTests : IDisposable
         return picture;
     }
 
-    /// <summary>Loads another pipeline over those in use, and compares the pictures before it came and after it has gone.</summary>
+    /// <summary>Loads another pipeline over those in use, and compares the images before it was loaded and after it was unloaded.</summary>
     private void AssertPipelineLeavesNothing()
     {
         scene.Draw();

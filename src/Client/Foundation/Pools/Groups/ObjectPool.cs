@@ -165,7 +165,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
         return instance;
     }
 
-    // The hooks are game code: what they throw must not keep the pool from finishing.
+    // The hooks are game code, so an exception is only logged and the pool finishes its work.
     private protected void PassArguments(T instance, object?[]? args) =>
         Callbacks.Run(static call => call.Pool.ItemSetArg(call.Item, call.Arguments), (Pool: this, Item: instance, Arguments: args));
 
@@ -218,7 +218,7 @@ public class ObjectPool<T> : AbstractObjectPool where T : class
 
     private void DestructAll(List<T> instances)
     {
-        // Not those that are spawned and returned meanwhile.
+        // Only as many as there are now: destroy hooks may return further instances without end.
         for (int left = instances.Count; left > 0 && instances.Count > 0; left--)
         {
             T newest = instances[^1];
