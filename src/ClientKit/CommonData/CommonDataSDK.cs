@@ -62,8 +62,8 @@ public static class CommonDataSDK
     }
 
     /// <summary>
-    /// Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome, in the next frame at the earliest.
-    /// Callbacks run on the main thread, and never after <see cref="Destroy"/>.
+    /// Loads the remote configuration, once per <see cref="Init"/>; later calls get the same outcome. Callbacks run on the main thread,
+    /// never after <see cref="Destroy"/>, and never inside another callback: a call made there is answered in the next frame at the earliest.
     /// </summary>
     /// <param name="onLoadedFromServer">Invoked on success. A call made after a failed load invokes it too, before the error callback.</param>
     /// <param name="onLoadFromLocal">Gets the saved configuration, or null, before the request is sent. Only the first call invokes it.</param>

@@ -143,6 +143,47 @@ public sealed class ConfigurationTests
         }
     }
 
+    [Fact]
+    public void A_load_inside_a_callback_provides_the_urls_and_the_saved_copy_at_once()
+    {
+        using var kit = new Kit();
+        Kit.Init("43");
+        kit.Load();
+        CommonDataSDK.Destroy();
+        Kit.Init();
+        string? url = null, user = null;
+        var events = new List<string>();
+        CommonDataSDK.InitConfig(ChangeUser, null, null, null, 0);
+        kit.Host.WaitUntil(() => events.Contains("server"));
+        Assert.Equal(["returned", "copy", "server"], events);
+        Assert.Equal(DomainConfigV2.GetDefaultWebSocketUrl(), url);
+        Assert.Contains("\"43\"", user);
+        // Outside callbacks the known outcome is reported at once.
+        CommonDataSDK.InitConfig(() => events.Add("again"), null, null, null, 0);
+        Assert.Equal("again", events[^1]);
+
+        void ChangeUser()
+        {
+            CommonDataSDK.Destroy();
+            DomainConfigV2.SetWebsocketUrl("ws://the.last.users");
+            Kit.Init("43");
+            CommonDataSDK.InitConfig(() => events.Add("server"), text => events.Add(text == null ? "no copy" : "copy"), null, null, 0);
+            (url, user) = (DomainConfigV2.GET_WEBSOCKET_URL, CommonDataSDK.GetUserInfoJson());
+            events.Add("returned");
+        }
+    }
+
+    [Fact]
+    public void A_callback_that_logs_in_costs_the_others_no_configuration()
+    {
+        using var kit = new Kit();
+        var users = new List<string?>();
+        CommonDataSDK.InitConfig(() => users.Add(CommonDataSDK.GetUserInfoJson()), null, _ => Kit.Init(), null, 0);
+        CommonDataSDK.InitConfig(() => users.Add(CommonDataSDK.GetUserInfoJson()), null, null, null, 0);
+        kit.Host.WaitUntil(() => users.Count == 2);
+        Assert.All(users, user => Assert.Contains("\"42\"", user));
+    }
+
     /// <summary>The reply to the load before the login can come before or after the login.</summary>
     [Theory]
     [InlineData(false)]

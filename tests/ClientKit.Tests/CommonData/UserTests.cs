@@ -1,5 +1,6 @@
 using Engine.Application;
 using Plugins.ORVKCommonDataSDK;
+using Plugins.OrvkUtilSDK;
 
 namespace ClientKit.Tests.CommonData;
 
@@ -58,11 +59,24 @@ public sealed class UserTests
     {
         using Kit kit = StartedKit();
         kit.Services.Users.Traffic.Answer = $$"""{"code":1,"message":"","data":{{data}}}""";
-        Users.RegisterOnUpdateAction("names", _ => Users.GetUserNameById("gone"));
+        Users.RegisterOnUpdateAction("names", users =>
+        {
+            // The player's own record may still arrive from start-up.
+            if (!users.Exists(user => user.userId == "42"))
+                ShowNames().Forget();
+        });
         Users.GetUserNameById("gone");
-        kit.Host.WaitUntil(() => DetailRequests(kit).Count > 0 && Plugins.OrvkUtilSDK.HttpHelper.CURR_HTTP_COUNT == 0);
+        kit.Host.WaitUntil(() => DetailRequests(kit).Count > 0 && HttpHelper.CURR_HTTP_COUNT == 0);
         kit.Host.Step(frames: 3);
+        kit.Host.WaitUntil(() => HttpHelper.CURR_HTTP_COUNT == 0);
         Assert.Single(DetailRequests(kit));
+
+        static async Task ShowNames()
+        {
+            Users.GetUserNameById("gone");
+            await Await.NextFrame();
+            Users.GetUserNameById("gone");
+        }
     }
 
     [Theory]

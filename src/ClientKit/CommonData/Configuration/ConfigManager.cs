@@ -52,12 +52,7 @@ public sealed class ConfigManager
     /// <summary>Applies the saved configuration and passes it to the pending local-load callbacks; they get null if there is none.</summary>
     public void LoadLocalConfig(string? userId)
     {
-        if (textFromLocal == null && ReadLocalConfig(userId) is { Length: > 0 } saved)
-        {
-            textFromLocal = saved;
-            ParseConfig(saved);
-        }
-
+        ApplyLocalConfig(userId);
         loadedFromLocal.RunOnce((self: this, text: textFromLocal), static (callback, state) => state.self.Report(callback, state.text));
     }
 
@@ -216,11 +211,11 @@ public sealed class ConfigManager
 
     private async Task Load(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError)
     {
-        if (requesting || succeeded || failed || Outcomes.IsReporting)
+        if (requesting || succeeded || failed)
         {
-            do
+            await Outcomes.BeforeReport();
+            while (requesting && !dirty)
                 await Await.NextFrame();
-            while (requesting && !dirty);
         }
 
         if (dirty)
@@ -252,7 +247,11 @@ public sealed class ConfigManager
         requesting = true;
         try
         {
+            // At once even inside a callback, whose next lines may need the URLs.
             ApplyDefaults();
+            await Outcomes.BeforeReport();
+            if (!dirty)
+                LoadLocalConfig(CommonDataSDK.UserId);
         }
         catch
         {
@@ -267,7 +266,15 @@ public sealed class ConfigManager
     private void ApplyDefaults()
     {
         DomainConfigV2.SetDefault();
-        LoadLocalConfig(CommonDataSDK.UserId);
+        ApplyLocalConfig(CommonDataSDK.UserId);
+    }
+
+    private void ApplyLocalConfig(string? userId)
+    {
+        if (textFromLocal != null || ReadLocalConfig(userId) is not { Length: > 0 } saved)
+            return;
+        textFromLocal = saved;
+        ParseConfig(saved);
     }
 
     /// <summary>Returns null if this instance is destroyed meanwhile.</summary>
@@ -313,7 +320,14 @@ public sealed class ConfigManager
         loadedWithError.Clear();
         loadedFromServerWithText.RunOnce((self: this, data), static (callback, state) => state.self.Report(callback, state.data));
         CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
-        loadedFromServer.RunOnce(this, static (callback, self) => self.Report(callback));
+        loadedFromServer.RunOnce(this, static (callback, self) =>
+        {
+            // An earlier callback may have logged in, which makes the configuration another user's.
+            if (self.succeeded)
+                self.Report(callback);
+            else
+                self.GetConfig(callback, null, null, null);
+        });
     }
 
     private void Fail(string reply)

@@ -206,7 +206,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             CommonDataSDKLog.Log(TAG, "请求用户数据=====：" + Secrets.Mask(reply));
             HttpResList? result = Json.ReadReceived<HttpResList>(reply, JsonStyle.Members);
             if (result is { Valid: true, data.Count: > 0 })
-                return await Merge(result.data) ? result.data : null;
+                return await Merge(result.data, wanted) ? result.data : null;
 
             bool isEmpty = result is { Valid: true, data: not null };
             CommonDataSDKLog.Error(TAG, $"GetUserInfoReq error : {(isEmpty ? "count = 0!  " : "")}url={HttpDefine.USERINFO_GET_LIST} , " +
@@ -296,7 +296,7 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
     private void Fetch(List<string> userIds) => GetUserInfoReq(filterRequestIng: true, [.. userIds]).Forget();
 
     /// <summary>Caches, stores and publishes fetched users. Returns false if destroyed meanwhile, as the database may now be another player's.</summary>
-    private async Task<bool> Merge(Dictionary<string, UserInfo> fetched)
+    private async Task<bool> Merge(Dictionary<string, UserInfo> fetched, string[] wanted)
     {
         var updated = new List<UserInfo>(fetched.Count);
         foreach (UserInfo? user in fetched.Values)
@@ -310,7 +310,8 @@ public sealed class CommonUserManager : BaseManager<CommonUserManager>
             updated.Add(user);
         }
 
-        if (updated.Count > 0)
+        // Listeners look their users up again. After a reply without any of them, that would start the next request.
+        if (updated.Exists(user => wanted.Contains(user.userId)))
             Publish(updated);
         return !dirty;
     }
