@@ -123,7 +123,8 @@ public sealed class SessionRandomCallTests : IDisposable
     private void Connect(string next)
     {
         session.Connect(null, "app", next, 7, React, React, React, React, React);
-        player = next;
+        // A callback inside this call may have connected as another player.
+        player = players.First(id => session.connectParam.Contains($"user-id={id}&"));
     }
 
     private void Register()
