@@ -72,10 +72,17 @@ public sealed class WindowTests : IDisposable
         {
             while (!Volatile.Read(ref isOver))
             {
-                if (display.Do("getmouselocation") == uncovered)
-                    continue;
-                wasShown = true;
-                display.Do("click", "1");
+                try
+                {
+                    if (display.Do("getmouselocation") == uncovered)
+                        continue;
+                    wasShown = true;
+                    display.Do("click", "1");
+                }
+                catch (InvalidOperationException)
+                {
+                    // The window below the mouse has just closed. Without this task, the box would stay open forever.
+                }
             }
         });
         Assert.Equal(1, host.Run(FillScene));
