@@ -169,8 +169,13 @@ public abstract class Renderer : Component
             renderer.ownMaterials = materials;
             for (int i = 0; i < materials?.Length; i++)
             {
-                if (materials[i] != null)
-                    materials[i].CopyFrom(values![i]);
+                if (values![i] is null)
+                    continue;
+                // The last owner may have destroyed it.
+                if (materials[i] == null)
+                    materials[i] = new Material(values[i]);
+                else
+                    materials[i].CopyFrom(values[i]);
             }
 
             renderer.WriteBlock(block);

@@ -174,6 +174,8 @@ public sealed class RandomCloneTests
                 block.Set("_Color", random.NextSingle());
                 renderer.WriteBlock(block);
                 renderer.OwnMaterial?.Set("_Color", new Color(random.NextSingle(), 0, 0));
+                if (random.Next(4) == 0 && renderer.OwnMaterial is { } own)
+                    EngineObject.DestroyNow(own);
                 renderer.SharedMaterial = new(Shader.Find("Stage/Effect")!);
                 break;
             case 12 when o.Get<UiGraphic>() is { } graphic:
