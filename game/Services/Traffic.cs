@@ -41,6 +41,13 @@ public sealed class Traffic
         held?.SetResult();
     }
 
+    /// <summary>Removes the faults and releases all held responses.</summary>
+    public void ClearFaults()
+    {
+        Release();
+        (Status, Answer, Cut) = (null, null, false);
+    }
+
     /// <summary>Returns a route group whose requests are recorded and subject to the faults.</summary>
     public IEndpointRouteBuilder Watch(IEndpointRouteBuilder routes)
     {

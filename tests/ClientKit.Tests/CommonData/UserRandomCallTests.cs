@@ -23,7 +23,7 @@ public sealed class UserRandomCallTests : IDisposable
     private readonly Kit kit = new();
     private readonly List<Request> requests = [];
     private readonly List<Task> tasks = [];
-    private readonly List<string> faults = [];
+    private readonly List<string> violations = [];
     private readonly Dictionary<(string Player, string Id), string> written = [];
     private readonly List<UserInfo> batch = [];
     private Random random = new();
@@ -54,7 +54,7 @@ public sealed class UserRandomCallTests : IDisposable
 
         isCalm = true;
         foreach (Traffic traffic in Traffics)
-            Heal(traffic);
+            traffic.ClearFaults();
         if (!isLoggedIn)
             LogIn();
         kit.Host.WaitUntil(() => requests.TrueForAll(request => request.Login != login || request.IsAnswered) && tasks.TrueForAll(task => task.IsCompleted));
@@ -67,13 +67,7 @@ public sealed class UserRandomCallTests : IDisposable
                 Store.GetAllUsers().Where(user => user.userId!.StartsWith("record")).Select(user => $"{user.userId}: {user.userName}").Order());
         }
 
-        Assert.Empty(faults);
-    }
-
-    private static void Heal(Traffic traffic)
-    {
-        traffic.Release();
-        (traffic.Status, traffic.Answer, traffic.Cut) = (null, null, false);
+        Assert.Empty(violations);
     }
 
     private void Act()
@@ -108,7 +102,7 @@ public sealed class UserRandomCallTests : IDisposable
                 ChangePlayer();
                 break;
             default:
-                Disturb(Any(Traffics));
+                Any(Traffics).Disturb(random, nonsense);
                 break;
         }
     }
@@ -169,7 +163,7 @@ public sealed class UserRandomCallTests : IDisposable
         Users.RegisterOnUpdateAction(package, users =>
         {
             if (users.Count == 0 || owner != login)
-                faults.Add($"{users.Count} users for player {owner}, now {login}");
+                violations.Add($"{users.Count} users for player {owner}, now {login}");
             users.Clear();
             React();
             Users.GetUserNameById("gone");
@@ -196,34 +190,14 @@ public sealed class UserRandomCallTests : IDisposable
         isLoggedIn = true;
     }
 
-    private void Disturb(Traffic traffic)
-    {
-        Heal(traffic);
-        switch (random.Next(6))
-        {
-            case 0:
-                traffic.Hold(afterwards: random.Next(2) == 0);
-                break;
-            case 1:
-                traffic.Status = 503;
-                break;
-            case 2:
-                traffic.Cut = true;
-                break;
-            case 3:
-                traffic.Answer = Any(nonsense);
-                break;
-        }
-    }
-
     private void Call(Request request, string outcome, bool ends, string? configuration = null)
     {
         if (request.Login != login)
-            faults.Add($"{request.Kind} of player {request.Login} reaches {login}: {outcome}");
+            violations.Add($"{request.Kind} of player {request.Login} reaches {login}: {outcome}");
         if (request.Outcomes.Contains(outcome) || ends && request.IsAnswered)
-            faults.Add($"{request.Kind} has {string.Join(", ", request.Outcomes)} and now {outcome}");
+            violations.Add($"{request.Kind} has {string.Join(", ", request.Outcomes)} and now {outcome}");
         if (isLoggedIn && configuration?.Contains("\"userInfo\"") == true && !configuration.Contains($"\"userId\":\"{CommonDataSDK.UserId}\""))
-            faults.Add($"{outcome} of another player: {configuration}");
+            violations.Add($"{outcome} of another player: {configuration}");
         request.Outcomes.Add(outcome);
         request.IsAnswered |= ends;
         React();
@@ -234,7 +208,7 @@ public sealed class UserRandomCallTests : IDisposable
         if (isCalm)
             return;
         if (++depth > 1)
-            faults.Add("A callback runs inside another one.");
+            violations.Add("A callback runs inside another one.");
         try
         {
             switch (random.Next(5))

@@ -1,5 +1,4 @@
 using Plugins.ORVKStageMailSDK;
-using Services;
 using Services.Mail;
 
 namespace ClientKit.Tests.Mail;
@@ -17,7 +16,7 @@ public sealed class MailRandomCallTests : MailFixture
 
     private static readonly string[] nonsense = ["", "null", "<html>", "[]", "{}", """{"retCode":"succ","data":null}""", MailService.Refusal];
 
-    private readonly List<string> faults = [];
+    private readonly List<string> violations = [];
     private readonly HashSet<string> answered = [];
     private readonly List<int> uploads = [];
     private Random random = new();
@@ -45,8 +44,8 @@ public sealed class MailRandomCallTests : MailFixture
 
         isCalm = true;
         foreach (string command in commands)
-            Heal(Service.Traffic[command]);
-        Heal(Kit.Services.Assets.Traffic);
+            Service.Traffic[command].ClearFaults();
+        Kit.Services.Assets.Traffic.ClearFaults();
         if (!Sdk.IsInited())
             Begin();
         // Each command is dropped while an earlier one of its kind is on its way.
@@ -65,13 +64,7 @@ public sealed class MailRandomCallTests : MailFixture
             return results.All(Game.Methods.Contains) && uploads.TrueForAll(calls => calls > 0);
         });
         Assert.All(uploads, calls => Assert.Equal(1, calls));
-        Assert.Empty(faults);
-    }
-
-    private static void Heal(Traffic traffic)
-    {
-        traffic.Release();
-        (traffic.Status, traffic.Answer, traffic.Cut) = (null, null, false);
+        Assert.Empty(violations);
     }
 
     private void Act()
@@ -97,7 +90,7 @@ public sealed class MailRandomCallTests : MailFixture
                 Send(random.Next(6));
                 break;
             default:
-                Disturb(random.Next(8) == 0 ? Kit.Services.Assets.Traffic : Service.Traffic[commands[random.Next(commands.Length)]]);
+                (random.Next(8) == 0 ? Kit.Services.Assets.Traffic : Service.Traffic[commands[random.Next(commands.Length)]]).Disturb(random, nonsense);
                 break;
         }
     }
@@ -149,26 +142,6 @@ public sealed class MailRandomCallTests : MailFixture
         });
     }
 
-    private void Disturb(Traffic traffic)
-    {
-        Heal(traffic);
-        switch (random.Next(6))
-        {
-            case 0:
-                traffic.Hold(afterwards: random.Next(2) == 0);
-                break;
-            case 1:
-                traffic.Status = 503;
-                break;
-            case 2:
-                traffic.Cut = true;
-                break;
-            case 3:
-                traffic.Answer = nonsense[random.Next(nonsense.Length)];
-                break;
-        }
-    }
-
     private void Deliver()
     {
         try
@@ -184,11 +157,11 @@ public sealed class MailRandomCallTests : MailFixture
     private void Check(int owner, string method, object? argument)
     {
         if (owner != start || !Sdk.IsInited())
-            faults.Add($"{method} reaches the observer of start {owner}, now {start}");
+            violations.Add($"{method} reaches the observer of start {owner}, now {start}");
         if (argument is SerializableConfig.ORVKQueryMailListInfo { mark: { } mark } && (!mark.StartsWith($"{owner} ") || !answered.Add(mark)))
-            faults.Add($"Start {owner} gets the page {mark}");
+            violations.Add($"Start {owner} gets the page {mark}");
         if (argument is ORVKMailUpdateResult { mailList: [{ mailId: { } id }] } && id != $"start {owner}")
-            faults.Add($"Start {owner} gets the mail {id}");
+            violations.Add($"Start {owner} gets the mail {id}");
         React();
     }
 
@@ -198,7 +171,7 @@ public sealed class MailRandomCallTests : MailFixture
             return;
         // An upload's callback may ask for the results that wait.
         if (++depth > 2)
-            faults.Add("Callbacks nest.");
+            violations.Add("Callbacks nest.");
         // The link's own thread would wait for the queue's lock, which this thread holds, and this thread for it.
         FakeLink.Route route = Link.Via;
         Link.Via = FakeLink.Route.CallingThread;

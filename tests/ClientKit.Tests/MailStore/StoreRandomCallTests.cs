@@ -64,7 +64,7 @@ public sealed class StoreRandomCallTests : StoreFixture
 
         Game.OnCall = null;
         foreach (string command in commands)
-            Heal(Service.Traffic[command]);
+            Service.Traffic[command].ClearFaults();
         while (DeliverPush())
             Pump(() => true);
         Finish();
@@ -82,12 +82,6 @@ public sealed class StoreRandomCallTests : StoreFixture
 
     private static string Describe(ORVKMailData mail, bool withContent) =>
         $"{mail.mailId} {mail.title} type {mail.mailType} read {mail.readStatus} lock {mail.isLock} order {mail.order} {(withContent ? mail.content : "")}";
-
-    private static void Heal(Traffic traffic)
-    {
-        traffic.Release();
-        (traffic.Status, traffic.Answer, traffic.Cut) = (null, null, false);
-    }
 
     private IEnumerable<string> Expected(Func<MailRecord, bool> filter) =>
         Mailbox.Mails.Where(filter).Select(mail => Describe(mail, withContent: mail.ContentId == "")).Order();
@@ -140,7 +134,7 @@ public sealed class StoreRandomCallTests : StoreFixture
                 Disturb(Service.Traffic[commands[random.Next(commands.Length)]]);
                 break;
             case 9:
-                Array.ForEach(commands, command => Heal(Service.Traffic[command]));
+                Array.ForEach(commands, command => Service.Traffic[command].ClearFaults());
                 break;
             case 10 when random.Next(3) == 0:
                 Store.OnLoginSuccess();
@@ -194,7 +188,7 @@ public sealed class StoreRandomCallTests : StoreFixture
 
     private void Disturb(Traffic traffic)
     {
-        Heal(traffic);
+        traffic.ClearFaults();
         switch (random.Next(9))
         {
             case 0:

@@ -20,7 +20,7 @@ public sealed class SessionRandomCallTests : IDisposable
     private readonly HeadlessHost host = new();
     private readonly LocalServices services = LocalServices.Start();
     private readonly SessionManager session = SessionManager.Instance;
-    private readonly List<string> faults = [];
+    private readonly List<string> violations = [];
     private readonly List<Handler> handlers = [];
     private Random random = new();
     private string player = "";
@@ -68,7 +68,7 @@ public sealed class SessionRandomCallTests : IDisposable
             session.SendAsync("hello");
             return Gateway.Sessions is [var connection] && connection.Texts.Contains("hello");
         });
-        Assert.Empty(faults);
+        Assert.Empty(violations);
         Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception && !entry.Text.Contains("the game's"));
     }
 
@@ -150,7 +150,7 @@ public sealed class SessionRandomCallTests : IDisposable
         if (isCalm)
             return;
         if (++depth > DeepestNesting)
-            faults.Add("Callbacks nest.");
+            violations.Add("Callbacks nest.");
         try
         {
             switch (random.Next(5))
@@ -177,19 +177,19 @@ public sealed class SessionRandomCallTests : IDisposable
     {
         public string[]? GetCmds() => null;
 
-        public void OnCmdMessage(string cmd, string message) => game.faults.Add("No frame has a command.");
+        public void OnCmdMessage(string cmd, string message) => game.violations.Add("No frame has a command.");
 
         public void OnRawMessage(string message)
         {
             if (!game.handlers.Contains(this) || !message.Contains($"\"{game.player}\""))
-                game.faults.Add($"{message} reaches player {game.player}, handler registered: {game.handlers.Contains(this)}");
+                game.violations.Add($"{message} reaches player {game.player}, handler registered: {game.handlers.Contains(this)}");
             game.React();
         }
 
         public void OnProtoMessage(byte[] proData)
         {
             if (!game.handlers.Contains(this))
-                game.faults.Add("A binary frame reaches a removed handler.");
+                game.violations.Add("A binary frame reaches a removed handler.");
             game.React();
         }
     }

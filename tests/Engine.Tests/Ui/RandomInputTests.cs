@@ -8,7 +8,7 @@ namespace Engine.Tests.Ui;
 public sealed class RandomInputTests
 {
     private readonly List<SceneObject> objects = [];
-    private readonly List<string> faults = [];
+    private readonly List<string> violations = [];
     private Random random = new();
     private UiScene ui = null!;
     private int depth;
@@ -47,7 +47,7 @@ public sealed class RandomInputTests
                     Assert.True(control.Target!.Drawn.Tint.Equals(control.NormalColor), $"Seed {seed}: {control} looks pressed");
                 Assert.True(set.Members.Count(static toggle => toggle.IsOn) <= 1, $"Seed {seed}: two toggles are on");
                 Assert.Equal(SceneObject.FindAll<Toggle>(inactive: true).Where(toggle => toggle.WasCreated).Order(ByAge), set.Members.Order(ByAge));
-                Assert.Empty(faults);
+                Assert.Empty(violations);
                 Assert.Empty(ui.Host.Entries.Select(entry => entry.Text).Where(text => text != "FormatException: wild").Distinct());
             }
         }
@@ -131,7 +131,7 @@ public sealed class RandomInputTests
         scroll.Content = control.SceneObject.Get<UiRectangle>();
         scroll.Changed.Add(_ => Interfere());
         Watcher watcher = control.SceneObject.Add<Watcher>();
-        (watcher.Interfere, watcher.Faults) = (Interfere, faults);
+        (watcher.Interfere, watcher.Violations) = (Interfere, violations);
         objects.Add(control.SceneObject);
     }
 
@@ -187,7 +187,7 @@ public sealed class RandomInputTests
     private sealed class Watcher : StageBehaviour, IPointerPress, IPointerClick, IDragTarget
     {
         [NotStored] public Action Interfere = () => { };
-        [NotStored] public List<string> Faults = [];
+        [NotStored] public List<string> Violations = [];
 
         public int Presses { get; private set; }
 
@@ -235,10 +235,10 @@ public sealed class RandomInputTests
 
         protected override void OnDisabled() => (Presses, IsDragged) = (0, false);
 
-        private void Expect(bool isRight, string fault)
+        private void Expect(bool isRight, string violation)
         {
             if (!isRight)
-                Faults.Add(fault);
+                Violations.Add(violation);
         }
     }
 }
