@@ -113,7 +113,7 @@ internal sealed partial class MailController
     public static void StoreMails(StoreRun run, List<ORVKMailData> mails)
     {
         run.Database.insertMails(mails).ForEach(mailId => run.PendingMails.TryAdd(mailId, null));
-        run.PendingMails.Remove(mails.Select(mail => mail.mailId).Where(run.Database.HasEnded));
+        run.PendingMails.Remove(mails.Select(mail => mail.mailId).Where(run.Database.IsDeleted));
     }
 
     /// <summary>A game that wants contents gets a mail only once it has one.</summary>

@@ -214,7 +214,7 @@ internal sealed partial class MailController
         });
     }
 
-    /// <summary>How far the game had paged before a query. A query whose mails it doesn't get goes back there, or it would never get them.</summary>
+    /// <summary>The game's paging position before a query. It is restored if the game doesn't get the query's mails, or it never would.</summary>
     private sealed class PagingState
     {
         private readonly Dictionary<int, long> marks;

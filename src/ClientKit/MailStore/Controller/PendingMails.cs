@@ -138,7 +138,7 @@ internal sealed class PendingMails
                 entry.IsTaken = false;
                 if (!entry.IsInPass && entry.Next == null)
                     continue;
-                // To the end, or an entry that cannot be completed would starve those of the other kind.
+                // Move it to the end, or an entry that can't be completed would starve those of the other kind.
                 entries.Remove(mailId);
                 entries.Add(mailId, entry.Next ?? entry);
                 entry.IsInPass = false;
@@ -179,7 +179,7 @@ internal sealed class PendingMails
         /// <summary>What was pushed since the pass took the entry.</summary>
         public Entry? Next { get; set; }
 
-        /// <summary>An id stays one: fetching it brings the newest state anyway.</summary>
+        /// <summary>Keeps the newer mail. An entry with only an id stays as it is, because its mail will be fetched anyway.</summary>
         public void Replace(ORVKMailData? pushed)
         {
             if (pushed == null || Mail != null && pushed.updateTime >= Mail.updateTime)

@@ -28,7 +28,7 @@ internal sealed partial class MailDBManager
         {
             foreach (ORVKMailData mail in mailInfoList)
             {
-                if (history.HasEnded(mail.mailId))
+                if (history.IsDeleted(mail.mailId))
                     continue;
                 if (history.HasChangedSince(mail))
                     changed.Add(mail.mailId);
@@ -37,7 +37,7 @@ internal sealed partial class MailDBManager
             }
         });
         if (succeeded)
-            stored.ForEach(mail => mail.Revision = history.NoteStored(mail.mailId));
+            stored.ForEach(mail => mail.Revision = history.RecordStored(mail.mailId));
         return changed;
     }
 
@@ -61,7 +61,7 @@ internal sealed partial class MailDBManager
         if (mailIdList is not { Count: > 0 })
             return;
         if (forGood)
-            history.NoteEnd(mailIdList);
+            history.RecordDeletion(mailIdList);
         bool deleted = Change(label, mailIdList, command =>
         {
             foreach (string[] ids in mailIdList.Chunk(rangeSize))
@@ -125,9 +125,9 @@ internal sealed partial class MailDBManager
     private bool Change(string label, IReadOnlyCollection<string> mailIds, Action<SqliteCommand> work)
     {
         // Before the transaction for writers that come between, and after it for readers that have still seen the old rows.
-        history.NoteChange(mailIds);
+        history.RecordChange(mailIds);
         bool succeeded = Run(label, Transaction.Write, work);
-        history.NoteChange(mailIds);
+        history.RecordChange(mailIds);
         return succeeded;
     }
 

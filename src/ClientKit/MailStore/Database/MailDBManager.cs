@@ -72,7 +72,7 @@ internal sealed partial class MailDBManager : IDisposable
     public static void ExecuteNoQuery(SqliteCommand cmd, string queryString) => SqliteHelper.ExecuteNoQuery(cmd, queryString);
 
     /// <summary>Whether the service has deleted the mail since the store was started.</summary>
-    public bool HasEnded(string mailId) => history.HasEnded(mailId);
+    public bool IsDeleted(string mailId) => history.IsDeleted(mailId);
 
     /// <summary>Whether a record of the service was stored after <see cref="Revision"/> had this value.</summary>
     public bool WasStoredSince(string mailId, long revision) => history.WasStoredSince(mailId, revision);

@@ -24,8 +24,8 @@ internal sealed class MailHistory
         }
     }
 
-    /// <summary>Notes that the player or the service changed or deleted mails. Call it in the write transaction that does the same.</summary>
-    public void NoteChange(IEnumerable<string> mailIds)
+    /// <summary>Records that the player or the service changed or deleted mails. Call it in the same write transaction.</summary>
+    public void RecordChange(IEnumerable<string> mailIds)
     {
         lock (events)
         {
@@ -35,8 +35,8 @@ internal sealed class MailHistory
         }
     }
 
-    /// <summary>Notes that the service has confirmed a deletion. Nothing brings these mails back.</summary>
-    public void NoteEnd(IEnumerable<string> mailIds)
+    /// <summary>Records that the service has confirmed a deletion. Later records of these mails are ignored.</summary>
+    public void RecordDeletion(IEnumerable<string> mailIds)
     {
         lock (events)
         {
@@ -46,8 +46,8 @@ internal sealed class MailHistory
         }
     }
 
-    /// <summary>Notes that a record of the service was stored, and returns the event's number.</summary>
-    public long NoteStored(string mailId)
+    /// <summary>Records that a record of the service was stored, and returns the event's number.</summary>
+    public long RecordStored(string mailId)
     {
         lock (events)
         {
@@ -56,7 +56,7 @@ internal sealed class MailHistory
         }
     }
 
-    public bool HasEnded(string mailId)
+    public bool IsDeleted(string mailId)
     {
         lock (events)
             return ChangedAt(mailId) == Forever;
