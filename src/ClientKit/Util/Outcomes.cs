@@ -13,12 +13,12 @@ internal static class Outcomes
     /// <summary>True while game code handles an outcome.</summary>
     public static bool IsReporting => running > 0;
 
-    /// <summary>Await this before an outcome that is known at once. Completes immediately unless game code is handling another one.</summary>
+    /// <summary>Await this before reporting an outcome that is already known. Completes immediately unless game code is handling another one.</summary>
     public static Task BeforeReport() => IsReporting ? Await.NextFrame() : Task.CompletedTask;
 
     public static void Report<T>(Action<T>? callbacks, T outcome) => Report(ref callbacks, outcome, static (callback, value) => callback(value));
 
-    /// <summary>For game code whose exceptions must reach the caller.</summary>
+    /// <summary>Like <c>Report</c>, but exceptions of the game code reach the caller.</summary>
     public static void ReportUnguarded<TState>(TState state, Action<TState> report)
     {
         running++;

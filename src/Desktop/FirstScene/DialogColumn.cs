@@ -10,7 +10,7 @@ public sealed class DialogColumn : ChildLayout
 {
     public float Spacing = 50;
     public float Padding = 70;
-    /// <summary>The least distance to the top and bottom of the window.</summary>
+    /// <summary>The minimum distance to the top and bottom of the window.</summary>
     public float Margin = 40;
 
     /// <inheritdoc/>

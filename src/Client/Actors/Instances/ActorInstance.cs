@@ -178,7 +178,7 @@ public partial class ActorInstance : StageBehaviour, IModelCommonBase
         onTriggerExit = null;
     }
 
-    /// <summary>Whether <see cref="ActorManager.RemoveInstance"/> is at work on it: the game's effect hook may call that again.</summary>
+    /// <summary>True while <see cref="ActorManager.RemoveInstance"/> removes the actor, because the game's effect hook may call that again.</summary>
     internal bool IsLeaving { get; set; }
 
     protected override void OnDestroyed() => Clear();

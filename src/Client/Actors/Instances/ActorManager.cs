@@ -39,7 +39,7 @@ public class ActorManager : Singleton<ActorManager>
             return false;
         actorInstance.IsLeaving = true;
         actorInstance.ClearActorFx();
-        // Virtual, so game code too.
+        // Clear is virtual, so it may run game code.
         Callbacks.Run(static actor => actor.Clear(), actorInstance);
         // The hooks may have destroyed the actor.
         if (actorInstance != null)

@@ -7,7 +7,7 @@ namespace QUON.Common;
 internal sealed class AttachmentList(IModelCommonBase model)
 {
     private readonly List<CActorAttachData> records = [];
-    // Incremented when all attachments end: an object that is being attached then has no place here any more.
+    // Incremented when all attachments end, so that an attachment in progress notices that it must not be added.
     private int revision;
 
     public IModelCommonBase Model => model;

@@ -14,7 +14,7 @@ public class CActorAttachData
     internal static int s_ID;
 
     private static readonly Stack<CActorAttachData> cache = [];
-    // A plain transform hangs on one model at a time, like an actor.
+    // Like an actor, a plain transform can be attached to only one model at a time.
     private static readonly Dictionary<Transform, CActorAttachData> plainAttachments = [];
 
     public int ID;
@@ -38,8 +38,8 @@ public class CActorAttachData
     private Vector3? scaleOnBone;
     private AttachmentList? list;
     private Lease<Transform> lease;
-    // Where this record last saw or put the object.
-    private Transform? place;
+    // If the object has another parent, someone else has moved it.
+    private Transform? expectedParent;
 
     static CActorAttachData() => App.Ended += static () =>
     {
@@ -49,7 +49,7 @@ public class CActorAttachData
     };
 
     /// <summary>True when the owner of a plain transform has moved, returned or destroyed it without detaching it, as happens to effects that expire.</summary>
-    internal bool IsAbandoned => mAttachActor is null && (lease.Value is not { } attached || attached.Parent != place);
+    internal bool IsAbandoned => mAttachActor is null && (lease.Value is not { } attached || attached.Parent != expectedParent);
 
     /// <summary>A blank record with a new id, which is never <see cref="UN_VALID_ID"/>.</summary>
     public static CActorAttachData Rent()
@@ -62,7 +62,7 @@ public class CActorAttachData
         return record;
     }
 
-    /// <summary>Makes a new record the one that holds a plain transform, and ends a former one.</summary>
+    /// <summary>Registers this new record as the plain transform's attachment, and ends the previous one.</summary>
     internal void Take(Transform attached, AttachmentList owner)
     {
         if (plainAttachments.TryGetValue(attached, out CActorAttachData? previous) && !previous.IsAbandoned)
@@ -73,7 +73,7 @@ public class CActorAttachData
         plainAttachments[attached] = this;
         list = owner;
         lease = new(attached);
-        place = attached.Parent;
+        expectedParent = attached.Parent;
     }
 
     /// <summary>Binds the record to its bone, unless it is bound already.</summary>
@@ -115,8 +115,8 @@ public class CActorAttachData
             mAttachTran.LocalScale = scale;
         scaleOnBone = null;
         // Last, since it can run the object's hooks.
-        place = mParentTran;
-        mAttachTran.SetParent(place, keepWorld: false);
+        expectedParent = mParentTran;
+        mAttachTran.SetParent(expectedParent, keepWorld: false);
     }
 
     /// <summary>Parks the object, hidden, under the actor root until the next <see cref="AttachObject"/>.</summary>
@@ -145,7 +145,7 @@ public class CActorAttachData
             plainAttachments.Remove(mAttachTran);
         list = null;
         lease = default;
-        place = null;
+        expectedParent = null;
         mParentActor = null;
         mAttachBoneIndex = NoBone;
         mAttachTran = null;
@@ -165,8 +165,8 @@ public class CActorAttachData
         if (mAttachTran == null)
             return;
         scaleOnBone ??= mAttachTran.LocalScale;
-        place = ActorManager.Instance.rootTran;
-        mAttachTran.SetParent(place, keepWorld: true);
+        expectedParent = ActorManager.Instance.rootTran;
+        mAttachTran.SetParent(expectedParent, keepWorld: true);
     }
 
     /// <summary>Takes the object off the model of another record at once: this one may not be bound until much later.</summary>

@@ -284,7 +284,7 @@ public class ParticleInstance : StageBehaviour
 
     public void LookAtTarget(Vector3 worldPosTarget) => rootTran.LookAt(worldPosTarget);
 
-    /// <summary>Called before the effect is deactivated: what plays now will play again.</summary>
+    /// <summary>Called before the effect is deactivated. The emitters that play now start again when it is shown.</summary>
     internal void Hidden()
     {
         if (isRestarting)
@@ -392,7 +392,7 @@ public class ParticleInstance : StageBehaviour
         found.Clear();
     }
 
-    /// <summary>An answer that comes after the instance was cleared or has asked for something else must not be taken for the present one.</summary>
+    /// <summary>The callback of a load. If the instance was cleared or has started another load since, the copy goes back to the pool.</summary>
     private ParticleComplete AnswerTo(int number) => (key, copy) =>
     {
         if (number == loadNumber)

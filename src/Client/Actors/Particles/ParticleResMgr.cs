@@ -88,7 +88,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         }
 
         ForgetTaken(key, gObj);
-        // A copy that was destroyed while it was out only had to stop keeping its key in use.
+        // A destroyed copy can't be pooled, but it no longer keeps its key in use.
         if (gObj == null)
             return;
         if (!gObj.Recycle())
@@ -226,7 +226,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
 
     private void ForgetTaken(string key, SceneObject copy)
     {
-        // A copy may come back under another key than its own, and its owner may have renamed it.
+        // A copy may be returned under another key than its own, and its owner may have renamed it.
         string own = taken.GetList(copy.Name)?.Contains(copy) == true ? copy.Name : key;
         if (taken.RemoveValue(own, copy) == 0 && !useless.Contains(key))
             useless.Add(key);
@@ -245,7 +245,7 @@ public class ParticleResMgr : StageBehaviourSingle<ParticleResMgr>
         {
             if (fun(key, copy) || lease.Value is not { } refused)
                 return;
-            // What the receiver refuses is its own, and no longer counts as in use.
+            // A receiver that refuses the copy has to destroy it itself, so the copy no longer counts as in use.
             ForgetTaken(key, refused);
         }
         catch (Exception e)

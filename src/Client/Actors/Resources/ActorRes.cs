@@ -142,7 +142,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
             return true;
         }
 
-        // Brings back the parts that were put aside.
+        // Reattaches the skeleton parts that were removed, so that they are destroyed with it.
         obj.Recycle();
         Destroy(obj);
         return false;

@@ -15,7 +15,7 @@ namespace SlotAnimUtil;
 /// </summary>
 public class SlotAnimControl : StageBehaviour, IRecyclable
 {
-    // Two end callbacks that restart each other would never let the request through.
+    // Otherwise two end callbacks that restart each other would block a new request forever.
     private const int MaxNestedEnds = 10;
 
     private static AnimationController? sharedController;
@@ -306,7 +306,7 @@ public class SlotAnimControl : StageBehaviour, IRecyclable
     /// <summary>False when the end callback has cleared the component, for example by removing the character.</summary>
     private bool EndCurrent()
     {
-        // What an end callback starts is replaced at once, and ends too.
+        // A clip that an end callback starts is replaced immediately, so its own end callback runs too.
         for (int i = 0; i < MaxNestedEnds && current.param.onEnd is not null; i++)
             current.param.End(controllerKey, isFinished: false);
         return IsInitialized;

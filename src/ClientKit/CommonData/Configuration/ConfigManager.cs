@@ -38,7 +38,7 @@ public sealed class ConfigManager
     /// <summary>Discards this instance. The reply to a pending request is ignored and its callbacks are never invoked.</summary>
     public void Destroy()
     {
-        // Asynchronous, so that whoever waits resumes in a later frame and not in the middle of the destroy.
+        // Asynchronous, so that awaiting code resumes in a later frame, not inside this call.
         ended.CancelAsync().Forget();
         // This also ends a round of callbacks in progress.
         loadedFromServer.Clear();
@@ -224,7 +224,7 @@ public sealed class ConfigManager
         if (succeeded)
         {
             Report(onLoadedFromServer);
-            // That callback may have logged in, which makes the text another user's.
+            // The callback may have logged in another user, for whom this text is wrong.
             if (succeeded)
                 Report(onLoadedFromServerWithStr, textFromServer);
             else

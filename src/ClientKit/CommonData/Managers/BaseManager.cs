@@ -33,7 +33,7 @@ public abstract class BaseManager<T> : IManager, IDroppable where T : BaseManage
 
     protected bool inited { get; private set; }
 
-    /// <summary>Cancelled when this instance is destroyed. Pass it to requests, so that those of the last user don't hold up the next one's.</summary>
+    /// <summary>Cancelled when this instance is destroyed. Pass it to requests, so that the last user's requests don't delay the next user's.</summary>
     protected CancellationToken Ended => ended.Token;
 
     public virtual void Init()
@@ -69,7 +69,7 @@ public abstract class BaseManager<T> : IManager, IDroppable where T : BaseManage
     {
         if (dirty)
             return;
-        // Asynchronous, so that whoever waits resumes in a later frame and not in the middle of the destroy.
+        // Asynchronous, so that awaiting code resumes in a later frame, not inside this call.
         ended.CancelAsync().Forget();
         if (current == this)
             current = null;

@@ -39,7 +39,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
             return;
         }
 
-        // Writes from before the login belong to nobody. They fail now instead of landing in this user's store.
+        // Writes from before the login have no user. They fail now instead of landing in this user's store.
         RunWrites();
         string folder = $"{Folders.Persistent}/commonData/{FileNames.Segment(CommonDataSDK.AppId)}"
             + $"/{CommonDataSDK.ServerType}/{FileNames.Segment(CommonDataSDK.UserId)}";

@@ -29,7 +29,7 @@ public sealed class CustomEventManager
     /// <summary>Removes all listeners of one name.</summary>
     public void RemoveEventListener(string type)
     {
-        // Emptied as well, which ends a dispatch in progress.
+        // Clearing the list also ends a dispatch in progress.
         if (dicHandler.Remove(type, out List<IEventHandler>? listeners))
             listeners.Clear();
     }

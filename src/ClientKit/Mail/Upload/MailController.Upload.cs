@@ -8,8 +8,8 @@ namespace Plugins.ORVKStageMailSDK;
 internal sealed partial class MailController
 {
     /// <summary>
-    /// Uploads a file to the asset service. Never throws: the callback runs exactly once on the main thread,
-    /// inside this call if the request can't be started, unless that is already inside such a callback.
+    /// Uploads a file to the asset service. Never throws: the callback runs exactly once on the main thread.
+    /// If the request can't be started, that is inside this call, or in the next frame if this is called inside such a callback.
     /// </summary>
     public void UploadFileBytesForGame(byte[]? fileData, string fileName, string purposeType, Action<OvFileResult<OvUploadFileModel>>? callBack)
     {

@@ -197,7 +197,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     private async Task ReportOpen(WebSocket connection, Action? onConnected, Action? onLoggedIn)
     {
         await Outcomes.BeforeReport();
-        // A connection lost meanwhile reports its return through the registered callbacks.
+        // If the connection was lost meanwhile, the registered callbacks report the reconnect.
         if (!connection.isOpening)
             return;
         Report(ref onConnected, connection);

@@ -14,7 +14,7 @@ internal sealed class LineFiles(string prefix, Action<string> opening)
     private const int IdleMilliseconds = 1000;
     private const int PauseMilliseconds = 60_000;
 
-    // More than one file holds, so only a hanging disk costs lines.
+    // Larger than a whole file, so that lines are lost only while the disk hangs.
     private const long MaxWaitingCharacters = 64 << 20;
 
     private readonly Lock gate = new();
