@@ -55,6 +55,20 @@ public sealed class ManifestUpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_slow_update_does_not_replace_the_version_of_a_later_one()
+    {
+        using HeadlessHost host = Start();
+        services.Files.Traffic.Hold();
+        AsyncOperationBase slow = Main.UpdatePackageManifestAsync("1.0.1"), latest;
+        host.WaitUntil(() => services.Files.Traffic.Calls.Count > 0);
+        latest = Main.UpdatePackageManifestAsync("1.0.0");
+        host.WaitUntil(() => latest.IsDone);
+        services.Files.Traffic.Release();
+        host.WaitUntil(() => slow.IsDone);
+        Assert.Equal((EOperationStatus.Succeed, EOperationStatus.Failed, "1.0.0"), (latest.Status, slow.Status, Main.GetManifest()!.PackageVersion));
+    }
+
+    [Fact]
     public void An_invalid_manifest_download_is_deleted_and_downloaded_again()
     {
         using HeadlessHost host = Start();

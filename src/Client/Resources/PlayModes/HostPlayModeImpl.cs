@@ -21,8 +21,14 @@ public sealed class HostPlayModeImpl : PlayModeImpl, IRemoteServices
         return Start(new HostPlayModeInitializationOperation(this, packageName));
     }
 
-    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout) =>
-        Start(new HostPlayModeUpdatePackageManifestOperation(this, packageName, packageVersion));
+    /// <summary>The version of the latest update, so that a slower earlier one doesn't activate its own afterwards.</summary>
+    internal string? RequestedVersion { get; private set; }
+
+    public override AsyncOperationBase UpdatePackageManifestAsync(string packageVersion, int timeout)
+    {
+        RequestedVersion = packageVersion;
+        return Start(new HostPlayModeUpdatePackageManifestOperation(this, packageName, packageVersion));
+    }
 
     public string GetRemoteMainURL(string fileName) => UrlOf(defaultHostServer, fileName);
 

@@ -118,8 +118,14 @@ public sealed class HostPlayModeUpdatePackageManifestOperation(HostPlayModeImpl 
 
     private void Use(PackageManifest? manifest)
     {
-        impl.ActiveManifest = manifest;
         steps = ESteps.Done;
+        if (impl.RequestedVersion != packageVersion)
+        {
+            Fail($"Version {impl.RequestedVersion} was requested after {packageVersion}.");
+            return;
+        }
+
+        impl.ActiveManifest = manifest;
         Succeed();
     }
 
