@@ -384,11 +384,16 @@ public partial class ResourceCore
         InitDownloader();
         if (background == null)
         {
-            foreach ((PackageBundle bundle, BundleInfo? missing) in BeginList())
+            IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> downloads = BeginList();
+            Dictionary<string, BundleInfo>? list = background;
+            foreach ((PackageBundle bundle, BundleInfo? missing) in downloads)
             {
                 Add(bundle, missing);
                 if (budget.IsUsedUp())
                     yield return null;
+                // StartMiniUpdate has made a complete list meanwhile.
+                if (background != list)
+                    break;
             }
         }
 
