@@ -4,7 +4,6 @@ using Engine.Application;
 using Engine.Assets;
 using Engine.Audio;
 using Engine.Graphics;
-using Engine.Text;
 
 namespace Engine.Hosting;
 
@@ -66,8 +65,6 @@ public sealed class WindowHost
                 GraphicsWindow.SetApplication(title, settings.Version, settings.Identifier);
                 if (!ImageCodec.IsAvailable)
                     throw new NoGraphicsException("The image and font library can't be loaded", "libfontconfig1");
-                if (!FontLibrary.IsAnyInstalled)
-                    throw new NoGraphicsException("No font is installed", "fonts-wqy-microhei");
                 using GraphicsWindow window = GraphicsWindow.Open(title, settings.Width, settings.Height, FitsDisplay);
                 RunWorld(window, printer, start, out restarts);
             }

@@ -57,7 +57,7 @@ internal sealed class World
         Meshes = Begin(new FrameMeshes(Graphics, Clocks));
         Rendering = Begin(new RenderLists(Graphics, Meshes, Clocks, new Pipelines(Assets.BuiltIns)));
         Commands = Begin(new CommandRunner(Rendering, Graphics));
-        Fonts = Begin(new FontLibrary());
+        Fonts = Begin(new FontLibrary(AppState.Program + "/resources/fonts"));
         Ui = Begin(new UiState(Graphics, Rendering, Fonts, Screen, Tree, Input, Clocks));
         Animators = Begin(new Animators(Clocks, Tree));
         Emitters = Begin(new Emitters(Clocks));

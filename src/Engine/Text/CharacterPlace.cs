@@ -11,4 +11,8 @@ public struct CharacterPlace
     public float Top;
     /// <summary>The character's font size, which is the height of its em box; 0 for markup.</summary>
     public float Size;
+    /// <summary>The index of the character's line.</summary>
+    public int Line;
+    /// <summary>Whether the text runs to the left here, so that the next character is on this one's left side.</summary>
+    public bool IsRightToLeft;
 }

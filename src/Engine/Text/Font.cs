@@ -8,7 +8,7 @@ public sealed class Font : EngineObject
 {
     internal Font(FontFace face) => Face = face;
 
-    /// <summary>An installed font with Chinese glyphs, or any installed font if none has them.</summary>
+    /// <summary>The font that ships with the client. It has Latin, Greek, Cyrillic and Hebrew letters.</summary>
     public static Font Default => Module<FontLibrary>.Current.Default;
 
     internal FontFace Face { get; }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Application;
 using HarfBuzzSharp;
 using SkiaSharp;
@@ -10,13 +11,14 @@ internal sealed class FontFace
     // In ems. The widest real glyphs, whole phrases in one ligature, reach about 10.
     private const int MaxGlyphWidth = 12, MaxGlyphHeight = 6;
 
+    private static readonly string[] colorTables = ["COLR", "CBDT", "sbix", "SVG "];
+
     // Ligatures are off so that every character keeps its own quad.
     private static readonly Feature[] noLigatures = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
     private static int lastId;
 
     private readonly HarfBuzzSharp.Font shaping;
     private readonly SKFont drawing;
-    private readonly SKStreamAsset file;
     private readonly float perUnit;
     private bool hasReportedDamage;
 
@@ -25,16 +27,23 @@ internal sealed class FontFace
         // Font files are loaded on worker threads.
         Id = Interlocked.Increment(ref lastId);
         drawing = new SKFont(typeface) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
-        file = typeface.OpenStream(out int index) ?? throw new InvalidDataException($"The font {typeface.FamilyName} can't be read.");
-        using var blob = new Blob(MemoryOf(ref file), file.Length, MemoryMode.ReadOnly);
-        using var face = new Face(blob, index);
+        // Table by table: a font with coloured bitmaps can have hundreds of megabytes that shaping doesn't need.
+        using var face = new Face((_, tag) => ReadTable(typeface, tag));
+        face.UnitsPerEm = typeface.UnitsPerEm;
         shaping = new HarfBuzzSharp.Font(face);
         shaping.SetScale(face.UnitsPerEm, face.UnitsPerEm);
         perUnit = 1f / face.UnitsPerEm;
+        HasColors = Array.Exists(colorTables, table => typeface.GetTableSize(Tag.Parse(table)) > 0);
     }
+
+    /// <summary>A font without glyphs.</summary>
+    public static FontFace Empty { get; } = new(SKTypeface.Empty);
 
     /// <summary>Unique per face; keeps the glyphs of different fonts apart in the atlas.</summary>
     public int Id { get; }
+
+    /// <summary>Whether the font can have glyphs with colours of their own.</summary>
+    public bool HasColors { get; }
 
     /// <summary>Parses a font file; throws <see cref="InvalidDataException"/> if it is damaged.</summary>
     public static FontFace Read(byte[] bytes) =>
@@ -45,15 +54,20 @@ internal sealed class FontFace
     /// <summary>The horizontal advance of a character, in ems.</summary>
     public float Advance(int codePoint) => shaping.GetHorizontalGlyphAdvance(drawing.GetGlyph(codePoint)) * perUnit;
 
-    /// <summary>Shapes a run of text and appends its glyphs. Lengths are in ems; character indices are relative to the run.</summary>
-    public void Shape(ReadOnlySpan<char> text, HarfBuzzSharp.Buffer buffer, List<ShapedGlyph> into)
+    /// <summary>
+    /// Shapes a run of text and appends its glyphs from left to right. Lengths are in ems; character indices count from the start of the text,
+    /// whose other characters only affect how letters join at the run's ends.
+    /// </summary>
+    /// <param name="joins">Whether sequences of characters may become a single glyph, as emojis do.</param>
+    public void Shape(ReadOnlySpan<char> text, Range run, bool isRightToLeft, bool joins, HarfBuzzSharp.Buffer buffer, List<ShapedGlyph> into)
     {
+        var (start, length) = run.GetOffsetAndLength(text.Length);
         buffer.ClearContents();
-        buffer.ClusterLevel = ClusterLevel.MonotoneCharacters;
-        buffer.AddUtf16(text);
+        buffer.ClusterLevel = joins ? ClusterLevel.MonotoneGraphemes : ClusterLevel.MonotoneCharacters;
+        buffer.AddUtf16(text, start, length);
         buffer.GuessSegmentProperties();
-        buffer.Direction = Direction.LeftToRight;
-        shaping.Shape(buffer, noLigatures);
+        buffer.Direction = isRightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
+        shaping.Shape(buffer, joins ? [] : noLigatures);
         ReadOnlySpan<GlyphInfo> infos = buffer.GetGlyphInfoSpan();
         ReadOnlySpan<GlyphPosition> positions = buffer.GetGlyphPositionSpan();
         for (int i = 0; i < infos.Length; i++)
@@ -64,7 +78,7 @@ internal sealed class FontFace
     }
 
     /// <summary>
-    /// Rasterizes a glyph into an alpha bitmap, offset to the right by the subpixel <paramref name="shift"/>.
+    /// Rasterizes a glyph into a bitmap, offset to the right by the subpixel <paramref name="shift"/>; what has no colour of its own becomes white.
     /// Returns its bounds in pixels from the pen position on the baseline, y down.
     /// </summary>
     public SKRectI Draw(ushort glyph, float pixels, TextStyle style, float shift, ref SKBitmap canvas)
@@ -90,8 +104,9 @@ internal sealed class FontFace
         if (canvas.Width < area.Width || canvas.Height < area.Height)
         {
             int side = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(area.Width, area.Height));
+            SKImageInfo info = canvas.Info;
             canvas.Dispose();
-            canvas = new SKBitmap(new SKImageInfo(side, side, SKColorType.Alpha8));
+            canvas = new SKBitmap(info.WithSize(side, side));
         }
 
         canvas.Erase(SKColors.Transparent);
@@ -104,16 +119,16 @@ internal sealed class FontFace
         return area;
     }
 
-    private static nint MemoryOf(ref SKStreamAsset file)
+    private static Blob? ReadTable(SKTypeface typeface, Tag tag)
     {
-        nint memory = file.GetMemoryBase();
-        if (memory != 0)
-            return memory;
-        byte[] bytes = new byte[file.Length];
-        file.Read(bytes, bytes.Length);
-        file.Dispose();
-        file = new SKMemoryStream(bytes);
-        return file.GetMemoryBase();
+        int size = typeface.GetTableSize(tag);
+        if (size <= 0)
+            return null;
+        nint memory = Marshal.AllocHGlobal(size);
+        if (typeface.TryGetTableData(tag, 0, size, memory))
+            return new Blob(memory, size, MemoryMode.ReadOnly, () => Marshal.FreeHGlobal(memory));
+        Marshal.FreeHGlobal(memory);
+        return null;
     }
 }
 

@@ -113,23 +113,30 @@ public sealed class TextGenerator
         return count;
     }
 
-    private void Place(string text, in TextLine line, Vector2 cursor, FontLibrary fonts, float scale)
+    private void Place(string text, in TextLine line, Vector2 corner, FontLibrary fonts, float scale)
     {
         TextLayout layout = fonts.Layout;
-        Lines.Add(new LineMetrics(line.Start, cursor.Y, line.Size, cursor.X));
+        Lines.Add(new LineMetrics(line.Start, corner.Y, line.Size, corner.X));
         // Snap the baseline to whole pixels to keep glyphs sharp.
-        float baseline = MathF.Round((cursor.Y - line.Size * TextLayout.Baseline) * scale) / scale;
+        float baseline = MathF.Round((corner.Y - line.Size * TextLayout.Baseline) * scale) / scale;
         for (int i = line.Start; i < line.End; i++)
         {
             ref readonly TextUnit unit = ref layout.Units[i];
             ref readonly TextFormat format = ref layout.Formats[unit.Format];
-            Vector2 start = unit.Kind == UnitKind.Placeholder ? new(cursor.X, baseline) : cursor;
-            float top = cursor.Y - (line.Size - format.Size) * TextLayout.Baseline;
-            Characters.Add(new CharacterPlace { Cursor = start, Width = unit.Width, Top = top, Size = unit.Kind == UnitKind.Markup ? 0 : format.Size });
+            var cursor = new Vector2(corner.X + unit.Left, unit.Kind == UnitKind.Placeholder ? baseline : corner.Y);
+            Characters.Add(new CharacterPlace
+            {
+                Cursor = cursor,
+                Width = unit.Width,
+                Top = corner.Y - (line.Size - format.Size) * TextLayout.Baseline,
+                Size = unit.Kind == UnitKind.Markup ? 0 : format.Size,
+                Line = Lines.Count - 1,
+                IsRightToLeft = unit.IsRightToLeft,
+            });
             if (unit.Kind == UnitKind.Placeholder)
             {
                 if (unit.Width > 0.001f)
-                    AddPlaceholder(start, new(unit.Width, format.Size), format.Color);
+                    AddPlaceholder(cursor, new(unit.Width, format.Size), format.Color);
                 Quads.Add(InsideTag);
             }
             else if (unit.Kind == UnitKind.Markup)
@@ -146,8 +153,6 @@ public sealed class TextGenerator
             {
                 Quads.Add(NoQuad);
             }
-
-            cursor.X += unit.Width;
         }
     }
 
@@ -184,7 +189,7 @@ public sealed class TextGenerator
     {
         float pixels = format.Size * scale, x = (cursor.X + glyph.Offset.X) * scale, whole = MathF.Round(x);
         int quarters = 0;
-        if (pixels <= MaxSubpixelSize && glyph.Advance < FullWidth)
+        if (pixels <= MaxSubpixelSize && glyph.Advance < FullWidth && !glyph.Face.HasColors)
         {
             x = MathF.Round(x * 4) / 4;
             whole = MathF.Floor(x);
@@ -197,7 +202,9 @@ public sealed class TextGenerator
 
         float left = (whole + place.Area.X) / scale;
         float bottom = (MathF.Round((cursor.Y + glyph.Offset.Y) * scale) + place.Area.Y) / scale;
-        AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, format.Color);
+        // The text's colour only fades an emoji.
+        Color32 color = place.IsColored ? new(255, 255, 255, format.Color.A) : format.Color;
+        AddQuad(left, bottom, left + place.Area.Width / scale, bottom + place.Area.Height / scale, place.Uv, color, place.IsColored);
         return true;
     }
 
@@ -205,9 +212,17 @@ public sealed class TextGenerator
     private void AddPlaceholder(Vector2 cursor, Vector2 size, Color32 color) =>
         AddQuad(cursor.X, cursor.Y, cursor.X + size.X, cursor.Y + size.Y, default, color);
 
-    private void AddQuad(float left, float bottom, float right, float top, Vector4 uv, Color32 color)
+    private void AddQuad(float left, float bottom, float right, float top, Vector4 uv, Color32 color, bool isColored = false)
     {
-        var vertex = new UiVertex { Position = new(left, top, 0), Normal = new(0, 0, -1), Tangent = new(1, 0, 0, -1), Color = color, Uv0 = new(uv.X, uv.W) };
+        var vertex = new UiVertex
+        {
+            Position = new(left, top, 0),
+            Normal = new(0, 0, -1),
+            Tangent = new(1, 0, 0, -1),
+            Color = color,
+            Uv0 = new(uv.X, uv.W),
+            Uv3 = new(isColored ? 1 : 0, 0),
+        };
         Vertices.Add(vertex);
         Vertices.Add(vertex with { Position = new(right, top, 0), Uv0 = new(uv.Z, uv.W) });
         Vertices.Add(vertex with { Position = new(right, bottom, 0), Uv0 = new(uv.Z, uv.Y) });

@@ -1,10 +1,9 @@
-using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine.Text;
 
-/// <summary>Shapes a text into glyphs and breaks it into lines. All texts share one instance, whose lists hold the latest result.</summary>
+/// <summary>Interprets a text's markup and breaks it into lines. All texts share one instance, whose lists hold the latest result.</summary>
 internal sealed class TextLayout(FontLibrary fonts)
 {
     /// <summary>The line pitch in ems. Fixed for all fonts, so that a text takes the same height on every machine.</summary>
@@ -13,13 +12,10 @@ internal sealed class TextLayout(FontLibrary fonts)
     /// <summary>From the top of a line to its baseline, in ems; chosen to centre capitals and Chinese characters vertically.</summary>
     public const float Baseline = 0.86f;
 
-    private const int TabWidth = 4;
-
     // Rounding can make a sum of glyph widths slightly exceed the width that was measured for the same text.
     private const float Tolerance = 0.01f;
 
-    private readonly HarfBuzzSharp.Buffer buffer = new();
-    private readonly List<ShapedGlyph> glyphs = [];
+    private readonly TextShaper shaper = new(fonts);
     private readonly List<TextUnit> units = [];
     private readonly List<TextFormat> formats = [];
     private readonly List<TextLine> lines = [];
@@ -31,11 +27,11 @@ internal sealed class TextLayout(FontLibrary fonts)
     public ReadOnlySpan<TextFormat> Formats => CollectionsMarshal.AsSpan(formats);
     public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
-    /// <summary>In text order; indexed by <see cref="TextUnit.FirstGlyph"/>.</summary>
-    public ReadOnlySpan<ShapedGlyph> Glyphs => CollectionsMarshal.AsSpan(glyphs);
+    /// <summary>Indexed by <see cref="TextUnit.FirstGlyph"/>.</summary>
+    public ReadOnlySpan<ShapedGlyph> Glyphs => CollectionsMarshal.AsSpan(shaper.Glyphs);
 
     /// <summary>Whether the text has combining marks or characters that consist of several glyphs.</summary>
-    public bool HasMarks { get; private set; }
+    public bool HasMarks => shaper.HasMarks;
 
     /// <summary>The extra advance of a bold glyph; 0 for other styles.</summary>
     public static float BoldWidth(TextStyle style, float size) => (style & TextStyle.Bold) != 0 ? size / 30 : 0;
@@ -43,17 +39,15 @@ internal sealed class TextLayout(FontLibrary fonts)
     /// <summary>Lays out the text, wrapping at the given width, and refills the lists.</summary>
     public void Break(string text, in TextSettings settings, float width)
     {
-        glyphs.Clear();
         units.Clear();
         formats.Clear();
         lines.Clear();
         foreach (Stack<TextTag> open in openTags)
             open.Clear();
-        HasMarks = false;
         Font font = settings.Font == null ? fonts.Default : settings.Font;
         formats.Add(new TextFormat { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
         ReadUnits(text, settings);
-        ShapeRuns(text, font.Face);
+        shaper.Shape(text, font.Face, CollectionsMarshal.AsSpan(units), Formats);
         BreakLines(text, width);
     }
 
@@ -118,68 +112,9 @@ internal sealed class TextLayout(FontLibrary fonts)
 
     private Stack<TextTag> Open(TagKind kind) => openTags[(int)kind];
 
-    private void ShapeRuns(string text, FontFace requested)
-    {
-        Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
-        for (int start = 0; start < all.Length;)
-        {
-            ref TextUnit first = ref all[start];
-            if (first.Kind != UnitKind.Character)
-            {
-                if (first.Kind == UnitKind.Tab)
-                    first.Width = requested.Advance(' ') * formats[first.Format].Size * TabWidth;
-                start++;
-                continue;
-            }
-
-            FontFace? face = null;
-            int end = start;
-            while (end < all.Length && all[end].Kind == UnitKind.Character && all[end].Format == first.Format)
-            {
-                Rune.DecodeFromUtf16(text.AsSpan(end), out Rune rune, out int length);
-                if (face == null || !JoinsAnyFont(rune) && !(rune.Value == ' ' && face.Has(' ')))
-                {
-                    FontFace runeFace = fonts.For(rune.Value, requested);
-                    if (runeFace != (face ??= runeFace))
-                        break;
-                }
-
-                end += length;
-            }
-
-            ShapeRun(text, start, end, face!, formats[first.Format]);
-            start = end;
-        }
-    }
-
-    /// <summary>Combining marks and joiners stay in the font of the preceding character.</summary>
-    private static bool JoinsAnyFont(Rune rune) =>
-        rune.Value >= 0x300 && Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
-
-    private void ShapeRun(string text, int start, int end, FontFace face, in TextFormat format)
-    {
-        int first = glyphs.Count;
-        face.Shape(text.AsSpan(start, end - start), buffer, glyphs);
-        Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
-        Span<ShapedGlyph> shaped = CollectionsMarshal.AsSpan(glyphs);
-        for (int i = first; i < shaped.Length; i++)
-        {
-            ref ShapedGlyph glyph = ref shaped[i];
-            ref TextUnit unit = ref all[start + glyph.Unit];
-            if (unit.FirstGlyph < 0)
-                unit.FirstGlyph = i;
-            // Where several glyphs form one character, each is offset by the advance of those before it.
-            glyph = glyph with { Unit = start + glyph.Unit, Offset = glyph.Offset * format.Size + new Vector2(unit.Width, 0) };
-            unit.GlyphCount++;
-            HasMarks |= glyph.Advance == 0 || unit.GlyphCount > 1;
-            if (glyph.Advance != 0)
-                unit.Width += glyph.Advance * format.Size + BoldWidth(format.Style, format.Size);
-        }
-    }
-
     private void BreakLines(string text, float limit)
     {
-        ReadOnlySpan<TextUnit> all = Units;
+        Span<TextUnit> all = CollectionsMarshal.AsSpan(units);
         int start = 0;
         do
         {
@@ -222,7 +157,7 @@ internal sealed class TextLayout(FontLibrary fonts)
     private static bool IsBlank(string text, ReadOnlySpan<TextUnit> all, int i) =>
         all[i].Kind is UnitKind.Tab or UnitKind.LineFeed or UnitKind.Return || all[i].Kind == UnitKind.Character && text[i] == ' ';
 
-    private void AddLine(string text, ReadOnlySpan<TextUnit> all, int start, int end)
+    private void AddLine(string text, Span<TextUnit> all, int start, int end)
     {
         var line = new TextLine { Start = start, End = end };
         float x = 0;
@@ -230,12 +165,15 @@ internal sealed class TextLayout(FontLibrary fonts)
         {
             if (all[i].Kind != UnitKind.Markup)
                 line.Size = Math.Max(line.Size, formats[all[i].Format].Size);
+            all[i].Left = x;
             x += all[i].Width;
             // Trailing white space doesn't count towards the line's width.
             if (all[i].Width > 0 && !IsBlank(text, all, i))
                 line.Width = x;
         }
 
+        if (shaper.IsBidirectional)
+            shaper.Reorder(all[start..end], start, x - line.Width);
         if (line.Size == 0)
             line.Size = formats[all.Length == 0 ? 0 : all[Math.Min(start, all.Length - 1)].Format].Size;
         if (lines.Count > 0)
@@ -248,9 +186,13 @@ internal sealed class TextLayout(FontLibrary fonts)
 internal struct TextUnit
 {
     public UnitKind Kind;
+    public bool IsRightToLeft;
 
     /// <summary>An index into <see cref="TextLayout.Formats"/>.</summary>
     public int Format;
+
+    /// <summary>The distance of the left edge from that of the line.</summary>
+    public float Left;
 
     /// <summary>The horizontal advance.</summary>
     public float Width;
@@ -260,7 +202,7 @@ internal struct TextUnit
     public int GlyphCount;
 }
 
-internal enum UnitKind
+internal enum UnitKind : byte
 {
     Character,
     Tab,

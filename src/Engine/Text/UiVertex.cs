@@ -17,6 +17,6 @@ public struct UiVertex
     public Vector2 Uv1;
     /// <summary>Extra UV channel for custom shaders.</summary>
     public Vector2 Uv2;
-    /// <summary>Extra UV channel for custom shaders.</summary>
+    /// <summary>Extra UV channel for custom shaders. In texts, x is 1 on emojis that have colours of their own.</summary>
     public Vector2 Uv3;
 }

@@ -36,15 +36,23 @@ internal sealed class CaretGraphic : UiGraphic
             line++;
         int start = generator.Lines.Count == 0 ? 0 : generator.Lines[line].Start;
         int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
+        bool hasNext = line + 1 < generator.Lines.Count;
+        int last = hasNext && end > start ? CaretMovement.Previous(text, end) : end;
+        int nearest = -1;
+        float distance = float.PositiveInfinity;
         for (int i = start; i < end; i++)
         {
             CharacterPlace character = generator.Characters[i];
-            if (character.Width > 0 && point.X < character.Cursor.X + character.Width / 2)
-                return i;
+            float left = character.Cursor.X, beside = Math.Max(left - point.X, point.X - left - character.Width);
+            if (character.Width > 0 && beside < distance)
+                (nearest, distance) = (i, beside);
         }
 
-        bool hasNext = line + 1 < generator.Lines.Count;
-        return hasNext && end > start ? CaretMovement.Previous(text, end) : end;
+        if (nearest < 0)
+            return last;
+        CharacterPlace found = generator.Characters[nearest];
+        bool isInFirstHalf = point.X < found.Cursor.X + found.Width / 2 != found.IsRightToLeft;
+        return isInFirstHalf ? nearest : Math.Min(last, CaretMovement.Next(text, nearest));
     }
 
     /// <summary>Restarts the blink cycle, so that the caret is visible right after each keystroke.</summary>
@@ -95,7 +103,7 @@ internal sealed class CaretGraphic : UiGraphic
         int line = LineOf(generator, index);
         float width = Math.Max(1 / (label.Canvas?.Scale ?? 1), label.FontSize / 16f);
         LineMetrics place = generator.Lines[line];
-        return new(Left(generator, line, index) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
+        return new(Edge(generator, line, index) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
     }
 
     private static int LineOf(TextGenerator generator, int index)
@@ -106,30 +114,46 @@ internal sealed class CaretGraphic : UiGraphic
         return line;
     }
 
-    /// <summary>The left edge of a character; past the last character, the end of the line.</summary>
-    private static float Left(TextGenerator generator, int line, int index)
+    /// <summary>Where the text before the index ends: the edge of the character at the index or, past the last one, of that one.</summary>
+    private static float Edge(TextGenerator generator, int line, int index)
     {
-        int start = generator.Lines[line].Start;
         if (index < generator.Characters.Count)
-            return generator.Characters[index].Cursor.X;
-        return index == start ? generator.Lines[line].Left : generator.Characters[index - 1].Cursor.X + generator.Characters[index - 1].Width;
+            return Start(generator.Characters[index]);
+        return index == generator.Lines[line].Start ? generator.Lines[line].Left : End(generator.Characters[index - 1]);
     }
+
+    private static float Start(in CharacterPlace character) => character.Cursor.X + (character.IsRightToLeft ? character.Width : 0);
+
+    private static float End(in CharacterPlace character) => character.Cursor.X + (character.IsRightToLeft ? 0 : character.Width);
 
     private void AddSpan(VertexBuffer buffer, TextGenerator generator, int from, int to, bool underline)
     {
         for (int line = 0; line < generator.Lines.Count; line++)
         {
-            LineMetrics place = generator.Lines[line];
             int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
-            int first = Math.Max(from, place.Start), last = Math.Min(to, end);
-            if (first >= last)
-                continue;
-            CharacterPlace final = generator.Characters[last - 1];
-            float left = generator.Characters[first].Cursor.X, right = final.Cursor.X + Math.Max(final.Width, last < to ? place.Size / 4 : 0);
-            Rect area = underline
-                ? new(left, place.Top - place.Size * 1.1f, right - left, Math.Max(1, place.Size / 16))
-                : new(left, place.Top - place.Size * 1.1f, right - left, place.Size * 1.2f);
-            buffer.AddArea(area, new(0, 0, 1, 1), (underline ? label!.Color : selected).To32());
+            int first = Math.Max(from, generator.Lines[line].Start), last = Math.Min(to, end);
+            // One area for each direction: between them other text may lie.
+            while (first < last)
+            {
+                int next = first + 1;
+                while (next < last && generator.Characters[next].IsRightToLeft == generator.Characters[first].IsRightToLeft)
+                    next++;
+                AddArea(buffer, generator.Lines[line], generator.Characters[first], generator.Characters[next - 1], goesOn: next == last && last < to, underline);
+                first = next;
+            }
         }
+    }
+
+    private void AddArea(VertexBuffer buffer, in LineMetrics line, in CharacterPlace first, in CharacterPlace final, bool goesOn, bool underline)
+    {
+        float start = Start(first), end = End(final);
+        // A selected line break shows as a short piece.
+        float extra = goesOn ? Math.Max(0, line.Size / 4 - final.Width) : 0;
+        end += final.IsRightToLeft ? -extra : extra;
+        float left = Math.Min(start, end), width = Math.Abs(end - start);
+        Rect area = underline
+            ? new(left, line.Top - line.Size * 1.1f, width, Math.Max(1, line.Size / 16))
+            : new(left, line.Top - line.Size * 1.1f, width, line.Size * 1.2f);
+        buffer.AddArea(area, new(0, 0, 1, 1), (underline ? label!.Color : selected).To32());
     }
 }

@@ -5,14 +5,23 @@ namespace Engine.Ui;
 /// <summary>Caret movement by grapheme cluster and by word.</summary>
 internal static class CaretMovement
 {
-    // How far Previous looks back, in code units; real grapheme clusters are shorter.
+    // How far a search for the start of a cluster looks back, in code units; real grapheme clusters are shorter.
     private const int MaxClusterLength = 32;
 
-    /// <summary>Clamps an index to the text and moves it out of the middle of a surrogate pair.</summary>
+    /// <summary>Clamps an index to the text and moves it out of the middle of a cluster, to its start.</summary>
     public static int Within(string text, int index)
     {
-        index = Math.Min(index, text.Length);
-        return index > 0 && index < text.Length && char.IsSurrogatePair(text[index - 1], text[index]) ? index - 1 : index;
+        if (index >= text.Length)
+            return text.Length;
+        int start = index <= 0 ? 0 : Previous(text, index);
+        return Next(text, start) <= index ? index : start;
+    }
+
+    /// <summary>Moves an index out of the middle of a cluster, to its end.</summary>
+    public static int After(string text, int index)
+    {
+        int start = Within(text, index);
+        return start < index ? Next(text, start) : start;
     }
 
     public static int Next(string text, int index) =>
@@ -21,7 +30,8 @@ internal static class CaretMovement
     public static int Previous(string text, int index)
     {
         int at = Math.Max(0, index - MaxClusterLength);
-        if (at > 0 && char.IsLowSurrogate(text[at]))
+        // Flags are pairs of equal parts: only from the start of a row of them is it clear which belong together.
+        while (at > 0 && (char.IsSurrogate(text[at]) || char.IsSurrogate(text[at - 1])))
             at--;
         while (true)
         {
@@ -35,28 +45,28 @@ internal static class CaretMovement
     public static int NextWord(string text, int index)
     {
         while (index < text.Length && IsInWord(text[index]))
-            index++;
+            index = Next(text, index);
         while (index < text.Length && !IsInWord(text[index]))
-            index++;
+            index = Next(text, index);
         return index;
     }
 
     public static int PreviousWord(string text, int index)
     {
-        while (index > 0 && !IsInWord(text[index - 1]))
-            index--;
-        while (index > 0 && IsInWord(text[index - 1]))
-            index--;
+        while (index > 0 && Previous(text, index) is var start && !IsInWord(text[start]))
+            index = start;
+        while (index > 0 && Previous(text, index) is var start && IsInWord(text[start]))
+            index = start;
         return index;
     }
 
     public static (int Start, int End) WordAt(string text, int index)
     {
         int start = index, end = index;
-        while (start > 0 && IsInWord(text[start - 1]))
-            start--;
+        while (start > 0 && Previous(text, start) is var before && IsInWord(text[before]))
+            start = before;
         while (end < text.Length && IsInWord(text[end]))
-            end++;
+            end = Next(text, end);
         return (start, end);
     }
 

@@ -2,6 +2,7 @@ using System.Text;
 using Engine.Application;
 using Engine.Input;
 using Engine.Scene;
+using Engine.Text;
 
 namespace Engine.Ui;
 
@@ -241,11 +242,9 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         var (from, to) = Selection;
         switch (stroke.Key)
         {
-            case Key.LeftArrow:
-                MoveTo(from < to && !extends ? from : command ? CaretMovement.PreviousWord(text, caret) : CaretMovement.Previous(text, caret), extends);
-                break;
-            case Key.RightArrow:
-                MoveTo(from < to && !extends ? to : command ? CaretMovement.NextWord(text, caret) : CaretMovement.Next(text, caret), extends);
+            case Key.LeftArrow or Key.RightArrow:
+                bool goesBack = stroke.Key == Key.LeftArrow != RunsToLeft();
+                MoveTo(from < to && !extends ? (goesBack ? from : to) : Beside(goesBack, command), extends);
                 break;
             case Key.UpArrow or Key.DownArrow when multiline && textLabel != null:
                 MoveTo(BesideLine(stroke.Key == Key.DownArrow), extends);
@@ -257,10 +256,10 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 MoveTo(command || !multiline || textLabel == null ? text.Length : viewport.LastInLine(caret), extends);
                 break;
             case Key.Backspace:
-                Replace(from < to ? from : command ? CaretMovement.PreviousWord(text, caret) : CaretMovement.Previous(text, caret), to, "");
+                Replace(from < to ? from : Beside(before: true, command), to, "");
                 break;
             case Key.Delete:
-                Replace(from, from < to ? to : command ? CaretMovement.NextWord(text, caret) : CaretMovement.Next(text, caret), "");
+                Replace(from, from < to ? to : Beside(before: false, command), "");
                 break;
             case Key.Enter or Key.NumpadEnter when multiline:
                 Write("\n");
@@ -281,6 +280,22 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
                 Write(input.Clipboard);
                 break;
         }
+    }
+
+    /// <summary>The place one character or word before or after the caret.</summary>
+    private int Beside(bool before, bool word) => (before, word) switch
+    {
+        (true, false) => CaretMovement.Previous(text, caret),
+        (true, true) => CaretMovement.PreviousWord(text, caret),
+        (false, false) => CaretMovement.Next(text, caret),
+        (false, true) => CaretMovement.NextWord(text, caret),
+    };
+
+    /// <summary>Whether the caret's paragraph runs from right to left.</summary>
+    private bool RunsToLeft()
+    {
+        int start = caret == 0 ? 0 : text.LastIndexOf('\n', caret - 1) + 1, end = text.IndexOf('\n', caret);
+        return BidiOrder.IsRightToLeft(text.AsSpan(start, (end < 0 ? text.Length : end) - start));
     }
 
     private int BesideLine(bool below)
@@ -323,7 +338,8 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         if (from == to && by.Length == 0)
             return;
         text = string.Concat(text.AsSpan(0, from), by, text.AsSpan(to));
-        caret = anchor = from + by.Length;
+        // What was typed may have joined the text after it.
+        caret = anchor = CaretMovement.After(text, from + by.Length);
         ShowText(caret);
         Changed.Invoke(text);
     }
@@ -348,7 +364,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
             return;
         textLabel.Built = LabelBuilt;
         textLabel.Markup = false;
-        textLabel.Horizontal = textLabel.Vertical = multiline ? Engine.Text.TextOverflow.Wrap : Engine.Text.TextOverflow.Overflow;
+        textLabel.Horizontal = textLabel.Vertical = multiline ? TextOverflow.Wrap : TextOverflow.Overflow;
         viewport.Show(Shown, place < 0 ? place : place + composition.Length, textLabel, multiline);
         ShowViewport();
     }

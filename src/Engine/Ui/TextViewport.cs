@@ -6,8 +6,8 @@ namespace Engine.Ui;
 /// <summary>The visible part of a text field's text. Only this part and the adjacent paragraphs are laid out, so long texts stay fast.</summary>
 internal sealed class TextViewport
 {
-    // In ems; no visible glyph is narrower.
-    private const float MinGlyphWidth = 0.2f;
+    // In ems per code unit; only rows of emojis with very many parts are narrower.
+    private const float MinGlyphWidth = 0.1f;
 
     private string text = "";
     private TextSettings settings;
@@ -198,7 +198,7 @@ internal sealed class TextViewport
         Start = Math.Min(Start, Fitting(text.Length));
         if (place >= 0)
             Start = Math.Max(Start, Fitting(place));
-        int limit = Math.Min(text.Length, Start + MaxCharacters);
+        int limit = CaretMovement.Within(text, Start + MaxCharacters);
         Layout.Break(text[Start..limit], settings, float.PositiveInfinity);
         float x = 0;
         End = Start;
@@ -214,7 +214,7 @@ internal sealed class TextViewport
     /// <summary>The lowest index from which the text up to <paramref name="end"/> fits into the width.</summary>
     private int Fitting(int end)
     {
-        int first = Math.Max(0, end - MaxCharacters);
+        int first = CaretMovement.Within(text, end - MaxCharacters);
         Layout.Break(text[first..end], settings, float.PositiveInfinity);
         float x = 0;
         int start = end;

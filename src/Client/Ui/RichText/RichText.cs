@@ -14,7 +14,6 @@ namespace CustomRichText;
 public class RichText : Label, IPointerClick
 {
     private const float UnderlineHeight = 0.15f;
-    private const float NewLineTolerance = 0.2f;
 
     private static readonly TextGenerator lineGenerator = new();
     private static readonly List<SpriteTagInfo> shown = [];
@@ -190,21 +189,23 @@ public class RichText : Label, IPointerClick
         List<CharacterPlace> characters = Generator.Characters;
         Vector2 min = default, max = default;
         bool hasBox = false;
+        int line = 0;
         for (int i = link.StartIndex; i <= link.EndIndex && i < characters.Count; i++)
         {
             CharacterPlace character = characters[i];
             if (character.Size == 0)
                 continue;
             var topLeft = new Vector2(character.Cursor.X, character.Top);
-            if (!hasBox || topLeft.X + NewLineTolerance * character.Size < max.X)
+            if (!hasBox || character.Line != line)
             {
                 AddBox();
                 min = max = topLeft;
                 hasBox = true;
+                line = character.Line;
             }
 
             Vector2 bottomRight = topLeft + new Vector2(character.Width, -character.Size);
-            min = Vector2.Min(min, bottomRight);
+            min = Vector2.Min(min, new(topLeft.X, bottomRight.Y));
             max = Vector2.Max(max, new(bottomRight.X, topLeft.Y));
         }
 

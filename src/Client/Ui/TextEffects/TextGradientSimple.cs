@@ -22,7 +22,13 @@ public class TextGradientSimple : StageBehaviour, IMeshEffect
         buffer.Clear();
         // Two triangles per glyph: (top left, top right, bottom right) and (bottom right, bottom left, top left).
         for (int i = 0; i + 6 <= corners.Count; i += 6)
-            AddGlyph(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
+        {
+            // An emoji keeps its own colours.
+            if (corners[i].Uv3.X == 1)
+                buffer.AddQuad([corners[i], corners[i + 1], corners[i + 2], corners[i + 4]]);
+            else
+                AddGlyph(buffer, corners[i], corners[i + 1], corners[i + 2], corners[i + 4]);
+        }
     }
 
     protected virtual void AddGlyph(VertexBuffer buffer, UiVertex topLeft, UiVertex topRight, UiVertex bottomRight, UiVertex bottomLeft)

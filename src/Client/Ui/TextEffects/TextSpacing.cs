@@ -34,13 +34,36 @@ public sealed class TextSpacing : StageBehaviour, IMeshEffect
         for (int start = 0, first = 0, end; start <= text.Length; start = end + 1)
         {
             end = text.IndexOf('\n', start) is >= 0 and var feed ? feed : text.Length;
-            int count = 0;
+            int quads = 0, count = 0;
+            bool isJoined = false;
             for (int i = start; i < end; i++)
-                count += label.Generator.IsMarkup(i) ? 0 : 1;
-            for (int i = 0; i < count; i++)
-                Move(buffer, first + i, Spacing * Steps(alignment, i, count));
+            {
+                quads += label.Generator.IsMarkup(i) ? 0 : 1;
+                count += StartsCharacter(label, i) ? 1 : 0;
+                isJoined |= i < label.Generator.Characters.Count && label.Generator.Characters[i].IsRightToLeft;
+            }
+
+            // Arabic letters are joined, so they can't be spaced.
+            if (!isJoined)
+                Space(buffer, label, start, end, first, alignment, count);
             // The line feed has a quad too.
-            first += count + 1;
+            first += quads + 1;
+        }
+    }
+
+    /// <summary>False for markup and for what belongs to the preceding character: combining marks and the further parts of an emoji.</summary>
+    private static bool StartsCharacter(Label label, int i) =>
+        !label.Generator.IsMarkup(i) && (i >= label.Generator.Characters.Count || label.Generator.Characters[i].Width > 0);
+
+    private void Space(VertexBuffer buffer, Label label, int start, int end, int quad, HorizontalAligmentType alignment, int count)
+    {
+        int character = -1;
+        for (int i = start; i < end; i++)
+        {
+            if (label.Generator.IsMarkup(i))
+                continue;
+            character += StartsCharacter(label, i) ? 1 : 0;
+            Move(buffer, quad++, Spacing * Steps(alignment, Math.Max(character, 0), count));
         }
     }
 

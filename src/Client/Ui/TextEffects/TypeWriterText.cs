@@ -118,7 +118,8 @@ public partial class TypeWriterText : Label, IRecyclable
                 }
             }
 
-            int length = i + 1 < typeString.Length && char.IsSurrogatePair(typeString[i], typeString[i + 1]) ? 2 : 1;
+            // An emoji appears with all its parts.
+            int length = char.IsSurrogate(typeString[i]) ? StringInfo.GetNextTextElementLength(typeString.AsSpan(i)) : 1;
             written.Append(typeString, i, length);
             i += length;
             Show(written, open);
