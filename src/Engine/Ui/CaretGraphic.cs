@@ -52,7 +52,7 @@ internal sealed class CaretGraphic : UiGraphic
             return last;
         CharacterPlace found = generator.Characters[nearest];
         bool isInFirstHalf = point.X < found.Cursor.X + found.Width / 2 != found.IsRightToLeft;
-        return isInFirstHalf ? nearest : Math.Min(last, CaretMovement.Next(text, nearest));
+        return isInFirstHalf ? CaretMovement.Within(text, nearest) : Math.Min(last, CaretMovement.After(text, nearest + 1));
     }
 
     /// <summary>Restarts the blink cycle, so that the caret is visible right after each keystroke.</summary>

@@ -115,7 +115,7 @@ internal sealed class TextViewport
         {
             float width = Layout.Units[i].Width;
             if (width > 0 && across < x + width / 2)
-                return lineStart + i;
+                return CaretMovement.Within(text, lineStart + i);
             x += width;
         }
 

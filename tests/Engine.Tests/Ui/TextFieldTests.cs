@@ -78,6 +78,12 @@ public sealed class TextFieldTests
     [InlineData("one two", "Home Ctrl+RightAlt+A Delete", "ne two")]
     [InlineData("e\u0301\U0001F600", "Left Backspace", "\U0001F600")]
     [InlineData("e\u0301\U0001F600", "Backspace", "e\u0301")]
+    [InlineData("a👩‍👧b", "Left Backspace", "ab")]
+    [InlineData("a 👍🏽👩‍❤️‍👨 b", "Home Ctrl+Right Ctrl+Shift+Right Delete", "a b")]
+    [InlineData("🇩🇪🇫🇷🇬🇧🇩🇪🇫🇷🇬🇧🇩🇪🇫🇷🇬🇧🇩🇪", "End Left Left Backspace", "🇩🇪🇫🇷🇬🇧🇩🇪🇫🇷🇬🇧🇩🇪🇬🇧🇩🇪")]
+    // In a paragraph that runs to the left, so does the caret.
+    [InlineData("אבג", "Home Left Delete", "אג")]
+    [InlineData("אבג", "Home Left Shift+Left Left Backspace", "אג")]
     public void Keys_move_select_copy_and_delete(string text, string keys, string result)
     {
         using var ui = new UiScene();
@@ -185,6 +191,43 @@ public sealed class TextFieldTests
         ui.Click(field, new(-20, 0));
         ui.Strike(Key.Delete);
         Assert.Equal("中A文 ", field.Text);
+    }
+
+    [Theory]
+    [InlineData("👩‍👧a👍🏽🇩🇪🇫🇷")]
+    [InlineData("ab אב 👩‍👧 גד")]
+    public void A_caret_placed_by_a_click_never_splits_an_emoji(string text)
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        string[] parts = Parts(text);
+        for (int x = 1; x < 200; x += 7)
+        {
+            field.Text = text;
+            // Not a double-click.
+            ui.Host.Step(seconds: 1);
+            ui.Press(new(x, 285));
+            ui.Release();
+            ui.Host.Type("|");
+            ui.Host.Step();
+            Assert.Equal(parts, Parts(field.Text).Where(part => part != "|"));
+        }
+
+        static string[] Parts(string text) => [.. System.Globalization.StringInfo.ParseCombiningCharacters(text)
+            .Select(start => System.Globalization.StringInfo.GetNextTextElement(text, start))];
+    }
+
+    [Fact]
+    public void Typing_part_of_an_emoji_leaves_the_caret_behind_the_whole()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = "👧";
+        ui.Click(field, new(95, 0));
+        Strike(ui, "Home");
+        ui.Host.Type("👩\u200D");
+        ui.Strike(Key.Backspace);
+        Assert.Equal("", field.Text);
     }
 
     [Fact]

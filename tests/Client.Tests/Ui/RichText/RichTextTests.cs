@@ -35,6 +35,20 @@ public sealed class RichTextTests
         void ClickOn(CharacterPlace character) => Click(text, character.Cursor + new Vector2(character.Width / 2, -text.FontSize / 2f));
     }
 
+    [Fact]
+    public void A_link_in_a_text_from_right_to_left_has_one_box()
+    {
+        using var host = new HeadlessHost(new HostSettings { Width = 200, Height = 200 });
+        Text text = Make("אב <quon=5>גדה</quon> ab");
+        var mesh = text.SceneObject.Add<LastQuad>();
+        host.Step();
+        List<CharacterPlace> characters = text.Generator.Characters;
+        foreach (int i in (int[])[3, 4, 5, 0, 8])
+            Click(text, characters[i].Cursor + new Vector2(characters[i].Width / 2, -text.FontSize / 2f));
+        Assert.Equal(["5  ", "5  ", "5  ", "beside", "beside"], clicks);
+        Assert.Equal(characters[3].Cursor.X + characters[3].Width - characters[5].Cursor.X, mesh.Width, 0.01f);
+    }
+
     [Theory]
     [InlineData("<size=100>B</size> <quon=9>x</quon>")]
     [InlineData("B <quon=9><size=12>x</size></quon>")]
@@ -157,7 +171,12 @@ public sealed class RichTextTests
     {
         public float Top { get; private set; }
         public float Bottom { get; private set; }
+        public float Width { get; private set; }
 
-        public void AdjustMesh(VertexBuffer buffer) => (Top, Bottom) = (buffer[buffer.Count - 4].Position.Y, buffer[buffer.Count - 1].Position.Y);
+        public void AdjustMesh(VertexBuffer buffer)
+        {
+            Vector3 topLeft = buffer[buffer.Count - 4].Position, bottomRight = buffer[buffer.Count - 2].Position;
+            (Top, Bottom, Width) = (topLeft.Y, bottomRight.Y, bottomRight.X - topLeft.X);
+        }
     }
 }
