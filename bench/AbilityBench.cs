@@ -4,6 +4,7 @@ using Engine.Physics;
 using Engine.Scene;
 using GAS;
 using GAS.Runtime;
+using static Bench.Fighters;
 
 namespace Bench;
 
@@ -125,32 +126,6 @@ public class AbilityBench
 
         box = new CatchAreaBox2D { offset = new(250, 0), size = new(10, 10), centerType = EffectCenterType.WorldSpace, checkLayer = LayerSet.All };
         host.Step();
-    }
-
-    private static AbilitySystemComponent Entity(string name)
-    {
-        var entity = new SceneObject(name).Add<AbilitySystemComponent>();
-        entity.Init(null, [typeof(S)], null, 1);
-        return entity;
-    }
-
-    private static GameplayEffectModifier Add(string attribute, float amount) => new(attribute, amount, GEOperation.Add, null);
-
-    private static GameplayEffect Lasting(string name, string tag, float period, params string[] attributes) => new(
-        new DurationalGameplayEffectData(name, period, 1e9f)
-        {
-            GrantedTags = tag.Length > 0 ? [new GameplayTag(tag)] : [],
-            Modifiers = [.. attributes.Select(attribute => Add(attribute, 1))],
-            PeriodExecution = new InstantGameplayEffectData("bite") { Modifiers = [Add("S.A0", -0.1f)] },
-        });
-
-    private sealed class S : CustomAttrSet
-    {
-        public S()
-        {
-            for (int i = 0; i < 40; i++)
-                AddAttribute(new AttributeBase("S", "A" + i, 100));
-        }
     }
 
     private sealed class PlainAsset : AbilityAssetT<Plain>;

@@ -1,8 +1,6 @@
 using System.Diagnostics;
 using BenchmarkDotNet.Attributes;
 using Client.Tests.Actors;
-using Engine.Application;
-using Engine.Scene;
 using QUON.Common;
 using QUON.Resource;
 
@@ -16,9 +14,7 @@ public class CharacterBench
     private const int Burst = 500;
     private const int LightModels = 1000;
 
-    private static readonly string[] parts = ["slim", "hair", "wide", "hat", "hero"];
-
-    private readonly ActorResData look = new() { ActorBone = "hero", AnimContr = "hero" };
+    private readonly ActorResData look = Actors.Look;
     private readonly List<CharacterInstance> characters = [];
     private readonly List<SimpleEntity> entities = [];
     private readonly List<(int Frames, double WorstMs, double WorstWithoutGcMs)> runs = [];
@@ -29,10 +25,7 @@ public class CharacterBench
     public void Start()
     {
         client = new InstalledClient(ActorContent.Files());
-        new SceneObject("Managers").Add<ManagerDriver>();
-        Bridge_AOT.RemoveActorFxFunc = static _ => { };
-        foreach (var (slot, key) in parts.Index())
-            look.AddData((EActorElementType)slot, key, null, 1);
+        Actors.DriveManagers();
         CharacterInstance character = ActorManager.Instance.GetCharacterInstance(look)!;
         SimpleEntity entity = SimpleEntity.Create("knight", Vector3.Zero);
         client.WaitUntil(() => character.loadSuccessed && entity.IsReady());
@@ -74,7 +67,7 @@ public class CharacterBench
             ActorManager.Instance.RemoveInstance(character);
         characters.Clear();
         ActorBoneRes.GetInstance().ClearUseless(look.ActorBone);
-        foreach (string key in parts)
+        foreach (string key in Actors.Parts)
             ActorMeshRes.GetInstance().ClearUseless(key);
         client.Host.Step();
     }
@@ -127,10 +120,5 @@ public class CharacterBench
         }
 
         runs.Add((frames, worstMs, withoutGcMs));
-    }
-
-    private sealed class ManagerDriver : StageBehaviour
-    {
-        protected override void OnFrame() => MgrBase.UpdateAll(Time.Delta);
     }
 }

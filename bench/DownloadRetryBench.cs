@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using BenchmarkDotNet.Attributes;
-using BrennAsset;
 using Engine.Hosting;
 using varn;
 
@@ -21,14 +20,7 @@ public class DownloadRetryBench
     public void Start()
     {
         client = new InstalledClient([("Main/Assets/BrennAssets/BinaryData/a.txt", [1])]);
-        PackageManifest manifest = ResourceCore.GetInstance().MainPackage.GetManifest()!;
-        for (int i = 0; i < Bundles; i++)
-        {
-            var bundle = new PackageBundle { BundleName = $"main_{i}.bundle", FileHash = HashUtility.StringMD5($"{i}"), FileSize = 1000 };
-            bundle.ParseBundle("Main", manifest.OutputNameStyle);
-            manifest.BundleList.Add(bundle);
-        }
-
+        InstalledClient.AddMissingBundles(Bundles);
         ResourceCore.GetInstance().StartMiniUpdate();
     }
 

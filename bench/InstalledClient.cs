@@ -1,3 +1,4 @@
+using BrennAsset;
 using Builder;
 using Engine.Hosting;
 using Engine.Native;
@@ -15,7 +16,9 @@ internal sealed class InstalledClient : IDisposable
     private readonly string root = Directory.CreateTempSubdirectory("quon-bench-").FullName.Replace('\\', '/');
 
     /// <param name="files">The source files. Each path starts with the package name.</param>
-    public InstalledClient(IEnumerable<(string Path, byte[] Content)> files, bool drawing = false)
+    /// <param name="drawing">Whether the frames are drawn offscreen.</param>
+    /// <param name="values">The client's settings.</param>
+    public InstalledClient(IEnumerable<(string Path, byte[] Content)> files, bool drawing = false, IReadOnlyDictionary<string, string>? values = null)
     {
         foreach (var (path, content) in files)
         {
@@ -25,7 +28,7 @@ internal sealed class InstalledClient : IDisposable
 
         ContentBuilder.Build(new BuildSettings { Content = root + "/content", Work = root + "/work", Application = root + "/streaming", Version = Version });
         Directory.CreateDirectory(root + "/persistent");
-        Host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent" }, drawing);
+        Host = new HeadlessHost(new HostSettings { Streaming = root + "/streaming", Persistent = root + "/persistent", Values = values }, drawing);
         NativeSide.Register(PluginTool.PluginName, () => new Plugin(root + "/streaming/"));
         GameVersion.SetClientVersion(new ClientVersion { resVersion = Version, cfgVersion = Version });
         GameVersion.SetUpdateVersion(
@@ -42,6 +45,18 @@ internal sealed class InstalledClient : IDisposable
     {
         if (!Host.StepUntil(condition, 60))
             throw new TimeoutException($"The benchmark's set-up did not finish. Last log entry: {Host.Entries.LastOrDefault()?.Text}");
+    }
+
+    /// <summary>Adds bundles to the main package that only the server has. It can't be reached.</summary>
+    public static void AddMissingBundles(int count)
+    {
+        PackageManifest manifest = ResourceCore.GetInstance().MainPackage.GetManifest()!;
+        for (int i = 0; i < count; i++)
+        {
+            var bundle = new PackageBundle { BundleName = $"main_{i}.bundle", FileHash = HashUtility.StringMD5($"{i}"), FileSize = 1000 };
+            bundle.ParseBundle("Main", manifest.OutputNameStyle);
+            manifest.BundleList.Add(bundle);
+        }
     }
 
     public void Dispose()

@@ -1,8 +1,6 @@
 using System.Diagnostics;
-using System.Reflection;
 using BenchmarkDotNet.Attributes;
 using Engine.Hosting;
-using Engine.Native;
 using Plugins.ORVKStageMailSDK;
 using Plugins.ORVKWebSessionSDK;
 using Services;
@@ -14,7 +12,7 @@ namespace Bench;
 [MemoryDiagnoser]
 public abstract class MailClientBench
 {
-    private Observer observer = null!;
+    private MailClient client = null!;
 
     protected static ORVKStageMailSDK Sdk => ORVKStageMailSDK.Instance;
 
@@ -22,17 +20,14 @@ public abstract class MailClientBench
 
     protected HeadlessHost Host { get; private set; } = null!;
 
-    protected int Results => observer.Calls;
+    protected int Results => client.Results;
 
     [GlobalSetup]
     public void Start()
     {
         Services = LocalServices.Start();
         Host = new HeadlessHost(new HostSettings { Values = new Dictionary<string, string> { ["Kit.Host"] = Services.Address } });
-        NativeSide.Register("com.pluv.platform.foudation.manager.FoundationSDKManager", () => new Link());
-        observer = (Observer)DispatchProxy.Create<ORVKMailNotificationObserver, Observer>();
-        Sdk.HandleDebugLogShow(bShow: false);
-        Init();
+        client = new MailClient();
         PumpUntil(() => Results == 2);
         Prepare();
     }
@@ -54,7 +49,7 @@ public abstract class MailClientBench
     {
     }
 
-    protected void Init() => Sdk.initMailSDK("quon", "device", 1, 0, 42, "", 0, 0, 0, ORVKLanguage.EN, "", null, (ORVKMailNotificationObserver)observer, 0);
+    protected void Init() => client.Init();
 
     /// <summary>Each frame is longer than the task queue's 50 ms, which therefore stay out of the measurement.</summary>
     protected void PumpUntil(Func<bool> condition)
@@ -65,27 +60,6 @@ public abstract class MailClientBench
             Sdk.notifyQueue();
             Thread.Yield();
         }
-    }
-
-    public class Observer : DispatchProxy
-    {
-        public int Calls { get; private set; }
-
-        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
-        {
-            Calls++;
-            return null;
-        }
-    }
-
-    private sealed class Link
-    {
-        private NativeProxy? game;
-
-        public void registerSDKCallGameInstance(NativeProxy proxy) => game = proxy;
-
-        public string? gameCallSdk(NativeObject? activity, string methodName, string paramJson) =>
-            game!.Invoke<string>("callStringFun", "websocketConnectStatusCallback", """{"code":1}""");
     }
 }
 

@@ -1,15 +1,7 @@
-using System.Net;
-using System.Net.Sockets;
 using System.Net.WebSockets;
-using System.Security.Cryptography;
-using System.Text;
 using BenchmarkDotNet.Attributes;
 using Engine.Hosting;
-using Google.Protobuf;
-using Google.Protobuf.WellKnownTypes;
-using Plugins.ORVKCommonDataSDK;
 using Plugins.ORVKStageWebSocketSDK;
-using Tidewell;
 
 namespace Bench;
 
@@ -21,22 +13,18 @@ public class RealtimeBench
 
     private readonly byte[] buffer = new byte[8192];
     private readonly Counter handler = new();
-    private Sender sender = null!;
+    private ChatServer server = null!;
     private ClientWebSocket bare = null!;
     private HeadlessHost host = null!;
 
     [GlobalSetup]
     public void Start()
     {
-        sender = new Sender(Frames);
+        server = new ChatServer(Frames);
         bare = new ClientWebSocket();
-        bare.ConnectAsync(new Uri(sender.Address), CancellationToken.None).Wait();
+        bare.ConnectAsync(new Uri(server.Address), CancellationToken.None).Wait();
         host = new HeadlessHost();
-        DomainConfigV2.SetWebsocketUrl(sender.Address);
-        SessionManager.Instance.RegisterProtoHandler(handler);
-        bool open = false;
-        SessionManager.Instance.Connect(null, "app", "42", 1, () => open = true, null, null, null, null);
-        host.StepUntil(() => open);
+        server.ConnectSession(host, handler);
     }
 
     [GlobalCleanup]
@@ -44,7 +32,7 @@ public class RealtimeBench
     {
         host.Dispose();
         bare.Dispose();
-        sender.Dispose();
+        server.Dispose();
     }
 
     [Benchmark(Baseline = true)]
@@ -77,50 +65,5 @@ public class RealtimeBench
         public int Received;
 
         public void OnProtoMessage(byte[] proData) => Received++;
-    }
-
-    /// <summary>A websocket server that sends prebuilt frames as fast as they are read, so that only the receiver is measured.</summary>
-    private sealed class Sender : IDisposable
-    {
-        private readonly TcpListener listener = new(IPAddress.Loopback, 0);
-
-        public Sender(int frames)
-        {
-            listener.Start();
-            var message = new PvData { RequestId = Guid.NewGuid().ToString(), Module = "chat", Type = 1, Data = Any.Pack(new PvMessage { Content = "" }) };
-            while (message.CalculateSize() < 200)
-                message.AppId += "a";
-            byte[] frame = [0x82, 126, 0, 200, .. message.ToByteArray()];
-            byte[] thousand = [.. Enumerable.Repeat(frame, 1000).SelectMany(bytes => bytes)];
-            _ = Task.Run(async () =>
-            {
-                while (true)
-                    _ = Serve(await listener.AcceptTcpClientAsync(), thousand, frames / 1000);
-            });
-        }
-
-        public string Address => $"ws://{listener.LocalEndpoint}/";
-
-        public void Dispose() => listener.Dispose();
-
-        private static async Task Serve(TcpClient client, byte[] thousand, int times)
-        {
-            using (client)
-            {
-                NetworkStream stream = client.GetStream();
-                byte[] request = new byte[4096];
-                int length = await stream.ReadAsync(request);
-                string key = Encoding.ASCII.GetString(request, 0, length).Split("Sec-WebSocket-Key: ")[1].Split('\r')[0];
-                string accept = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11")));
-                await stream.WriteAsync(Encoding.ASCII.GetBytes(
-                    $"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accept}\r\n\r\n"));
-                // Any data from the client triggers the next burst.
-                while (await stream.ReadAsync(request) > 0)
-                {
-                    for (int i = 0; i < times; i++)
-                        await stream.WriteAsync(thousand);
-                }
-            }
-        }
     }
 }

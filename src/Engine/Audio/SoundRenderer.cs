@@ -18,6 +18,8 @@ internal sealed class SoundRenderer
     private readonly Voice[] voices = new Voice[MaxVoices];
     private readonly List<MixerGraph> mixers = new(16);
     private readonly ConditionalWeakTable<ISampleListener, ISampleListener> failed = [];
+    // Finished frames that only the main thread sees.
+    private readonly Stack<SoundFrame> spare = [];
     private SoundFrame? ready, used;
     private int voiceCount, stamp;
     private long clock, appliedFrame;
@@ -45,7 +47,13 @@ internal sealed class SoundRenderer
     }
 
     /// <summary>A frame for the main thread to fill: the one that the audio thread hasn't picked up yet, one that it has finished, or a new one.</summary>
-    public SoundFrame RentFrame() => Interlocked.Exchange(ref ready, null) ?? Interlocked.Exchange(ref used, null) ?? new();
+    public SoundFrame RentFrame()
+    {
+        // Taken out in any case, or the next finished frame would replace it.
+        if (Interlocked.Exchange(ref used, null) is { } finished)
+            spare.Push(finished);
+        return Interlocked.Exchange(ref ready, null) ?? (spare.TryPop(out SoundFrame? frame) ? frame : new());
+    }
 
     public void Publish(SoundFrame frame) => Volatile.Write(ref ready, frame);
 

@@ -23,6 +23,8 @@ internal sealed class World
     private static World? current;
 
     private readonly List<Action> moduleResets = [];
+    private readonly (string Name, Action Run)[] phases;
+    private double frameSeconds;
 
     public World(HostSettings settings, Func<string, bool> openUrl, Action<LogEntry, object?> logOutput, GlDevice? card)
     {
@@ -63,9 +65,13 @@ internal sealed class World
         Emitters = Begin(new Emitters(Clocks));
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
+        phases = Phases();
         RegisterContent();
         current = this;
     }
+
+    /// <summary>Receives the name of each phase after it has run, so that a benchmark can tell what took the time.</summary>
+    public static Action<string>? PhaseEnded { get; set; }
 
     public Clocks Clocks { get; }
     public MainQueue Queue { get; }
@@ -100,34 +106,15 @@ internal sealed class World
     public AudioState Audio { get; }
     public VideoPlayers Videos { get; }
 
-    /// <summary>Runs one frame. The order of these calls is the frame order that game code relies on.</summary>
+    /// <summary>Runs one frame.</summary>
     public void Step(double seconds)
     {
-        Clocks.Advance(seconds);
-        Input.Advance();
-        Queue.Run();
-        Assets.Run();
-        Scenes.Run();
-        Videos.Run();
-        Waits.Run(Clocks);
-        CollisionWorld3D.RunTriggers();
-        Tree.RunStarts();
-        Ui.Pointer.Run();
-        Tree.RunFrames();
-        Tweens.Gather();
-        Updates.Run();
-        Tweens.Run();
-        Routines.Run();
-        Animators.Run();
-        Emitters.Run();
-        Tree.RunLateFrames();
-        Audio.Run(seconds);
-        Ui.Refresh();
-        Rendering.Draw();
-        Ui.Debug.Run();
-        Routines.RunEnd();
-        Graphics.EndFrame();
-        Tree.RemovePendingDestroys();
+        frameSeconds = seconds;
+        foreach (var (name, run) in phases)
+        {
+            run();
+            PhaseEnded?.Invoke(name);
+        }
     }
 
     public void SetFocus(bool focused)
@@ -168,6 +155,36 @@ internal sealed class World
         Random = settings.Seed is { } seed ? new Random(seed) : new Random(),
         OpenUrl = openUrl,
     };
+
+    /// <summary>The phases of a frame, in the order that game code relies on.</summary>
+    private (string Name, Action Run)[] Phases() =>
+    [
+        ("clocks", () => Clocks.Advance(frameSeconds)),
+        ("input", Input.Advance),
+        ("posted work", Queue.Run),
+        ("loads", Assets.Run),
+        ("scenes", Scenes.Run),
+        ("videos", Videos.Run),
+        ("waits", () => Waits.Run(Clocks)),
+        ("triggers", CollisionWorld3D.RunTriggers),
+        ("OnStarted", Tree.RunStarts),
+        ("UI events", Ui.Pointer.Run),
+        ("OnFrame", Tree.RunFrames),
+        ("tweens", Tweens.Gather),
+        ("updates", Updates.Run),
+        ("tweens", Tweens.Run),
+        ("coroutines", Routines.Run),
+        ("animators", Animators.Run),
+        ("particles", Emitters.Run),
+        ("OnLateFrame", Tree.RunLateFrames),
+        ("audio", () => Audio.Run(frameSeconds)),
+        ("UI layout", Ui.Refresh),
+        ("drawing", Rendering.Draw),
+        ("debug UI", Ui.Debug.Run),
+        ("end of frame", Routines.RunEnd),
+        ("graphics", Graphics.EndFrame),
+        ("removal", Tree.RemovePendingDestroys),
+    ];
 
     /// <summary>Registers each module's asset types and built-in assets.</summary>
     private void RegisterContent()

@@ -26,15 +26,17 @@ internal sealed class SoundRig : IDisposable
     private readonly SceneObject managerTemplate;
     private int bankCount;
 
-    public SoundRig(int tracks = 8, string registry = "{}", string template = Template)
+    /// <param name="host">A running host, which the rig takes over; null starts one.</param>
+    public SoundRig(int tracks = 8, string registry = "{}", string template = Template, HeadlessHost? host = null)
     {
+        Host = host ?? new HeadlessHost(new HostSettings { Seed = 1 });
         string path = Path.Combine(Folders.Temporary, "audio.bundle");
         Bundle.Write(path, [("soundmanager.template", Encoding.UTF8.GetBytes(template)), .. ManagerFiles(tracks, registry)]);
         managerTemplate = Bundle.Open(path)!.Load<SceneObject>("soundmanager.template")!;
         Restart();
     }
 
-    public HeadlessHost Host { get; } = new(new HostSettings { Seed = 1 });
+    public HeadlessHost Host { get; }
 
     public SoundManagerLoader Loader { get; } = new();
 

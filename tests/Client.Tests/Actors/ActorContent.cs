@@ -26,6 +26,24 @@ internal static class ActorContent
             yield return ($"Main/{Assets}/{path}", Encoding.UTF8.GetBytes(value as string ?? JsonSerializer.Serialize(value)));
     }
 
+    /// <summary>The effects "fire", which loops, and "spark".</summary>
+    public static IEnumerable<(string Path, byte[] Content)> Effects() =>
+    [
+        ($"Main/{Assets}/Particle/fx.material", """{ "shader": "Stage/Effect" }"""u8.ToArray()),
+        Effect("fire", loops: true),
+        Effect("spark", loops: false),
+    ];
+
+    /// <summary>Two emitters, the second one drawn above the first.</summary>
+    private static (string Path, byte[] Content) Effect(string name, bool loops) => ($"Main/{Assets}/Particle/{name}.template", Encoding.UTF8.GetBytes($$"""
+        { "name": "{{name}}", "components": [
+            { "type": "ParticleEmitter", "id": "main", "fields": { "Duration": 1, "Lifetime": 0.5, "Loops": {{(loops ? "true" : "false")}}, "SharedMaterial": "@{{Assets}}/Particle/fx.material" } },
+            { "type": "FxSetting", "fields": { "mFxConfList": [{ "particle": "#main", "fxlevel": 3, "maxParticle": 2570 }] } },
+            { "type": "QUON.Common.ParticleHelper", "fields": { "renders": ["#main"] } } ],
+          "children": [{ "name": "glow", "components": [
+            { "type": "ParticleEmitter", "fields": { "Order": 2, "SharedMaterial": "@{{Assets}}/Particle/fx.material" } }] }] }
+        """));
+
     private static IEnumerable<(string Path, object Value)> Documents()
     {
         yield return ("Shared/skin.material", new { shader = "Stage/Lit" });

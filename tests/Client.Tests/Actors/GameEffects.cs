@@ -11,9 +11,8 @@ internal sealed class GameEffects : IDisposable
 
     public GameEffects()
     {
-        packages.Add("Main/Assets/BrennAssets/Particle/fx.material", """{ "shader": "Stage/Effect" }""");
-        Add("fire", loops: true);
-        Add("spark", loops: false);
+        foreach (var (path, content) in ActorContent.Effects())
+            packages.Add(path, content);
         packages.Add("Main/bundles.json", """[{ "path": "", "builtIn": true }]""").Build();
         Host = packages.Start();
     }
@@ -46,18 +45,5 @@ internal sealed class GameEffects : IDisposable
     {
         Host.Dispose();
         packages.Dispose();
-    }
-
-    /// <summary>Two emitters, the second one drawn above the first.</summary>
-    private void Add(string name, bool loops)
-    {
-        packages.Add($"Main/Assets/BrennAssets/Particle/{name}.template", $$"""
-            { "name": "{{name}}", "components": [
-                { "type": "ParticleEmitter", "id": "main", "fields": { "Duration": 1, "Lifetime": 0.5, "Loops": {{(loops ? "true" : "false")}}, "SharedMaterial": "@Assets/BrennAssets/Particle/fx.material" } },
-                { "type": "FxSetting", "fields": { "mFxConfList": [{ "particle": "#main", "fxlevel": 3, "maxParticle": 2570 }] } },
-                { "type": "QUON.Common.ParticleHelper", "fields": { "renders": ["#main"] } } ],
-              "children": [{ "name": "glow", "components": [
-                { "type": "ParticleEmitter", "fields": { "Order": 2, "SharedMaterial": "@Assets/BrennAssets/Particle/fx.material" } }] }] }
-            """);
     }
 }

@@ -26,5 +26,15 @@ internal sealed class HandlerSet<T> where T : class
 
     public bool Contains(T handler) => IndexOf(handler) >= 0;
 
-    private int IndexOf(T handler) => Array.FindIndex(All, known => ReferenceEquals(known, handler));
+    private int IndexOf(T handler)
+    {
+        // A loop, because a lambda would allocate for every received frame.
+        for (int i = 0; i < All.Length; i++)
+        {
+            if (ReferenceEquals(All[i], handler))
+                return i;
+        }
+
+        return -1;
+    }
 }
