@@ -54,7 +54,15 @@ public sealed class Fighter : IDisposable
 
     public IReadOnlyList<GameplayEffectSpec> Effects => entity.GameplayEffectContainer.GameplayEffects();
 
-    public IEnumerable<GameplayTag> Tags => ReflectionHelper.GameplayTags.Where(entity.HasTag);
+    /// <summary>The fighter's tags without those that others imply: "State.Debuff.Burning", but not "State.Debuff".</summary>
+    public IEnumerable<GameplayTag> Tags
+    {
+        get
+        {
+            GameplayTag[] all = [.. ReflectionHelper.GameplayTags.Where(entity.HasTag)];
+            return all.Where(tag => !Array.Exists(all, other => other != tag && other.HasTag(tag)));
+        }
+    }
 
     public bool CanUse(string skill) => Health > 0 && Find(skill)?.CanActivate() == AbilityActivateResult.Success;
 

@@ -6,6 +6,8 @@ namespace Outpost;
 /// <summary>Shows a fighter's attributes, tags and active effects.</summary>
 internal sealed class FighterCard
 {
+    private const float TagLineHeight = 30;
+
     private readonly Label name, attack, effects, tags;
     private readonly Bar health, mana;
 
@@ -17,9 +19,10 @@ internal sealed class FighterCard
         health = card.Bar(Look.Red);
         mana = card.Bar(Look.Blue);
         attack = card.Text("", Look.SmallSize, Look.QuietText);
-        tags = card.Text("", Look.SmallSize, Look.Violet);
         effects = card.Scroll().Text("", Look.SmallSize, anchor: TextAnchor.UpperLeft);
         effects.Transform.Parent!.Parent!.Growing(minHeight: 90);
+        // Of a fixed height and below the list, which would otherwise jump with every tag.
+        tags = card.Text("", Look.SmallSize, Look.Violet, TextAnchor.LowerLeft).Sized(0, 2 * TagLineHeight);
     }
 
     public void Show(Fighter fighter)
@@ -28,7 +31,7 @@ internal sealed class FighterCard
         health.Show(fighter.Health / Fighter.MaxHealth, $"{fighter.Health:0} health");
         mana.Show(fighter.Mana / Fighter.MaxMana, $"{fighter.Mana:0} mana");
         attack.Text = $"Hits for {fighter.Attack:0}";
-        tags.Text = string.Join("   ", fighter.Tags);
+        tags.Text = string.Join("   ", fighter.Tags.Select(tag => tag.ShortName));
         effects.Text = string.Join('\n', fighter.Effects.Select(Describe));
     }
 

@@ -9,7 +9,9 @@ namespace Outpost;
 internal static class Skills
 {
     private const string Stunned = "State.Debuff.Stunned";
-    private const float ChestHeight = 1.15f;
+
+    // A cast leans the caster forward by the length of the lunge.
+    private const float ChestHeight = 1.15f, Lunge = 0.3f;
 
     /// <summary>The ability for a row: its cost, its cooldown, its effects, and the cues that show it.</summary>
     /// <param name="clips">The clips of the owner's animator.</param>
@@ -61,7 +63,7 @@ internal static class Skills
                 startFrame = HitFrame(row),
                 durationFrame = 1,
                 fxTemplate = Library.Effect(name),
-                offset = new(0, ChestHeight, TargetsSelf(row) ? 0 : Fighter.Distance - 0.2f),
+                offset = new(0, ChestHeight, TargetsSelf(row) ? Lunge : Fighter.Distance),
                 scale = Vector3.One,
                 activeWhenAdded = true,
             };
