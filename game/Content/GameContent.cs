@@ -91,6 +91,7 @@ public sealed class GameContent
         files.Write(atlases + "icons.png", picture);
         files.Write(atlases + "icons.sprites", Encoding.UTF8.GetBytes(sprites));
         files.Make(pictures + "background.jpg", () => Landscape.Paint(edition.Time, seed: 35));
+        files.Make(pictures + "backdrop.jpg", () => Landscape.PaintBackdrop(edition.Time, seed: 35));
         files.Make(pictures + "postcards/pass.jpg", static () => Landscape.Paint(Daytime.Noon, seed: 21));
         files.Make(pictures + "postcards/peaks.jpg", static () => Landscape.Paint(Daytime.Dawn, seed: 29));
         files.Make(pictures + "postcards/lake.jpg", static () => Landscape.Paint(Daytime.Night, seed: 30));

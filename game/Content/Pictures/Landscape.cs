@@ -13,7 +13,27 @@ public static class Landscape
     public static byte[] Paint(Daytime time, int seed)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
-        SKCanvas canvas = surface.Canvas;
+        Paint(surface.Canvas, time, seed);
+        return Encode(surface);
+    }
+
+    /// <summary>The same image out of focus and darkened, to stand behind panels.</summary>
+    public static byte[] PaintBackdrop(Daytime time, int seed)
+    {
+        const int reduction = 8;
+        using var surface = SKSurface.Create(new SKImageInfo(Width / reduction, Height / reduction));
+        using var blur = SKImageFilter.CreateBlur(Width / 50f, Width / 50f, SKShaderTileMode.Clamp);
+        using var shade = SKColorFilter.CreateBlendMode(new(0x0B, 0x10, 0x24, 0x60), SKBlendMode.SrcOver);
+        using var paint = new SKPaint { ImageFilter = SKImageFilter.CreateColorFilter(shade, blur) };
+        surface.Canvas.Scale(1f / reduction);
+        surface.Canvas.SaveLayer(paint);
+        Paint(surface.Canvas, time, seed);
+        surface.Canvas.Restore();
+        return Encode(surface);
+    }
+
+    private static void Paint(SKCanvas canvas, Daytime time, int seed)
+    {
         PaintSky(canvas, time, new Random(seed));
         var random = new Random(seed);
         for (int range = 0; range < Ranges; range++)
@@ -27,8 +47,12 @@ public static class Landscape
             if (range == Ranges - 1)
                 PaintForest(canvas, ridge, color, random);
         }
+    }
 
-        using SKData file = surface.Snapshot().Encode(SKEncodedImageFormat.Jpeg, 88);
+    private static byte[] Encode(SKSurface surface)
+    {
+        using SKImage image = surface.Snapshot();
+        using SKData file = image.Encode(SKEncodedImageFormat.Jpeg, 88);
         return file.ToArray();
     }
 

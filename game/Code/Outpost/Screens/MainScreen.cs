@@ -12,13 +12,13 @@ public sealed class MainScreen : StageBehaviour
     public static Canvas Open()
     {
         Canvas canvas = Parts.Canvas("Outpost", 0);
-        canvas.Fill<Cover>("Background").Texture = Library.Picture("background");
         canvas.Fill<MainScreen>("Main screen");
         return canvas;
     }
 
     protected override void OnCreated()
     {
+        this.Fill<Cover>("Background").Texture = Library.Picture("background");
         Stack page = this.Column(Look.Gap * 1.5f, Look.Margin);
         Stack heading = page.Column(spacing: 4);
         heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;
