@@ -19,7 +19,7 @@ public sealed class MotionPage : Panel
             AddLane(curves, family);
         race = curves.SceneObject.Add<UIPlayTween>();
         race.style = UITweener.Style.PingPong;
-        race.tweenData = [.. balls.Select((ball, i) => new UITweenData { delay = i * 0.06f, tweenTarget = ball.Tween.SceneObject })];
+        race.tweenData = [.. balls.Select(ball => new UITweenData { tweenTarget = ball.Tween.SceneObject })];
         Stack keys = curves.Row();
         for (int i = 0; i < variants.Length; i++)
         {
