@@ -10,7 +10,7 @@ namespace Outpost;
 /// <summary>A character that runs in a circle while its look changes. Its clips are loaded on demand into animation slots.</summary>
 internal sealed class Hero : IDisposable
 {
-    private const string Run = "run", Death = "death";
+    private const string Idle = "idle", Run = "run", Death = "death";
     private const float Radius = 1.5f, DegreesPerSecond = 75, FadeSeconds = 0.15f, DissolveSeconds = 1.2f;
 
     private static readonly string[] bodies = ["knight", "mage"], hairs = ["hair", "helmet", "hat"], weapons = ["sword", "staff"];
@@ -34,7 +34,7 @@ internal sealed class Hero : IDisposable
         weapon = character.Arm(weapons[weaponIndex]);
     }
 
-    public static string[] Clips { get; } = ["idle", Run, "attack", "cast", "cheer", Death];
+    public static string[] Clips { get; } = [Idle, Run, "attack", "cast", "cheer", Death];
 
     public bool HasFailed => character.loadFailed;
 
@@ -89,8 +89,8 @@ internal sealed class Hero : IDisposable
 
     public void Update()
     {
-        if (clip != Death && Playing?.name == clip && !Slots!.IsPlaying(clip, loopTimes: 0))
-            Play(Run);
+        if (clip is not (Idle or Run or Death) && Playing?.name == clip && !Slots!.IsPlaying(clip, loopTimes: 0))
+            Play(Idle);
         if (clip == Run)
             angle += DegreesPerSecond * Time.Delta;
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
