@@ -164,14 +164,14 @@ public static class Parts
         return slider.Sized(0, knob + 8);
     }
 
-    /// <summary>A one-line input that submits on Enter, clears itself and keeps the focus.</summary>
+    /// <summary>A one-line input that submits on Enter, clears itself and keeps the focus. It doesn't submit blanks.</summary>
     public static TextField Field(this Component parent, string hint, Action<string> entered)
     {
         TextField field = parent.Input(hint);
         // EditingEnded is also raised when the player clicks elsewhere.
         field.EditingEnded.Add(text =>
         {
-            if (text.Length == 0 || !Keyboard.Pressed(Key.Enter) && !Keyboard.Pressed(Key.NumpadEnter))
+            if (string.IsNullOrWhiteSpace(text) || !Keyboard.Pressed(Key.Enter) && !Keyboard.Pressed(Key.NumpadEnter))
                 return;
             field.Text = "";
             entered(text);
