@@ -11,6 +11,9 @@ public sealed class BlurredDialog : StageBehaviour
 {
     private const float Width = 820;
 
+    private static readonly int blurred = Shader.Property("_BlurTexture_2");
+    private static readonly Color shade = new(0.8f, 0.82f, 0.9f);
+
     private Camera? camera;
     private TargetTexture? screenshot;
 
@@ -48,7 +51,11 @@ public sealed class BlurredDialog : StageBehaviour
         yield return Wait.While(() => blur.EnableCapture);
 
         camera!.Enabled = false;
-        this.Fill<TextureImage>("Backdrop").Material = blur.frostMaterial;
+        // The feature's own material stretches the image over the window, whatever that is resized to.
+        var backdrop = this.Fill<Cover>("Backdrop");
+        backdrop.Texture = blur.frostMaterial!.GetTexture(blurred);
+        backdrop.Ratio = (float)screenshot.Width / screenshot.Height;
+        backdrop.Color = shade;
         Stack card = this.Card(title);
         card.FitsHeight = true;
         UiRectangle frame = card.SceneObject.Get<UiRectangle>()!;
