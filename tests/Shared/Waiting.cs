@@ -4,6 +4,9 @@ namespace Tests.Shared;
 
 internal static class Waiting
 {
+    /// <summary>Long enough that only a hanging test reaches it, even on a busy machine.</summary>
+    public const float Timeout = 60;
+
     private const int EntriesShown = 10;
     private const int MaxEntryLength = 500;
 
@@ -11,7 +14,7 @@ internal static class Waiting
     public static void WaitUntil(
         this Engine.Hosting.HeadlessHost host,
         Func<bool> condition,
-        float timeoutSeconds = 30,
+        float timeoutSeconds = Timeout,
         [CallerArgumentExpression(nameof(condition))] string text = "")
     {
         if (host.StepUntil(condition, timeoutSeconds))

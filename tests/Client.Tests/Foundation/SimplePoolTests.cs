@@ -74,7 +74,7 @@ public sealed class SimplePoolTests
             clearing.Start();
             SpinWait.SpinUntil(() => clearing.ThreadState is ThreadState.WaitSleepJoin or ThreadState.Stopped);
             // On another thread, so that the test fails instead of hanging.
-            recycled = Task.Run(() => SimplePool.Recycle(new Other())).Wait(TimeSpan.FromSeconds(10));
+            recycled = Task.Run(() => SimplePool.Recycle(new Other())).Wait(TimeSpan.FromSeconds(Waiting.Timeout));
         });
         SimplePool.Recycle(new Thing());
         Assert.True(recycled);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Assets;
 using Engine.Hosting;
@@ -31,12 +32,12 @@ internal sealed class Online : IDisposable
     public IEnumerable<string> WarningsAndErrors => Host.Entries.Where(entry => entry.Kind != LogKind.Info).Select(entry => entry.Text);
 
     /// <summary>Steps frames of <paramref name="frame"/> seconds until the condition is true.</summary>
-    public void Until(Func<bool> test, float frame = 1f / 60)
+    public void Until(Func<bool> test, float frame = 1f / 60, [CallerArgumentExpression(nameof(test))] string text = "")
     {
         long start = Stopwatch.GetTimestamp();
         while (!test())
         {
-            Assert.True(Stopwatch.GetElapsedTime(start) < timeout, "The condition was not met before the timeout.");
+            Assert.True(Stopwatch.GetElapsedTime(start) < timeout, $"Timed out after {timeout.TotalSeconds} s waiting for {text}");
             Step(frame);
         }
     }

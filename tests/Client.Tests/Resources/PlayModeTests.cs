@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using BrennAsset;
 using Engine.Hosting;
 using QUON.Resource;
@@ -23,7 +24,7 @@ public sealed class PlayModeTests : IDisposable
         Assert.Equal("notes", main.LoadRawFileSync("notes", null)!.GetRawFileText());
         Assert.Empty(main.GetDownloadListByTagsAndFilterTags(null, null, needFilter: false));
         AsyncOperationBase update = main.UpdatePackageManifestAsync("2.0");
-        Assert.True(Until(host, () => update.IsDone));
+        Until(host, () => update.IsDone);
         Assert.Equal((EOperationStatus.Succeed, "1.0.0"), (update.Status, main.GetManifest()!.PackageVersion));
         Assert.Throws<InvalidOperationException>(() => main.LoadAssetSync("absent/hero", ResourceType.ScriptObject, null));
     }
@@ -40,7 +41,7 @@ public sealed class PlayModeTests : IDisposable
         SceneAssetRequest scene = main.LoadSceneSync("Harbour")!;
         RawFileRequest notes = main.LoadRawFileAsync("notes", null)!;
         Assert.Equal((false, false, false), (hero.isDone, scene.isDone, notes.isDone));
-        Assert.True(Until(host, () => hero.isDone && scene.isDone && notes.isDone));
+        Until(host, () => hero.isDone && scene.isDone && notes.isDone);
         Assert.Equal((1, false, "notes"), (hero.GetAsset<Card>()!.Value, scene.isError, System.Text.Encoding.UTF8.GetString(notes.GetRawFileData()!)));
         Assert.Throws<NotSupportedException>(() => main.LoadRawFileSync("absent/notes", null));
     }
@@ -56,11 +57,13 @@ public sealed class PlayModeTests : IDisposable
         Assert.Equal("Package initialize not completed !", Assert.Throws<InvalidOperationException>(main.DebugCheckInitialize).Message);
     }
 
-    private static bool Until(HeadlessHost host, Func<bool> condition) => host.StepUntil(() =>
-    {
-        BrennAssets.Update();
-        return condition();
-    });
+    private static void Until(HeadlessHost host, Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") => host.WaitUntil(
+        () =>
+        {
+            BrennAssets.Update();
+            return condition();
+        },
+        text: text);
 
     private static ResourcePackage Start(HeadlessHost host, InitializeParameters parameters)
     {
@@ -68,7 +71,7 @@ public sealed class PlayModeTests : IDisposable
         ResourcePackage main = BrennAssets.CreatePackage("Main");
         parameters.DecryptionServices = new DecryptionServices();
         AsyncOperationBase operation = main.InitializeAsync(parameters)!;
-        Assert.True(Until(host, () => operation.IsDone));
+        Until(host, () => operation.IsDone);
         Assert.Equal(("", EOperationStatus.Succeed), (operation.Error, main.InitializeStatus));
         return main;
     }

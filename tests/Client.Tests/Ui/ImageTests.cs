@@ -206,7 +206,7 @@ public sealed class ImageTests
         host.WaitUntil(() => Shown(marker) == "tools1");
         UIAtlasImage_SpriteRender copy = EngineObject.Clone(marker, null);
         copy.SetAtlasSprite("tools", "shared");
-        host.StepUntil(() => Shown(copy) == "shared", 10);
+        host.WaitUntil(() => Shown(copy) == "shared");
         Assert.Equal(("tools1", "shared"), (Shown(marker), Shown(copy)));
 
         EngineObject.DestroyNow(marker.SceneObject);
@@ -224,7 +224,7 @@ public sealed class ImageTests
         visible.SetAtlasSprite("tools", "shared");
         host.WaitUntil(() => Shown(visible) == "shared");
         marker.SceneObject.Active = true;
-        host.StepUntil(() => Shown(marker) != null, 10);
+        host.WaitUntil(() => Shown(marker) != null);
         Assert.Equal("tools1", Shown(marker));
     }
 

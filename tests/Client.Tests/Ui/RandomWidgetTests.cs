@@ -92,11 +92,13 @@ public sealed class RandomWidgetTests : IDisposable
         panel.SceneObject.Active = true;
         foreach (Widget widget in widgets)
             widget.Object.Active = true;
-        bool isSettled = host.StepUntil(() =>
-        {
-            host.Step(0.1f);
-            return widgets.TrueForAll(widget => widget.Kind.Shown(widget.Object) == widget.Expected);
-        });
+        bool isSettled = host.StepUntil(
+            () =>
+            {
+                host.Step(0.1f);
+                return widgets.TrueForAll(widget => widget.Kind.Shown(widget.Object) == widget.Expected);
+            },
+            Waiting.Timeout);
         Assert.True(isSettled, string.Join('\n', widgets.Select(widget => widget.ToString())));
         host.Step(0.5f, 20);
         Assert.All(widgets, widget => Assert.Equal(widget.Expected, widget.Kind.Shown(widget.Object)));

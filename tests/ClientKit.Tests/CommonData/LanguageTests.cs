@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Plugins.ORVKCommonDataSDK;
 using Services.Texts;
 
@@ -103,10 +104,10 @@ public sealed class LanguageTests
         Assert.Equal(requests, texts.Traffic.Calls.Count(call => call.Path == TextService.ErrorTipsPath));
     }
 
-    private static void Load(Kit kit, Func<bool> until)
+    private static void Load(Kit kit, Func<bool> until, [CallerArgumentExpression(nameof(until))] string text = "")
     {
         Kit.Init();
         kit.Load();
-        kit.Host.WaitUntil(until);
+        kit.Host.WaitUntil(until, text: text);
     }
 }

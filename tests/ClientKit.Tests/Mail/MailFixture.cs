@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Hosting;
 using Plugins.ORVKStageMailSDK;
@@ -60,14 +61,17 @@ public abstract class MailFixture : IDisposable
     protected static string NewMail(string id) => $$"""{"type":"mail","event":"mail-new","param":[{"mailId":"{{id}}"}]}""";
 
     /// <summary>Steps frames, long enough to skip the task queue's 50 ms, and drains the notification queue until the condition holds.</summary>
-    protected void PumpUntil(Func<bool> condition) => Host.WaitUntil(() =>
-    {
-        Host.Step(0.06f);
-        Sdk.notifyQueue();
-        return condition();
-    });
+    protected void PumpUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") => Host.WaitUntil(
+        () =>
+        {
+            Host.Step(0.06f);
+            Sdk.notifyQueue();
+            return condition();
+        },
+        text: text);
 
-    protected void PumpUntil(string method, int calls = 1) => PumpUntil(() => Game.Methods.Count(name => name == method) >= calls);
+    protected void PumpUntil(string method, int calls = 1) =>
+        PumpUntil(() => Game.Methods.Count(name => name == method) >= calls, $"{calls} × {method}");
 
     /// <summary>Waits until every command queued so far has ended, by queueing a start-up request behind them.</summary>
     protected void Drain()

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Scene;
 using Engine.Ui;
@@ -380,6 +381,8 @@ public sealed class OlderSceneTests : SceneFixture
     {
         Submit(EFT_StartMail);
         WaitUntil(() => LogText.Contains("OnNotifyGameMailListBeforeTimeMarks:"));
+        // The list comes from the store, but some commands go through the live client.
+        WaitUntil(() => MailControllerMini.getInstance().isInited);
         Host.Step();
     }
 
@@ -394,9 +397,11 @@ public sealed class OlderSceneTests : SceneFixture
         });
     }
 
-    private void ScrollUntil(float step, Func<bool> condition) => WaitUntil(() =>
-    {
-        list.mMailBtnCellBox.Get<UiRectangle>()!.AnchoredPosition += new System.Numerics.Vector2(0, step);
-        return condition();
-    });
+    private void ScrollUntil(float step, Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") => WaitUntil(
+        () =>
+        {
+            list.mMailBtnCellBox.Get<UiRectangle>()!.AnchoredPosition += new System.Numerics.Vector2(0, step);
+            return condition();
+        },
+        text);
 }

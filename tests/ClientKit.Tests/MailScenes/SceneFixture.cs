@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
 using ClientKit.Tests.Mail;
 using Engine.Application;
@@ -23,7 +24,7 @@ public abstract class SceneFixture : MailFixture
 
     protected static void Fire(string name, object? data) => CustomEventManager.GetInstance().DispachEvent(name, data);
 
-    protected void WaitUntil(Func<bool> condition, [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string text = "") =>
+    protected void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") =>
         Host.WaitUntil(condition, text: text);
 
     /// <summary>Opens a function's form, fills its inputs in order, and confirms.</summary>

@@ -83,7 +83,11 @@ public sealed class ChangeTests : StoreFixture
         Mailbox.Fill(2, (mail, _) => mail with { StatisticData = new MailStatistics("poll", 1, long.MaxValue) });
         StartStore();
         string before = MailJson.Write(Database.getMailList());
-        string[] commands = [.. Service.Traffic.Keys.Where(name => name.StartsWith("update-") || name.StartsWith("send-") || name.Contains("statistic"))];
+        string[] commands =
+        [
+            "update-read-status", "update-del-status", "update-lock-status", "reply-statistic-mail", "get-statistic-info", "update-order-value",
+            "send-user-mail", "send-statistic-mail",
+        ];
         Array.ForEach(commands, command => Service.Traffic[command].Answer = reply);
 
         for (int round = 1; round <= 2; round++)

@@ -74,7 +74,7 @@ public sealed class KillTests
         try
         {
             string marker = folder + PhaseFile + phase.Name;
-            SpinWait.SpinUntil(() => File.Exists(marker) || child.HasExited, TimeSpan.FromSeconds(60));
+            SpinWait.SpinUntil(() => File.Exists(marker) || child.HasExited, TimeSpan.FromSeconds(Waiting.Timeout));
             Assert.True(File.Exists(marker), $"The child never reached the phase {phase.Name}.");
             child.WaitForExit(Random.Shared.Next(phase.Milliseconds));
         }

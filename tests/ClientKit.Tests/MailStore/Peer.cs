@@ -7,7 +7,7 @@ namespace ClientKit.Tests.MailStore;
 /// <summary>A loopback server whose bytes the test reads and writes itself, one connection at a time.</summary>
 internal sealed class Peer : IDisposable
 {
-    public static readonly TimeSpan Timeout = TimeSpan.FromSeconds(30);
+    public static readonly TimeSpan Timeout = TimeSpan.FromSeconds(Waiting.Timeout);
 
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private Socket? connection;

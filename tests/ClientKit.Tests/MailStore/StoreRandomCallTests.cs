@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Plugins.ORVKStageMailSDK;
 using Services;
@@ -227,21 +228,23 @@ public sealed class StoreRandomCallTests : StoreFixture
         return true;
     }
 
-    /// <summary>Like <see cref="Mail.MailFixture.PumpUntil(Func{bool})"/>, for an observer that throws.</summary>
-    private void Pump(Func<bool> condition) => Host.WaitUntil(() =>
-    {
-        Host.Step(0.06f);
-        try
+    /// <summary>Like <see cref="Mail.MailFixture.PumpUntil(Func{bool}, string)"/>, for an observer that throws.</summary>
+    private void Pump(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") => Host.WaitUntil(
+        () =>
         {
-            Sdk.notifyQueue();
-        }
-        catch (InvalidOperationException)
-        {
-            // The game's own error comes back to the game.
-        }
+            Host.Step(0.06f);
+            try
+            {
+                Sdk.notifyQueue();
+            }
+            catch (InvalidOperationException)
+            {
+                // The game's own error comes back to the game.
+            }
 
-        return condition();
-    });
+            return condition();
+        },
+        text: text);
 
     /// <summary>Waits until the store has nothing left to do, skipping the pauses between its attempts.</summary>
     private void Finish()

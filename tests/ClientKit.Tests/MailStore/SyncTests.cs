@@ -146,7 +146,7 @@ public sealed class SyncTests : StoreFixture
         // The result is posted, but no frame runs before the change of role.
         int reads = TimesLogged("queryMailDetailInfo--mailRoleId");
         Sdk.queryMailDetailInfo("m0", 0);
-        Assert.True(SpinWait.SpinUntil(() => TimesLogged("queryMailDetailInfo--mailRoleId") > reads, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => TimesLogged("queryMailDetailInfo--mailRoleId") > reads, TimeSpan.FromSeconds(Waiting.Timeout)));
         Sdk.destroyMailSDK();
         Link.BeforeSwitch = () => Link.Push(NewMail("late"));
         InitStore(7);

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.CompilerServices;
 using Engine.Application;
 using Engine.Hosting;
 using Google.Protobuf;
@@ -60,12 +61,14 @@ public sealed class SessionTests : IDisposable
         Assert.Equal("still there?", player.Chat.Last());
         Assert.DoesNotContain("closed", player.Events);
 
-        void Until(Func<bool> test, float frame = 0) => host.WaitUntil(() =>
-        {
-            host.Step(frame);
-            otherSession.Update();
-            return test();
-        });
+        void Until(Func<bool> test, float frame = 0, [CallerArgumentExpression(nameof(test))] string text = "") => host.WaitUntil(
+            () =>
+            {
+                host.Step(frame);
+                otherSession.Update();
+                return test();
+            },
+            text: text);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Hosting;
 using Plugins.ORVKStageWebSocketSDK;
 using Services;
@@ -14,7 +15,7 @@ public sealed class TransportTests
         using var services = LocalServices.Start();
         var (connection, events) = Open(services);
         Assert.False(connection.SendAsync("too early"));
-        Assert.True(Pump(host, connection, () => events.Count == 2));
+        Pump(host, connection, () => events.Count == 2);
         GatewaySession server = services.Gateway.Sessions[0];
         byte[] large = new byte[20_000];
         Random.Shared.NextBytes(large);
@@ -22,7 +23,7 @@ public sealed class TransportTests
         connection.OnMessage += (_, message) => arrived ??= message.RawData!.Length == large.Length ? message.RawData : null;
         server.Send(large, parts: 3);
         server.Send("small");
-        Assert.True(Pump(host, connection, () => events.Count == 4));
+        Pump(host, connection, () => events.Count == 4);
         Assert.Equal(["Binary 20000", "Text 5"], events[2..]);
         Assert.Equal(large, arrived);
     }
@@ -33,14 +34,14 @@ public sealed class TransportTests
         using var host = new HeadlessHost();
         using var services = LocalServices.Start();
         var (connection, events) = Open(services);
-        Assert.True(Pump(host, connection, () => events.Count == 2));
+        Pump(host, connection, () => events.Count == 2);
         GatewaySession server = services.Gateway.Sessions[0];
         Assert.False(connection.ConnectAsync(services.Address));
         Assert.Equal(services.Address, connection.Address);
         Assert.False(connection.SendAsync((string?)null));
         Assert.False(connection.SendAsync((byte[]?)null));
         Assert.True(connection.SendAsync("still open"));
-        Assert.True(Pump(host, connection, () => server.Texts.Count == 1));
+        Pump(host, connection, () => server.Texts.Count == 1);
         Assert.Equal("error Socket is busy.", events[^1]);
     }
 
@@ -52,12 +53,12 @@ public sealed class TransportTests
         foreach (bool cut in (bool[])[false, true])
         {
             var (connection, events) = Open(services);
-            Assert.True(Pump(host, connection, () => events.Count == 2));
+            Pump(host, connection, () => events.Count == 2);
             if (cut)
                 services.Gateway.Sessions[^1].Cut();
             else
                 services.Gateway.Sessions[^1].Close();
-            Assert.True(Pump(host, connection, () => events[^1].StartsWith("close")));
+            Pump(host, connection, () => events[^1].StartsWith("close"));
             Assert.Equal("close 0", events[^1]);
             Assert.Equal(cut, events[^2].StartsWith("error"));
             Assert.Equal(!cut, connection.IsForceClose);
@@ -72,7 +73,7 @@ public sealed class TransportTests
         using var host = new HeadlessHost();
         using var services = LocalServices.Start();
         var (connection, events) = Open(services);
-        Assert.True(Pump(host, connection, () => events.Count == 2));
+        Pump(host, connection, () => events.Count == 2);
         GatewaySession server = services.Gateway.Sessions[0];
         // 20 MB exceed the socket buffers, so this send stays pending until the server resumes reading.
         server.Stall();
@@ -80,7 +81,7 @@ public sealed class TransportTests
         connection.SendAsync("dropped");
         connection.CloseAsync();
         server.Resume();
-        Assert.True(Pump(host, connection, () => events[^1] == "close 0"));
+        Pump(host, connection, () => events[^1] == "close 0");
         Assert.Empty(server.Texts);
     }
 
@@ -97,9 +98,12 @@ public sealed class TransportTests
         return (connection, events);
     }
 
-    private static bool Pump(HeadlessHost host, WebSocket connection, Func<bool> test) => host.StepUntil(() =>
-    {
-        connection.UpdateConnection();
-        return test();
-    });
+    private static void Pump(HeadlessHost host, WebSocket connection, Func<bool> test, [CallerArgumentExpression(nameof(test))] string text = "") =>
+        host.WaitUntil(
+            () =>
+            {
+                connection.UpdateConnection();
+                return test();
+            },
+            text: text);
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
 using Desktop.Native;
 using Engine.Application;
@@ -178,10 +179,12 @@ public sealed class MailLinkTests : IDisposable
         return game;
     }
 
-    private void PumpUntil(Func<bool> condition) => host.WaitUntil(() =>
-    {
-        host.Step(0.06f);
-        Sdk.notifyQueue();
-        return condition();
-    });
+    private void PumpUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string text = "") => host.WaitUntil(
+        () =>
+        {
+            host.Step(0.06f);
+            Sdk.notifyQueue();
+            return condition();
+        },
+        text: text);
 }

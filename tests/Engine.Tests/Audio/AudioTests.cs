@@ -260,7 +260,7 @@ public sealed class AudioTests
         void WaitForSamples()
         {
             long target = renderer.Clock + 4800;
-            Assert.True(SpinWait.SpinUntil(() => renderer.Clock > target, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => renderer.Clock > target, TimeSpan.FromSeconds(Waiting.Timeout)));
         }
     }
 

@@ -88,7 +88,9 @@ public sealed class VideoTests
         player.Target = new TargetTexture(32, 24);
         player.Loop = true;
         player.Play();
-        host.WaitUntil(() => seen.Count >= 3 || !player.IsPlaying);
+        // Each pass starts ffmpeg anew, so each gets its own timeout.
+        for (int pass = 1; pass <= 2; pass++)
+            host.WaitUntil(() => seen.Count > pass || !player.IsPlaying);
         Assert.Equal(["prepared", "end", "end"], seen);
         Assert.Contains("is damaged", Assert.Single(host.Entries).Text);
     }

@@ -18,14 +18,14 @@ public sealed class WebRequestTests
         foreach (string address in new[] { path, "file://" + path })
         {
             WebRequest there = WebRequest.Get(address).Send();
-            Assert.True(there.Wait(5));
+            Assert.True(there.Wait(Waiting.Timeout));
             Assert.Equal((200, "", "here"), (there.Status, there.Error, there.Reply!.Text));
             Assert.False(there.Task.IsCompleted);
             host.WaitUntil(() => there.Task.IsCompleted);
         }
 
         WebRequest missing = WebRequest.Get(path + "x").Send();
-        Assert.True(missing.Wait(5));
+        Assert.True(missing.Wait(Waiting.Timeout));
         Assert.Equal((404, "HTTP 404 Not Found"), (missing.Status, missing.Error));
         Assert.Null(missing.Reply);
     }
@@ -40,8 +40,8 @@ public sealed class WebRequestTests
         WebRequest get = WebRequest.Get(server.Address + "/moved");
         get.SetHeader("sign", "a b;c=Ü");
         WebRequest post = WebRequest.Post(server.Address + "/moved", "body"u8.ToArray(), "application/json;x=1");
-        Assert.True(get.Send().Wait(5));
-        Assert.True(post.Send().Wait(5));
+        Assert.True(get.Send().Wait(Waiting.Timeout));
+        Assert.True(post.Send().Wait(Waiting.Timeout));
         Assert.Equal((200, "", "café", "yes"), (get.Status, get.Error, get.Reply!.Text, get.Reply.Header("x-mark")));
         Assert.Equal((302, "", 1f), (post.Status, post.Error, post.Progress));
         string hostLine = "Host: " + server.Address[7..];
@@ -49,7 +49,7 @@ public sealed class WebRequestTests
         Assert.Equal($"POST /moved HTTP/1.1\r\n{hostLine}\r\nContent-Type: application/json;x=1\r\nContent-Length: 4\r\n\r\nbody", server.Requests[2]);
         Assert.Throws<ArgumentException>(() => get.SetHeader("a", "b\r\nc: d"));
         WebRequest lost = WebRequest.Get(server.Address + "/ring").Send();
-        Assert.True(lost.Wait(5));
+        Assert.True(lost.Wait(Waiting.Timeout));
         Assert.Equal((302, "HTTP 302 Found"), (lost.Status, lost.Error));
     }
 
@@ -61,7 +61,7 @@ public sealed class WebRequestTests
         var form = new WebForm();
         form.Add("first", "1 ü");
         form.Add("file", "abc"u8.ToArray(), "a \"b\".txt", "text/plain");
-        Assert.True(WebRequest.Post(server.Address, form).Send().Wait(5));
+        Assert.True(WebRequest.Post(server.Address, form).Send().Wait(Waiting.Timeout));
         string request = server.Requests[0];
         string boundary = request.Split("boundary=")[1].Split("\r\n")[0];
         Assert.EndsWith($"\r\n\r\n--{boundary}\r\nContent-Disposition: form-data; name=\"first\"\r\n\r\n1 ü\r\n"
@@ -89,7 +89,7 @@ public sealed class WebRequestTests
             request.Send();
         Assert.False(aborted.Wait(0.01f));
         aborted.Dispose();
-        Assert.True(missing.Wait(5) && broken.Wait(5) && slow.Wait(5) && unreachable.Wait(5));
+        Assert.True(missing.Wait(Waiting.Timeout) && broken.Wait(Waiting.Timeout) && slow.Wait(Waiting.Timeout) && unreachable.Wait(Waiting.Timeout));
         Assert.Equal((404, "HTTP 404 Not Found", "no"), (missing.Status, missing.Error, missing.Reply!.Text));
         Assert.StartsWith("The transfer was interrupted", broken.Error);
         Assert.Null(broken.Reply);
@@ -226,7 +226,7 @@ public sealed class WebRequestTests
             request.Send();
         }
 
-        Assert.All(requests, request => Assert.True(request.Wait(5)));
+        Assert.All(requests, request => Assert.True(request.Wait(Waiting.Timeout)));
         Assert.All(requests, request => Assert.Equal("", request.Error));
         Assert.Equal([target], Directory.GetFiles(Folders.Temporary));
         Assert.Equal("new", File.ReadAllText(target));
@@ -255,7 +255,7 @@ public sealed class WebRequestTests
             WebRequest request = WebRequest.Get(kind == "file" ? file : server.Address);
             request.MaxBytes = limit;
             request.SaveTo = isSaved ? Folders.Temporary + "/saved" : null;
-            Assert.True(request.Send().Wait(5));
+            Assert.True(request.Send().Wait(Waiting.Timeout));
             Assert.Equal(limit == allowed ? "The transfer was interrupted: The body is longer than 100000 bytes." : "", request.Error);
         }
 
