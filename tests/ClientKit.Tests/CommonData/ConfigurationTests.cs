@@ -182,6 +182,7 @@ public sealed class ConfigurationTests
         CommonDataSDK.InitConfig(() => users.Add(CommonDataSDK.GetUserInfoJson()), null, null, null, 0);
         kit.Host.WaitUntil(() => users.Count == 2);
         Assert.All(users, user => Assert.Contains("\"42\"", user));
+        Assert.Equal(2, kit.Services.Configuration.Traffic.Calls.Count);
     }
 
     /// <summary>The reply to the load before the login can come before or after the login.</summary>

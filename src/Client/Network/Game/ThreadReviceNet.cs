@@ -34,9 +34,12 @@ public class ThreadReviceNet : IDisposable
     private readonly SafeQueue recycled = new(QUEUE_SIZE);
     private readonly AutoResetEvent wake = new(false);
     private volatile NetState state;
+    // The latest attempt. It stays here when it is closed, so that the late failure of a closed attempt differs from that of a replaced one.
     private volatile ServerLink? link;
-    private volatile ServerLink? failedAfterClose;
+    // The link is closed: messages to it are dropped and its errors ignored. The state doesn't tell, since the socket stays open after a receive error.
     private volatile bool needClose;
+    // A closed attempt that then failed to connect, until the next frame reports it. By then a new attempt may have replaced it.
+    private volatile ServerLink? failedAfterClose;
     private volatile bool aborted;
     private Thread? receiver;
     private BitMemStream? outgoing;

@@ -13,6 +13,7 @@ public class GameHotUpdateState(int id) : FSMState(id)
     private ESteps steps;
     private bool isStepDone;
     private int revision;
+    // Not empty while the current step is being retried: then neither its start nor the same error is logged again.
     private string lastError = "";
     private float nextTry;
     private int failedTries;

@@ -20,11 +20,22 @@ public sealed class ConfigManager
     private readonly CancellationTokenSource ended = new();
 
     private SDKConfig sections = new();
-    private bool requesting, succeeded, failed, isOutdated;
+    private Outcome outcome;
+    // Separate from the outcome, because a callback of the last load may start the next one.
+    private bool requesting;
+    // The player has changed since the pending request was sent.
+    private bool isOutdated;
     private string? textFromServer;
     private string? textFromLocal;
 
     static ConfigManager() => App.Ended += static () => current?.Destroy();
+
+    private enum Outcome
+    {
+        None,
+        Succeeded,
+        Failed,
+    }
 
     public static ConfigManager Instance => current ??= new();
 
@@ -145,10 +156,11 @@ public sealed class ConfigManager
     /// <summary>Requests the configuration, applies the reply and invokes the pending callbacks.</summary>
     public async Task RequestSwitchAndConfigReqV2()
     {
+        string? reply;
+        ConfigResData result;
         requesting = true;
         try
         {
-            string? reply;
             do
             {
                 if (isOutdated)
@@ -160,17 +172,18 @@ public sealed class ConfigManager
 
             if (reply == null || dirty)
                 return;
-            var result = new ConfigResData(reply);
-            requesting = false;
-            if (result.Valid && result.data != null)
-                Apply(CommonDataSDK.UserId, result.data);
-            else
-                Fail(reply);
+            result = new ConfigResData(reply);
         }
         finally
         {
             requesting = false;
         }
+
+        // These invoke callbacks, which may start the next request.
+        if (result.Valid && result.data != null)
+            Apply(CommonDataSDK.UserId, result.data);
+        else
+            Fail(reply);
     }
 
     public string? GetMailGlobalConfig() => sections.GetMail();
@@ -202,7 +215,7 @@ public sealed class ConfigManager
         if (current is not { } manager)
             return;
         manager.isOutdated = manager.requesting;
-        manager.succeeded = manager.failed = false;
+        manager.outcome = Outcome.None;
         manager.textFromServer = manager.textFromLocal = null;
         manager.sections = new SDKConfig();
     }
@@ -211,7 +224,7 @@ public sealed class ConfigManager
 
     private async Task Load(Action? onLoadedFromServer, Action<string?>? onLoadFromLocal, Action<string?>? onLoadedFromServerWithStr, Action? onLoadWithError)
     {
-        if (requesting || succeeded || failed)
+        if (requesting || outcome != Outcome.None)
         {
             await Outcomes.BeforeReport();
             while (requesting && !dirty)
@@ -221,18 +234,18 @@ public sealed class ConfigManager
         if (dirty)
             return;
 
-        if (succeeded)
+        if (outcome == Outcome.Succeeded)
         {
             Report(onLoadedFromServer);
             // The callback may have logged in another user, for whom this text is wrong.
-            if (succeeded)
+            if (outcome == Outcome.Succeeded)
                 Report(onLoadedFromServerWithStr, textFromServer);
             else
                 GetConfig(null, null, onLoadedFromServerWithStr, onLoadWithError);
             return;
         }
 
-        if (failed)
+        if (outcome == Outcome.Failed)
         {
             Report(onLoadedFromServer);
             Report(onLoadWithError);
@@ -316,14 +329,14 @@ public sealed class ConfigManager
         CommonDataLanguageManager.Instance.Init();
         CommonDataLanguageManager.Instance.CheckErrCodeTipConfig();
 
-        succeeded = true;
+        outcome = Outcome.Succeeded;
         loadedWithError.Clear();
         loadedFromServerWithText.RunOnce((self: this, data), static (callback, state) => state.self.Report(callback, state.data));
         CommonDataSDKLog.Log(TAG, "RequestSwitchAndConfigReq,success");
         loadedFromServer.RunOnce(this, static (callback, self) =>
         {
             // An earlier callback may have logged in, which makes the configuration another user's.
-            if (self.succeeded)
+            if (self.outcome == Outcome.Succeeded)
                 self.Report(callback);
             else
                 self.GetConfig(callback, null, null, null);
@@ -333,7 +346,7 @@ public sealed class ConfigManager
     private void Fail(string reply)
     {
         CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
-        failed = true;
+        outcome = Outcome.Failed;
         loadedFromServer.Clear();
         loadedFromServerWithText.Clear();
         loadedWithError.RunOnce(this, static (callback, self) => self.Report(callback));

@@ -20,9 +20,18 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     private readonly Lock writing = new();
     private string connectionString = "";
     private string path = "";
-    private bool isOpen, isClosed, hasReplacedFile;
+    private StoreState state;
+    private bool hasReplacedFile;
 
     ~CommonDataDBManager() => Dispose(false);
+
+    private enum StoreState
+    {
+        New,
+        Open,
+        /// <summary>For good: a late operation must not reach the next user's file.</summary>
+        Closed,
+    }
 
     public override void Init()
     {
@@ -33,9 +42,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     /// <summary>Opens the current user's database, creating the table or adding missing columns as needed.</summary>
     public void OnOpen()
     {
-        if (isOpen)
+        if (state != StoreState.New)
         {
-            CommonDataSDKLog.Warn(TAG, "already inited");
+            CommonDataSDKLog.Warn(TAG, state == StoreState.Open ? "already inited" : "already closed");
             return;
         }
 
@@ -56,7 +65,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         path = Path.Combine(folder, $"pluv_commonData_{GetDBVersion()}.db");
         connectionString = new SqliteConnectionStringBuilder { DataSource = path, Pooling = true }.ToString();
         CommonDataSDKLog.Log(TAG, "connectionString:" + connectionString);
-        isOpen = true;
+        state = StoreState.Open;
         CreateUserTable();
     }
 
@@ -196,19 +205,18 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
     /// <summary>Blocks until the pending writes and running operations finish, then closes the database. Later operations fail.</summary>
     public void Close()
     {
-        if (!isOpen)
+        if (state != StoreState.Open)
         {
             CommonDataSDKLog.Error(TAG, "already closed or havnt inited!");
             return;
         }
 
         RunWrites();
-        isOpen = false;
         try
         {
             // The lock is never disposed, because a late operation may still be waiting for it.
             gate.EnterWriteLock();
-            isClosed = true;
+            state = StoreState.Closed;
             gate.ExitWriteLock();
             SqliteConnection.ClearAllPools();
             CommonDataSDKLog.Log(TAG, "Close datebase resources");
@@ -383,7 +391,7 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
         try
         {
             // Once per start: a disk that damages each new file would keep the store busy.
-            if (isClosed || hasReplacedFile)
+            if (state == StoreState.Closed || hasReplacedFile)
                 return;
             hasReplacedFile = true;
             SqliteConnection.ClearAllPools();
@@ -419,9 +427,9 @@ public sealed class CommonDataDBManager : BaseManager<CommonDataDBManager>
                 gate.EnterReadLock();
             try
             {
-                ObjectDisposedException.ThrowIf(store.isClosed, store);
+                ObjectDisposedException.ThrowIf(store.state == StoreState.Closed, store);
                 // Without a path the provider would open a temporary database.
-                if (store.connectionString.Length == 0)
+                if (store.state == StoreState.New)
                     throw new InvalidOperationException("The user store is not open: CommonDataSDK.Init opens it.");
                 connection = new SqliteConnection(store.connectionString);
                 connection.Open();

@@ -27,6 +27,7 @@ internal sealed partial class MailDBManager : IDisposable
     private readonly MailHistory history = new();
     private readonly Lock poolLock = new();
     private volatile BoundedPool<SqliteCommand>? pool;
+    // Also false while a damaged file is being replaced; isClosed is final.
     private volatile bool isInited;
     private bool isClosed, hasReplacedFile;
 

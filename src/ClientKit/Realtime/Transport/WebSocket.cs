@@ -34,7 +34,9 @@ public class WebSocket : IWebSocket
     private int reconnectCount;
     private readonly int reConnectWaitTime = 5000;
     private bool isSendTaskRunning;
-    private volatile bool abandoned, hasTimedOut;
+    private volatile bool abandoned;
+    // The server didn't answer the close frame in time. What the cut socket then reports isn't an error.
+    private volatile bool hasTimedOut;
     private bool isDelivering;
     private readonly SessionManager session;
 
