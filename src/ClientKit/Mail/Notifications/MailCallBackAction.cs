@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>A notification for a typed observer. One whose name matches no observer method is dropped at delivery.</summary>
+/// <summary>A notification for a typed observer. One whose name matches no observer method is dropped at delivery, with a warning.</summary>
 public sealed class MailCallBackAction(string functionName, object? data, ORVKMailNotificationObserver? observer) : IMailNotification
 {
     public string funName = functionName;
@@ -16,6 +16,6 @@ public sealed class MailCallBackAction(string functionName, object? data, ORVKMa
         }
 
         ORVKMailSDKLog.Log($"MailCallBackAction->Notify() funName:{funName} param:{param}");
-        ObserverMethods.ByName.GetValueOrDefault(funName)?.WithRecord(observer, param);
+        ObserverMethods.Find(funName)?.WithRecord(observer, param);
     }
 }

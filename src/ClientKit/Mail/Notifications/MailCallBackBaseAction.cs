@@ -1,6 +1,6 @@
 namespace Plugins.ORVKStageMailSDK;
 
-/// <summary>A notification for a JSON observer. One whose name matches no observer method is dropped at delivery.</summary>
+/// <summary>A notification for a JSON observer. One whose name matches no observer method is dropped at delivery, with a warning.</summary>
 public sealed class MailCallBackBaseAction(string functionName, string json, ORVKMailNotificationJsonObserver? observer) : IMailNotification
 {
     public string funName = functionName;
@@ -16,6 +16,6 @@ public sealed class MailCallBackBaseAction(string functionName, string json, ORV
         }
 
         ORVKMailSDKLog.LogInfo($"MailCallBackBaseAction->Notify() funName:{funName} param:", param);
-        ObserverMethods.ByName.GetValueOrDefault(funName)?.WithJson(observer, param);
+        ObserverMethods.Find(funName)?.WithJson(observer, param);
     }
 }

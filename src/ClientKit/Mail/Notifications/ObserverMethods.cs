@@ -9,7 +9,7 @@ internal static class ObserverMethods
     /// <summary>The one name that differs from its method, <c>onDeleteMailIds</c>.</summary>
     public const string DeleteMailIds = "OnNotifyGameDeleteIdsMail";
 
-    public static FrozenDictionary<string, Method> ByName { get; } = new Dictionary<string, Method>
+    private static readonly FrozenDictionary<string, Method> methods = new Dictionary<string, Method>
     {
         ["notifyStartMailSDKInit"] = Common(o => o.notifyStartMailSDKInit()),
         ["notifyFinishMailSDKInit"] = Common(o => o.notifyFinishMailSDKInit()),
@@ -36,6 +36,14 @@ internal static class ObserverMethods
         ["onLockMailResult"] = Result<OperationResponse>(o => o.onLockMailResult, o => o.onLockMailResult),
         ["onQueryMailListLockResult"] = Result<ORVKQueryMailListLockInfo>(o => o.onQueryMailListLockResult, o => o.onQueryMailListLockResult),
     }.ToFrozenDictionary();
+
+    /// <summary>Returns null, with a warning, if no method belongs to the name.</summary>
+    public static Method? Find(string name)
+    {
+        if (!methods.TryGetValue(name, out Method? method))
+            ORVKMailSDKLog.LogWarning($"The mail notification {name} is dropped: no observer method belongs to it.");
+        return method;
+    }
 
     private static Method Common(Action<ORVKMailNotificationObserverCommon> call) => new((observer, _) => call(observer), (observer, _) => call(observer));
 
