@@ -74,6 +74,11 @@ public sealed class AbilityPanel : Panel, IToured
         Answer();
         knight.Update(hasWon: mage.Health <= 0);
         mage.Update(hasWon: knight.Health <= 0);
+    }
+
+    // Abilities and effects advance after OnFrame.
+    protected override void OnLateFrame()
+    {
         foreach (SkillButton button in buttons)
             button.Show(knight);
 
