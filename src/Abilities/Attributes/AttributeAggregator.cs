@@ -106,7 +106,7 @@ public class AttributeAggregator(AttributeBase processedAttribute, AbilitySystem
         if (modifier.MMC is not AttributeBasedModCalculation { captureType: AttributeBasedModCalculation.GEAttributeCaptureType.Track } calculation)
             return null;
         AbilitySystemComponent? carrier = calculation.GetAttributeOwner(spec);
-        return carrier == null ? null : carrier.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
+        return carrier.OrNull()?.AttributeSetContainer.Find(calculation.attributeSetName, calculation.attributeShortName);
     }
 
     private void DropModifiers()

@@ -10,7 +10,7 @@ internal static class CueAnimators
     /// </summary>
     public static Animator? Find(AbilitySystemComponent? owner, string? path, bool includeChildren, GameplayCue cue, bool isRequired = true)
     {
-        Transform? root = owner?.Transform.Find(path ?? "");
+        Transform? root = owner.OrNull()?.Transform.Find(path ?? "");
         Animator? animator = includeChildren ? FindBelow(root?.SceneObject) : root?.SceneObject.Get<Animator>();
         if (animator != null)
             return animator;
@@ -23,7 +23,7 @@ internal static class CueAnimators
     }
 
     /// <summary>Returns the first animator on the object or its descendants, preferring active objects to inactive ones.</summary>
-    public static Animator? FindBelow(SceneObject? root) => root?.GetBelow<Animator>() ?? root?.GetBelow<Animator>(inactive: true);
+    public static Animator? FindBelow(SceneObject? root) => root.OrNull()?.GetBelow<Animator>() ?? root.OrNull()?.GetBelow<Animator>(inactive: true);
 
     /// <summary>Plays a state. A state that is still playing continues unless <paramref name="fromBeginning"/> is set.</summary>
     public static void Play(Animator? animator, string state, bool fromBeginning = false)

@@ -16,7 +16,7 @@ internal static class CueAudio
     /// <summary>Returns an emitter positioned for playback. Timelines reuse their cues, so the previous emitter may have been destroyed.</summary>
     public static AudioEmitter Begin(AudioEmitter? previous, AbilitySystemComponent owner, bool isAttached, string rootName)
     {
-        AudioEmitter emitter = previous != null ? previous : GetOrCreateEmitter(owner, isAttached, rootName);
+        AudioEmitter emitter = previous.OrNull() ?? GetOrCreateEmitter(owner, isAttached, rootName);
         if (!isAttached)
         {
             emitter.Transform.SetParent(null, keepWorld: false);

@@ -77,7 +77,7 @@ public partial class GameplayEffectAsset : DataObject, IGameplayEffectData
     public EffectsDurationPolicy GetDurationPolicy() => DurationPolicy;
     public float GetDuration() => Duration;
     public float GetPeriod() => Period;
-    public IGameplayEffectData? GetPeriodExecution() => PeriodExecution == null ? null : PeriodExecution;
+    public IGameplayEffectData? GetPeriodExecution() => PeriodExecution.OrNull();
     public int GetDurationFormulaId() => DurationPolicy == EffectsDurationPolicy.Duration ? DurationFormulaId : 0;
 
     public GameplayTag[] GetAssetTags() => AssetTags ?? [];

@@ -46,7 +46,7 @@ public static class AbilityAreaUtil
 
     private static Vector2 Center(AbilitySystemComponent asc, Vector2 offset, Transform? relativeTransform)
     {
-        Transform reference = relativeTransform == null ? asc.Transform : relativeTransform;
+        Transform reference = relativeTransform.OrNull() ?? asc.Transform;
         Vector3 position = reference.Position;
         return new Vector2(reference.WorldScale.X > 0 ? position.X + offset.X : position.X - offset.X, position.Y + offset.Y);
     }

@@ -96,7 +96,7 @@ public class SoundSource : StageBehaviour
         // An end callback has already started another play.
         if (request != latestRequest)
             return;
-        IPlayableValidator? validator = _overrideGroup == null ? null : _overrideGroup;
+        IPlayableValidator? validator = _overrideGroup.OrNull();
         IAudioPlayer player = await (followTarget is null ? NuvoAudio.Play(_sound, position, validator) : NuvoAudio.Play(_sound, followTarget, validator));
         if (request != latestRequest)
         {

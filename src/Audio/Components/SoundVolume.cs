@@ -112,9 +112,9 @@ public class SoundVolume : StageBehaviour
             systemOriginalVolumes = null;
         }
 
-        public void AddSliderListener() => _slider?.Changed.Add(OnValueChanged);
+        public void AddSliderListener() => _slider.OrNull()?.Changed.Add(OnValueChanged);
 
-        public void RemoveSliderListener() => _slider?.Changed.Remove(OnValueChanged);
+        public void RemoveSliderListener() => _slider.OrNull()?.Changed.Remove(OnValueChanged);
 
         /// <summary>Applies the slider's normalised position; the argument, which is in the slider's own range, is not used.</summary>
         public void OnValueChanged(float sliderValue)

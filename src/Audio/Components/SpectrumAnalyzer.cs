@@ -60,7 +60,7 @@ public class SpectrumAnalyzer : StageBehaviour
 
     protected override void OnFrame()
     {
-        player ??= _soundSource.CheckNull()?.CurrentPlayer;
+        player ??= _soundSource.OrNull()?.CurrentPlayer;
         if (player is not { IsPlaying: true })
             return;
         player.GetSpectrumData(spectrum, (int)_channel, _windowType);

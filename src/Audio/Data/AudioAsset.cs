@@ -14,7 +14,7 @@ public class AudioAsset : DataObject, IAudioAsset
     public int EntitiesCount => Entities?.Length ?? 0;
 
     /// <summary>The bank's own group, or else the global one.</summary>
-    public PlaybackGroup? PlaybackGroup => Group != null ? Group : upperGroup;
+    public PlaybackGroup? PlaybackGroup => Group.OrNull() ?? upperGroup;
 
     public IEnumerable<IEntityIdentity> GetAllAudioEntities()
     {

@@ -43,7 +43,7 @@ public class AudioEntity : IAudioEntity, IReadOnlyAudioEntity
     public MulticlipsPlayMode PlayMode => MulticlipsPlayMode;
 
     /// <summary>The sound's own group, or else its bank's.</summary>
-    public PlaybackGroup? PlaybackGroup => _group != null ? _group : upperGroup;
+    public PlaybackGroup? PlaybackGroup => _group.OrNull() ?? upperGroup;
 
     IReadOnlyList<INuvoAudioClip> IReadOnlyAudioEntity.Clips => Clips ?? [];
 

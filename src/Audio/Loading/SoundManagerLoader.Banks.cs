@@ -195,7 +195,7 @@ public partial class SoundManagerLoader
     {
         try
         {
-            asset.LinkPlaybackGroup(soundManager?.Setting.GlobalPlaybackGroup);
+            asset.LinkPlaybackGroup(soundManager.OrNull()?.Setting.GlobalPlaybackGroup);
             foreach (AudioEntity entity in asset.GetAllAudioEntities().OfType<AudioEntity>().Where(static entity => entity.Validate()))
             {
                 entity.LinkPlaybackGroup(asset.PlaybackGroup);

@@ -56,7 +56,7 @@ public partial class SoundManagerLoader : IManagedUpdate, IDisposable
     /// </summary>
     public void Dispose()
     {
-        soundManager.CheckNull()?.SetLoader(null);
+        soundManager.OrNull()?.SetLoader(null);
         Updates.Remove(this);
         UnloadAllAssets();
         if (Instance == this)

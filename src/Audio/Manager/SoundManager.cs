@@ -52,7 +52,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
     public RuntimeSetting Setting => _setting ?? (field ??= DataObject.Create<RuntimeSetting>());
 
     /// <summary>Null while there is no running manager.</summary>
-    internal static SoundManager? Current => instance.CheckNull();
+    internal static SoundManager? Current => instance.OrNull();
 
     /// <summary>The group whose volume is the master volume; null when the mixer has none.</summary>
     internal MixerGroup? MasterGroup { get; private set; }
@@ -218,7 +218,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         if (loader == null || !await loader.EnsureAudioAssetLoadedAsync(id))
             return Empty.AudioPlayer;
         // The target may have been destroyed while the bank was loading.
-        followTarget = followTarget.CheckNull();
+        followTarget = followTarget.OrNull();
         if (!IsPlayable(id, customValidator, followTarget?.Position ?? position, out IAudioEntity? entity, out AudioPlayer? player))
             return Empty.AudioPlayer;
         PlaybackPreference pref = followTarget is null ? new(entity, position) : new(entity, followTarget);

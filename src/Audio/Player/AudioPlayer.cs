@@ -187,7 +187,7 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
         IsEnding = true;
         PlayNumber++;
         playback.Halt();
-        AudioSource.CheckNull()?.Stop();
+        AudioSource.OrNull()?.Stop();
         // For the next play, which a subscriber may start.
         Track.Release();
 

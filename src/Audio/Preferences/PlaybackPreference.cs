@@ -52,7 +52,7 @@ public struct PlaybackPreference
 
     public readonly bool HasFollowTarget([NotNullWhen(true)] out Transform? target)
     {
-        target = followTarget.CheckNull();
+        target = followTarget.OrNull();
         return target is not null;
     }
 

@@ -17,7 +17,7 @@ public abstract class AudioFilterProxy<TFilter>(TFilter source) : IAudioEffectMo
 
     public void TransferValueTo<T>(T? target) where T : Component
     {
-        if (target.CheckNull() is not TFilter filter || Source == null)
+        if (target.OrNull() is not TFilter filter || Source == null)
             return;
         foreach (IWrite write in writes)
             write.ApplyTo(filter);

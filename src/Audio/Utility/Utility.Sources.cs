@@ -27,7 +27,7 @@ public static partial class Utility
     /// <summary>Null, with a warning, for a component that is not one of the engine's six filters.</summary>
     public static IAudioEffectModifier? CreateAudioEffectProxy<T>(T? component) where T : Component
     {
-        IAudioEffectModifier? proxy = component.CheckNull() switch
+        IAudioEffectModifier? proxy = component.OrNull() switch
         {
             HighPassFilter filter => new AudioHighPassFilterProxy(filter),
             LowPassFilter filter => new AudioLowPassFilterProxy(filter),

@@ -254,7 +254,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
     void IVoiceSource.Submit(SoundFrame frame, in Listener listener)
     {
         CheckEnded();
-        if (clip is not { IsPendingDestroy: false, Data: not null } && mode != Mode.Stopped)
+        if (clip.OrNull() is not { Data: not null } && mode != Mode.Stopped)
             Stop();
         bool plays = mode == Mode.Playing;
         if (!plays && voice is null or { IsQuiet: true })
@@ -262,7 +262,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
         voice ??= new();
         float distance = Vector3.Distance(Transform.Position, listener.Position), normalizedDistance = MaxDistance > 0 ? distance / MaxDistance : 1;
         Vector4 gains = Gains(listener, distance, normalizedDistance);
-        MixerGroup? group = Output is { IsPendingDestroy: false, Mixer.IsPendingDestroy: false } ? Output : null;
+        MixerGroup? group = Output != null && Output.Mixer != null ? Output : null;
         int firstEffect = frame.Effects.Count;
         SubmitEffects(frame, normalizedDistance);
         frame.Voices.Add((voice, new()
@@ -398,7 +398,7 @@ public sealed class AudioEmitter : Component, IVoiceSource
 
     private void FindListeners()
     {
-        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => listener is Component { IsPendingDestroy: false, IsActive: true })];
+        listeners = [.. SceneObject.GetAll<ISampleListener>().Where(listener => (listener as Component).OrNull() is { IsActive: true })];
         if (listeners.Length == 0)
             listeners = null;
         else

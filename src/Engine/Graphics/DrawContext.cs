@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Engine.Application;
+using Engine.Scene;
 
 namespace Engine.Graphics;
 
@@ -125,7 +126,7 @@ internal sealed class DrawContext(GraphicsState graphics, GlDevice device, Clock
     /// <summary>Draws a texture over a whole render target without a depth buffer, then restores the previous target and camera.</summary>
     public void Blit(Texture texture, TargetTexture target, Material? material, int pass)
     {
-        material = material != null ? material : graphics.MaterialOf("Hidden/Copy");
+        material = material.OrNull() ?? graphics.MaterialOf("Hidden/Copy");
         PassOf(material, pass);
         RenderTargetState before = State;
         SetTarget(target, null);

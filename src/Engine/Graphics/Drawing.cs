@@ -1,4 +1,5 @@
 using Engine.Application;
+using Engine.Scene;
 
 namespace Engine.Graphics;
 
@@ -10,7 +11,7 @@ public static class Drawing
     {
         ArgumentNullException.ThrowIfNull(source);
         GraphicsState graphics = Module<GraphicsState>.Current;
-        graphics.DrawContext?.Blit(source, target != null ? target : graphics.Surface, material, pass);
+        graphics.DrawContext?.Blit(source, target.OrNull() ?? graphics.Surface, material, pass);
     }
 
     /// <summary>Queues a mesh for this frame only, in every camera that shows the layer.</summary>

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Engine.Scene;
 
 namespace Engine.Graphics;
 
@@ -70,7 +71,7 @@ internal sealed class PropertyValues
     public Texture? GetTexture(int id)
     {
         ref PropertyValue value = ref Find(id);
-        return !Unsafe.IsNullRef(ref value) && value.Kind == PropertyKind.Texture && value.Reference is Texture texture && texture != null ? texture : null;
+        return !Unsafe.IsNullRef(ref value) && value.Kind == PropertyKind.Texture ? (value.Reference as Texture).OrNull() : null;
     }
 
     /// <summary>A reference to the property's value, or a null ref when it isn't set.</summary>

@@ -139,7 +139,7 @@ public class Texture : EngineObject
     public static Texture ReadBack(TargetTexture? source, IntRect area)
     {
         var copy = new Texture(area.Width, area.Height);
-        Texture from = source != null ? source : Module<GraphicsState>.Current.Surface;
+        Texture from = source.OrNull() ?? Module<GraphicsState>.Current.Surface;
         Color32[] pixels = from.Read(), part = new Color32[area.Width * area.Height];
         int left = Math.Max(0, area.X), right = Math.Min(from.Width, area.X + area.Width);
         for (int y = Math.Max(0, area.Y); y < Math.Min(from.Height, area.Y + area.Height) && left < right; y++)

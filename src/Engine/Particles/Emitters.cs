@@ -15,7 +15,7 @@ internal sealed class Emitters(Clocks clocks)
     {
         for (int i = 0; i < List.Count; i++)
         {
-            if (List[i] is { IsPendingDestroy: false } emitter)
+            if (List[i].OrNull() is { } emitter)
                 emitter.Step(clocks.Delta, random);
         }
 

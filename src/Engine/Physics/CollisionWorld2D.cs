@@ -40,5 +40,5 @@ internal sealed class CollisionWorld2D
     }
 
     private bool IsHit(int i, in Body2D query, LayerSet layers) =>
-        shapes[i] is { IsPendingDestroy: false } shape && layers.Has(shape.SceneObject.Layer) && Body2D.Of(shape).Overlaps(query);
+        shapes[i].OrNull() is { } shape && layers.Has(shape.SceneObject.Layer) && Body2D.Of(shape).Overlaps(query);
 }

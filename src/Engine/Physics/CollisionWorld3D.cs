@@ -20,7 +20,7 @@ internal sealed class CollisionWorld3D
     public CollisionWorld3D(SceneTree scene)
     {
         this.scene = scene;
-        layerFilter = proxy => ((Body3D)proxy).Shape is { IsPendingDestroy: false } shape && queryLayers.Has(shape.SceneObject.Layer);
+        layerFilter = proxy => ((Body3D)proxy).Shape.OrNull() is { } shape && queryLayers.Has(shape.SceneObject.Layer);
     }
 
     /// <summary>Records that a shape's properties have changed, so that the next query refreshes the tree.</summary>

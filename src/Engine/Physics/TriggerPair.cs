@@ -41,7 +41,7 @@ internal struct TriggerPair(Shape3D trigger, Shape3D other) : IComparable<Trigge
 
     private readonly Shape3D Other => other;
 
-    private static bool IsPresent(Shape3D shape, int life) => shape is { IsAwake: true, IsPendingDestroy: false } && shape.Owner!.Life == life;
+    private static bool IsPresent(Shape3D shape, int life) => shape.OrNull() is { IsAwake: true } && shape.Owner!.Life == life;
 
     private static bool Notify(Shape3D own, int life, Shape3D other, Action<ITriggerListener, Shape3D> call)
     {

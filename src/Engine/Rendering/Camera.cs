@@ -18,7 +18,7 @@ public sealed class Camera : Component
             CreationList<Camera> cameras = Module<RenderLists>.Current.Cameras;
             for (int i = 0; i < cameras.Count; i++)
             {
-                if (cameras[i] is { IsPendingDestroy: false, SceneObject.Tag: "MainCamera" } camera)
+                if (cameras[i].OrNull() is { SceneObject.Tag: "MainCamera" } camera)
                     return camera;
             }
 
@@ -49,9 +49,9 @@ public sealed class Camera : Component
     /// <summary>The render target; null for the screen.</summary>
     public TargetTexture? Target { get; set; }
     /// <summary>The width of the render target or the screen, in pixels.</summary>
-    public int PixelWidth => Target is { } target && target != null ? target.Width : Screen.Width;
+    public int PixelWidth => Target.OrNull()?.Width ?? Screen.Width;
     /// <summary>The height of the render target or the screen, in pixels.</summary>
-    public int PixelHeight => Target is { } target && target != null ? target.Height : Screen.Height;
+    public int PixelHeight => Target.OrNull()?.Height ?? Screen.Height;
 
     /// <summary>The world-to-view matrix. In view space the camera looks along -z.</summary>
     public Matrix4 View

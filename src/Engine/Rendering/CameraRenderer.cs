@@ -82,7 +82,7 @@ internal sealed class CameraRenderer
         if (!graphics.HasContext)
             return;
 
-        TargetTexture target = camera.Target is { } own && own != null ? own : graphics.Surface;
+        TargetTexture target = camera.Target.OrNull() ?? graphics.Surface;
         TargetTexture? rented = target.Depth == null ? TargetTexture.Rent(target.Width, target.Height, 0, PixelFormat.Depth24) : null;
         (Color, Depth) = (target, rented ?? target.Depth!);
         try
@@ -132,7 +132,7 @@ internal sealed class CameraRenderer
     {
         for (int i = 0; i < lists.Renderers.Count; i++)
         {
-            if (lists.Renderers[i] is { IsPendingDestroy: false } renderer
+            if (lists.Renderers[i].OrNull() is { } renderer
                 && culling.Layers.Has(renderer.SceneObject.Layer) && culling.Intersects(renderer.Bounds))
                 found.Renderers.Add(renderer);
         }
@@ -146,7 +146,7 @@ internal sealed class CameraRenderer
         {
             if (onlyCasters && !renderer.CastsShadows)
                 continue;
-            if (renderer is { IsPendingDestroy: false }
+            if (renderer != null
                 && filter.Layers.Has(renderer.SceneObject.Layer) && (renderer.RenderingLayers & filter.RenderingLayers) != 0)
                 Add(renderer, filter);
         }
@@ -219,7 +219,7 @@ internal sealed class CameraRenderer
         DrawItem item = default;
         for (int i = 0; i < renderer.MaterialCount; i++)
         {
-            if (renderer.MaterialAt(i) is not { IsPendingDestroy: false } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
+            if (renderer.MaterialAt(i).OrNull() is not { } material || material.Queue < filter.QueueMin || material.Queue > filter.QueueMax)
                 continue;
             if (!hasItem && !renderer.TryGetDrawItem(view, out item))
                 return;

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -114,7 +115,7 @@ internal sealed class CommandRunner(RenderLists lists, GraphicsState graphics)
                 break;
             case CommandKind.SetShadowCaster:
                 graphics.Globals.Set(shadowBias, v);
-                if (command.Reference is Light { IsPendingDestroy: false } light)
+                if ((command.Reference as Light).OrNull() is { } light)
                     graphics.Globals.Set(lightDirection, new Vector4(-light.Transform.Forward, 0));
                 break;
             case CommandKind.BeginLabel:

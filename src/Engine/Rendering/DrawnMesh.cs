@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -10,11 +11,11 @@ public sealed class DrawnMesh : Renderer
     /// <summary>Local bounds to cull by instead of the mesh's, for shaders that move the vertices.</summary>
     public Box? CustomBounds { get; set; }
 
-    private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? CustomBounds ?? mesh.Bounds : null;
+    private protected override Box? LocalBounds => Mesh.OrNull() is { } mesh ? CustomBounds ?? mesh.Bounds : null;
 
     internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
-        if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
+        if (Mesh.OrNull() is not { Geometry: { } geometry } mesh)
         {
             item = default;
             return false;

@@ -18,7 +18,7 @@ public sealed class DrawnSkin : Renderer
     internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
         item = default;
-        if (Mesh is not { IsPendingDestroy: false, Geometry: { } geometry } mesh)
+        if (Mesh.OrNull() is not { Geometry: { } geometry } mesh)
             return false;
         item = new() { Geometry = geometry, Material = null!, IndexCount = mesh.Triangles.Length, Matrix = Transform.LocalToWorld };
         if (mesh.Skin is not { } skin)
@@ -31,14 +31,14 @@ public sealed class DrawnSkin : Renderer
         return true;
     }
 
-    private protected override Box? LocalBounds => Mesh is { } mesh && mesh != null ? mesh.Bounds : null;
+    private protected override Box? LocalBounds => Mesh.OrNull()?.Bounds;
 
     /// <summary>A skinned vertex is a weighted mean of points inside its bones' boxes, so the box around those holds it in any pose.</summary>
     private protected override Box? WorldBounds
     {
         get
         {
-            if (Mesh is not { IsPendingDestroy: false, Skin.BoneBounds: [_, ..] boneBounds })
+            if (Mesh.OrNull() is not { Skin.BoneBounds: [_, ..] boneBounds })
                 return base.WorldBounds;
             Vector3 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
             foreach (var (bone, bounds) in boneBounds)
@@ -52,7 +52,7 @@ public sealed class DrawnSkin : Renderer
         }
     }
 
-    private Transform Top => RootBone is { } root && root != null ? root : Transform;
+    private Transform Top => RootBone.OrNull() ?? Transform;
 
-    private Transform BoneAt(int i) => i < bones.Length && bones[i] is { } bone && bone != null ? bone : Top;
+    private Transform BoneAt(int i) => i < bones.Length && bones[i].OrNull() is { } bone ? bone : Top;
 }

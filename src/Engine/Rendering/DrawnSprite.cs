@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -18,13 +19,13 @@ public sealed class DrawnSprite : Renderer
     /// <summary>The tint that the sprite is multiplied by.</summary>
     public Color Color { get; set; } = Color.White;
 
-    private protected override Box? LocalBounds => Sprite is { } sprite && sprite != null ? Box.Between(new(Low(sprite), 0), new(High(sprite), 0)) : null;
+    private protected override Box? LocalBounds => Sprite.OrNull() is { } sprite ? Box.Between(new(Low(sprite), 0), new(High(sprite), 0)) : null;
 
     internal override Material? MaterialAt(int i) => base.MaterialAt(i) is { } own ? own : Module<GraphicsState>.Current.MaterialOf("UI/Unlit/Transparent");
 
     internal override bool TryGetDrawItem(in CameraView view, out DrawItem item)
     {
-        if (Sprite is not { IsPendingDestroy: false } sprite || sprite.Texture == null)
+        if (Sprite.OrNull() is not { } sprite || sprite.Texture == null)
         {
             item = default;
             return false;

@@ -25,7 +25,7 @@ public sealed class Light : Component
         CreationList<Light> lights = Module<RenderLists>.Current.Lights;
         for (int i = 0; i < lights.Count; i++)
         {
-            if (lights[i] is { IsPendingDestroy: false, Kind: LightKind.Directional } light)
+            if (lights[i].OrNull() is { Kind: LightKind.Directional } light)
                 into.Add(light);
         }
     }

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -21,7 +22,7 @@ internal sealed class LightValues(RenderLists lists, GraphicsState graphics)
         near.Clear();
         for (int i = 0; i < lists.Lights.Count; i++)
         {
-            if (lists.Lights[i] is not { IsPendingDestroy: false } light)
+            if (lists.Lights[i].OrNull() is not { } light)
                 continue;
             float distance = light.Kind == LightKind.Directional ? -1 : Vector3.Distance(light.Transform.Position, view.Position);
             int index = near.Count;

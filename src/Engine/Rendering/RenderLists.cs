@@ -55,14 +55,14 @@ internal sealed class RenderLists
         due.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
-            if (Cameras[i] is { IsPendingDestroy: false } camera && IsDue(camera))
+            if (Cameras[i].OrNull() is { } camera && IsDue(camera))
                 Insert(camera);
         }
 
         foreach (Camera camera in due)
         {
             // A hook of an earlier camera may have disabled or destroyed this one.
-            if (camera is not { IsAwake: true, IsPendingDestroy: false })
+            if (camera == null || !camera.IsAwake)
                 continue;
             camera.LastDrawnTarget = camera.Target;
             Draw(camera);

@@ -144,7 +144,7 @@ public abstract class Renderer : Component
             return [];
         var copies = new Material[MaterialCount];
         for (int i = 0; i < copies.Length; i++)
-            copies[i] = MaterialAt(i) is { IsPendingDestroy: false } material ? new(material) : null!;
+            copies[i] = MaterialAt(i).OrNull() is { } material ? new(material) : null!;
         return copies;
     }
 

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace Engine.Rendering;
 
@@ -100,7 +101,7 @@ internal sealed class TemporaryTargets(RenderLists lists, GraphicsState graphics
         if (target.IsCameraDepth)
             return lists.CurrentRenderer?.Depth ?? graphics.Surface.Depth;
         if (target.Texture is { } texture)
-            return texture != null ? texture : null;
+            return texture.OrNull();
         if (target.Number <= 0)
             return null;
         if (entries.TryGetValue(target.Number, out Entry? entry) && entry.IsHeld)

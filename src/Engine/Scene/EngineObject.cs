@@ -3,7 +3,10 @@ using Engine.Application;
 namespace Engine.Scene;
 
 /// <summary>The base class of scene objects, components and assets. Main thread only.</summary>
-/// <remarks>A destroyed object compares equal to null with <c>==</c>; <c>is null</c>, <c>?.</c> and <c>??</c> do not detect destruction.</remarks>
+/// <remarks>
+/// A destroyed object compares equal to null with <c>==</c>. <c>is null</c>, <c>?.</c> and <c>??</c> don't detect destruction, unless
+/// <see cref="EngineObjectExtensions.OrNull"/> comes before them.
+/// </remarks>
 public abstract class EngineObject : IJsonIgnored
 {
     private static int lastId;

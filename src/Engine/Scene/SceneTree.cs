@@ -104,7 +104,7 @@ internal sealed class SceneTree(Clocks clocks)
     {
         for (int i = 0; i < Objects.Count; i++)
         {
-            if (Objects[i] is { ActiveInTree: true, IsPendingDestroy: false } o && o.Name == name)
+            if (Objects[i].OrNull() is { ActiveInTree: true } o && o.Name == name)
                 return o;
         }
 

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text;
+using Engine.Scene;
 
 namespace Engine.Text;
 
@@ -44,7 +45,7 @@ internal sealed class TextLayout(FontLibrary fonts)
         lines.Clear();
         foreach (Stack<TextTag> open in openTags)
             open.Clear();
-        Font font = settings.Font == null ? fonts.Default : settings.Font;
+        Font font = settings.Font.OrNull() ?? fonts.Default;
         formats.Add(new TextFormat { Size = settings.Size, Style = settings.Style, Color = settings.Color.To32() });
         ReadUnits(text, settings);
         shaper.Shape(text, font.Face, CollectionsMarshal.AsSpan(units), Formats);

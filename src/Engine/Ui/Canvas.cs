@@ -149,7 +149,7 @@ public sealed class Canvas : Component
         {
             for (Transform? t = Transform.Parent; t is not null; t = t.Parent)
             {
-                if (t.Placement is UiRectangle { Canvas: { IsPendingDestroy: false } above })
+                if ((t.Placement as UiRectangle)?.Canvas.OrNull() is { } above)
                     return above;
             }
 
@@ -158,7 +158,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The assigned camera, or null if it is destroyed or a descendant of the canvas, where each would move the other.</summary>
-    private Camera? UsableCamera => camera is { IsPendingDestroy: false } set && !set.Transform.IsWithin(Transform) ? set : null;
+    private Camera? UsableCamera => camera != null && !camera.Transform.IsWithin(Transform) ? camera : null;
 
     private float UnitsPerPixel => UsableCamera is not { } camera ? 1
         : (camera.Orthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView * MathF.PI / 360)) * 2 / Pixels.Y;

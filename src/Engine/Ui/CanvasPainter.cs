@@ -170,7 +170,7 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
 
         foreach (Transform child in t.Children)
         {
-            if (child.SceneObject is { ActiveInTree: true, IsPendingDestroy: false })
+            if (child.SceneObject.OrNull() is { ActiveInTree: true })
                 Collect(child, clip, alpha);
         }
     }

@@ -21,7 +21,7 @@ public abstract class ChildLayout : StageBehaviour
             found.Clear();
             foreach (Transform child in Transform.Children)
             {
-                if (child is { IsPendingDestroy: false, SceneObject.Active: true, Placement: UiRectangle rectangle })
+                if (child.OrNull() is { SceneObject.Active: true, Placement: UiRectangle rectangle })
                     found.Add(rectangle);
             }
 

@@ -149,7 +149,7 @@ internal sealed class DebugPanels(
         var whole = new Area { Place = new(0, 0, screen.Width, screen.Height) };
         panels.Visit((areas, whole), static (panel, call) =>
         {
-            if (panel is not { IsActive: true, IsPendingDestroy: false })
+            if (panel.OrNull() is not { IsActive: true })
                 return;
             call.areas.Clear();
             call.areas.Push(call.whole);

@@ -105,7 +105,7 @@ internal sealed class DropDownList : UiGraphic, IPointerClick
 
         TextureImage plain = row.Add<TextureImage>();
         plain.Color = source == null ? new Color(0.2f, 0.2f, 0.2f) : source.Color;
-        if (source is TextureImage texture && texture != null)
+        if (source.OrNull() is TextureImage texture)
         {
             plain.Texture = texture.Texture;
             plain.Uv = texture.Uv;

@@ -26,7 +26,7 @@ internal sealed class HitTester(UiState ui)
                 UiMesh mesh = canvas.Painter.Meshes[i];
                 if (inFrontOf is not null && mesh.Transform.IsWithin(inFrontOf))
                     return null;
-                if (mesh.Graphic is not { TakesPointer: true, IsActive: true, IsPendingDestroy: false } graphic || !shown.Has(mesh.Part.Layer)
+                if (mesh.Graphic.OrNull() is not { TakesPointer: true, IsActive: true } graphic || !shown.Has(mesh.Part.Layer)
                     || !IsInside(mesh.Rectangle, point) || !canvas.Painter.IsInClip(mesh, point))
                     continue;
                 if (all == null)

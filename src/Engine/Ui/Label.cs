@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 using Engine.Text;
 
 namespace Engine.Ui;
@@ -21,7 +22,7 @@ public class Label : UiGraphic
 
     /// <summary>The font; <see cref="Font.Default"/> unless set.</summary>
     [AllowNull]
-    public Font Font { get => font == null ? Font.Default : font; set => Change(ref font, value); }
+    public Font Font { get => font.OrNull() ?? Font.Default; set => Change(ref font, value); }
 
     /// <summary>The font size in canvas units.</summary>
     public int FontSize { get => fontSize; set => Change(ref fontSize, value); }

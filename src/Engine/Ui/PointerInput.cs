@@ -230,7 +230,7 @@ internal sealed class PointerInput(UiState ui, InputState input, Clocks clocks)
         }
     }
 
-    private static bool IsUsable(Component component) => component is { IsActive: true, IsPendingDestroy: false };
+    private static bool IsUsable(Component component) => component.OrNull() is { IsActive: true };
 
     private void Select(SceneObject? under)
     {

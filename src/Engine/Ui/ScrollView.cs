@@ -124,7 +124,7 @@ public sealed class ScrollView : StageBehaviour, IDragTarget, IWheelTarget
 
     internal override void ResetUnstored() => hasSeen = false;
 
-    private UiRectangle ViewRectangle => View != null ? View : UiRectangle.Of(SceneObject);
+    private UiRectangle ViewRectangle => View.OrNull() ?? UiRectangle.Of(SceneObject);
 
     private Vector4 ViewArea => ViewRectangle.Edges;
 

@@ -98,7 +98,7 @@ public sealed class Slider : Control, IDragTarget
 
     private void Follow(PointerEvent e)
     {
-        UiRectangle track = (handle != null ? handle : fill)?.Transform.Parent?.SceneObject.Get<UiRectangle>() ?? UiRectangle.Of(SceneObject);
+        UiRectangle track = (handle.OrNull() ?? fill)?.Transform.Parent?.SceneObject.Get<UiRectangle>() ?? UiRectangle.Of(SceneObject);
         if (CanInteract() && track.ScreenToLocal(e.Position, e.PressCamera, out Vector2 local) && track.Rect.Width > 0)
             Position = (local.X - grabbedAt - track.Rect.X) / track.Rect.Width;
     }

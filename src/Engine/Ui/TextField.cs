@@ -392,7 +392,7 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
     /// <summary>The caret's screen rectangle, where the IME shows its candidates; the whole field before the text is laid out.</summary>
     private Rect AreaOnScreen()
     {
-        UiRectangle rectangle = (textLabel != null ? textLabel : Target)?.Rectangle ?? UiRectangle.Of(SceneObject);
+        UiRectangle rectangle = (textLabel.OrNull() ?? Target)?.Rectangle ?? UiRectangle.Of(SceneObject);
         if (Canvas.Of(this)?.Outermost is not { } root)
             return default;
         Vector4 area = textLabel != null && CaretGraphic.FindCaret(textLabel, VisibleSelection().Caret) is { } cursor

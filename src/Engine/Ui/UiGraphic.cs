@@ -31,7 +31,7 @@ public abstract class UiGraphic : StageBehaviour
     [AllowNull]
     public Material Material
     {
-        get => material == null ? Module<UiState>.Current.PlainMaterial : material;
+        get => material.OrNull() ?? Module<UiState>.Current.PlainMaterial;
         set
         {
             if (ReferenceEquals(material, value))

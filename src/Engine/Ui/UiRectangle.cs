@@ -215,7 +215,7 @@ public sealed class UiRectangle : Component, IPlacement
 
     internal override void Remove()
     {
-        if (Owner is { IsPendingDestroy: false } owner && ReferenceEquals(owner.Transform.Placement, this))
+        if (Owner.OrNull() is { } owner && ReferenceEquals(owner.Transform.Placement, this))
         {
             Vector3 position = owner.Transform.LocalPosition;
             owner.Transform.Placement = null;

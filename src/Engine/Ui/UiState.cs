@@ -149,7 +149,7 @@ internal sealed class UiState : IDrawSource
             if (rectangle.IsRemoved || !rectangle.HasRectChanged())
                 continue;
             Layouts.SizeChanged(rectangle);
-            if (rectangle.SceneObject.Get<UiGraphic>() is not { IsPendingDestroy: false } graphic)
+            if (rectangle.SceneObject.Get<UiGraphic>().OrNull() is not { } graphic)
                 continue;
             try
             {

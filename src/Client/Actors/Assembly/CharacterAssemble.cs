@@ -141,8 +141,8 @@ public class CharacterAssemble : ActorAssemble
     {
         if (mActorObj == null)
             return null;
-        Transform? point = boneInfo?.GetBone(index);
-        return point != null ? point : mActorObj.Transform;
+        Transform? point = boneInfo.OrNull()?.GetBone(index);
+        return point.OrNull() ?? mActorObj.Transform;
     }
 
     /// <summary>The part in a slot, or null.</summary>

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 
 namespace QUON.Resource;
 
@@ -22,7 +23,7 @@ public static class SimpleMipmapHelper
 
     public static void FixActorMipmap(Material? material)
     {
-        Texture? texture = material != null ? material.MainTexture : null;
+        Texture? texture = material.OrNull()?.MainTexture;
         if (texture == null || Numbers.Near(texture.MipBias, bias))
             return;
         texture.MipBias = bias;

@@ -55,7 +55,7 @@ public class AnimationInstancing : StageBehaviour, IRecyclable
     /// <inheritdoc cref="TLerp"/>
     public int PreFrameIndex => 0;
 
-    private Texture? BoneTexture => data != null && data.animaTexture is [var first, ..] && first != null ? first : null;
+    private Texture? BoneTexture => data.OrNull()?.animaTexture is [var first, ..] ? first.OrNull() : null;
 
     /// <summary>Sets the materials up for the entity renderer, which reads the texture size as one vector.</summary>
     public void EcsAwake()
@@ -64,7 +64,7 @@ public class AnimationInstancing : StageBehaviour, IRecyclable
             return;
         TexSize = new(texture.Width, texture.Height, 1f / texture.Width, 1f / texture.Height);
         foreach (DrawnMesh renderer in renderers)
-            renderer.SharedMaterial?.Set(textureSizeId, TexSize);
+            renderer.SharedMaterial.OrNull()?.Set(textureSizeId, TexSize);
     }
 
     /// <summary>Starts a clip. An unknown name stops playback on the frame that is shown.</summary>
@@ -193,8 +193,8 @@ public class AnimationInstancing : StageBehaviour, IRecyclable
             return;
         foreach (DrawnMesh renderer in renderers)
         {
-            renderer.SharedMaterial?.Set(textureWidthId, (float)texture.Width);
-            renderer.SharedMaterial?.Set(textureHeightId, (float)texture.Height);
+            renderer.SharedMaterial.OrNull()?.Set(textureWidthId, (float)texture.Width);
+            renderer.SharedMaterial.OrNull()?.Set(textureHeightId, (float)texture.Height);
         }
     }
 

@@ -16,7 +16,7 @@ public partial class SimpleEntity
         if (model == null)
             return null;
         Transform? bone = FindBone(index);
-        return bone != null ? bone : canEmpty ? null : model.Transform;
+        return bone.OrNull() ?? (canEmpty ? null : model.Transform);
     }
 
     /// <summary>Parents a transform under an attach point. Returns the attachment id, or -1 while the entity is not ready.</summary>
@@ -63,6 +63,6 @@ public partial class SimpleEntity
             }
         }
 
-        return boneInfo != null ? boneInfo.GetBone(index) : null;
+        return boneInfo.OrNull()?.GetBone(index);
     }
 }

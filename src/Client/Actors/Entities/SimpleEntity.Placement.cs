@@ -26,7 +26,7 @@ public partial class SimpleEntity
         }
     }
 
-    private Transform? ModelTransform => model != null ? model.Transform : null;
+    private Transform? ModelTransform => model.OrNull()?.Transform;
 
     public void SetPosition(Vector3 pos)
     {

@@ -128,7 +128,7 @@ public partial class SimpleEntity : IModelCommonBase
 
     public virtual Transform? GetTran() => ModelTransform;
 
-    public Transform GetParent() => parent != null ? parent : GetDefaultParent();
+    public Transform GetParent() => parent.OrNull() ?? GetDefaultParent();
 
     public bool IsReady() => !isLoading && model != null;
 

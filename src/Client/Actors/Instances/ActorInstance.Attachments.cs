@@ -14,7 +14,7 @@ public partial class ActorInstance
 
     private protected AttachmentList Attachments { get; }
 
-    public virtual Transform? GetBoneByIndex(int index, bool canEmpty = false) => OrHolder(m_BoneInfo != null ? m_BoneInfo.GetBone(index) : null, canEmpty);
+    public virtual Transform? GetBoneByIndex(int index, bool canEmpty = false) => OrHolder(m_BoneInfo.OrNull()?.GetBone(index), canEmpty);
 
     /// <summary>Like <see cref="GetBoneByIndex"/>, but also finds the bones of a baked model, which it binds.</summary>
     public Transform? GetBoneTransformByIndex(int index, bool canEmpty = false) =>
@@ -23,7 +23,7 @@ public partial class ActorInstance
             : GetBoneByIndex(index, canEmpty);
 
     /// <summary>The model's first active transform of that name, else the holder.</summary>
-    public Transform GetBoneByName(string? name) => FindTranForName(m_ActorObj != null ? m_ActorObj.GetAllBelow<Transform>() : null, name);
+    public Transform GetBoneByName(string? name) => FindTranForName(m_ActorObj.OrNull()?.GetAllBelow<Transform>(), name);
 
     /// <summary>The first transform of that name, else the holder.</summary>
     public Transform FindTranForName(IEnumerable<Transform>? transforms, string? name) =>
@@ -141,7 +141,7 @@ public partial class ActorInstance
         return tran.IsBelow(other.tran);
     }
 
-    private Transform? OrHolder(Transform? bone, bool canEmpty) => bone != null ? bone : canEmpty ? null : tran;
+    private Transform? OrHolder(Transform? bone, bool canEmpty) => bone.OrNull() ?? (canEmpty ? null : tran);
 
     private void AlignBoneWithHolder(Transform model, Transform bone)
     {

@@ -79,7 +79,7 @@ public class ActorManager : Singleton<ActorManager>
             return null;
         // Activated before it goes under a parent that may be inactive: a component that was never active gets no OnDestroyed to release its build.
         character.root.Active = true;
-        character.tran.SetParent(parent != null ? parent : rootTran, keepWorld: true);
+        character.tran.SetParent(parent.OrNull() ?? rootTran, keepWorld: true);
         character.tran.LocalRotation = Quaternion.Identity;
         return character;
     }

@@ -120,7 +120,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
     {
         if (string.IsNullOrEmpty(key) || requests.GetValueOrDefault(key) is null || !templates.TryAdd(key, asset))
             return;
-        if (asset is SceneObject template && template != null)
+        if (asset.OrNull() is SceneObject template)
             pools[key] = ModelPools.Create(this, key, template, cacheMaxCount, MaxCulledPerPass);
     }
 
@@ -153,7 +153,7 @@ public class ActorRes<T> : StageBehaviour, IActorRes where T : ActorRes<T>
     {
         if (assemble is null || string.IsNullOrEmpty(key))
         {
-            if (assemble?.GetSceneObj() is { } holder && holder != null)
+            if (assemble?.GetSceneObj().OrNull() is { } holder)
                 Log.Error(holder + EmptyKeyError);
             return false;
         }

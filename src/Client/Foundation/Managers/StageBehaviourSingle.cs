@@ -12,9 +12,9 @@ public abstract class StageBehaviourSingle<T> : StageBehaviour, iStageBehaviourS
     public static T instance => GetInstance();
 
     /// <summary>The transform of the singleton's own object.</summary>
-    protected Transform tran => ownTransform != null ? ownTransform : ownTransform = Transform;
+    protected Transform tran => ownTransform.OrNull() ?? (ownTransform = Transform);
 
-    public static T GetInstance() => current != null ? current : Create();
+    public static T GetInstance() => current.OrNull() ?? Create();
 
     /// <summary>Whether a live instance exists, without creating one.</summary>
     public static bool CheckInstance() => current != null;

@@ -11,20 +11,20 @@ public static partial class ObjectCommon
     {
         if (sceneObject != null && sceneObject.Get<T>() is null)
             sceneObject.SetUp(static o => o.Add<T>());
-        return sceneObject == null ? null : sceneObject.Get<T>();
+        return sceneObject.OrNull()?.Get<T>();
     }
 
-    public static T? GetChildComponent<T>(SceneObject? go, string? name) where T : class => ObjectOf(TransOf(go, name))?.Get<T>();
+    public static T? GetChildComponent<T>(SceneObject? go, string? name) where T : class => TransOf(go, name).OrNull()?.SceneObject.Get<T>();
 
     /// <summary>Gets or adds a component on the child at a path; null when the path is empty or not found.</summary>
-    public static T? AddChildComponent<T>(SceneObject? go, string? name) where T : Component => GetOrAddComponent<T>(ObjectOf(TransOf(go, name)));
+    public static T? AddChildComponent<T>(SceneObject? go, string? name) where T : Component => GetOrAddComponent<T>(TransOf(go, name).OrNull()?.SceneObject);
 
     /// <summary>Gets or adds a component on the child at a path, or on the object itself when the path is empty.</summary>
     public static T? GetChildComponentAddIfNotExist<T>(SceneObject? go, string? name) where T : Component => GetOrAddComponent<T>(GetChild(go, name));
 
     /// <summary>All components of a type on the child at a path, or on the object itself when the path is empty.</summary>
     public static T[]? GetComponents<T>(Transform? trans, string? name) where T : class =>
-        ObjectOf(string.IsNullOrEmpty(name) ? trans : GetTransChild(trans, name))?.GetAll<T>();
+        (string.IsNullOrEmpty(name) ? trans : GetTransChild(trans, name)).OrNull()?.SceneObject.GetAll<T>();
 
     public static Label? GetChildText(SceneObject? go, string? name) => GetChildComponent<Label>(go, name);
 
@@ -42,5 +42,5 @@ public static partial class ObjectCommon
 
     public static UIIcon? GetRenderTextureAtlasIcon(SceneObject? go, string? name) => GetChildComponent<UIIcon>(go, name);
 
-    private static Transform? TransOf(SceneObject? go, string? name) => GetTransChild(TransformOf(go), name);
+    private static Transform? TransOf(SceneObject? go, string? name) => GetTransChild(go.OrNull()?.Transform, name);
 }

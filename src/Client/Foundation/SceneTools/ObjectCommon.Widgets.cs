@@ -20,7 +20,7 @@ public static partial class ObjectCommon
         tog.Changed.Invoke(isOn);
     }
 
-    public static void InitToggleIsOn(SceneObject? obj, bool isOn) => InitToggleIsOn(obj == null ? null : obj.Get<Toggle>(), isOn);
+    public static void InitToggleIsOn(SceneObject? obj, bool isOn) => InitToggleIsOn(obj.OrNull()?.Get<Toggle>(), isOn);
 
     /// <summary>Sets a tab and notifies its listeners even when the value is unchanged.</summary>
     public static void InitTabIsOn(ExTab? tab, bool isOn)

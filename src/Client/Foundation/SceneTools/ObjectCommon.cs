@@ -28,7 +28,7 @@ public static partial class ObjectCommon
     }
 
     /// <summary>Creates an active clone with scale 1 and the original's local position. The caller destroys it.</summary>
-    public static SceneObject? Instantiate(SceneObject? go, SceneObject? parent = null) => Instantiate(go, TransformOf(parent));
+    public static SceneObject? Instantiate(SceneObject? go, SceneObject? parent = null) => Instantiate(go, parent.OrNull()?.Transform);
 
     public static SceneObject? Instantiate(SceneObject? go, Transform? parent)
     {
@@ -39,7 +39,7 @@ public static partial class ObjectCommon
         return copy;
     }
 
-    public static T? Instantiate<T>(T? component, SceneObject? parent) where T : Component => Instantiate(component, TransformOf(parent));
+    public static T? Instantiate<T>(T? component, SceneObject? parent) where T : Component => Instantiate(component, parent.OrNull()?.Transform);
 
     public static T? Instantiate<T>(T? component, Transform? parent) where T : Component
     {
@@ -54,7 +54,7 @@ public static partial class ObjectCommon
 
     /// <summary>Finds the descendant at a path such as "a/b"; an empty path returns the object itself.</summary>
     public static SceneObject? GetChild(SceneObject? go, string? name, bool includeSelf = false) =>
-        go == null || string.IsNullOrEmpty(name) ? go : ObjectOf(GetTransChild(go.Transform, name, includeSelf));
+        go == null || string.IsNullOrEmpty(name) ? go : GetTransChild(go.Transform, name, includeSelf).OrNull()?.SceneObject;
 
     /// <summary>Finds the descendant transform at a path such as "a/b"; an empty path returns null.</summary>
     public static Transform? GetTransChild(Transform? trans, string? name, bool includeSelf = false)
@@ -79,10 +79,10 @@ public static partial class ObjectCommon
     /// <summary>The nearest ancestor with that name, or null.</summary>
     public static SceneObject? GetParentSceneObject(SceneObject? childObj, string? name)
     {
-        Transform? above = childObj == null ? null : childObj.Transform.Parent;
+        Transform? above = childObj.OrNull()?.Transform.Parent;
         while (above != null && above.Name != name)
             above = above.Parent;
-        return ObjectOf(above);
+        return above.OrNull()?.SceneObject;
     }
 
     /// <summary>Finds a descendant by a path through active objects only, trying every sibling of the same name.</summary>
@@ -91,7 +91,7 @@ public static partial class ObjectCommon
         if (root == null || !root.ActiveInTree || string.IsNullOrEmpty(path))
             return null;
         Transform? first = root.Transform.Find(path);
-        return first != null && first.SceneObject.ActiveInTree ? first.SceneObject : ObjectOf(FindActive(root.Transform, path));
+        return first != null && first.SceneObject.ActiveInTree ? first.SceneObject : FindActive(root.Transform, path).OrNull()?.SceneObject;
     }
 
     public static void SetPositionX(Transform? transform, float newValue)
@@ -213,8 +213,4 @@ public static partial class ObjectCommon
 
         return null;
     }
-
-    private static Transform? TransformOf(SceneObject? o) => o == null ? null : o.Transform;
-
-    private static SceneObject? ObjectOf(Transform? transform) => transform == null ? null : transform.SceneObject;
 }

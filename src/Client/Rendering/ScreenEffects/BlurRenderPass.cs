@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Engine.Scene;
 
 /// <summary>Blurs a screenshot into four levels, from half the camera's size down to a sixteenth; each level blurs the one before.</summary>
 internal sealed class BlurRenderPass : RenderPass, IDisposable
@@ -89,6 +90,6 @@ internal sealed class BlurRenderPass : RenderPass, IDisposable
     private void Publish(int id, Texture? texture)
     {
         Shader.SetGlobal(id, texture);
-        frostMaterial?.Set(id, texture);
+        frostMaterial.OrNull()?.Set(id, texture);
     }
 }

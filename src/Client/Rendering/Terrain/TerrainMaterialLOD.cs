@@ -96,7 +96,7 @@ public sealed class TerrainMaterialLOD : StageBehaviour
     {
         if (cachedMaterial == null && m_Renderer != null)
             cachedMaterial = App.IsPlaying ? m_Renderer.OwnMaterial : m_Renderer.SharedMaterial;
-        return cachedMaterial != null ? cachedMaterial : null;
+        return cachedMaterial.OrNull();
     }
 
     /// <summary>Two neighbouring levels inside the higher one's transition band, otherwise the same level twice.</summary>

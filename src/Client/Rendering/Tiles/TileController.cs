@@ -148,7 +148,7 @@ public sealed class TileController : StageBehaviour
     private void SetupData()
     {
         ClearData();
-        if (mOrnamentResData is OrnamentResCollector resources && resources != null)
+        if (mOrnamentResData.OrNull() is OrnamentResCollector resources)
         {
             foreach (LodData level in mLodDataSettings)
                 AddLevel(level, resources);

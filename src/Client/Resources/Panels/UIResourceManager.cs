@@ -62,7 +62,7 @@ public class UIResourceManager : StageBehaviourSingle<UIResourceManager>
             return;
         (string panelName, Action<string, SceneObject?>? callBack) = caller;
         SceneObject? panel = null;
-        if (!res.isError && res.GetAsset<SceneObject>() is { } template && template != null)
+        if (!res.isError && res.GetAsset<SceneObject>().OrNull() is { } template)
         {
             template.Active = false;
             panel = Clone(template);

@@ -65,7 +65,7 @@ public class LoadingController : StageBehaviour
     public static bool isLoading { get; private set; }
 
     /// <summary>The loading screen, shown or hidden; null if no loaded scene has one.</summary>
-    public static LoadingController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<LoadingController>(inactive: true);
+    public static LoadingController? Instance => stored.OrNull() ?? (stored = SceneObject.FindFirst<LoadingController>(inactive: true));
 
     public static void SetProgress(float progress) => Instance?.SetProgressValue(progress);
 

@@ -22,7 +22,7 @@ public class UpdateDialogController : StageBehaviour
     }
 
     /// <summary>The dialog, shown or hidden; null if no loaded scene has one.</summary>
-    public static UpdateDialogController? Instance => stored != null ? stored : stored = SceneObject.FindFirst<UpdateDialogController>(inactive: true);
+    public static UpdateDialogController? Instance => stored.OrNull() ?? (stored = SceneObject.FindFirst<UpdateDialogController>(inactive: true));
 
     public void SetTitle(string title) => SetText(m_Title, title);
 

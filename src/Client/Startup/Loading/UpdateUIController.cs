@@ -19,7 +19,7 @@ public class UpdateUIController : StageBehaviour
     static UpdateUIController() => App.Ended += static () => current = null;
 
     /// <summary>The most recently created instance; null once it is destroyed.</summary>
-    public static UpdateUIController? instance => current != null ? current : null;
+    public static UpdateUIController? instance => current.OrNull();
 
     /// <summary>Shows the dialog or tip of a state. The arguments depend on the state: button actions first, then numbers, then strings.</summary>
     public void ShowMessage(UpdateControlState state, params object?[]? args)

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Graphics;
+using Engine.Scene;
 using QUON.Common.IconAtlas;
 
 namespace QUON.Common;
@@ -14,12 +15,11 @@ internal static class AtlasPainter
 
     static AtlasPainter() => App.Ended += static () => (material, transparent) = (null, null);
 
-    private static Material? Material => material != null
-        ? material
-        : material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null;
+    private static Material? Material => material.OrNull()
+        ?? (material = Shader.Find(RenderTextureAtlas.icon_render_shader_name) is { } shader ? new Material(shader) : null);
 
     /// <summary>A fully transparent texture.</summary>
-    public static Texture Transparent => transparent != null ? transparent : transparent = new Texture(2, 2);
+    public static Texture Transparent => transparent.OrNull() ?? (transparent = new Texture(2, 2));
 
     /// <summary>Draws a texture into a region of the atlas, given in UV coordinates.</summary>
     public static void Draw(Texture source, TargetTexture atlas, Rect area, bool isGray)

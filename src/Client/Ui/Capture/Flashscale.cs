@@ -53,7 +53,7 @@ public class Flashscale : StageBehaviour, IPictureEffect
     {
         if (shaderRamp == null)
             shaderRamp = Shader.Find(ShaderName);
-        if (shaderRamp is { IsSupported: true } shader && shader != null)
+        if (shaderRamp.OrNull() is { IsSupported: true } shader)
         {
             if (material == null || material.Shader != shader)
                 material = new Material(shader);

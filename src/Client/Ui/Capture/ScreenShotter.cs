@@ -33,7 +33,7 @@ public class ScreenShotter : StageBehaviour
 
     public void CaptureScreen()
     {
-        Camera? camera = actualCamera != null ? actualCamera : Camera.Main;
+        Camera? camera = actualCamera.OrNull() ?? Camera.Main;
         if (tex == null || camera == null)
             return;
         if (_rt == null)

@@ -65,7 +65,7 @@ public class DynamicSpriteRenderer : StageBehaviour
         if (request.isError || request != current && !isRequesting || m_SpriteRender == null)
             return;
         shown = request;
-        m_SpriteRender.Sprite = request.GetAsset<Texture>() is { } texture && texture != null
+        m_SpriteRender.Sprite = request.GetAsset<Texture>().OrNull() is { } texture
             ? new Sprite(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f, AnchorBottom ? 0 : 0.5f))
             : null;
     }

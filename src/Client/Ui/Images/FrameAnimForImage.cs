@@ -47,7 +47,7 @@ public class FrameAnimForImage : StageBehaviour
             return null;
         if (sprites?.Length != spriteNames.Length)
             sprites = new Sprite?[spriteNames.Length];
-        return sprites[index] != null ? sprites[index] : sprites[index] = spriteAtlas.Find(spriteNames[index]);
+        return sprites[index].OrNull() ?? (sprites[index] = spriteAtlas.Find(spriteNames[index]));
     }
 
     protected override void OnStarted() => PlayInternal(0);

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 using QUON.Common;
 using QUON.Resource;
 using varn;
@@ -14,7 +15,7 @@ internal sealed class RentedAtlas(Action show)
     private bool isOutdated;
 
     /// <summary>Null while the atlas is loading, and if that has failed.</summary>
-    public SpriteSheet? Sheet => current?.Sheet is { } sheet && sheet != null ? sheet : null;
+    public SpriteSheet? Sheet => current?.Sheet.OrNull();
 
     /// <summary>Rents the atlas that the image was authored with, or that was chosen before the image was created.</summary>
     public void Start(string? name)

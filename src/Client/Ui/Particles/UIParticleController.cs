@@ -224,9 +224,8 @@ public class UIParticleController : StageBehaviour, IRecyclable
     {
         if (order > 0)
             return;
-        Canvas? canvas = m_Canvas != null ? m_Canvas
-            : string.IsNullOrEmpty(panelName) ? SceneObject.GetAbove<Canvas>()
-            : CommonBridge.GetCanvasFromPanel(panelName);
+        Canvas? canvas = m_Canvas.OrNull()
+            ?? (string.IsNullOrEmpty(panelName) ? SceneObject.GetAbove<Canvas>() : CommonBridge.GetCanvasFromPanel(panelName));
         if (canvas == null)
             return;
         order = canvas.Order + m_SortingLayerAdd;

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 using Engine.Ui;
 
 namespace CustomRichText;
@@ -13,7 +14,7 @@ public sealed class SpriteGraphic : UiGraphic
 
     public override Texture MainTexture => sprite == null ? Texture.White : sprite.Texture;
 
-    public Mesh GetMesh() => mesh != null ? mesh : mesh = new Mesh();
+    public Mesh GetMesh() => mesh.OrNull() ?? (mesh = new Mesh());
 
     /// <summary>Selects the texture; any sprite of the atlas will do, since they share one.</summary>
     public void SetSprite(Sprite sprite) => this.sprite = sprite;

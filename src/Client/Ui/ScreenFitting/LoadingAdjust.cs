@@ -19,7 +19,7 @@ public class LoadingAdjust : StageBehaviour
 
     private bool isWaiting;
 
-    private Texture? Background => bgRawImg != null && bgRawImg.Texture != null ? bgRawImg.Texture : bgImg != null ? bgImg.Sprite?.Texture : null;
+    private Texture? Background => bgRawImg.OrNull()?.Texture.OrNull() ?? bgImg.OrNull()?.Sprite?.Texture;
 
     public void AdjustSize(bool checkTex)
     {

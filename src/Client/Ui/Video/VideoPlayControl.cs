@@ -48,7 +48,7 @@ public class VideoPlayControl : TextureImage
     /// <summary>The file path of the rented video; null until it has loaded.</summary>
     public string? CurVideoResUrl { get; private set; }
 
-    private bool IsPlaying => videoPlayer is { IsPrepared: true, IsPlaying: true } player && player != null;
+    private bool IsPlaying => videoPlayer.OrNull() is { IsPrepared: true, IsPlaying: true };
 
     /// <summary>
     /// Loads and plays a video, on an object that was never active once it is shown. The callbacks run on the main thread; if loading or playback fails,
@@ -99,7 +99,7 @@ public class VideoPlayControl : TextureImage
 
     public void Pause()
     {
-        if (videoPlayer is { IsPlaying: true } player && player != null)
+        if (videoPlayer.OrNull() is { IsPlaying: true } player)
             player.Pause();
     }
 
@@ -274,7 +274,7 @@ public class VideoPlayControl : TextureImage
 
     private void ReadyCallBackInternal()
     {
-        if (readyCallBack == null || videoPlayer is not { IsPrepared: true, Frame: >= 0 } player || player == null)
+        if (readyCallBack == null || videoPlayer.OrNull() is not { IsPrepared: true, Frame: >= 0 } player)
             return;
         int request = requests;
         PlayReadyCallBack();

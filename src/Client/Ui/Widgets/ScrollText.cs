@@ -36,7 +36,7 @@ public class ScrollText : StageBehaviour
 
     public Vector2 position => rectTrans?.AnchoredPosition ?? default;
 
-    public UiRectangle? rectTrans => rectangle != null ? rectangle : rectangle = SceneObject.Get<UiRectangle>();
+    public UiRectangle? rectTrans => rectangle.OrNull() ?? (rectangle = SceneObject.Get<UiRectangle>());
 
     public void BeginMove(bool initialRight, float delay, float speed, bool loop, Action? onComplete, string? key)
     {

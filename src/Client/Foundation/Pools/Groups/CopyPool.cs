@@ -31,7 +31,7 @@ public abstract class CopyPool<T> : ObjectPool<T> where T : Component
     }
 
     /// <summary><see cref="parent"/>, or a real null once that is destroyed.</summary>
-    internal Transform? Root => parent != null ? parent : null;
+    internal Transform? Root => parent.OrNull();
 
     public override void inspectorInstanceConstructor()
     {

@@ -119,7 +119,7 @@ public class PoolGroup(string groupName)
             return null;
         // A closed or opening panel has a scale of 0, which must not get into the clone's.
         Vector3 scale = instance.LocalScale;
-        instance.SetParent(parent != null ? parent : pool.Root, keepWorld: true);
+        instance.SetParent(parent.OrNull() ?? pool.Root, keepWorld: true);
         instance.LocalScale = scale;
         // A FIFO pool at its limit returns an instance that is already spawned.
         if (spawnedSet.Add(instance))

@@ -17,7 +17,7 @@ public class KXNetwork : StageBehaviour
 
     static KXNetwork() => App.Ended += static () => instance = null;
 
-    public static KXNetwork Instance => instance != null ? instance : instance = new SceneObject("KXNetwork").Add<KXNetwork>();
+    public static KXNetwork Instance => instance.OrNull() ?? (instance = new SceneObject("KXNetwork").Add<KXNetwork>());
 
     public static KXReachable Reachable => Device.Reachability switch
     {

@@ -26,7 +26,7 @@ public class UIIcon : StageBehaviour
 
     private RenderTextureAtlas? Atlas => atlas ??= loadRenderTextureAtlas?.Invoke(mGroup);
 
-    public TextureImage? GetRawImage() => image != null ? image : image = SceneObject.Get<TextureImage>();
+    public TextureImage? GetRawImage() => image.OrNull() ?? (image = SceneObject.Get<TextureImage>());
 
     /// <summary>Shows an icon; null or empty hides it. The previous icon stays retained until the next change.</summary>
     public void SetIcon(string? icon, bool isGray)

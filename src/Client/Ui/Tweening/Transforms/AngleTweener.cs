@@ -1,9 +1,11 @@
+using Engine.Scene;
+
 /// <summary>Rotates an object about one axis, using the Euler angles cached by its <see cref="TweenerRotation"/>.</summary>
 public abstract class AngleTweener<T> : AxisTweener<T> where T : AngleTweener<T>
 {
     private TweenerRotation? whole;
 
-    protected TweenerRotation tr => whole != null ? whole : whole = StopRotationTweener();
+    protected TweenerRotation tr => whole.OrNull() ?? (whole = StopRotationTweener());
 
     protected override void Prepare() => whole = StopRotationTweener();
 

@@ -16,7 +16,7 @@ public sealed class TweenAlphaGraphics : ValueTweener<float>
         get => Clamped(from, to, tweenFactor);
         set
         {
-            foreach (UiGraphic graphic in graphics.Of(target != null ? target : Transform, isContainChild))
+            foreach (UiGraphic graphic in graphics.Of(target.OrNull() ?? Transform, isContainChild))
             {
                 if (graphic != null)
                     graphic.Color = graphic.Color with { A = value };

@@ -16,7 +16,7 @@ public sealed class TweenAnchoredPosition : ValueTweener<Vector2>
         }
     }
 
-    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
 
     public static TweenAnchoredPosition? Begin(SceneObject? go, float duration, Vector2 pos) => Run<TweenAnchoredPosition>(go, duration, pos);
 

@@ -20,7 +20,7 @@ public sealed class TweenColor : ValueTweener<Color>
         set
         {
             curColor = value;
-            foreach (UiGraphic graphic in graphics.Of(target != null ? target : Transform, isContainChild))
+            foreach (UiGraphic graphic in graphics.Of(target.OrNull() ?? Transform, isContainChild))
             {
                 if (graphic != null)
                     graphic.Color = value;

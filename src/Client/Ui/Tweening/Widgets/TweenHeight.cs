@@ -1,3 +1,4 @@
+using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>Tweens a widget's height in whole units.</summary>
@@ -17,10 +18,10 @@ public sealed class TweenHeight : ValueTweener<int>
         }
     }
 
-    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
 
     public static TweenHeight? Begin(UiRectangle? widget, float duration, int height) =>
-        Run<TweenHeight>(widget == null ? null : widget.SceneObject, duration, height);
+        Run<TweenHeight>(widget.OrNull()?.SceneObject, duration, height);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(from * (1 - factor) + to * factor);
 }

@@ -21,7 +21,7 @@ public sealed class TweenPosition : ValueTweener<Vector3>
         }
     }
 
-    private Transform Target => target != null ? target : Transform;
+    private Transform Target => target.OrNull() ?? Transform;
 
     public static TweenPosition? Begin(SceneObject? go, float duration, Vector3 pos) => Run<TweenPosition>(go, duration, pos);
 

@@ -16,7 +16,7 @@ public sealed class TweenRotation : UITweener
         set => Target.LocalRotation = value;
     }
 
-    private Transform Target => target != null ? target : Transform;
+    private Transform Target => target.OrNull() ?? Transform;
 
     public static TweenRotation? Begin(SceneObject? go, float duration, Quaternion rot)
     {

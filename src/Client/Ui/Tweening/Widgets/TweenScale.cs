@@ -13,7 +13,7 @@ public sealed class TweenScale : ValueTweener<Vector3>
         set => Target.LocalScale = value;
     }
 
-    private Transform Target => target != null ? target : Transform;
+    private Transform Target => target.OrNull() ?? Transform;
 
     public static TweenScale? Begin(SceneObject? go, float duration, Vector3 scale) => Run<TweenScale>(go, duration, scale);
 

@@ -34,7 +34,7 @@ public sealed class TweenTransform : UITweener
     {
         if (to == null)
             return;
-        Transform moved = target != null ? target : Transform;
+        Transform moved = target.OrNull() ?? Transform;
         if (from != null)
             Place(moved, from.Position, from.Rotation, from.LocalScale, factor);
         else

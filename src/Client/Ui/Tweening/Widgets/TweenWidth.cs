@@ -1,3 +1,4 @@
+using Engine.Scene;
 using Engine.Ui;
 
 /// <summary>Tweens a widget's width in whole units.</summary>
@@ -17,10 +18,10 @@ public sealed class TweenWidth : ValueTweener<int>
         }
     }
 
-    private UiRectangle? Target => target != null ? target : target = SceneObject.Get<UiRectangle>();
+    private UiRectangle? Target => target.OrNull() ?? (target = SceneObject.Get<UiRectangle>());
 
     public static TweenWidth? Begin(UiRectangle? widget, float duration, int width) =>
-        Run<TweenWidth>(widget == null ? null : widget.SceneObject, duration, width);
+        Run<TweenWidth>(widget.OrNull()?.SceneObject, duration, width);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(from * (1 - factor) + to * factor);
 }
