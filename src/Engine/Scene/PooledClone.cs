@@ -41,6 +41,8 @@ internal sealed class PooledClone
 
     public SceneObject Root => objects[0];
 
+    public SceneObject Template => blueprint.Objects[0];
+
     /// <summary>Whether the object or component came with the clone or was added by its own hooks.</summary>
     public bool Includes(EngineObject part)
     {

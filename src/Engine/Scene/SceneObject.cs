@@ -231,6 +231,10 @@ public sealed class SceneObject : EngineObject
     /// <summary>Clones an object for a pool, so that <see cref="Recycle"/> can make the clone equal its template again. The caller owns the clone.</summary>
     public static SceneObject CloneForPool(SceneObject template, Transform? parent = null) => Cloner.Clone(template, parent, null, isForPool: true);
 
+    /// <summary>Whether the object was made by <see cref="CloneForPool"/> from another template than this one.</summary>
+    public bool IsPooledCloneOfOther(SceneObject? template) =>
+        PooledClone is { } clone && ReferenceEquals(clone.Root, this) && !ReferenceEquals(clone.Template, template);
+
     /// <summary>Runs a one-time setup of a clone from <see cref="CloneForPool"/>: what it changes stays when the clone is recycled.</summary>
     public void SetUp(Action<SceneObject> setup)
     {

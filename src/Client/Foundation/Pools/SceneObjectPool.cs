@@ -45,8 +45,15 @@ public class SceneObjectPool
     /// <summary>True when every clone is back in the pool. The name says the opposite, but callers rely on this result.</summary>
     public bool IsUsing() => cacheStack.Count == totalInstanceCnt;
 
+    /// <summary>Reconfigures the pool. The clones of a former template are destroyed: idle ones now, rented ones when they are returned.</summary>
     public void SetParams(SceneObject? template, int cullAbove, float cullDelay, uint cullMaxPerPass, int limitAmount)
     {
+        if (!ReferenceEquals(this.template, template))
+        {
+            while (cacheStack.TryPop(out SceneObject? copy))
+                Drop(copy);
+        }
+
         this.template = template;
         this.cullAbove = cullAbove;
         this.cullDelay = cullDelay;
@@ -58,7 +65,7 @@ public class SceneObjectPool
     public SceneObject? NextAvailableObject()
     {
         SceneObject? copy = GetFromCache();
-        return copy != null ? copy : Instantiate();
+        return copy.OrNull() ?? Instantiate();
     }
 
     /// <summary>Activates and returns the most recently returned clone; null when none is idle.</summary>
@@ -139,7 +146,7 @@ public class SceneObjectPool
         if (poolRoot == null || returning.Contains(instance) || cacheStack.Contains(instance))
             return;
         returning.Add(instance);
-        bool isUsable = instance.Recycle();
+        bool isUsable = instance.Recycle() && !instance.IsPooledCloneOfOther(template);
         returning.Remove(instance);
         if (!isUsable)
         {
