@@ -11,6 +11,7 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     private int runningOperations, disableCalls;
     private bool isEndingLife, isLeaving;
+    private TrackedLife? trackedLife;
 
     /// <summary>True while a recorded fight is replayed: effects are still added and removed, but don't change this entity's attributes.</summary>
     public bool IsReplay;
@@ -38,6 +39,9 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
 
     /// <summary>Changes when the entity is switched off; see <see cref="EntityLife"/>.</summary>
     internal int LifeNumber { get; private set; }
+
+    /// <summary>The current life, for effects that track its attributes.</summary>
+    internal TrackedLife TrackedLife => trackedLife ??= new(this);
 
     /// <summary>
     /// True while calls are still returning that were running when the entity was switched off: they can't apply effects or start abilities any more.
@@ -102,6 +106,8 @@ public class AbilitySystemComponent : StageBehaviour, IAbilitySystemComponent
         disableCalls++;
         IsDisabled = isEndingLife = isLeaving = true;
         LifeNumber++;
+        trackedLife?.End();
+        trackedLife = null;
         EndLife();
     }
 

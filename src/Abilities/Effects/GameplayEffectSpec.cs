@@ -14,6 +14,8 @@ public class GameplayEffectSpec
     private List<AttributeBase>? endless;
     private StrongBox<GameplayEffectStacking>? ownStacking;
     private int sourceLifeNumber;
+    // Null unless a modifier tracks the source.
+    private TrackedLife? sourceLife;
 
     // Changes with each activation and deactivation, so that a step notices that a callback has overtaken it.
     private int switches;
@@ -91,6 +93,11 @@ public class GameplayEffectSpec
     /// <summary>The modifiers. The array is shared with the effect: use <see cref="SetModifiers"/> instead of changing it.</summary>
     public GameplayEffectModifier[] Modifiers { get; private set; }
     public GrantedAbilitySpecFromEffect[] GrantedAbilitySpec { get; private set; } = [];
+
+    /// <summary>
+    /// The stack limit and what a further application does. <see cref="SetStacking"/> replaces it for this spec only. The expiration
+    /// always follows the effect's own policy.
+    /// </summary>
     public GameplayEffectStacking Stacking => ownStacking == null ? GameplayEffect.Stacking : ownStacking.Value;
 
     // Current attribute values at the time of application, by full name. Both are the same object if the source is the owner.
@@ -117,7 +124,10 @@ public class GameplayEffectSpec
     /// <summary>Seconds elapsed beyond the duration; negative while time remains.</summary>
     internal double Overrun => elapsed - Duration;
 
-    /// <summary>True if no time should elapse yet: the effect was activated this frame, or its activation time is in the future.</summary>
+    /// <summary>
+    /// True if no time should elapse yet: the effect was activated this frame, or its activation time is in the future. This frame's time passed
+    /// before the activation, so counting it would fire the periods and end the effect too early.
+    /// </summary>
     internal bool IsStarting => activationFrame == Time.Frame || Time.UnscaledNow < ActivationTime;
 
     private bool IsDurational => DurationPolicy is EffectsDurationPolicy.Infinite or EffectsDurationPolicy.Duration;
@@ -127,6 +137,7 @@ public class GameplayEffectSpec
     {
         Source = source;
         sourceLifeNumber = source.LifeNumber;
+        sourceLife = TracksSource() ? source.TrackedLife : null;
         Owner = owner;
         Level = level;
         if (DurationPolicy != EffectsDurationPolicy.Instant)
@@ -316,7 +327,12 @@ public class GameplayEffectSpec
     public void SetPeriodExecution(GameplayEffectSpec? periodExecution) => PeriodExecution = periodExecution;
 
     /// <summary>Replaces the modifiers for this spec only. Pass a modified copy, since the original array is shared with the effect.</summary>
-    public void SetModifiers(GameplayEffectModifier[] modifiers) => Modifiers = modifiers;
+    public void SetModifiers(GameplayEffectModifier[] modifiers)
+    {
+        Modifiers = modifiers;
+        if (sourceLife == null && Source != null && Source.LifeNumber == sourceLifeNumber && TracksSource())
+            sourceLife = Source.TrackedLife;
+    }
 
     public void SetStacking(GameplayEffectStacking stacking) => ownStacking = new(stacking);
 
@@ -385,6 +401,9 @@ public class GameplayEffectSpec
             ReleaseAbilities();
     }
 
+    /// <summary>The values of an attribute of the source. They are final once the source, such as a pooled enemy, has been switched off.</summary>
+    internal AttributeValue SourceValueOf(AttributeBase attribute) => sourceLife == null ? attribute.Value : sourceLife.ValueOf(attribute);
+
     /// <summary>Ignores the modifiers of this attribute that track others, because its value would never settle.</summary>
     internal void SetEndless(AttributeBase attribute) => (endless ??= []).Add(attribute);
 
@@ -417,6 +436,17 @@ public class GameplayEffectSpec
                 RefreshDuration();
                 break;
         }
+    }
+
+    private bool TracksSource()
+    {
+        foreach (ref readonly GameplayEffectModifier modifier in Modifiers.AsSpan())
+        {
+            if (modifier.MMC is AttributeBasedModCalculation { TracksSource: true })
+                return true;
+        }
+
+        return false;
     }
 
     private void ReleaseAbilities()
