@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace Engine.Graphics;
 
 /// <summary>A shader together with its property values and keywords.</summary>
-public sealed class Material : EngineObject
+public sealed class Material : EngineObject, IShaderProperties
 {
     private readonly KeywordSet keywords = new(), disabledPasses = new();
     private Shader shader;
@@ -44,7 +44,7 @@ public sealed class Material : EngineObject
     public Texture? MainTexture
     {
         get => GetTexture(PropertyNames.MainTexture);
-        set => Set(PropertyNames.MainTexture, value);
+        set => Values.Set(PropertyNames.MainTexture, value);
     }
 
     /// <summary>The render queue: up to 2500 is opaque, above that transparent. Defaults to the shader's queue.</summary>
@@ -58,40 +58,6 @@ public sealed class Material : EngineObject
 
     /// <summary>The number of passes in the shader.</summary>
     public int PassCount => shader.Passes.Length;
-
-    /// <summary>Sets a shader property, by name or by its id from <see cref="Shader.Property"/>. Arrays are copied.</summary>
-    public void Set(int id, float value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, int value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Vector4 value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Color value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Matrix4 value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Texture? value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Vector4[] value) => Values.Set(id, value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(int id, Matrix4[] value) => Values.Set(id, value);
-
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, float value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, int value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Vector4 value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Color value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Matrix4 value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Texture? value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Vector4[] value) => Set(Shader.Property(name), value);
-    /// <inheritdoc cref="Set(int, float)"/>
-    public void Set(string name, Matrix4[] value) => Set(Shader.Property(name), value);
 
     /// <summary>Reads a float property, falling back to the shader's default and then to 0.</summary>
     public float GetFloat(int id) => GetVector(id).X;
@@ -117,6 +83,8 @@ public sealed class Material : EngineObject
     public bool HasPass(string tag) => !disabledPasses.Has(tag);
 
     internal PropertyValues Values { get; } = new();
+
+    PropertyValues IShaderProperties.Values => Values;
 
     /// <summary>The game time at which the shader was assigned, from which the "_SinceShader" uniform counts.</summary>
     internal double ShaderSince { get; private set; } = Clocks.Latest.Now;

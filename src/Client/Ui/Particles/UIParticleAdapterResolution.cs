@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Particles;
 using Engine.Scene;
 using Engine.Ui;
@@ -10,7 +11,7 @@ public class UIParticleAdapterResolution : StageBehaviour
 {
     private ClipRectangle? found;
 
-    public ClipRectangle? mask => found != null ? found : found = SceneObject.GetAbove<ClipRectangle>();
+    public ClipRectangle? mask => found.OrNull() ?? (found = SceneObject.GetAbove<ClipRectangle>());
 
     protected override void OnStarted()
     {

@@ -115,8 +115,9 @@ public sealed class FrameCopyTests
     private static DrawnMesh Effect(string layer)
     {
         DrawnMesh effect = Add("Quad", new(0, 2, 0), new(4), layer, "Stage/Distortion");
-        effect.SharedMaterial!.Set("_TintColor", new Color(0.5f, 1, 1));
-        effect.SharedMaterial.Set("_Strength", 0);
+        Material material = effect.SharedMaterial!;
+        material.Set("_TintColor", new Color(0.5f, 1, 1));
+        material.Set("_Strength", 0);
         return effect;
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Scene;
 using static Client.Tests.Rendering.Features.FeatureScene;
