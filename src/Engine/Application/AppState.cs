@@ -20,7 +20,7 @@ internal sealed class AppState
     public Random Random { get; init; } = Random.Shared;
 
     /// <summary>The host's callback for opening a URL; returns true on success.</summary>
-    public Func<string, bool> OpenUrl { get; init; } = static _ => false;
+    public Func<string, bool> OpenUrl { get; set; } = static _ => false;
 
     public bool IsPlaying { get; set; } = true;
     public bool IsQuitting { get; set; }
@@ -41,4 +41,11 @@ internal sealed class AppState
     }
 
     public void RaiseLowMemory() => Callbacks.Run(ref LowMemory);
+
+    /// <summary>This state outlives its host, whose objects the callbacks hold.</summary>
+    public void DropCallbacks()
+    {
+        OpenUrl = static _ => false;
+        LowMemory = null;
+    }
 }

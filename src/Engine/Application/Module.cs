@@ -18,10 +18,13 @@ internal static class Module<T> where T : class
     /// <summary>The module's state, or null if no host is running. Safe to read from any thread.</summary>
     public static T? OrNull => current;
 
-    /// <summary>The state of the current or most recent host, for APIs that stay readable after shutdown.</summary>
+    /// <summary>The state of the current host or, if it ended with <see cref="EndReadable"/>, of the most recent one.</summary>
     public static T? Last { get; private set; }
 
     public static T Begin(T state) => Last = current = state;
 
-    public static void End() => current = null;
+    public static void End() => Last = current = null;
+
+    /// <summary>For modules whose APIs stay readable after shutdown. Their state must not hold engine objects.</summary>
+    public static void EndReadable() => current = null;
 }

@@ -31,15 +31,15 @@ internal sealed class World
         if (current != null)
             throw new InvalidOperationException("Another host is still running: dispose it first.");
 
-        Clocks = Begin(new Clocks());
-        Queue = Begin(new MainQueue());
+        Clocks = Begin(new Clocks(), staysReadable: true);
+        Queue = Begin(new MainQueue(), staysReadable: true);
         Log = Begin(new LogDispatcher(logOutput));
         Waits = Begin(new Waits());
         Updates = Begin(new UpdateList());
-        AppState = Begin(CreateAppState(settings, openUrl));
+        AppState = Begin(CreateAppState(settings, openUrl), staysReadable: true);
         Directory.CreateDirectory(AppState.Persistent);
         Directory.CreateDirectory(AppState.Temporary);
-        Preferences = Begin(new PreferenceStore(AppState.Persistent + "/preferences.json"));
+        Preferences = Begin(new PreferenceStore(AppState.Persistent + "/preferences.json"), staysReadable: true);
         Device = Begin(new DeviceInfo(AppState.Persistent, settings.Language, settings.Reachability));
         Screen = Begin(new ScreenState(settings.Width, settings.Height));
         Layers = Begin(new LayerTable(settings.Layers));
@@ -136,6 +136,7 @@ internal sealed class World
         Callbacks.Run(Preferences.Close);
         Queue.Close();
         Clocks.Release();
+        AppState.DropCallbacks();
         for (int i = moduleResets.Count - 1; i >= 0; i--)
             moduleResets[i]();
         current = null;
@@ -198,9 +199,9 @@ internal sealed class World
         AnimationAssets.Register(Assets.BuiltIns);
     }
 
-    private T Begin<T>(T state) where T : class
+    private T Begin<T>(T state, bool staysReadable = false) where T : class
     {
-        moduleResets.Add(Module<T>.End);
+        moduleResets.Add(staysReadable ? Module<T>.EndReadable : Module<T>.End);
         return Module<T>.Begin(state);
     }
 }

@@ -12,6 +12,8 @@ public class ORVKStagePlayer : StageBehaviour
 
     private static SceneObject? sSceneObject;
 
+    static ORVKStagePlayer() => App.Ended += static () => sSceneObject = null;
+
     public static void setGameAPI()
     {
         if (sSceneObject != null)
