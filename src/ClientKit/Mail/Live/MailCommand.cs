@@ -15,6 +15,9 @@ internal sealed record MailCommand<T>(EnumWCBFlag Mark, string Label)
     /// <summary>Reads a reply, also that of a failed post. Null posts nothing; an exception is logged and posts nothing.</summary>
     public required Func<MailServiceReply, T?> Read { get; init; }
 
+    /// <summary>Whether <see cref="Read"/> runs on a worker thread, because the reply may be long.</summary>
+    public bool ReadsInBackground { get; init; }
+
     /// <summary>Hands the value to the game, later on the main thread.</summary>
     public Action<MailRun, T>? Callback { get; init; }
 
@@ -25,6 +28,18 @@ internal sealed record MailCommand<T>(EnumWCBFlag Mark, string Label)
     public int Copies { get; init; } = 1;
 
     public bool LogsFailedPost { get; init; } = true;
+}
+
+/// <summary>A record for the game, with its JSON text for the log and for observers that take text.</summary>
+internal sealed record MailPage<T>(T Record, string Json)
+    where T : class
+{
+    /// <summary>Reads the record back from its text, so that the game's copy shares nothing with the caller's arguments.</summary>
+    public static MailPage<T> Of(T record)
+    {
+        string json = MailJson.Write(record);
+        return new MailPage<T>(MailJson.Read<T>(json), json);
+    }
 }
 
 internal readonly record struct MailServiceRequest(string Command, string Body);

@@ -38,31 +38,32 @@ public sealed partial class MailControllerMini
         });
     }
 
-    // Pages are posted as JSON text and read back, so that the game's record shares nothing with the caller's arguments.
     public void SendQueryMailList(int[]? typeList, bool needMailContent, long fromTime, int order, int count, string? mark, bool filterLockMail) =>
-        Submit(new MailCommand<string>(WCBFlag_QueryMailList, "QueryMailList")
+        Submit(new MailCommand<MailPage<ORVKQueryMailListInfo>>(WCBFlag_QueryMailList, "QueryMailList")
         {
             Request = () => Traced("QueryMailList-MailListParam:", "QueryMailList-GetMailListRequest",
                 Sign(GET_MAIL_PAGING, new GetMailListRequest { param = new(typeList, needMailContent, fromTime, order, count, filterLockMail) })),
             Read = reply =>
             {
                 (List<ORVKMailData>? mails, string? retCode) = ReadPage(reply);
-                return MailJson.Write(new ORVKQueryMailListInfo { mark = mark, mailTypes = typeList, mailList = mails, order = order, retCode = retCode });
+                return MailPage<ORVKQueryMailListInfo>.Of(new() { mark = mark, mailTypes = typeList, mailList = mails, order = order, retCode = retCode });
             },
-            Callback = static (run, json) => run.Observer?.noQueryMailListResult(MailJson.Read<ORVKQueryMailListInfo>(json)),
+            ReadsInBackground = true,
+            Callback = static (run, page) => run.Observer?.noQueryMailListResult(page.Record, page.Json),
         });
 
     public void SendQueryLockMailList(bool needMailContent, long fromTime, int count, string? mark, int order) =>
-        Submit(new MailCommand<string>(WCBFlag_QueryLockMailList, "QueryMailListLock")
+        Submit(new MailCommand<MailPage<ORVKQueryMailListLockInfo>>(WCBFlag_QueryLockMailList, "QueryMailListLock")
         {
             Request = () => Traced("QueryMailListLock-MailListParamLock:", "QueryMailListLock-GetMailListLockRequest",
                 Sign(GET_LOCK_MAILLIST, new GetMailListLockRequest { param = new(needMailContent, fromTime, count, order) })),
             Read = reply =>
             {
                 (List<ORVKMailData>? mails, string? retCode) = ReadPage(reply);
-                return MailJson.Write(new ORVKQueryMailListLockInfo { mark = mark, mailList = mails, retCode = retCode });
+                return MailPage<ORVKQueryMailListLockInfo>.Of(new() { mark = mark, mailList = mails, retCode = retCode });
             },
-            Callback = static (run, json) => run.Observer?.noQueryMailListLockResult(MailJson.Read<ORVKQueryMailListLockInfo>(json)),
+            ReadsInBackground = true,
+            Callback = static (run, page) => run.Observer?.noQueryMailListLockResult(page.Record, page.Json),
         });
 
     public void DeleteMail(int[]? typeList, int[]? mark) => Submit(new MailCommand<DeleteMailResponse>(WCBFlag_DeleteMail, nameof(DeleteMail))
@@ -118,18 +119,20 @@ public sealed partial class MailControllerMini
         CallbackLabel = "lockMailCallBack",
     });
 
-    public void GetMailContent(string[]? mailIds) => Submit(new MailCommand<string>(WCBFlag_GetMailContent, nameof(GetMailContent))
+    public void GetMailContent(string[]? mailIds) => Submit(new MailCommand<MailResultContent>(WCBFlag_GetMailContent, nameof(GetMailContent))
     {
         Request = () => Sign(CMD_GET_MAIL_CONTENT, new MailContentRequest { param = new() { mailContentIdList = mailIds } }),
-        Read = static reply => reply.Text,
-        Callback = static (run, text) => run.Observer?.onGetMailContentResult(MailJson.Read<MailResultContent>(text)),
+        Read = static reply => MailJson.Read<MailResultContent>(reply.Text),
+        ReadsInBackground = true,
+        Callback = static (run, contents) => run.Observer?.onGetMailContentResult(contents),
     });
 
-    public void GetMailData(string[]? mailIds) => Submit(new MailCommand<string>(WCBFlag_GetMailData, nameof(GetMailData))
+    public void GetMailData(string[]? mailIds) => Submit(new MailCommand<MailResponse>(WCBFlag_GetMailData, nameof(GetMailData))
     {
         Request = () => MailDataRequestFor(mailIds),
-        Read = static reply => reply.Text,
-        Callback = static (run, text) => run.Observer?.onGetMailData(MailJson.Read<MailResponse>(text)),
+        Read = static reply => MailJson.Read<MailResponse>(reply.Text),
+        ReadsInBackground = true,
+        Callback = static (run, mails) => run.Observer?.onGetMailData(mails),
     });
 
     /// <summary>

@@ -53,7 +53,8 @@ public sealed partial class MailControllerMini
                     return;
                 if (!reply.IsOk && command.LogsFailedPost)
                     LogFailure(command.Label, reply.Text);
-                if (command.Read(reply) is not { } value)
+                T? result = command.ReadsInBackground ? await Task.Run(() => command.Read(reply)) : command.Read(reply);
+                if (result is not { } value)
                     continue;
                 ORVKStageMailSDK.PostCallBackToMainSyc(_ => Deliver(run, command, value), null);
                 posted = true;

@@ -66,11 +66,11 @@ public sealed class ORVKMailNotificationObserverWrapper(object? observer)
     public void noQueryMailListResult(ORVKQueryMailListInfo obj) => Raise(obj, Trace.Verbose);
 
     public void noQueryMailListLockResult(ORVKQueryMailListLockInfo obj) =>
-        Raise(obj, Trace.Verbose, nameof(ORVKMailNotificationObserver.onQueryMailListLockResult));
+        Raise(obj, Trace.Verbose, name: nameof(ORVKMailNotificationObserver.onQueryMailListLockResult));
 
     public void onDeleteMail(DeleteMailResponse obj) => Raise(obj, Trace.Verbose);
 
-    public void onDeleteMailIds(DeleteMailIdsResponse obj) => Raise(obj, Trace.Verbose, ObserverMethods.DeleteMailIds);
+    public void onDeleteMailIds(DeleteMailIdsResponse obj) => Raise(obj, Trace.Verbose, name: ObserverMethods.DeleteMailIds);
 
     public void onRedPointCountMail(ORVKMailUnreadInfo obj) => Raise(obj, Trace.None);
 
@@ -105,9 +105,15 @@ public sealed class ORVKMailNotificationObserverWrapper(object? observer)
 
     public void noQueryMailListResult(string json) => RaiseJson<ORVKQueryMailListInfo>(json);
 
+    internal void noQueryMailListResult(ORVKQueryMailListInfo obj, string json) => Raise(obj, Trace.Verbose, json);
+
+    internal void noQueryMailListLockResult(ORVKQueryMailListLockInfo obj, string json) =>
+        Raise(obj, Trace.Verbose, json, nameof(ORVKMailNotificationObserver.onQueryMailListLockResult));
+
     internal void Close() => isClosed = true;
 
-    private void Raise(object? record, Trace trace, [CallerMemberName] string name = "")
+    /// <param name="json">The record's text; null writes it.</param>
+    private void Raise(object? record, Trace trace, string? json = null, [CallerMemberName] string name = "")
     {
         if (observer == null)
         {
@@ -118,7 +124,7 @@ public sealed class ORVKMailNotificationObserverWrapper(object? observer)
 
         // One serialisation serves both the log and a JSON observer.
         bool wantsJson = observer is ORVKMailNotificationJsonObserver;
-        string json = wantsJson || trace != Trace.None ? MailJson.Write(record) : "";
+        json ??= wantsJson || trace != Trace.None ? MailJson.Write(record) : "";
         if (trace != Trace.None)
             ORVKMailSDKLog.LogInfo($"enqueue {name}:", json);
         if (trace == Trace.Verbose)
