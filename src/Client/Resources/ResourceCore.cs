@@ -98,6 +98,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
 
     private IEnumerator InitializeBrennAsset()
     {
+        StartProgress.Begin(StartProgress.Step.PrepareConfiguration);
         LoadingController.SetProgress(0);
         LoadingController.SetTipsLabel(SystemLangType.InitResSystem);
         yield return null;
@@ -112,6 +113,7 @@ public partial class ResourceCore : StageBehaviourSingle<ResourceCore>
     private IEnumerator InitializeBrennAssetHotfix()
     {
         yield return CorvoPackage.InitializeAsync(HostParameters(GameVersion.GetUpdateCfgDownloadAddress(), GameVersion.GetUpdateCfgDownloadAddressV2()));
+        StartProgress.Begin(StartProgress.Step.PrepareResources);
         yield return MainPackage.InitializeAsync(HostParameters(GameVersion.GetUpdateResDownloadAddress(), GameVersion.GetUpdateResDownloadAddressV2()));
     }
 }

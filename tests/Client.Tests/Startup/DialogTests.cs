@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using QUON.Downloader;
 
 namespace Client.Tests.Startup;
 
@@ -86,6 +87,27 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(("512KB/1.0MB", "50%"), (scene.Screen.m_Tips!.Text, scene.Screen.m_PercentV!.Text));
         scene.Update.SetUnzipInfo(3, 4);
         Assert.Equal(("UnzipConfig", "75%"), (scene.Screen.m_Tips.Text, scene.Screen.m_PercentV.Text));
+    }
+
+    [Fact]
+    public void The_speed_goes_when_nothing_has_arrived_for_two_seconds()
+    {
+        var scene = new LaunchScene();
+        using DownloaderManager downloader = DownloaderManager.Create(1);
+        downloader.AddTaskData("http://127.0.0.1/", "missing", null, 100, null, checkHash: false, resume: false, null, null, putFirst: false);
+        downloader.Ready();
+        scene.Update.RegisterDownLoaderMgr(downloader);
+        Assert.Equal(["DownProgress", "DownProgress", "DownStalled", "DownStalled"], Enumerable.Range(0, 4).Select(_ => TipAfterASecond()));
+        // Files that were there before count as progress.
+        downloader.SetOffset(1, 50);
+        Assert.Equal("DownProgress", TipAfterASecond());
+
+        string TipAfterASecond()
+        {
+            scene.Update.SetDownLoadInfo();
+            host.Step(1);
+            return scene.Screen.m_Tips!.Text;
+        }
     }
 
     private Action Note(string text) => () => calls.Add(text);

@@ -17,6 +17,9 @@ internal sealed class LaunchScene
         Screen.m_PercentV = Part<Label>("Percent");
         Screen.m_Tips = Part<Label>("Tips");
         Screen.m_Desc = Part<Label>("Description");
+        Whole = Part<StartProgress>("Whole");
+        Whole.Bar = Part<Slider>("WholeBar");
+        Whole.Percent = Part<Label>("WholePercent");
 
         var dialog = new SceneObject("Dialog") { Active = false };
         Dialog = dialog.Add<UpdateDialogController>();
@@ -35,6 +38,9 @@ internal sealed class LaunchScene
     }
 
     public LoadingController Screen { get; }
+
+    /// <summary>The progress that the player sees.</summary>
+    public StartProgress Whole { get; }
 
     public UpdateDialogController Dialog { get; }
 

@@ -18,12 +18,17 @@ public sealed class UpdateTests : IDisposable
         Publish("1.0.1", "new");
         start.Launch();
         var shown = new HashSet<string>();
+        var bar = new List<float>();
         start.Host.WaitUntil(() =>
         {
             shown.Add($"{start.Scene.Screen.m_Tips!.Text} {start.Scene.Screen.m_PercentV!.Text}");
+            bar.Add(start.Scene.Whole.Bar!.Value);
             return start.Game != null;
         });
         Assert.Contains("DownProgress 100%", shown);
+        Assert.Contains("GameInit 100%", shown);
+        Assert.Equal(bar.Order(), bar);
+        Assert.InRange(bar[^1], 0.9f, 1);
         Assert.Equal("new", AssetsManager.LoadRawFileSync("text")!.GetRawFileText());
         Assert.Equal("1.0.1", GameVersion.GetResVersion());
         Assert.Equal(["/cdn/android/Main/PackageManifest_Main_1.0.1.zip"], start.Requests[1..2]);

@@ -62,6 +62,7 @@ public sealed class VersionCheckTests : IDisposable
     {
         start.VersionAnswer = () => SmallServer.Reply("500 Wrong");
         start.Launch();
+        start.Host.WaitUntil(() => start.Scene.Screen.m_Tips!.Text == "system_errorcode_22514");
         start.Host.WaitUntil(() => start.Game != null);
         Assert.Equal(6, start.Requests.Length);
         Assert.Equal(["LaunchVersionRequest", "LaunchVersionRequest", "LaunchVersionRequest", "LoadCachedUpdateVersion", "LoadLocalUpdateVersion"],

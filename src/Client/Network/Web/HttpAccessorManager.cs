@@ -45,12 +45,12 @@ public class HttpAccessorManager : Singleton<HttpAccessorManager>
     }
 
     /// <summary>Starts a GET for a text of limited length, also when the URL is already loading.</summary>
-    internal bool StartTextRequest(string url, HttpAccessor.ResponseDelegate callback, int timeout, bool retryOnce, long maxBytes)
+    internal bool StartTextRequest(string url, HttpAccessor.ResponseDelegate callback, int timeout, long maxBytes)
     {
         if (Rent(url, checkRepeated: false) is not { } accessor)
             return false;
         accessor.MaxBytes = maxBytes;
-        return accessor.StartRequestGet(url, callback, timeout, retryOnce);
+        return accessor.StartRequestGet(url, callback, timeout);
     }
 
     /// <summary>Returns finished accessors to the pool, and reports requests whose accessor was destroyed as failed.</summary>

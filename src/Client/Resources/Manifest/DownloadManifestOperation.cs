@@ -83,6 +83,7 @@ public sealed class DownloadManifestOperation(IRemoteServices remoteServices, st
         {
             if (downloader.IsNeedReTry())
             {
+                UpdateUIController.ShowRetry();
                 downloader.ReTry();
                 return;
             }

@@ -81,8 +81,9 @@ public class LoadingController : StageBehaviour
             return;
         }
 
+        StartProgress.Report(progress);
         float start = screen.GetProgressValue();
-        screen.tw = Tween.Value(0f, 1f, duration, ratio => screen.SetProgressValue(start + (progress - start) * ratio));
+        screen.tw = Tween.Value(0f, 1f, duration, ratio => screen.ShowProgress(start + (progress - start) * ratio));
     }
 
     public static void SetTipsLabel(SystemLangType type) => Instance?.SetTips(SystemLangMrg.GetSystemLang(type));
@@ -152,15 +153,8 @@ public class LoadingController : StageBehaviour
     /// <summary>Sets the progress, from 0 to 1. The bar and the label change only when the whole percentage does.</summary>
     public void SetProgressValue(float percent)
     {
-        percent = Math.Clamp(percent, 0, 1);
-        int whole = (int)(percent * 100);
-        if (whole == intPercent)
-            return;
-        intPercent = whole;
-        if (m_Slider != null)
-            m_Slider.Value = percent;
-        if (m_PercentV != null)
-            m_PercentV.Text = $"{whole}%";
+        StartProgress.Report(percent);
+        ShowProgress(percent);
     }
 
     public float GetProgressValue() => m_Slider != null ? m_Slider.Value : 0;
@@ -265,6 +259,19 @@ public class LoadingController : StageBehaviour
     {
         if (label != null)
             label.Text = text;
+    }
+
+    private void ShowProgress(float percent)
+    {
+        percent = Math.Clamp(percent, 0, 1);
+        int whole = (int)(percent * 100);
+        if (whole == intPercent)
+            return;
+        intPercent = whole;
+        if (m_Slider != null)
+            m_Slider.Value = percent;
+        if (m_PercentV != null)
+            m_PercentV.Text = $"{whole}%";
     }
 
     private void Release(AssetRequest request)

@@ -7,6 +7,8 @@ using QUON.Downloader;
 public class UpdateUIController : StageBehaviour
 {
     private const int BytesPerMegabyte = 1 << 20;
+    private const float SampleSeconds = 1, StallSeconds = 2;
+    private const string StalledText = "DownStalled";
 
     public UpdateDialogController? m_UpdateDialogUI;
 
@@ -15,6 +17,9 @@ public class UpdateUIController : StageBehaviour
     private readonly List<DownloaderManager> mDownLoadManagers = [];
     private long mLastDownSize = -1;
     private uint mLastDownloadSpeed;
+    private (float Time, long Size, uint? Speed) sample;
+    private float lastArrival;
+    private bool isStalled;
 
     static UpdateUIController() => App.Ended += static () => current = null;
 
@@ -116,13 +121,18 @@ public class UpdateUIController : StageBehaviour
             speed += manager.downloadSpeed;
         }
 
-        if (size == mLastDownSize && speed == mLastDownloadSpeed)
+        speed = Measure(size) ?? speed;
+        if (size != mLastDownSize)
+            lastArrival = Time.Real;
+        bool hasStalled = Time.Real - lastArrival >= StallSeconds;
+        if (size == mLastDownSize && speed == mLastDownloadSpeed && hasStalled == isStalled)
             return;
-        (mLastDownSize, mLastDownloadSpeed) = (size, speed);
+        (mLastDownSize, mLastDownloadSpeed, isStalled) = (size, speed, hasStalled);
         if (wholeSize > 0)
             SetProgress((float)((double)size / wholeSize));
-        LoadingController.SetTipsLabelWithParams(SystemLangType.DownProgress, files, allFiles,
-            CommonUtils.SizeConvertToString(size), CommonUtils.SizeConvertToString(wholeSize), CommonUtils.SizeConvertToString(speed));
+        string text = isStalled ? SystemLangMrg.GetSystemLang(StalledText) : Text(SystemLangType.DownProgress);
+        LoadingController.Instance?.SetTips(string.Format(text, files, allFiles,
+            CommonUtils.SizeConvertToString(size), CommonUtils.SizeConvertToString(wholeSize), CommonUtils.SizeConvertToString(speed)));
     }
 
     public void SetProgress(float progress) => LoadingController.SetProgress(progress);
@@ -156,7 +166,25 @@ public class UpdateUIController : StageBehaviour
 
     public void SetMessage(string key) { }
 
+    /// <summary>Tells the player that a server has not answered and is being asked again.</summary>
+    internal static void ShowRetry() =>
+        LoadingController.Instance?.SetTips(SystemLangMrg.GetSystemLang(ClientMsgErrorCode.ERR_VERSION_DOWNLOAD_SRVFILELIST_TIMEOUT));
+
     protected override void OnCreated() => current = this;
+
+    /// <summary>
+    /// The speed of the last second; null during the first one. The downloaders' own speed covers only a few frames once they have run for a while,
+    /// which is too jumpy to read.
+    /// </summary>
+    private uint? Measure(long size)
+    {
+        float elapsed = Time.Real - sample.Time;
+        if (elapsed >= StallSeconds || size < sample.Size)
+            sample = (Time.Real, size, null);
+        else if (elapsed >= SampleSeconds)
+            sample = (Time.Real, size, (uint)((size - sample.Size) / elapsed));
+        return sample.Speed;
+    }
 
     private static string Text(SystemLangType type) => SystemLangMrg.GetSystemLang(type);
 

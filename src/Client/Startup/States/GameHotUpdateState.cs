@@ -109,7 +109,14 @@ public class GameHotUpdateState(int id) : FSMState(id)
                 return GoTo(ESteps.ResUpate);
             case ESteps.ResUpate:
                 ReportStep("BeginUpate");
-                HotUpdateManager.Instance.UpdateCfgRes(StepCallback());
+                Action<bool, string?> updated = StepCallback();
+                HotUpdateManager.Instance.UpdateCfgRes((isNewest, error) =>
+                {
+                    // Now, not in the next step: loading the code takes a whole frame, and the frame before it is still drawn.
+                    StartProgress.Begin(StartProgress.Step.StartGame);
+                    LoadingController.SetTipsLabel(SystemLangType.GameInit);
+                    updated(isNewest, error);
+                });
                 return GoTo(ESteps.OnCheckResUpdate);
             case ESteps.OnCheckResUpdate when isStepDone:
                 return GoTo(ESteps.InitVantile);

@@ -7,7 +7,10 @@ internal sealed class TextRequest
 {
     private const int TimeOutMilliseconds = 10000, MaxBytes = 1 << 20;
 
-    private TextRequest() { }
+    private readonly string url;
+    private bool canRetry;
+
+    private TextRequest(string url, bool retryOnce) => (this.url, canRetry) = (url, retryOnce);
 
     /// <summary>The response text; null until the request succeeds.</summary>
     public string? Text { get; private set; }
@@ -19,17 +22,33 @@ internal sealed class TextRequest
 
     public static TextRequest Start(string url, bool retryOnce)
     {
-        var request = new TextRequest();
-        if (!HttpAccessorManager.Instance.StartTextRequest(url, request.OnResponse, TimeOutMilliseconds, retryOnce, MaxBytes))
-            request.Error = $"[error] The request could not be started: {url}";
+        var request = new TextRequest(url, retryOnce);
+        request.Send();
         return request;
+    }
+
+    private void Send()
+    {
+        // The retry is not left to the accessor, because the player must hear of the first failure.
+        if (!HttpAccessorManager.Instance.StartTextRequest(url, OnResponse, TimeOutMilliseconds, MaxBytes))
+            Error = $"[error] The request could not be started: {url}";
     }
 
     private void OnResponse(string text, byte[]? bytes, bool ok)
     {
         if (ok)
+        {
             Text = text;
+        }
+        else if (canRetry)
+        {
+            canRetry = false;
+            UpdateUIController.ShowRetry();
+            Send();
+        }
         else
+        {
             Error = text;
+        }
     }
 }

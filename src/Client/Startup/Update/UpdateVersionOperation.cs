@@ -48,6 +48,7 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
         if (updateCfgOperation == null)
         {
             LogStep("ESteps.UpdateConfig");
+            StartProgress.Begin(StartProgress.Step.UpdateConfiguration);
             updateCfgOperation = new UpdateCorvoCfgOperation();
             updateCfgOperation.AutoStart();
         }
@@ -67,6 +68,7 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
         if (updateResOperation == null)
         {
             LogStep("ESteps.UpdateRes");
+            StartProgress.Begin(StartProgress.Step.UpdateResources);
             updateResOperation = new UpdateResOperation();
             updateResOperation.AutoStart();
         }
