@@ -34,7 +34,8 @@ public sealed class LocalGame : IDisposable
     public ProcessStartInfo Client(string data, IEnumerable<string> options) => new("dotnet",
     [
         Path.Combine(program, "Quon.Desktop.dll"), "--data", data,
-        "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, "--set", "Device.Reachability=LocalNetwork", .. options,
+        "--set", "Folders.Streaming=" + application, "--set", "Kit.Host=" + Services.Address, "--set", "Device.Reachability=LocalNetwork",
+        "--set", "Window.Title=Outpost", .. options,
     ])
     { RedirectStandardOutput = true };
 
