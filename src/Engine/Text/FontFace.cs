@@ -29,7 +29,6 @@ internal sealed class FontFace
         drawing = new SKFont(typeface) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true };
         // Table by table: a font with coloured bitmaps can have hundreds of megabytes that shaping doesn't need.
         using var face = new Face((_, tag) => ReadTable(typeface, tag));
-        face.UnitsPerEm = typeface.UnitsPerEm;
         shaping = new HarfBuzzSharp.Font(face);
         shaping.SetScale(face.UnitsPerEm, face.UnitsPerEm);
         perUnit = 1f / face.UnitsPerEm;

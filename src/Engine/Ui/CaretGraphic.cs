@@ -126,17 +126,20 @@ internal sealed class CaretGraphic : UiGraphic
 
     private static float End(in CharacterPlace character) => character.Cursor.X + (character.IsRightToLeft ? 0 : character.Width);
 
+    private static bool IsBeside(in CharacterPlace former, in CharacterPlace next) =>
+        next.IsRightToLeft == former.IsRightToLeft && MathF.Abs(Start(next) - End(former)) < 0.01f;
+
     private void AddSpan(VertexBuffer buffer, TextGenerator generator, int from, int to, bool underline)
     {
         for (int line = 0; line < generator.Lines.Count; line++)
         {
             int end = line + 1 < generator.Lines.Count ? generator.Lines[line + 1].Start : generator.Characters.Count;
             int first = Math.Max(from, generator.Lines[line].Start), last = Math.Min(to, end);
-            // One area for each direction: between them other text may lie.
+            // One area for each piece, since text of the other direction may lie between them.
             while (first < last)
             {
                 int next = first + 1;
-                while (next < last && generator.Characters[next].IsRightToLeft == generator.Characters[first].IsRightToLeft)
+                while (next < last && IsBeside(generator.Characters[next - 1], generator.Characters[next]))
                     next++;
                 AddArea(buffer, generator.Lines[line], generator.Characters[first], generator.Characters[next - 1], goesOn: next == last && last < to, underline);
                 first = next;

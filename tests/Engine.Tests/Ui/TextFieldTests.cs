@@ -218,6 +218,26 @@ public sealed class TextFieldTests
     }
 
     [Fact]
+    public void A_selection_in_both_directions_covers_exactly_its_characters()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = "ab אבג 12 cd";
+        ui.Click(field);
+        Strike(ui, "End");
+        CaretGraphic caret = field.SceneObject.GetBelow<CaretGraphic>()!;
+        for (int selected = 1; selected <= field.Text.Length; selected++)
+        {
+            Strike(ui, "Shift+Left");
+            float covered = 0;
+            // The last quad is the caret.
+            for (int i = 0; i < caret.Drawn.Vertices.Length - 4; i += 4)
+                covered += caret.Drawn.Vertices[i + 1].Position.X - caret.Drawn.Vertices[i].Position.X;
+            Assert.Equal(field.TextLabel!.Generator.Characters.TakeLast(selected).Sum(place => place.Width), covered, 0.1f);
+        }
+    }
+
+    [Fact]
     public void Typing_part_of_an_emoji_leaves_the_caret_behind_the_whole()
     {
         using var ui = new UiScene();
