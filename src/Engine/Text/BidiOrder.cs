@@ -63,7 +63,7 @@ internal sealed unsafe class BidiOrder
 
     /// <summary>
     /// Returns the level of each character, odd for right to left; empty if ICU is missing.
-    /// The text must be pinned: <see cref="Order"/> reads it too.
+    /// The text must be pinned: <see cref="Arrange"/> reads it too.
     /// </summary>
     public ReadOnlySpan<byte> Resolve(char[] pinned, int length)
     {
@@ -87,7 +87,7 @@ internal sealed unsafe class BidiOrder
     }
 
     /// <summary>Writes the characters of a line from left to right, as indices relative to its start. Returns whether its paragraph runs right to left.</summary>
-    public bool Order(int start, int end, Span<int> characters)
+    public bool Arrange(int start, int end, Span<int> characters)
     {
         int error = 0;
         setLine(whole, start, end, line, &error);

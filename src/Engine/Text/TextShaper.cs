@@ -13,7 +13,6 @@ internal sealed class TextShaper(FontLibrary fonts)
     private const char Invisible = '\u200B';
 
     private readonly HarfBuzzSharp.Buffer buffer = new();
-    private readonly BidiOrder order = new();
     private readonly ChinesePunctuation punctuation = new();
 
     // The text without markup, which must not affect the letters around it, and where each of its characters came from.
@@ -21,6 +20,10 @@ internal sealed class TextShaper(FontLibrary fonts)
     private int[] places = new int[256];
     private int[] visual = [];
     private int count, shown;
+
+    // Created on first use, since it searches for a library.
+    [field: MaybeNull]
+    private BidiOrder Order => field ??= new BidiOrder();
 
     /// <summary>Each run's from left to right.</summary>
     public List<ShapedGlyph> Glyphs { get; } = [];
@@ -69,7 +72,7 @@ internal sealed class TextShaper(FontLibrary fonts)
         if (visual.Length < shown - first)
             visual = new int[(shown - first) * 2];
         // Trailing white space hangs out of the line, on the left if the paragraph runs to the left.
-        float x = order.Order(first, shown, visual) ? -trailing : 0;
+        float x = Order.Arrange(first, shown, visual) ? -trailing : 0;
         foreach (int character in visual.AsSpan(0, shown - first))
         {
             ref TextUnit unit = ref line[places[first + character] - start];
@@ -120,7 +123,7 @@ internal sealed class TextShaper(FontLibrary fonts)
         IsBidirectional = false;
         if (!BidiOrder.IsNeeded(letters.AsSpan(0, count)))
             return;
-        ReadOnlySpan<byte> levels = order.Resolve(letters, count);
+        ReadOnlySpan<byte> levels = Order.Resolve(letters, count);
         IsBidirectional = levels.Length > 0;
         for (int i = 0; i < levels.Length; i++)
             units[places[i]].IsRightToLeft = (levels[i] & 1) != 0;
@@ -157,7 +160,7 @@ internal sealed class TextShaper(FontLibrary fonts)
             else if (i > start && !isEmoji && (JoinsAnyFont(rune) || (rune.Value == ' ' || own != Script.Latin && own != Script.Common) && face.Has(rune.Value)))
                 needed = face;
             else
-                needed = punctuation.IsChinese(i) && fonts.For('中', requested) is var chinese && chinese.Has(rune.Value) ? chinese : fonts.For(rune.Value, requested);
+                needed = FontOf(i, rune, requested);
 
             if (i == start)
                 (face, isEmoji) = (needed, emoji > 0);
@@ -174,6 +177,16 @@ internal sealed class TextShaper(FontLibrary fonts)
         }
 
         return i;
+    }
+
+    private FontFace FontOf(int character, Rune rune, FontFace requested)
+    {
+        // Invisible, so any font will do.
+        if (Rune.GetUnicodeCategory(rune) == UnicodeCategory.Format)
+            return requested;
+        if (punctuation.IsChinese(character) && fonts.For('中', requested) is var chinese && chinese.Has(rune.Value))
+            return chinese;
+        return fonts.For(rune.Value, requested);
     }
 
     /// <summary>Gives the glyphs from an index on to the characters that they show.</summary>
