@@ -24,14 +24,21 @@ internal static class Moves
 
     private static Move Run()
     {
+        const int frames = 20, landingFrame = 4;
         Stance leaning = Stance.Rest.With(Spine, 10).With(Skull, -9);
-        Stance flight = leaning.Shifted(0.02f).With(Chest, 4, 12).With(Neck, 0, -10).Cape(30, 26)
-            .Leg(LeftThigh, -48, 22, -4).Leg(RightThigh, 32, 48, 24).With(RightToe, -20)
-            .Arm(LeftArm, 40, 12, -60, 20).Arm(RightArm, -38, 12, -72, 30);
-        Stance landing = leaning.Shifted(-0.06f).With(Chest, 6, 4).Cape(42, 6)
-            .Leg(LeftThigh, -26, 44, -18).Leg(RightThigh, 2, 104, 20)
-            .Arm(LeftArm, 14, 12, -66, 24).Arm(RightArm, -12, 12, -70, 28);
-        return new("run", IsEased: false, (0, flight), (4 / 30f, landing), (10 / 30f, flight.Mirrored), (14 / 30f, landing.Mirrored), (20 / 30f, flight));
+        Stance flight = leaning.With(Chest, 4, 12).With(Neck, 0, -10).Cape(30, 26).Arm(LeftArm, 40, 12, -60, 20).Arm(RightArm, -38, 12, -72, 30);
+        Stance landing = leaning.With(Chest, 6, 4).Cape(42, 6).Arm(LeftArm, 14, 12, -66, 24).Arm(RightArm, -12, 12, -70, 28);
+        return new("run", IsEased: false, [.. Enumerable.Range(0, frames + 1).Select(frame => (frame / 30f, At(frame % frames)))]);
+
+        Stance At(int frame)
+        {
+            if (frame >= frames / 2)
+                return At(frame - frames / 2).Mirrored;
+            Stance above = frame < landingFrame
+                ? flight.Mix(landing, (float)frame / landingFrame)
+                : landing.Mix(flight.Mirrored, (float)(frame - landingFrame) / (frames / 2 - landingFrame));
+            return Gait.AddLegs(above, frame);
+        }
     }
 
     private static Move Attack()

@@ -15,6 +15,12 @@ internal sealed record Stance(ImmutableDictionary<Joint, Vector3> Angles, Vector
     public Stance Mirrored =>
         new(Angles.ToImmutableDictionary(pair => Rig.Opposite(pair.Key), pair => pair.Value * new Vector3(1, -1, -1)), Rig.Mirror(Offset));
 
+    /// <summary>A pose between this one (0) and another (1).</summary>
+    public Stance Mix(Stance other, float share) => new(
+        Angles.Keys.Union(other.Angles.Keys).ToImmutableDictionary(
+            joint => joint, joint => Vector3.Lerp(Angles.GetValueOrDefault(joint), other.Angles.GetValueOrDefault(joint), share)),
+        Vector3.Lerp(Offset, other.Offset, share));
+
     public Stance With(Joint joint, float pitch, float yaw = 0, float roll = 0) => this with { Angles = Angles.SetItem(joint, new(pitch, yaw, roll)) };
 
     /// <summary>Sets the pitch of the three joints of a leg.</summary>

@@ -36,7 +36,6 @@ internal sealed class Glade : IDisposable
         Frame = frame;
         View = frame.Fill<CameraView>("Glade").Growing();
         View.Camera = camera;
-        View.Supersamples = true;
     }
 
     public Transform Root { get; } = new SceneObject("Glade").Transform;

@@ -11,7 +11,11 @@ namespace Outpost;
 internal sealed class Hero : IDisposable
 {
     private const string Idle = "idle", Run = "run", Death = "death";
-    private const float Radius = 1.5f, DegreesPerSecond = 75, FadeSeconds = 0.15f, DissolveSeconds = 1.2f;
+
+    /// <summary>The speed at which the run clip moves its feet over the ground.</summary>
+    private const float RunSpeed = 2.6f;
+
+    private const float Radius = 1.9f, FadeSeconds = 0.15f, DissolveSeconds = 1.2f;
 
     private static readonly string[] bodies = ["knight", "mage"], hairs = ["hair", "helmet", "hat"], weapons = ["sword", "staff"];
     private static readonly Color[] colors = [Look.Rgb(0xD8434E), Look.Rgb(0x2FA36B), Look.Rgb(0x8E5BD9), Look.Rgb(0xF08A2C), Look.Rgb(0x3B6FD1)];
@@ -92,7 +96,7 @@ internal sealed class Hero : IDisposable
         if (clip is not (Idle or Run or Death) && Playing?.name == clip && !Slots!.IsPlaying(clip, loopTimes: 0))
             Play(Idle);
         if (clip == Run)
-            angle += DegreesPerSecond * Time.Delta;
+            angle += float.RadiansToDegrees(RunSpeed / Radius) * Time.Delta;
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
         character.tran.LocalPosition = new Vector3(sin, 0, cos) * Radius;
         // Along the circle while running, otherwise towards the viewer.

@@ -98,6 +98,7 @@ public sealed class WorldPanel : Panel, IToured
         AddFeature<FasterRenderFeature>("Planar shadow");
         AddFeature<OutlineRenderFeature>("Outline");
         switches.Switch("Heat haze", isOn: true, scene.ShowHaze);
+        switches.Switch("Smooth edges", isOn: true, on => scene.Smoothing.Enabled = on);
         switches.Switch("Sharper haze", isOn: false, scene.UseLargeGrab);
         switches.Switch("Depth pre-pass", isOn: false, on => scene.Feature<ExtraPassFeature>().DrawsDepthFirst = on);
         switches.Switch("Overdraw view", isOn: false, on => scene.Map.Camera.Kind = on ? CameraKind.SceneView : CameraKind.Game);

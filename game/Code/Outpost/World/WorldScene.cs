@@ -15,6 +15,9 @@ public sealed class WorldScene : StageBehaviour
     // An occluder reaches only into the tile of its centre, so the camp stands in the middle of one.
     private const float CampRadius = 8;
 
+    // He is a giant, so his steps are slow. The template turns him around the square at the speed of his feet.
+    private const float HeroRunSpeed = 0.6f;
+
     private static readonly int fogStartId = Shader.Property("_FogStart"), fogEndId = Shader.Property("_FogEnd");
 
     public Pipeline Pipeline = null!;
@@ -30,7 +33,10 @@ public sealed class WorldScene : StageBehaviour
     private TileLODGroup? level;
     private int framesAtLevel;
 
-    public T Feature<T>() where T : RenderFeature => Pipeline.Features.OfType<T>().Single();
+    /// <summary>Draws the last pass, which smooths the edges.</summary>
+    public RenderFeature Smoothing => Pipeline.Features[^1];
+
+    public T Feature<T>() where T : RenderFeature => Pipeline.Features.OfType<T>().First();
 
     public void AddHero(SceneObject template)
     {
@@ -42,7 +48,9 @@ public sealed class WorldScene : StageBehaviour
             part.CastsShadows = false;
         }
 
-        figure.GetBelow<Animator>()!.Play("run");
+        Animator animator = figure.GetBelow<Animator>()!;
+        animator.Speed = HeroRunSpeed;
+        animator.Play("run");
         Hero.UpdateRenderer();
     }
 

@@ -6,20 +6,13 @@ namespace Outpost;
 /// <summary>Shows what a camera sees, through a render target that follows the size of its rectangle.</summary>
 public class CameraView : TextureImage
 {
-    private const int MaxSupersampledPixels = 700_000;
-
     private TargetTexture? target;
 
     public Camera? Camera { get; set; }
 
-    /// <summary>Draws a small view at twice its resolution, which smooths the edges.</summary>
-    public bool Supersamples { get; set; }
-
     protected override void OnLateFrame()
     {
         Vector2 pixels = new Vector2(Rectangle.Rect.Width, Rectangle.Rect.Height) * Canvas!.Scale;
-        if (Supersamples && pixels.X * pixels.Y <= MaxSupersampledPixels)
-            pixels *= 2;
         Int2 size = TargetTexture.Limit(Math.Max(1, (int)pixels.X), Math.Max(1, (int)pixels.Y));
         if (Camera == null || target != null && (target.Width, target.Height) == (size.X, size.Y))
             return;
