@@ -86,6 +86,37 @@ public sealed class AttributeTests
         Assert.Equal(4, entity.DataSnapshot()["Pet.Run"]);
     }
 
+    [Fact]
+    public void Each_effect_keeps_the_values_of_its_application()
+    {
+        using var host = new HeadlessHost();
+        AbilitySystemComponent entity = Entity();
+        entity.AttributeSetContainer.AddAttributeSet<Herd>();
+        var random = new Random(1);
+        var applied = new List<(GameplayEffectSpec Spec, Dictionary<string, float> Values)>();
+        for (int i = 0; i < 200; i++)
+        {
+            for (int changes = random.Next(3) * random.Next(5); changes > 0; changes--)
+                entity.AttrSet<Herd>()!.ChangeAttributeBase("Sheep" + random.Next(Herd.Size), random.Next(3));
+            GameplayEffectSpec spec = new GameplayEffect(new InfiniteGameplayEffectData("buff", 0)).CreateSpec(entity, entity, 1);
+            applied.Add((spec, spec.SnapshotTargetAttributes.Keys.ToDictionary(name => name, name => entity.GetAttributeCurrentValue(name)!.Value)));
+        }
+
+        Assert.All(applied, effect => Assert.Equal(effect.Values, effect.Spec.SnapshotTargetAttributes.ToDictionary()));
+        Assert.All(applied, effect => Assert.Equal(effect.Values["Herd.Sheep7"], effect.Spec.SnapshotTargetAttributes["Herd.Sheep7"]));
+    }
+
+    private sealed class Herd : CustomAttrSet
+    {
+        public const int Size = 12;
+
+        public Herd()
+        {
+            for (int i = 0; i < Size; i++)
+                AddAttribute(new AttributeBase("Herd", "Sheep" + i));
+        }
+    }
+
     private sealed class Pet : CustomAttrSet
     {
         public Pet() => AddAttribute(new AttributeBase("Pet", "Bite", 3));

@@ -81,9 +81,7 @@ public class AttributeSetContainer(AbilitySystemComponent owner)
     {
         if (layout == null || !layout.Matches(sets.Values))
             (layout, lastSnapshot) = (new AttributeLayout(sets.Values), null);
-        if (lastSnapshot is not { IsCurrent: true })
-            lastSnapshot = new AttributeSnapshot(layout);
-        return lastSnapshot;
+        return lastSnapshot = lastSnapshot?.Update() ?? new AttributeSnapshot(layout);
     }
 
     internal AttributeBase? Find(string attrSetName, string attrShortName) =>

@@ -2,62 +2,97 @@ using System.Collections;
 
 namespace GAS.Runtime;
 
-/// <summary>The current values of an entity's attributes at one moment, by full name.</summary>
+/// <summary>
+/// The current values of an entity's attributes at one moment, by full name. It shares the values that haven't changed with earlier snapshots, because every
+/// hit takes one and usually changes a single attribute.
+/// </summary>
 internal sealed class AttributeSnapshot : IReadOnlyDictionary<string, float>
 {
     public static readonly AttributeSnapshot Empty = new(new AttributeLayout(new Dictionary<string, AttributeSet>().Values));
 
     private readonly AttributeLayout layout;
-    private readonly float[] values;
+    private readonly float[] shared;
+    private readonly Change[] changes;
 
     public AttributeSnapshot(AttributeLayout layout)
     {
         this.layout = layout;
-        AttributeBase[] attributes = layout.Attributes;
-        values = new float[attributes.Length];
-        for (int i = 0; i < values.Length; i++)
-            values[i] = attributes[i].CurrentValue;
+        shared = Array.ConvertAll(layout.Attributes, static attribute => attribute.CurrentValue);
+        changes = [];
     }
 
-    /// <summary>True if the attributes still have these values.</summary>
-    public bool IsCurrent
-    {
-        get
-        {
-            AttributeBase[] attributes = layout.Attributes;
-            for (int i = 0; i < values.Length; i++)
-            {
-                if (!attributes[i].CurrentValue.Equals(values[i]))
-                    return false;
-            }
-
-            return true;
-        }
-    }
+    private AttributeSnapshot(AttributeSnapshot earlier, Change[] changes) => (layout, shared, this.changes) = (earlier.layout, earlier.shared, changes);
 
     public int Count => layout.Indices.Count;
 
     public IEnumerable<string> Keys => layout.Indices.Keys;
 
-    public IEnumerable<float> Values => layout.Indices.Values.Select(index => values[index]);
+    public IEnumerable<float> Values => layout.Indices.Values.Select(ValueAt);
 
     public float this[string key] =>
         TryGetValue(key, out float value) ? value : throw new KeyNotFoundException($"The entity had no attribute \"{key}\" when the effect was applied.");
+
+    /// <summary>Returns this snapshot if the attributes still have its values, else a new one.</summary>
+    public AttributeSnapshot Update()
+    {
+        int count = 0;
+        for (int i = 0; i < shared.Length; i++)
+            count += HasChanged(i) ? 1 : 0;
+        if (count == changes.Length && AreChangesCurrent())
+            return this;
+        // Beyond that, a new array is smaller.
+        if (2 * count >= shared.Length)
+            return new AttributeSnapshot(layout);
+        var latest = new Change[count];
+        for (int i = shared.Length - 1; count > 0; i--)
+        {
+            if (HasChanged(i))
+                latest[--count] = new Change(i, layout.Attributes[i].CurrentValue);
+        }
+
+        return new AttributeSnapshot(this, latest);
+    }
 
     public bool ContainsKey(string key) => layout.Indices.ContainsKey(key);
 
     public bool TryGetValue(string key, out float value)
     {
         bool found = layout.Indices.TryGetValue(key, out int index);
-        value = found ? values[index] : 0;
+        value = found ? ValueAt(index) : 0;
         return found;
     }
 
     public IEnumerator<KeyValuePair<string, float>> GetEnumerator()
     {
         foreach ((string name, int index) in layout.Indices)
-            yield return new(name, values[index]);
+            yield return new(name, ValueAt(index));
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private bool HasChanged(int index) => !layout.Attributes[index].CurrentValue.Equals(shared[index]);
+
+    private bool AreChangesCurrent()
+    {
+        foreach (Change change in changes)
+        {
+            if (!layout.Attributes[change.Index].CurrentValue.Equals(change.Value))
+                return false;
+        }
+
+        return true;
+    }
+
+    private float ValueAt(int index)
+    {
+        foreach (Change change in changes)
+        {
+            if (change.Index == index)
+                return change.Value;
+        }
+
+        return shared[index];
+    }
+
+    private readonly record struct Change(int Index, float Value);
 }
