@@ -6,8 +6,7 @@ using varn;
 namespace Bench;
 
 /// <summary>
-/// The background download of 20,000 bundles from a server that doesn't answer. One operation is a failed attempt and the pause after it. The figure that
-/// matters is the longest frame, which the cleanup prints.
+/// The background download of 20,000 bundles from a server that doesn't answer. The figure that matters is the longest frame, which the cleanup prints.
 /// </summary>
 public class DownloadRetryBench
 {
@@ -31,6 +30,26 @@ public class DownloadRetryBench
         client.Dispose();
     }
 
+    /// <summary>The start of the download, until the first file is requested.</summary>
+    [Benchmark]
+    public void FirstAttempt()
+    {
+        ResourceCore core = ResourceCore.GetInstance();
+        core.ClearDownload();
+        double longest = 0;
+        long start = Stopwatch.GetTimestamp();
+        core.StartMiniUpdate();
+        do
+        {
+            client.Host.Step();
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            start = Stopwatch.GetTimestamp();
+        }
+        while (core.DownloaderMgr is not { IsLoading: true });
+        longestFrames.Add(longest);
+    }
+
+    /// <summary>A failed attempt and the pause after it.</summary>
     [Benchmark]
     public void FailedAttempt()
     {

@@ -118,6 +118,27 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_load_does_not_wait_until_thousands_of_missing_bundles_are_listed()
+    {
+        using HeadlessHost host = Start();
+        ResourceCore core = ResourceCore.GetInstance();
+        PackageManifest manifest = core.MainPackage.GetManifest()!;
+        for (int i = 0; i < 5000; i++)
+        {
+            var bundle = new PackageBundle { BundleName = $"far{i}.bundle", FileHash = $"{i:x32}", FileSize = 1 };
+            bundle.ParseBundle("Main", manifest.OutputNameStyle);
+            manifest.BundleList.Add(bundle);
+        }
+
+        core.StartMiniUpdate();
+        (uint All, bool Loads) progress = default;
+        core.SetUpdateUIAction((_, all, _, _, loads) => progress = (all, loads));
+        Assert.True(progress is { All: > 0, Loads: true });
+        AssetRequest request = Load("base");
+        host.WaitUntil(() => request.isDone && progress.All > 5000);
+    }
+
+    [Fact]
     public void A_tag_download_retries_and_reports_success_once()
     {
         using HeadlessHost host = Start();

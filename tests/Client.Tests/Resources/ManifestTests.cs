@@ -71,6 +71,26 @@ public sealed class ManifestTests
     }
 
     [Fact]
+    public void Damage_is_found_while_reading_and_not_later()
+    {
+        using var host = new HeadlessHost();
+        var random = new Random(1);
+        object[] records = [.. Enumerable.Range(0, 5).SelectMany(i => new object[] { Asset($"ü{i}", i, 0, 1), Bundle($"{i}.bundle", $"ab{i}") })];
+        byte[] whole = ManifestFile.Bytes(Describe(4, records), "1");
+        for (int round = 0; round < 2000; round++)
+        {
+            byte[] damaged = [.. whole[..random.Next(whole.Length / 2, whole.Length + 1)]];
+            for (int changes = random.Next(3); changes >= 0; changes--)
+                damaged[random.Next(damaged.Length)] = (byte)random.Next(256);
+            if (Read(damaged).Manifest is not { } manifest)
+                continue;
+            Assert.Equal(manifest.AssetList, manifest.AssetList.Select(asset => manifest.AssetDic[asset.AssetPath]));
+            Assert.All(manifest.AssetList, asset => Assert.True(manifest.TryGetPackageAsset(asset.AssetPath, out PackageAsset? found) && found == asset));
+            Assert.All(manifest.BundleList, bundle => Assert.NotEmpty(bundle.FileName));
+        }
+    }
+
+    [Fact]
     public void Parsing_is_spread_over_frames_by_the_time_slice()
     {
         using var host = new HeadlessHost();
@@ -94,6 +114,7 @@ public sealed class ManifestTests
         AssetInfo info = byAddress.ConvertLocationToAssetInfo("Texture_a", typeof(object));
         Assert.Equal(("Assets/a", "Texture_a", false), (info.AssetPath, info.Address, info.IsInvalid));
         Assert.Same(info, byAddress.ConvertLocationToAssetInfo("Texture_a", typeof(string)));
+        Assert.Equal("Assets/a", byAddress.AssetPathMapping["Texture_a"]);
         Assert.Equal("The location is invalid : Texture_b", byAddress.ConvertLocationToAssetInfo("Texture_b", typeof(object)).Error);
         Assert.Empty(host.Entries);
         Assert.Equal("The location is null or empty !", byAddress.ConvertLocationToAssetInfo("", typeof(object)).Error);

@@ -16,18 +16,19 @@ public partial class ResourceCore
     // The save paths of the files whose failure ended a downloader run, oldest first.
     private readonly List<string> failedPaths = [];
     private Action<uint, uint, uint, uint, bool>? onUpdateUIAction;
-    // What the background download still has to fetch, by save path, and what it had fetched before this run. Null until it has been listed, which takes
-    // look-ups on the disk for each bundle, so that a retry keeps the list.
-    private Dictionary<string, BundleInfo>? background;
+    // What the background download still has to fetch, by save path, and what it had fetched before this run. Listing it takes look-ups on the disk for each
+    // bundle, so that a retry keeps the list.
+    private readonly Dictionary<string, BundleInfo> background = [];
     private uint arrivedCount;
     private long arrivedSize;
-    private Routine? restart, requeue;
+    private bool isListed;
+    private Routine? restart, filling;
 
     /// <summary>Created for the first download; null again once all downloads have succeeded.</summary>
     public DownloaderManager? DownloaderMgr { get; private set; }
 
     /// <summary>True while failed downloads wait for their next attempt.</summary>
-    internal bool IsRetryPending => restart != null || requeue != null;
+    internal bool IsRetryPending { get; private set; }
 
     /// <summary>Adds a bundle's file to the cache index, unless it is there.</summary>
     public static void RecordBundleFile(PackageBundle bundle)
@@ -56,13 +57,17 @@ public partial class ResourceCore
 
     /// <summary>
     /// Starts the background download of all missing bundles that have neither a base tag nor a lazy tag, and resumes the loads that
-    /// <see cref="ClearDownload"/> has stopped.
+    /// <see cref="ClearDownload"/> has stopped. With thousands of bundles the download begins some frames later.
     /// </summary>
     public void StartMiniUpdate()
     {
         ResumeLoads();
-        LoadReady();
-        StartLoad();
+        DownloaderMgr?.ResumeDownload();
+        isListed = false;
+        // This also does what a pending retry would do.
+        StopRoutine(restart);
+        restart = null;
+        RestartRoutine(ref filling, FillQueue());
     }
 
     /// <summary>
@@ -100,10 +105,11 @@ public partial class ResourceCore
     {
         awaitedBundles.Clear();
         failedPaths.Clear();
-        background = null;
+        background.Clear();
+        isListed = IsRetryPending = false;
         StopRoutine(restart);
-        StopRoutine(requeue);
-        restart = requeue = null;
+        StopRoutine(filling);
+        restart = filling = null;
         DownloaderMgr?.Stop(notify: false);
         if (LazyTagDownloadManager.CheckInstance())
             LazyTagDownloadManager.GetInstance().Stop(notify: false);
@@ -193,39 +199,6 @@ public partial class ResourceCore
         DownloaderMgr.m_RetryRepeat = true;
     }
 
-    private void LoadReady()
-    {
-        background = null;
-        foreach ((PackageBundle bundle, BundleInfo? missing) in BeginList())
-            Add(bundle, missing);
-        if (background!.Count == 0)
-        {
-            Log.Warning("【MINI】no mini resource need download ~~~~~");
-            return;
-        }
-
-        InitDownloader();
-        foreach (BundleInfo info in background.Values.ToArray())
-            AddBackgroundTask(info);
-        Log.Warning($"【MINI】start download {background.Count}");
-        if (!DownloaderMgr!.IsLoading)
-            MakeReady();
-    }
-
-    private IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> BeginList()
-    {
-        (background, arrivedCount, arrivedSize) = ([], 0, 0);
-        return BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags) ?? [];
-    }
-
-    private void Add(PackageBundle bundle, BundleInfo? missing)
-    {
-        if (missing != null)
-            background![bundle.CachedDataFilePath] = missing;
-        else
-            CountArrived(bundle);
-    }
-
     private void CountArrived(PackageBundle bundle)
     {
         arrivedCount++;
@@ -239,12 +212,6 @@ public partial class ResourceCore
     {
         DownloaderMgr!.SetOffset(arrivedCount, arrivedSize);
         DownloaderMgr.Ready();
-    }
-
-    private void StartLoad()
-    {
-        if (DownloaderMgr?.GetTotalDownCount() > 0)
-            DownloaderMgr.Start(this);
     }
 
     /// <summary>Queues a bundle ahead of the others. False if a download by tag already has it.</summary>
@@ -284,7 +251,7 @@ public partial class ResourceCore
             return;
         }
 
-        if (background?.Remove(task.saveFilePath, out BundleInfo? info) == true)
+        if (background.Remove(task.saveFilePath, out BundleInfo? info))
             CountArrived(info.Bundle);
         RetryAwaitedBundlesFirst();
         if (!awaitedBundles.Remove(task.saveFilePath, out AwaitedBundle? bundle))
@@ -312,9 +279,11 @@ public partial class ResourceCore
     {
         if (onUpdateUIAction == null)
             return;
-        (uint, uint, uint, uint, bool) progress = DownloaderMgr is { } downloader
-            ? (downloader.GetCurLoadCount(), downloader.GetTotalDownCount(), (uint)downloader.GetShowDownSize(), (uint)downloader.GetTotalDownSize(), true)
-            : default;
+        (uint, uint, uint, uint, bool) progress = default;
+        if (DownloaderMgr is { } manager)
+            progress = (manager.GetCurLoadCount(), manager.GetTotalDownCount(), (uint)manager.GetShowDownSize(), (uint)manager.GetTotalDownSize(), true);
+        else if (filling != null)
+            progress = (arrivedCount, arrivedCount + (uint)background.Count, (uint)arrivedSize, (uint)(arrivedSize + background.Values.Sum(SizeOf)), true);
         Report(onUpdateUIAction, progress);
     }
 
@@ -330,15 +299,15 @@ public partial class ResourceCore
             return;
         }
 
-        // This run held only on-demand bundles; the failed files still wait for their retry.
-        if (IsRetryPending)
+        // This run held only on-demand bundles; the others still wait for their retry or are being queued.
+        if (IsRetryPending || filling != null)
             return;
         Log.Warning("【MINI】all resource download success^^!");
         DownloaderMgr?.Dispose();
         DownloaderMgr = null;
         // A run of on-demand bundles alone doesn't complete the background download.
         bool isOver = !IsMiniOver() && !IsAnyMissing();
-        background = null;
+        isListed = false;
         Report(Callbacks.Take(ref onUpdateUIAction), default);
         if (!isOver)
             return;
@@ -354,15 +323,18 @@ public partial class ResourceCore
         }
     }
 
-    private bool IsAnyMissing() => background != null
+    private static long SizeOf(BundleInfo info) => info.Bundle.FileSize;
+
+    private bool IsAnyMissing() => isListed
         ? background.Count > 0
         : BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags).Any(static each => each.Missing != null) == true;
 
     private void RestartLater()
     {
+        IsRetryPending = true;
         // The failure has emptied the queue that is being filled.
-        StopRoutine(requeue);
-        requeue = null;
+        StopRoutine(filling);
+        filling = null;
         restart ??= StartRoutine(Restart());
     }
 
@@ -372,43 +344,58 @@ public partial class ResourceCore
         do
             yield return Wait.RealSeconds(RestartDelay);
         while (Device.Reachability == Reachability.None);
-        requeue = StartRoutine(Requeue());
         restart = null;
+        RestartRoutine(ref filling, FillQueue());
     }
 
-    /// <summary>Fills the queue over several frames: there may be thousands of files, and each takes look-ups on the disk.</summary>
-    private IEnumerator Requeue()
+    /// <summary>
+    /// Queues the missing files and starts the downloader. There may be thousands, and each takes look-ups on the disk: what doesn't fit into this frame
+    /// follows in the next ones.
+    /// </summary>
+    private IEnumerator FillQueue()
     {
-        yield return null;
+        Routine? own = filling;
         FrameBudget budget = default;
-        InitDownloader();
-        if (background == null)
+        if (!isListed)
         {
-            IEnumerable<(PackageBundle Bundle, BundleInfo? Missing)> downloads = BeginList();
-            Dictionary<string, BundleInfo>? list = background;
-            foreach ((PackageBundle bundle, BundleInfo? missing) in downloads)
+            background.Clear();
+            (arrivedCount, arrivedSize) = (0, 0);
+            foreach ((PackageBundle bundle, BundleInfo? missing) in BrennAssets.GetDefaultPackage()?.FindDownloads(ForegroundTags) ?? [])
             {
-                Add(bundle, missing);
+                if (missing != null)
+                    background[bundle.CachedDataFilePath] = missing;
+                else
+                    CountArrived(bundle);
                 if (budget.IsUsedUp())
                     yield return null;
-                // StartMiniUpdate has made a complete list meanwhile.
-                if (background != list)
-                    break;
             }
+
+            isListed = true;
         }
 
-        foreach (BundleInfo info in background!.Values.ToArray())
+        if (background.Count > 0)
+            InitDownloader();
+        // Queueing a file that has arrived unreported invokes callbacks, and they may stop this or start it over.
+        foreach (BundleInfo info in background.Values.ToArray())
         {
             AddBackgroundTask(info);
+            if (filling != own)
+                yield break;
             if (budget.IsUsedUp())
                 yield return null;
         }
 
-        foreach (AwaitedBundle bundle in awaitedBundles.Values.ToArray())
+        foreach (AwaitedBundle bundle in IsRetryPending ? awaitedBundles.Values.ToArray() : [])
+        {
             Enqueue(bundle.Info);
+            if (filling != own)
+                yield break;
+        }
+
         QueueFailedLast();
-        requeue = null;
-        Log.Warning($"【MINI】start download {background.Count}");
+        filling = null;
+        IsRetryPending = false;
+        Log.Warning(background.Count > 0 ? $"【MINI】start download {background.Count}" : "【MINI】no mini resource need download ~~~~~");
         Run();
     }
 

@@ -15,6 +15,13 @@ public sealed class BufferReader(byte[]? data)
 
     internal int Remaining => buffer.Length - index;
 
+    /// <summary>Where the next read begins.</summary>
+    internal int Position
+    {
+        get => index;
+        set => index = value;
+    }
+
     public byte[] ReadBytes(int count) => Advance(count).ToArray();
 
     public bool ReadBool() => ReadByte() == 1;
@@ -33,15 +40,7 @@ public sealed class BufferReader(byte[]? data)
 
     public ulong ReadUInt64() => BinaryPrimitives.ReadUInt64LittleEndian(Advance(8));
 
-    public string ReadUTF8()
-    {
-        ushort count = ReadUInt16();
-        if (count == 0)
-            return "";
-        if (count > Remaining)
-            throw new ArgumentException($"A string of {count} bytes goes past the end of the data.");
-        return Encoding.UTF8.GetString(Advance(count));
-    }
+    public string ReadUTF8() => Encoding.UTF8.GetString(ReadUTF8Bytes());
 
     public string[] ReadUTF8Array()
     {
@@ -76,6 +75,25 @@ public sealed class BufferReader(byte[]? data)
         for (int i = 0; i < count; i++)
             values[i] = ReadInt64();
         return values;
+    }
+
+    /// <summary>Reads a string without decoding it.</summary>
+    internal ReadOnlySpan<byte> ReadUTF8Bytes()
+    {
+        ushort count = ReadUInt16();
+        if (count > Remaining)
+            throw new ArgumentException($"A string of {count} bytes goes past the end of the data.");
+        return Advance(count);
+    }
+
+    internal void SkipInt32Array() => Advance(ReadUInt16() * sizeof(int));
+
+    /// <summary>Moves behind these bytes and returns true if they come next.</summary>
+    internal bool SkipIfNext(ReadOnlySpan<byte> bytes)
+    {
+        bool isNext = buffer.AsSpan(index).StartsWith(bytes);
+        index += isNext ? bytes.Length : 0;
+        return isNext;
     }
 
     private ReadOnlySpan<byte> Advance(int length)

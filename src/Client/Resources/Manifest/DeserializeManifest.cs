@@ -29,7 +29,7 @@ public static class DeserializeManifest
 
         PackageManifest manifest = reader.ReadHeader(version);
         for (int left = reader.ReadAssetCount(manifest); left > 0; left--)
-            manifest.Add(reader.ReadAsset());
+            reader.ReadAsset(manifest);
         for (int left = reader.ReadBundleCount(manifest); left > 0; left--)
             manifest.Add(reader.ReadBundle());
         manifest.BindWavroAssets();

@@ -50,7 +50,7 @@ public sealed class DeserializeManifestOperation(byte[]? binaryData) : PackageOp
         {
             while (left > 0)
             {
-                manifest!.Add(reader.ReadAsset());
+                reader.ReadAsset(manifest!);
                 if (CountRecord())
                     return;
             }

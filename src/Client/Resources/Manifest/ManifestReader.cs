@@ -7,6 +7,9 @@ internal sealed class ManifestReader(byte[] data)
     private const int MinAssetSize = 12, MinBundleSize = 22;
 
     private readonly BufferReader buffer = new(data);
+    // The tags of the last bundle and their bytes. Most bundles have the same as the one before, and share them.
+    private ReadOnlyMemory<byte> tagBytes = new byte[sizeof(ushort)];
+    private string[] tags = [];
 
     public bool ReadSign() => buffer.ReadUInt32() == BrennAssetSettings.ManifestFileSign;
 
@@ -27,12 +30,11 @@ internal sealed class ManifestReader(byte[] data)
         PackageVersion = buffer.ReadUTF8(),
     };
 
-    /// <summary>Reads the number of assets and sizes the manifest's collections for it.</summary>
+    /// <summary>Reads the number of assets and sizes the manifest's collections for it. The manifest keeps the file's data.</summary>
     public int ReadAssetCount(PackageManifest manifest)
     {
         int count = ReadCount(MinAssetSize);
-        manifest.AssetList = new(count);
-        manifest.AssetDic = new(count);
+        manifest.FileAssets = new ManifestAssets(data, count);
         return count;
     }
 
@@ -44,14 +46,7 @@ internal sealed class ManifestReader(byte[] data)
         return count;
     }
 
-    public PackageAsset ReadAsset() => new()
-    {
-        Address = buffer.ReadUTF8(),
-        AssetPath = buffer.ReadUTF8(),
-        AssetTags = buffer.ReadUTF8Array(),
-        BundleID = buffer.ReadInt32(),
-        DependIDs = buffer.ReadInt32Array(),
-    };
+    public void ReadAsset(PackageManifest manifest) => manifest.FileAssets!.Add(buffer);
 
     public PackageBundle ReadBundle() => new()
     {
@@ -61,9 +56,19 @@ internal sealed class ManifestReader(byte[] data)
         FileSize = buffer.ReadInt64(),
         IsRawFile = buffer.ReadBool(),
         LoadMethod = (EBundleLoadMethod)buffer.ReadByte(),
-        Tags = buffer.ReadUTF8Array(),
+        Tags = ReadTags(),
         ReferenceIDs = buffer.ReadInt32Array(),
     };
+
+    private string[] ReadTags()
+    {
+        if (buffer.SkipIfNext(tagBytes.Span))
+            return tags;
+        int start = buffer.Position;
+        tags = buffer.ReadUTF8Array();
+        tagBytes = data.AsMemory(start..buffer.Position);
+        return tags;
+    }
 
     private int ReadCount(int minRecordSize)
     {

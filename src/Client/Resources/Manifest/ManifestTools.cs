@@ -8,6 +8,15 @@ public static class ManifestTools
     {
         1 => $"{fileHash}{fileExtension}",
         4 => $"{StringUtility.RemoveExtension(bundleName)}_{fileHash}{fileExtension}",
-        _ => throw new NotImplementedException($"Invalid name style : {nameStyle}"),
+        _ => throw UnknownStyle(nameStyle),
     };
+
+    /// <summary>Throws for a style that <see cref="GetRemoteBundleFileName"/> doesn't know.</summary>
+    internal static void CheckNameStyle(int nameStyle)
+    {
+        if (nameStyle is not (1 or 4))
+            throw UnknownStyle(nameStyle);
+    }
+
+    private static NotImplementedException UnknownStyle(int nameStyle) => new($"Invalid name style : {nameStyle}");
 }

@@ -18,15 +18,15 @@ public sealed class PackageBundle
     public int[] ReferenceIDs = [];
     public PackageAsset? wavroAsset;
 
-    private string? fileExtension, fileName;
+    private int nameStyle;
     private List<string>? referenceBundleNames;
 
     public string PackageName { get; private set; } = "";
 
-    public string FileExtension => fileExtension ?? throw Incomplete();
+    public string FileExtension => field ??= PackageName.Length > 0 ? Path.GetExtension(BundleName) : throw Incomplete();
 
     /// <summary>The file's name on the server and among the built-in files.</summary>
-    public string FileName => fileName ?? throw Incomplete();
+    public string FileName => field ??= ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, FileExtension, FileHash);
 
     public string CacheGUID => FileHash;
 
@@ -77,15 +77,15 @@ public sealed class PackageBundle
         return referenceBundleNames = names;
     }
 
-    /// <summary>Derives the file name and extension. Throws for names that could escape the cache folder.</summary>
+    /// <summary>Makes the file name and the paths available. Throws for names that could escape the cache folder, or an unknown name style.</summary>
     internal void ParseBundle(string packageName, int nameStyle)
     {
-        string extension = Path.GetExtension(BundleName);
-        if (FileHash.Length < 2 || !PathHelper.IsFileName(FileHash) || !PathHelper.IsFileName(packageName) || extension.Contains('\\'))
+        if (FileHash.Length < 2 || !PathHelper.IsFileName(FileHash) || !PathHelper.IsFileName(packageName)
+            || Path.GetExtension(BundleName.AsSpan()).Contains('\\'))
             throw new InvalidDataException($"The bundle \"{BundleName}\" with the hash \"{FileHash}\" has an invalid file name.");
+        ManifestTools.CheckNameStyle(nameStyle);
         PackageName = packageName;
-        fileExtension = extension;
-        fileName = ManifestTools.GetRemoteBundleFileName(nameStyle, BundleName, extension, FileHash);
+        this.nameStyle = nameStyle;
     }
 
     private static InvalidOperationException Incomplete() => new("Should never get here !");

@@ -10,17 +10,37 @@ public sealed class PackageManifest
     public int OutputNameStyle;
     public string PackageName = "";
     public string PackageVersion = "";
-    public List<PackageAsset> AssetList = [];
     /// <summary>All bundles; a bundle's ID is its index in this list.</summary>
     public List<PackageBundle> BundleList = [];
     public List<PackageAsset> WavroAssetList = [];
     public Dictionary<string, PackageBundle> BundleDic = [];
-    public Dictionary<string, PackageAsset> AssetDic = [];
-    public Dictionary<string, string> AssetPathMapping = [];
 
     private bool isInitAssetPathMapping;
     private bool locationToLower;
     private HashSet<string>? fileHashes;
+    private Dictionary<string, string>? locations;
+
+    // In a manifest from a file, the first use of any of these three creates the records of all assets. To look up a single one, use the methods below.
+    public List<PackageAsset> AssetList
+    {
+        get => field ??= FileAssets?.ToList() ?? [];
+        set;
+    }
+
+    public Dictionary<string, PackageAsset> AssetDic
+    {
+        get => field ??= FileAssets?.ToList().ToDictionary(asset => asset.AssetPath) ?? [];
+        set;
+    }
+
+    public Dictionary<string, string> AssetPathMapping
+    {
+        get => locations ??= FileAssets is { HasAddresses: true } assets ? assets.ToList().ToDictionary(asset => asset.Address, asset => asset.AssetPath) : [];
+        set => locations = value;
+    }
+
+    /// <summary>The assets of a manifest that was read from a file; null for one that was put together in memory.</summary>
+    internal ManifestAssets? FileAssets { get; set; }
 
     /// <summary>Builds the lookup from location to asset path. Later calls do nothing.</summary>
     public void InitAssetPathMapping(bool locationToLower)
@@ -52,10 +72,13 @@ public sealed class PackageManifest
             return "";
         if (locationToLower)
             location = location.ToLowerInvariant();
+        if (FileAssets is { HasAddresses: true } assets)
+            return assets.FindByAddress(location)?.AssetPath ?? "";
         return AssetPathMapping.GetValueOrDefault(location, "");
     }
 
-    public bool TryGetPackageAsset(string assetPath, [NotNullWhen(true)] out PackageAsset? result) => AssetDic.TryGetValue(assetPath, out result);
+    public bool TryGetPackageAsset(string assetPath, [NotNullWhen(true)] out PackageAsset? result) =>
+        (result = FindAsset(assetPath)) != null;
 
     /// <summary>The bundle that holds an asset.</summary>
     public PackageBundle GetMainPackageBundle(string assetPath)
@@ -65,7 +88,7 @@ public sealed class PackageManifest
     }
 
     public PackageBundle? TryGetMainPackageBundle(string assetPath) =>
-        AssetDic.TryGetValue(assetPath, out PackageAsset? asset) && IsBundle(asset.BundleID) ? BundleList[asset.BundleID] : null;
+        TryGetPackageAsset(assetPath, out PackageAsset? asset) && IsBundle(asset.BundleID) ? BundleList[asset.BundleID] : null;
 
     /// <summary>The other bundles that an asset depends on.</summary>
     public PackageBundle[] GetAllDependencies(string assetPath)
@@ -94,20 +117,11 @@ public sealed class PackageManifest
     /// <summary>Returns the handle of an asset, never null: for an unknown location <see cref="AssetInfo.IsInvalid"/> is true.</summary>
     public AssetInfo ConvertLocationToAssetInfo(string? location, Type assetType)
     {
-        string assetPath = MappingToAssetPath(location);
-        if (AssetDic.TryGetValue(assetPath, out PackageAsset? asset))
+        PackageAsset? asset = FileAssets is { HasAddresses: true } assets && !string.IsNullOrEmpty(location)
+            ? assets.FindByAddress(location) : FindAsset(MappingToAssetPath(location));
+        if (asset != null)
             return AssetInfo.CreateAssetInfo(asset, assetType);
         return new AssetInfo(string.IsNullOrEmpty(location) ? "The location is null or empty !" : $"The location is invalid : {location}");
-    }
-
-    internal void Add(PackageAsset asset)
-    {
-        asset.IsWavro = asset.HasTag(BrennAssetDefine.WavroTag);
-        AssetList.Add(asset);
-        if (asset.IsWavro)
-            WavroAssetList.Add(asset);
-        if (!AssetDic.TryAdd(asset.AssetPath, asset))
-            throw new InvalidDataException($"AssetPath have existed : {asset.AssetPath}");
     }
 
     internal void Add(PackageBundle bundle)
@@ -119,6 +133,7 @@ public sealed class PackageManifest
 
     internal void BindWavroAssets()
     {
+        WavroAssetList = FileAssets!.WavroAssets;
         foreach (PackageAsset asset in WavroAssetList)
             RequireBundle(asset.BundleID, asset.AssetPath).wavroAsset = asset;
     }
@@ -127,10 +142,17 @@ public sealed class PackageManifest
     {
         if (locationToLower)
             BrennLogger.Error("Addressable not support location to lower !");
-        AssetPathMapping = new(AssetList.Count);
+        if (FileAssets != null)
+        {
+            locations = null;
+            FileAssets.IndexAddresses();
+            return;
+        }
+
+        locations = new(AssetList.Count);
         foreach (PackageAsset asset in AssetList)
         {
-            if (!AssetPathMapping.TryAdd(asset.Address, asset.AssetPath))
+            if (!locations.TryAdd(asset.Address, asset.AssetPath))
                 throw new InvalidDataException($"Address have existed : {asset.Address}");
         }
     }
@@ -138,19 +160,21 @@ public sealed class PackageManifest
     private void MapPaths(bool locationToLower)
     {
         this.locationToLower = locationToLower;
-        AssetPathMapping = new(2 * AssetList.Count);
+        locations = new(2 * AssetList.Count);
         foreach (PackageAsset asset in AssetList)
         {
             string location = locationToLower ? asset.AssetPath.ToLowerInvariant() : asset.AssetPath;
-            if (!AssetPathMapping.TryAdd(location, asset.AssetPath))
+            if (!locations.TryAdd(location, asset.AssetPath))
                 throw new InvalidDataException($"AssetPath have existed : {location}");
             if (Path.HasExtension(location))
-                AssetPathMapping.TryAdd(StringUtility.RemoveExtension(location), asset.AssetPath);
+                locations.TryAdd(StringUtility.RemoveExtension(location), asset.AssetPath);
         }
     }
 
+    private PackageAsset? FindAsset(string assetPath) => FileAssets != null ? FileAssets.FindByPath(assetPath) : AssetDic.GetValueOrDefault(assetPath);
+
     private PackageAsset RequireAsset(string assetPath) =>
-        AssetDic.GetValueOrDefault(assetPath) ?? throw new InvalidOperationException("Should never get here !");
+        FindAsset(assetPath) ?? throw new InvalidOperationException("Should never get here !");
 
     private PackageBundle RequireBundle(int bundleID, string assetPath) =>
         IsBundle(bundleID) ? BundleList[bundleID] : throw new ArgumentException($"Invalid bundle id : {bundleID} Asset path : {assetPath}");
