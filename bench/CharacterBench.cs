@@ -12,7 +12,7 @@ public class CharacterBench
 {
     private const int Animated = 100;
     private const int Burst = 500;
-    private const int LightModels = 1000;
+    private const int LightModels = 5000;
 
     private readonly ActorResData look = Actors.Look;
     private readonly List<CharacterInstance> characters = [];
@@ -72,7 +72,7 @@ public class CharacterBench
         client.Host.Step();
     }
 
-    /// <summary>1,000 light entities whose models have to be instantiated.</summary>
+    /// <summary>5,000 light entities whose models have to be instantiated.</summary>
     [Benchmark]
     public void ServeNewLightModels()
     {
@@ -80,7 +80,7 @@ public class CharacterBench
         SimpleEntity.DestroyByList(entities, isDestroy: true);
     }
 
-    /// <summary>1,000 light entities whose models come from the pool.</summary>
+    /// <summary>5,000 light entities whose models come from the pool.</summary>
     [Benchmark]
     public void ServePooledLightModels()
     {

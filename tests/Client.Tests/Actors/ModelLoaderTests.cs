@@ -49,6 +49,24 @@ public sealed class ModelLoaderTests : IDisposable
     }
 
     [Fact]
+    public void A_callback_waits_once_for_each_key()
+    {
+        List<string> calls = [];
+        Action<Engine.Scene.SceneObject?> callback = model => calls.Add(model!.Name);
+        Loader.GetModelInstance("sword", callback);
+        Loader.GetModelInstance("sword", callback);
+        Loader.GetModelInstance("knight", callback);
+        game.Host.WaitUntil(() => calls.Count == 2);
+        Loader.GetModelInstance("sword", callback);
+        Loader.DestroyModelInstance("sword", null, callback);
+        game.Host.Step(frames: 3);
+        Assert.Equal(2, calls.Count);
+        Loader.GetModelInstance("sword", callback);
+        game.Host.Step(frames: 3);
+        Assert.Equal(3, calls.Count);
+    }
+
+    [Fact]
     public void A_callback_that_throws_or_destroys_a_sibling_leaves_the_others_served()
     {
         SimpleEntity survivor = SimpleEntity.Create("sword", Vector3.Zero);

@@ -24,7 +24,8 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
     // The callbacks being served. Deliveries nest when a callback completes another load.
     private readonly Stack<(string Key, List<ModelCallback> Callbacks)> deliveries = [];
     private readonly Stack<List<ModelCallback>> freeLists = [];
-    private readonly HashSet<(string Key, ModelCallback Callback)> requestedThisFrame = [];
+    // Every callback that is waiting or being served. The lists may hold thousands, so they aren't searched for a callback that isn't here.
+    private readonly Dictionary<(string Key, ModelCallback Callback), OpenRequest> open = [];
     private int instantiatedThisFrame;
     private int frame;
 
@@ -47,10 +48,14 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         uselessKeys.Remove(resKey);
         AddRef(resKey);
         List<ModelCallback> callbacks = GetCallBackList(resKey, autoCreate: true)!;
-        if (!callbacks.Contains(instanceSucBack))
+        int count = open.GetValueOrDefault((resKey, instanceSucBack)).Count;
+        if (count == 0 || !callbacks.Contains(instanceSucBack))
+        {
             callbacks.Add(instanceSucBack);
-        FollowFrame();
-        requestedThisFrame.Add((resKey, instanceSucBack));
+            count++;
+        }
+
+        open[(resKey, instanceSucBack)] = new OpenRequest(count, Time.Frame);
 
         if (!requests.ContainsKey(resKey))
             StartLoad(resKey, resourceType, aSync);
@@ -67,11 +72,14 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         else
             EngineObject.Destroy(sceneObj);
 
-        GetCallBackList(resKey)?.Remove(instanceSucBack);
-        foreach (var (key, callbacks) in deliveries)
+        if (open.ContainsKey((resKey, instanceSucBack)))
         {
-            if (key == resKey)
-                callbacks.Remove(instanceSucBack);
+            Withdraw(resKey, GetCallBackList(resKey), instanceSucBack);
+            foreach (var (key, callbacks) in deliveries)
+            {
+                if (key == resKey)
+                    Withdraw(key, callbacks, instanceSucBack);
+            }
         }
 
         if (ReduceRef(resKey) == 0 && !uselessKeys.Contains(resKey))
@@ -190,7 +198,6 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
             return;
         frame = Time.Frame;
         instantiatedThisFrame = 0;
-        requestedThisFrame.Clear();
     }
 
     private void Deliver(string key, bool includeThisFrame)
@@ -201,7 +208,7 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         FollowFrame();
         // Hooks that run before UpdateHelper have added to the end of the list in this very frame.
         int dueCount = callbacks.Count;
-        while (!includeThisFrame && dueCount > 0 && requestedThisFrame.Contains((key, callbacks[dueCount - 1])))
+        while (!includeThisFrame && dueCount > 0 && open.GetValueOrDefault((key, callbacks[dueCount - 1])).Frame == Time.Frame)
             dueCount--;
 
         List<ModelCallback> due = freeLists.TryPop(out List<ModelCallback>? free) ? free : [];
@@ -224,8 +231,24 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         {
             ModelCallback callback = due[^1];
             due.RemoveAt(due.Count - 1);
+            Close(key, callback);
             Callbacks.Run(callback, instance);
         }
+    }
+
+    private void Withdraw(string key, List<ModelCallback>? callbacks, ModelCallback callback)
+    {
+        if (callbacks?.Remove(callback) == true)
+            Close(key, callback);
+    }
+
+    private void Close(string key, ModelCallback callback)
+    {
+        OpenRequest request = open.GetValueOrDefault((key, callback));
+        if (request.Count > 1)
+            open[(key, callback)] = request with { Count = request.Count - 1 };
+        else
+            open.Remove((key, callback));
     }
 
     /// <summary>False when the frame's limit is reached. A key that failed to load yields true and null.</summary>
@@ -241,4 +264,9 @@ public class SimpleModelResLoaderMgr : SingletonBase<SimpleModelResLoaderMgr>
         instance = pool.Instantiate();
         return true;
     }
+
+    /// <summary>
+    /// The frame of a callback's last request, and how often the lists hold it: twice if it was requested again while the first request was being served.
+    /// </summary>
+    private readonly record struct OpenRequest(int Count, int Frame);
 }
