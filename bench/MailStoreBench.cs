@@ -205,6 +205,13 @@ public class MailStoreFrameBench : MailStoreBench
     [Benchmark]
     public void UpdateLogic() => Store.UpdateLogic();
 
+    [IterationSetup(Target = nameof(ClearAndUpdate))]
+    public void Refill() => Prepare();
+
+    /// <summary>The call that empties the store and begins a new sync.</summary>
+    [Benchmark]
+    public void ClearAndUpdate() => Store.clearDBAndUpdate();
+
     protected override void Prepare()
     {
         StoreFiftyThousandMails();

@@ -99,7 +99,10 @@ public sealed class SyncTests : StoreFixture
         PumpUntil(Counted);
 
         Sql("update Mail set Title = 'damaged'");
+        Service.Traffic["get-mail-time"].Hold();
         Sdk.clearDBAndUpdate();
+        Assert.Empty(Database.getMailList());
+        Service.Traffic["get-mail-time"].Release();
         PumpUntil(() => Logged("on reconnected!"));
         Assert.Equal(["Title 1", "Title 0"], Database.getMailList().Select(mail => mail.title));
     }

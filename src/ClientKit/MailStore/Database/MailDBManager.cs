@@ -20,6 +20,9 @@ internal sealed partial class MailDBManager : IDisposable
 
     private static readonly TimeSpan maxStatementTime = TimeSpan.FromSeconds(30);
 
+    [ThreadStatic]
+    private static bool isClearing;
+
     // The role is fixed here, so that work that outlives a change of role cannot reach the next role's files.
     private readonly long roleId = MailController.getInstance().roleId;
     private readonly PersistenceImpl persistence;
@@ -29,6 +32,7 @@ internal sealed partial class MailDBManager : IDisposable
     private volatile BoundedPool<SqliteCommand>? pool;
     // Also false while a damaged file is being replaced; isClosed is final.
     private volatile bool isInited;
+    private volatile Task clearing = Task.CompletedTask;
     private bool isClosed, hasReplacedFile;
 
     public MailDBManager()
@@ -87,7 +91,11 @@ internal sealed partial class MailDBManager : IDisposable
     }
 
     /// <summary>Waits for a free command, to be handed back with <see cref="returnSqliteCmd"/>. Null when the database is not open.</summary>
-    public SqliteCommand? getSqliteCmd(bool needCheckInit) => needCheckInit && !CheckInited() ? null : pool?.Take();
+    public SqliteCommand? getSqliteCmd(bool needCheckInit)
+    {
+        FinishClearing();
+        return needCheckInit && !CheckInited() ? null : pool?.Take();
+    }
 
     /// <summary>A command that comes back after <see cref="CloseConnection"/> is closed.</summary>
     public void returnSqliteCmd(SqliteCommand cmd, bool needCheckInit)
@@ -98,8 +106,16 @@ internal sealed partial class MailDBManager : IDisposable
         pool?.Return(cmd);
     }
 
-    /// <summary>Empties both tables. The content files stay.</summary>
-    public void clearDB() => TryClear();
+    /// <summary>
+    /// Empties both tables. The content files stay. A large mailbox takes long, so this returns at once, and what is called next waits until they are empty.
+    /// </summary>
+    public void clearDB() => clearing = clearing.ContinueWith(_ =>
+    {
+        isClearing = true;
+        if (isInited)
+            TryClear();
+        isClearing = false;
+    }, TaskScheduler.Default);
 
     public void CloseConnection()
     {
@@ -226,6 +242,12 @@ internal sealed partial class MailDBManager : IDisposable
             persistence.putPullAllVersion(config.pullAllFromServerVersion);
     }
 
+    private void FinishClearing()
+    {
+        if (!isClearing)
+            clearing.Wait();
+    }
+
     private bool TryClear() => Run("clearDB err:", Transaction.Write, command =>
     {
         command.Execute($"delete from {MAIL_TABLE}");
@@ -235,6 +257,7 @@ internal sealed partial class MailDBManager : IDisposable
     /// <summary>Runs the work on a pooled command. False when there was no command, or when the work failed and was rolled back.</summary>
     private bool Run(string label, Transaction kind, Action<SqliteCommand> work, bool needCheckInit = true)
     {
+        FinishClearing();
         bool isDamaged = false;
         BoundedPool<SqliteCommand>? lender = pool;
         if (needCheckInit && !CheckInited() || lender?.Take() is not { } command)
