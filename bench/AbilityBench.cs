@@ -17,7 +17,7 @@ public class AbilityBench
 
     private HeadlessHost host = null!;
     private AbilitySystemComponent attacker = null!, target = null!, loaded = null!;
-    private GameplayEffect hit = null!, buff = null!;
+    private GameplayEffect hit = null!, heal = null!, buff = null!;
     private CatchAreaBox2D box = null!;
     private PlainSpec button = null!;
 
@@ -41,11 +41,12 @@ public class AbilityBench
     [Benchmark]
     public void Timelines() => GameplayAbilitySystem.GAS.Tick();
 
+    /// <summary>Hits that change the target's value each time: a sum of hits alone would soon be too large to change.</summary>
     [Benchmark(OperationsPerInvoke = 10_000)]
     public void Hit()
     {
         for (int i = 0; i < 10_000; i++)
-            attacker.ApplyGameplayEffectTo(hit, target);
+            attacker.ApplyGameplayEffectTo(i % 2 == 0 ? hit : heal, target);
     }
 
     /// <summary>Applies and removes an effect on an entity that already has 20 effects with 5 modifiers each.</summary>
@@ -99,6 +100,9 @@ public class AbilityBench
         attacker = Entity("attacker");
         target = Entity("target");
         hit = new GameplayEffect(new InstantGameplayEffectData("hit") { Modifiers = [Add("S.A1", -1)] });
+        heal = new GameplayEffect(new InstantGameplayEffectData("heal") { Modifiers = [Add("S.A1", 1)] });
+        // From here on the value always differs from the first one, as in a fight.
+        attacker.ApplyGameplayEffectTo(hit, target);
 
         loaded = Entity("loaded");
         for (int i = 0; i < 20; i++)

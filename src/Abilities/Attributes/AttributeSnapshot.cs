@@ -35,19 +35,25 @@ internal sealed class AttributeSnapshot : IReadOnlyDictionary<string, float>
     /// <summary>Returns this snapshot if the attributes still have its values, else a new one.</summary>
     public AttributeSnapshot Update()
     {
+        AttributeBase[] attributes = layout.Attributes;
         int count = 0;
-        for (int i = 0; i < shared.Length; i++)
-            count += HasChanged(i) ? 1 : 0;
+        for (int i = 0; i < attributes.Length; i++)
+        {
+            if (!attributes[i].CurrentValue.Equals(shared[i]))
+                count++;
+        }
+
         if (count == changes.Length && AreChangesCurrent())
             return this;
         // Beyond that, a new array is smaller.
         if (2 * count >= shared.Length)
             return new AttributeSnapshot(layout);
         var latest = new Change[count];
-        for (int i = shared.Length - 1; count > 0; i--)
+        for (int i = 0, next = 0; next < count; i++)
         {
-            if (HasChanged(i))
-                latest[--count] = new Change(i, layout.Attributes[i].CurrentValue);
+            float value = attributes[i].CurrentValue;
+            if (!value.Equals(shared[i]))
+                latest[next++] = new Change(i, value);
         }
 
         return new AttributeSnapshot(this, latest);
@@ -69,8 +75,6 @@ internal sealed class AttributeSnapshot : IReadOnlyDictionary<string, float>
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
-
-    private bool HasChanged(int index) => !layout.Attributes[index].CurrentValue.Equals(shared[index]);
 
     private bool AreChangesCurrent()
     {
