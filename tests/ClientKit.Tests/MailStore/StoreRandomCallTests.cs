@@ -28,7 +28,11 @@ public sealed class StoreRandomCallTests : StoreFixture
 
     private int[] AllTypes => [.. Enumerable.Range(1, Types)];
 
-    private string[] SomeIds => [.. Mailbox.Mails.Select(mail => mail.MailId).Concat(shown.Keys).Distinct().OrderBy(_ => random.Next()).Take(random.Next(1, 4))];
+    /// <summary>One to three mails. Those that the player sees may be gone, and so may all.</summary>
+    private string[] SomeIds =>
+    [
+        .. Mailbox.Mails.Select(mail => mail.MailId).Concat(shown.Keys).DefaultIfEmpty("m1").Distinct().OrderBy(_ => random.Next()).Take(random.Next(1, 4)),
+    ];
 
     [Theory]
     [MemberData(nameof(Seeds.Few), MemberType = typeof(Seeds))]
