@@ -27,7 +27,7 @@ public sealed class LiveSceneTests : SceneFixture
     private string Shown => string.Join(' ', Cells.Select(cell => cell.mMailIdText.Text));
 
     [Fact]
-    public void AMailWithAnImpossibleTimeDoesNotHideTheOthers()
+    public void A_mail_with_an_impossible_time_does_not_hide_the_others()
     {
         Mailbox.Fill(3, (mail, i) => i == 2 ? mail with { CreateTime = mail.CreateTime * 1000 } : mail);
         StartAndList();
@@ -36,7 +36,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void PagesDownAndUpFromTheFirstPage()
+    public void Pages_down_and_up_from_the_first_page()
     {
         Mailbox.Fill(5);
         screen.getMailNumInput.EditingEnded.Invoke("2");
@@ -55,7 +55,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheFunctionButtonsAreGuarded()
+    public void The_function_buttons_are_guarded()
     {
         Button[] buttons = screen.funcionBtnBox.GetAllBelow<Button>();
         Assert.Equal(["初始化邮件", "结束邮件", "发送邮件", "发送统计邮件"], buttons.Select(button => button.SceneObject.Get<Label>()!.Text));
@@ -74,7 +74,7 @@ public sealed class LiveSceneTests : SceneFixture
     [InlineData("x", "1", "1")]
     [InlineData("1", "99999999999999999999", "1")]
     [InlineData("1", "1", "1.5")]
-    public void ABadNumberKeepsTheStartFormOpenAndTheNextConfirmWaitsASecond(string serverId, string userId, string serverType)
+    public void A_bad_number_keeps_the_start_form_open_and_the_next_confirm_waits_a_second(string serverId, string userId, string serverType)
     {
         Submit(EFT_StartMail, "app", serverId, userId, serverType);
         Assert.StartsWith("Error parsing input: ", LogText);
@@ -90,7 +90,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void EmptyInputsSendTheDefaultsAndABadNumberSendsNothing()
+    public void Empty_inputs_send_the_defaults_and_a_bad_number_sends_nothing()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -113,7 +113,7 @@ public sealed class LiveSceneTests : SceneFixture
     [InlineData("3,x", "Invalid input format. Please enter numbers separated by commas.", 11)]
     [InlineData("", "Invalid input format. Please enter numbers separated by commas.", 11)]
     [InlineData("3,99999999999", "Error parsing input: ", 11)]
-    public void TheTypeInputKeepsTheOldTypesUnlessAllPartsParse(string text, string log, int types)
+    public void The_type_input_keeps_the_old_types_unless_all_parts_parse(string text, string log, int types)
     {
         screen.getMailTypeListInput.EditingEnded.Invoke(text);
 
@@ -122,7 +122,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheLogLimitAppliesToTheOldTextOnly()
+    public void The_log_limit_applies_to_the_old_text_only()
     {
         screen.ShowLogContent(new string('a', 40960));
         screen.ShowLogContent("b");
@@ -133,7 +133,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AMailToTheOwnIdAppearsOnTopAndCanBeLockedAndDeleted()
+    public void A_mail_to_the_own_id_appears_on_top_and_can_be_locked_and_deleted()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -155,7 +155,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AMailWithoutContentOpensAtTheSecondClickAndEachClickIsHandledOnce()
+    public void A_mail_without_content_opens_at_the_second_click_and_each_click_is_handled_once()
     {
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "c", ReadStatus = true });
         StartAndList();
@@ -171,7 +171,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheDetailOfAPlainMailHasNoRowLeftFromAPoll()
+    public void The_detail_of_a_plain_mail_has_no_row_left_from_a_poll()
     {
         list.OnChooseMailBtn(new() { reward = "gold", statisticData = new() { statisticId = "s", timeout = 1000 } });
         Assert.Equal(["统计结束时间=UTC 1970-01-01 00:00:01", "奖励信息=gold"], list.DetailRows()[10..]);
@@ -182,7 +182,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void DeleteAllReadRemovesOnlyReadUnlockedRewardedMails()
+    public void Delete_all_read_removes_only_read_unlocked_rewarded_mails()
     {
         Mailbox.Fill(4, (mail, i) => mail with { ReadStatus = i != 0, IsLock = i == 1, RewardTaken = i != 2 });
         StartAndList();
@@ -196,7 +196,7 @@ public sealed class LiveSceneTests : SceneFixture
     [InlineData(MailService.Refusal)]
     [InlineData("{}")]
     [InlineData("""{"retCode":"refused","data":{}}""")]
-    public void RefusedCommandsChangeNothing(string answer)
+    public void Refused_commands_change_nothing(string answer)
     {
         Mailbox.Fill(2, (mail, i) => mail with { ReadStatus = true, RewardTaken = true, ContentId = i == 0 ? "c" : "" });
         StartAndList();
@@ -217,7 +217,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void CellsKeepTheirOrderWhenMailsAreDeletedAndAddedInOneFrame()
+    public void Cells_keep_their_order_when_mails_are_deleted_and_added_in_one_frame()
     {
         list._setMailList([new() { mailId = "a" }, new() { mailId = "b" }, new() { mailId = "c" }], order: 0);
 
@@ -230,7 +230,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheUploadTestLogsItsResult()
+    public void The_upload_test_logs_its_result()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -242,7 +242,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AClosedSceneNoLongerListens()
+    public void A_closed_scene_no_longer_listens()
     {
         MiniGameUI closed = screen;
         EngineObject.DestroyNow(screen.SceneObject);
@@ -258,7 +258,7 @@ public sealed class LiveSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AnIdleSceneAllocatesNothing()
+    public void An_idle_scene_allocates_nothing()
     {
         Mailbox.Fill(3);
         StartAndList();

@@ -27,7 +27,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     [InlineData("b^L", "t b a c", "b")]
     [InlineData("t", "a b c t", "b")]
     [InlineData("tL", "a b c t", "b t")]
-    public void AnUpdatePlacesNewChangedAndMovedMails(string update, string page, string lockedPage)
+    public void An_update_places_new_changed_and_moved_mails(string update, string page, string lockedPage)
     {
         cache.onQueryTopOrderMailsCallBack(new() { [1] = Mails("t^") });
         cache.onQueryMailsCallBack(new() { [1] = Mails("a bL c") });
@@ -40,7 +40,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void TheFirstReportOfAMailWinsAndPagesAreNotSorted()
+    public void The_first_report_of_a_mail_wins_and_pages_are_not_sorted()
     {
         cache.onQueryMailsCallBack(new() { [1] = Mails("a b^") });
         cache.onQueryTopOrderMailsCallBack(new() { [1] = Mails("b^ c^") });
@@ -50,7 +50,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void TopOrderMailsUnderTheLockedKeyReachTheirOwnPageAndTheLockedPageOnce()
+    public void Top_order_mails_under_the_locked_key_reach_their_own_page_and_the_locked_page_once()
     {
         cache.onQueryTopOrderMailsCallBack(new() { [Locked] = Mails("a^L") });
 
@@ -58,7 +58,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void AKnownMailThatIsNotOnItsPageMovesThere()
+    public void A_known_mail_that_is_not_on_its_page_moves_there()
     {
         cache.onQueryMailsCallBack(new() { [SendBox] = Mails("aL"), [1] = Mails("b") });
 
@@ -68,7 +68,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void NewPagesOfAnUpdateAreAnnouncedOnceAndBeforeTheUpdate()
+    public void New_pages_of_an_update_are_announced_once_and_before_the_update()
     {
         this.ListenTo(CustomEventType.RefreshMailTypeUI, CustomEventType.OnNotifyMailUpdate);
         var observer = new ORVKMailNotificationObserverClass();
@@ -83,7 +83,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void ATypeListZeroesTheTypesItNoLongerNamesButNotTheSpecialPages()
+    public void A_type_list_zeroes_the_types_it_no_longer_names_but_not_the_special_pages()
     {
         Dictionary<int, int> first = new() { [3] = 2, [1] = 5, [Locked] = 4 };
         cache.SetMailTypes(first);
@@ -95,7 +95,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void ADeletedMailLeavesAllPagesAndCanComeAgain()
+    public void A_deleted_mail_leaves_all_pages_and_can_come_again()
     {
         cache.onQueryLockedMailsCallBack(Mails("a b^ c"));
 
@@ -107,7 +107,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void ADetailCopiesOnlyTheContent()
+    public void A_detail_copies_only_the_content()
     {
         cache.onQueryMailsCallBack(new() { [1] = Mails("a") });
 
@@ -117,7 +117,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     }
 
     [Fact]
-    public void WorksBeforeTheFirstTypeListAndWithoutADatabase()
+    public void Works_before_the_first_type_list_and_without_a_database()
     {
         cache.ResetMe();
         Assert.Equal(0, cache.GetMailUnreadCountByType(1));
@@ -132,7 +132,7 @@ public sealed class MailDataCacheTests : IDisposable, IEventHandler
     [InlineData(0, "", 0, false)]
     [InlineData(1, "yes", 0, false)]
     [InlineData(1, "", 2, false)]
-    public void OnlyAnOpenUnansweredReceivedPollNeedsAReply(long remaining, string? reply, byte sf, bool expected)
+    public void Only_an_open_unanswered_received_poll_needs_a_reply(long remaining, string? reply, byte sf, bool expected)
     {
         var mail = new ORVKMailData { sf = sf, statisticData = new() { timeout = TimeHelper.ClientNowUTC() + remaining, reply = reply! } };
 

@@ -26,7 +26,7 @@ public sealed class MailServiceTests : IDisposable
     [InlineData(null, 0, "m5 m4")]
     [InlineData("m3", 0, "m2 m1")]
     [InlineData("m1", 1, "m2 m3")]
-    public async Task PagesGoBackNewestFirstAndForwardOldestFirst(string? from, int order, string expected)
+    public async Task Pages_go_back_newest_first_and_forward_oldest_first(string? from, int order, string expected)
     {
         Mailbox.Fill(6);
         long fromTime = from == null ? -1 : Mailbox.Find(from)!.CreateTime;
@@ -39,7 +39,7 @@ public sealed class MailServiceTests : IDisposable
     [Theory]
     [InlineData("", "wrong")]
     [InlineData("?a=app&t=1&s=wrong", null)]
-    public async Task AWrongSignatureChangesNothing(string query, string? sign)
+    public async Task A_wrong_signature_changes_nothing(string query, string? sign)
     {
         Mailbox.Fill(1);
 
@@ -50,7 +50,7 @@ public sealed class MailServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task OnlyRealChangesArePushedAndRaiseTheUpdateTime()
+    public async Task Only_real_changes_are_pushed_and_raise_the_update_time()
     {
         IReadOnlyList<MailRecord> before = Mailbox.Fill(2, (mail, i) => mail with { ReadStatus = i == 0 });
         var pushes = new List<string>();
@@ -69,7 +69,7 @@ public sealed class MailServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task ALongContentIsLeftOutOfListsAndServedByTheContentNetwork()
+    public async Task A_long_content_is_left_out_of_lists_and_served_by_the_content_network()
     {
         string content = new('狼', 2000);
         await Post("send-user-mail", new { fromRoleId = 7, toRoleIds = (long[])[Role], content });
@@ -83,7 +83,7 @@ public sealed class MailServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task AnswersToAPollAreCounted()
+    public async Task Answers_to_a_poll_are_counted()
     {
         await Post("send-statistic-mail", new { timeoutDur = 600, sendMailData = new { fromRoleId = 7, toRoleIds = (long[])[Role] } });
         MailRecord mail = Mailbox.Mails.Single();

@@ -35,7 +35,7 @@ public sealed class OlderSceneTests : SceneFixture
     private string Shown => string.Join(' ', Cells.Select(cell => cell.mMailIdText.Text));
 
     [Fact]
-    public void TheFirstPageIsChosenAndListsTopOrderedMailsFirst()
+    public void The_first_page_is_chosen_and_lists_top_ordered_mails_first()
     {
         Mailbox.Fill(4, (mail, i) => mail with { MailType = 7, Order = (byte)(i == 1 ? 2 : 0), ReadStatus = i == 3 });
 
@@ -50,7 +50,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheSpecialPagesHideTheButtonsThatDoNotApply()
+    public void The_special_pages_hide_the_buttons_that_do_not_apply()
     {
         Mailbox.Fill(2, (mail, i) => mail with { IsLock = i == 0 });
         Mailbox.Add(new() { MailId = "sent", FromRoleId = Mailbox.RoleId, ReadStatus = true, Sf = MailRecord.SendBoxFlag });
@@ -66,7 +66,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void SelectAllMarksTheWholePageReadButNotAMailUntickedAfterScrolling()
+    public void Select_all_marks_the_whole_page_read_but_not_a_mail_unticked_after_scrolling()
     {
         Mailbox.Fill(20);
         StartAndList();
@@ -84,7 +84,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void OpeningAnUnreadMailMarksItReadWithoutMailTypes()
+    public void Opening_an_unread_mail_marks_it_read_without_mail_types()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -96,7 +96,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void DeletingASelectionSparesLockedMailsAndClosesTheDeletedDetail()
+    public void Deleting_a_selection_spares_locked_mails_and_closes_the_deleted_detail()
     {
         Mailbox.Fill(3, (mail, i) => mail with { IsLock = i == 1, ReadStatus = true });
         StartAndList();
@@ -113,7 +113,7 @@ public sealed class OlderSceneTests : SceneFixture
     [Theory]
     [InlineData(MailService.Refusal)]
     [InlineData("{}")]
-    public void ARefusedDeleteRemovesNothing(string answer)
+    public void A_refused_delete_removes_nothing(string answer)
     {
         Mailbox.Fill(2);
         StartAndList();
@@ -130,7 +130,7 @@ public sealed class OlderSceneTests : SceneFixture
     [Theory]
     [InlineData(MailService.Refusal)]
     [InlineData("{}")]
-    public void AServiceThatRefusesEverythingLeavesAnEmptyList(string answer)
+    public void A_service_that_refuses_everything_leaves_an_empty_list(string answer)
     {
         Mailbox.Fill(2);
         foreach (Services.Traffic traffic in Service.Traffic.Values)
@@ -150,7 +150,7 @@ public sealed class OlderSceneTests : SceneFixture
     [InlineData('x')]
     [InlineData('9')]
     [InlineData(',')]
-    public void OversizedTextInAnyInputThrowsNothing(char letter)
+    public void Oversized_text_in_any_input_throws_nothing(char letter)
     {
         string oversized = new(letter, 100_000);
         Mailbox.Fill(1);
@@ -171,7 +171,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheDetailOpensAtOnceAndGetsItsContentLater()
+    public void The_detail_opens_at_once_and_gets_its_content_later()
     {
         Mailbox.Fill(1, (mail, _) => mail with { ContentId = "c", ReadStatus = true });
         StartAndList();
@@ -185,7 +185,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void APollIsAnsweredThroughTheDropDownAndItsResultsAreListed()
+    public void A_poll_is_answered_through_the_drop_down_and_its_results_are_listed()
     {
         Mailbox.Fill(1, (mail, _) => mail with { ReadStatus = true, StatisticData = new("s", 1, TimeHelper.ClientNow() + 3_600_000) });
         StartAndList();
@@ -214,7 +214,7 @@ public sealed class OlderSceneTests : SceneFixture
     [InlineData(EFT_UnlockMail, "update-lock-status", """{"mailIdList":["a"," b"],"status":"false"}""")]
     [InlineData(EFT_markAsRead, "update-read-status", """{"mailIdList":["a"," b"],"mailTypeList":null}""")]
     [InlineData(EFT_DeleteMail, "update-del-status", """{"mailIdList":["a"," b"],"mailTypeList":null}""")]
-    public void TheOperateFormSendsTheIdsUntrimmedAndNothingForAnEmptyInput(EnumFunctionType function, string command, string param)
+    public void The_operate_form_sends_the_ids_untrimmed_and_nothing_for_an_empty_input(EnumFunctionType function, string command, string param)
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -227,7 +227,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheQueryFormsWriteTheirResultsIntoTheLog()
+    public void The_query_forms_write_their_results_into_the_log()
     {
         Mailbox.Fill(3, (mail, i) => mail with { Reward = i > 0 ? "gold" : "" });
         StartAndList();
@@ -243,7 +243,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void FinishEmptiesTheScreenAndASecondStartShowsTheSameMailbox()
+    public void Finish_empties_the_screen_and_a_second_start_shows_the_same_mailbox()
     {
         Mailbox.Fill(2);
         StartAndList();
@@ -263,7 +263,7 @@ public sealed class OlderSceneTests : SceneFixture
     [InlineData("OnNotifyMailUpdate", "OnNotifyMailUpdate data is NULL", "")]
     [InlineData("OnNotifyGameDeleteMail", "OnNotifyGameDeleteMail result:null", "")]
     [InlineData("OnNotifyGameSendMail", "OnNotifyGameSendMail data is NULL", "OnNotifyGameSendMail:\nnull")]
-    public void DataOfAnotherKindIsReportedAsAnError(string name, string error, string log)
+    public void Data_of_another_kind_is_reported_as_an_error(string name, string error, string log)
     {
         Fire(name, new SerializableConfig.DeleteMailResponse { retCode = "succ" });
 
@@ -272,7 +272,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void AClosedSceneLeavesNoListenerAndNoRequestForTheStore()
+    public void A_closed_scene_leaves_no_listener_and_no_request_for_the_store()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -290,7 +290,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void APageResultWithoutTypesIsOnlyLogged()
+    public void A_page_result_without_types_is_only_logged()
     {
         Fire(CustomEventType.OnNotifyGameMailListBeforeTimeMarks, new ORVKMailListInfo { mailTypes = [], mailList = [] });
 
@@ -300,7 +300,7 @@ public sealed class OlderSceneTests : SceneFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TwoQuickPageChangesListTheLastPageAndSelectItsMails(bool hasSeenAllPages)
+    public void Two_quick_page_changes_list_the_last_page_and_select_its_mails(bool hasSeenAllPages)
     {
         Mailbox.Fill(3, (mail, i) => mail with { MailType = 1 + i });
         StartAndList();
@@ -320,7 +320,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheLockedPageListsTopOrderedMailsThatArriveLast()
+    public void The_locked_page_lists_top_ordered_mails_that_arrive_last()
     {
         Mailbox.Fill(1);
         StartAndList();
@@ -338,7 +338,7 @@ public sealed class OlderSceneTests : SceneFixture
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void OfTwoScreensTheOneThatStaysKeepsItsMailStore(bool closesNewer)
+    public void Of_two_screens_the_one_that_stays_keeps_its_mail_store(bool closesNewer)
     {
         SimpleUIShow other = TestScenes.Older().Screen;
         EngineObject.Destroy((closesNewer ? other : screen).SceneObject);
@@ -351,7 +351,7 @@ public sealed class OlderSceneTests : SceneFixture
     }
 
     [Fact]
-    public void TheSelfTestRunsTenMinutesFromAnEmptyMailboxAndSendsNothingAfterItsStop()
+    public void The_self_test_runs_ten_minutes_from_an_empty_mailbox_and_sends_nothing_after_its_stop()
     {
         Submit(EFT_StartMail);
         Sdk.HandleAutoTest();

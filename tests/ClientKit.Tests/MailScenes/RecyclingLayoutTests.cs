@@ -14,7 +14,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void CreatesOneLineMoreThanFitsIntoTheView()
+    public void Creates_one_line_more_than_fits_into_the_view()
     {
         HVLayout layout = Create(vertical: true, view: new(500, 1000), item: new(200, 100), new() { spacing = 10, top = 5, bottom = 5, left = 3 });
 
@@ -26,7 +26,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void ItemsBeyondTheRecordsAreBoundToNull()
+    public void Items_beyond_the_records_are_bound_to_null()
     {
         HVLayout layout = Create();
         var bound = new List<int?>();
@@ -39,7 +39,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void AnItemHandlerMayFillTheListAnewOrScrollIt()
+    public void An_item_handler_may_fill_the_list_anew_or_scroll_it()
     {
         HVLayout layout = Create();
         int calls = 0;
@@ -60,7 +60,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void TheContentGrowsAndShrinksWithAnIncompleteLastLine()
+    public void The_content_grows_and_shrinks_with_an_incomplete_last_line()
     {
         HVLayout layout = Create();
         layout.RefreshItemDataList(Records(11), 11);
@@ -75,7 +75,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void MovesOfOneAndAHalfUnitsNeverRecycle()
+    public void Moves_of_one_and_a_half_units_never_recycle()
     {
         HVLayout layout = Create();
         layout.RefreshItemDataList(Records(100), 100);
@@ -88,7 +88,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     [Theory]
     [InlineData(null)]
     [InlineData(5)]
-    public void ANullOrShortListReturnsToTheStartAndStopsTheRecycling(int? records)
+    public void A_null_or_short_list_returns_to_the_start_and_stops_the_recycling(int? records)
     {
         HVLayout layout = Create();
         layout.RefreshItemDataList(Records(100), 100);
@@ -105,7 +105,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     [Theory]
     [InlineData(50, true)]
     [InlineData(250, false)]
-    public void ANarrowViewOrATemplateWithoutRectangleGivesNoItems(float viewWidth, bool hasRectangle)
+    public void A_narrow_view_or_a_template_without_rectangle_gives_no_items(float viewWidth, bool hasRectangle)
     {
         HVLayout layout = Create(vertical: true, view: new(viewWidth, 300), item: hasRectangle ? new(100, 100) : null, new());
 
@@ -120,7 +120,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     [InlineData(true, 1)]
     [InlineData(true, 3)]
     [InlineData(false, 2)]
-    public void RandomScrollingLeavesNoGapAndShowsNoRecordTwice(bool vertical, int columns)
+    public void Random_scrolling_leaves_no_gap_and_shows_no_record_twice(bool vertical, int columns)
     {
         const int pitch = 110, viewLength = 480, records = 600;
         HVLayout layout = Create(vertical, vertical ? new(columns * pitch, viewLength) : new(viewLength, columns * pitch), new(100), new() { spacing = 10 });
@@ -152,7 +152,7 @@ public sealed class RecyclingLayoutTests : IDisposable
     }
 
     [Fact]
-    public void ScrollingTenThousandRecordsAllocatesNothingAndCreatesNoItem()
+    public void Scrolling_ten_thousand_records_allocates_nothing_and_creates_no_item()
     {
         HVLayout layout = Create();
         layout.inititemCall.Add(static (_, _) => { });
