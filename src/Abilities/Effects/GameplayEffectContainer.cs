@@ -123,6 +123,7 @@ public class GameplayEffectContainer(AbilitySystemComponent owner)
         {
             if (!spec.IsActive || !Intersects(spec.GameplayEffect.TagContainer.GrantedTags.Tags, tags.Tags))
                 continue;
+            // The definition's policy, not the spec's: a timeline clip makes its spec infinite, which must not hide the real cooldowns.
             if (spec.GameplayEffect.DurationPolicy == EffectsDurationPolicy.Infinite)
                 return new CooldownTimer { TimeRemaining = -1 };
             if (spec.DurationRemaining > longest.TimeRemaining)

@@ -28,7 +28,7 @@ public sealed class Box : UiGraphic
     public float EdgeWidth { get => edgeWidth; set => Change(ref edgeWidth, value); }
 
     /// <summary>A white disc whose quarters are the corners. All boxes share it, so they batch into one draw call.</summary>
-    public override Texture MainTexture => disc == null ? disc = MakeDisc() : disc;
+    public override Texture MainTexture => disc.OrNull() ?? (disc = MakeDisc());
 
     static Box() => App.Ended += static () => disc = null;
 

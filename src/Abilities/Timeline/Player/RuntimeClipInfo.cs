@@ -40,6 +40,7 @@ public abstract class RuntimeClipInfo
             applied = spec.IsAdded ? spec : null;
         }
 
+        // The end of the clip removes the effect, whatever its own duration is.
         applied?.SetDurationPolicy(EffectsDurationPolicy.Infinite);
         return applied;
     }
