@@ -1,4 +1,5 @@
 using BrennAsset;
+using Engine.Hosting;
 using QUON.Resource;
 
 namespace Builder;
@@ -7,6 +8,8 @@ namespace Builder;
 public sealed class BundlePlan
 {
     private static readonly HashSet<string> shaderParts = [".shader", ".shadervariants", ".vert", ".frag", ".glsl"];
+
+    private static readonly HashSet<ResourceType> textKinds = [ResourceType.BinaryData, ResourceType.ScriptObject, ResourceType.Video];
 
     private readonly string package;
     private readonly List<SourceFile> files;
@@ -27,7 +30,9 @@ public sealed class BundlePlan
         MergeCycles();
         Bundles = [.. byName.Values.OrderBy(bundle => bundle.Name, StringComparer.Ordinal)];
         Assets = [.. GiveAddresses().OrderBy(asset => asset.File.Path, StringComparer.Ordinal)];
-        WarnOfMisplacedFiles();
+        WarnOfFilesWithoutUse();
+        foreach (BundleRule rule in rules.Where(rule => rule.Path.Length > 0 && !files.Exists(file => rule.AppliesTo(file.Path))))
+            warnings.Add($"{package}/{BundleRule.FileName} has a rule for {rule.Path}, but there is no such file or folder in {package}.");
     }
 
     public IReadOnlyList<PlannedBundle> Bundles { get; }
@@ -120,17 +125,22 @@ public sealed class BundlePlan
         }
     }
 
-    /// <summary>A file outside the kinds' folders is fine if it is referenced. Shaders and configuration texts are found by bundle.</summary>
-    private void WarnOfMisplacedFiles()
+    /// <summary>Finds files that the game can't load. References reach any file; shaders and configuration texts are found by bundle.</summary>
+    private void WarnOfFilesWithoutUse()
     {
         HashSet<SourceFile> referenced = [.. files.SelectMany(references.Of)];
         string texts = BrennAssetDefine.GetBTreeBundleName(package).ToLowerInvariant();
         foreach (SourceFile file in files)
         {
-            if (KindOf(file.Path) != null || referenced.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)
+            if (referenced.Contains(file) || shaderParts.Contains(file.Extension) || byFile[file].Name == texts)
                 continue;
-            warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "
-                + $"{package}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/, where <Kind> is a ResourceType such as Texture or ModelTemplate.");
+            if (KindOf(file.Path) is not var (kind, name))
+                warnings.Add($"{package}/{file.Path} can't be loaded by name, and no file refers to it: move it to "
+                    + $"{package}/{BrennAssetDefine.BRENNASSETS_BUILDIN_PATH}<Kind>/, where <Kind> is a ResourceType such as Texture or ModelTemplate.");
+            else if (Path.GetFileNameWithoutExtension(name).Contains('.'))
+                warnings.Add($"{package}/{file.Path} is only found with its extension, because the client cuts names at the last dot: rename it.");
+            else if (!textKinds.Contains(kind) && AssetFormats.IsText(file.Extension))
+                warnings.Add($"{package}/{file.Path} loads as plain text: \"{file.Extension}\" is none of the formats in docs/content.md.");
         }
     }
 

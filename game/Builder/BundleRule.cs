@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Builder;
 
@@ -17,6 +18,7 @@ public sealed record BundleRule
             ReadCommentHandling = JsonCommentHandling.Skip,
             AllowTrailingCommas = true,
             RespectNullableAnnotations = true,
+            UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         };
 
     /// <summary>The folder or file that the rule applies to.</summary>
@@ -51,6 +53,8 @@ public sealed record BundleRule
         }
     }
 
+    public bool AppliesTo(string file) => file == Path || Path.Length == 0 || file.StartsWith(Path.TrimEnd('/') + '/', StringComparison.Ordinal);
+
     /// <summary>Whether both rules agree on the tags and on being built in.</summary>
     public bool IsLike(BundleRule other) =>
         (BuiltIn ?? false) == (other.BuiltIn ?? false) && (Tags ?? []).SequenceEqual(other.Tags ?? []);
@@ -60,7 +64,7 @@ public sealed record BundleRule
     {
         foreach (BundleRule rule in rules)
         {
-            if (file == rule.Path || rule.Path.Length == 0 || file.StartsWith(rule.Path.TrimEnd('/') + '/', StringComparison.Ordinal))
+            if (rule.AppliesTo(file))
             {
                 basis = new BundleRule
                 {

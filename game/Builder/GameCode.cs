@@ -16,6 +16,10 @@ internal static class GameCode
         string[] names = [.. assemblies.Select(path => Path.GetFileNameWithoutExtension(path))];
         for (int i = 0; i < names.Length; i++)
         {
+            if (!File.Exists(assemblies[i]) || !Path.GetExtension(assemblies[i]).Equals(".dll", StringComparison.OrdinalIgnoreCase))
+                throw new ContentException($"There is no assembly {assemblies[i]}: build the game's code first, and name the .dll that comes out.");
+            if (Array.IndexOf(names, names[i]) < i)
+                throw new ContentException($"The assembly {names[i]} is listed twice.");
             // The client cuts names at a dot: "Game.Core" and "Game.Ui" would be one file.
             if (names[i].Contains('.'))
                 throw new ContentException(

@@ -24,13 +24,38 @@ public static class ManifestFile
     /// <summary>Writes the zipped manifest for the content server.</summary>
     public static void WriteZip(PackageManifest manifest, string version, string folder)
     {
-        string name = NameOf(manifest.PackageName, version);
+        string name = NameOf(manifest.PackageName, version), path = Path.Combine(folder, name + ".zip");
         Directory.CreateDirectory(folder);
-        using var archive = new ZipArchive(File.Create(Path.Combine(folder, name + ".zip")), ZipArchiveMode.Create);
-        ZipArchiveEntry entry = archive.CreateEntry(name + ".bytes");
-        entry.LastWriteTime = fixedTime;
-        using Stream stream = entry.Open();
-        stream.Write(Bytes(manifest, version));
+        using (var archive = new ZipArchive(File.Create(path + ".tmp"), ZipArchiveMode.Create))
+        {
+            ZipArchiveEntry entry = archive.CreateEntry(name + ".bytes");
+            entry.LastWriteTime = fixedTime;
+            using Stream stream = entry.Open();
+            stream.Write(Bytes(manifest, version));
+        }
+
+        // The server may be running: clients must never get half a manifest.
+        File.Move(path + ".tmp", path, overwrite: true);
+    }
+
+    /// <summary>The manifest that <see cref="WriteZip"/> has written; null if there is none, or only a damaged one, which no client accepts.</summary>
+    public static byte[]? ReadZip(string package, string version, string folder)
+    {
+        string name = NameOf(package, version), path = Path.Combine(folder, name + ".zip");
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            using ZipArchive archive = ZipFile.OpenRead(path);
+            using Stream? stream = archive.GetEntry(name + ".bytes")?.Open();
+            using var content = new MemoryStream();
+            stream?.CopyTo(content);
+            return content.ToArray() is { Length: > 0 } bytes ? bytes : null;
+        }
+        catch (InvalidDataException)
+        {
+            return null;
+        }
     }
 
     public static byte[] Bytes(PackageManifest manifest, string version)
@@ -38,7 +63,7 @@ public static class ManifestFile
         var buffer = new BufferWriter(RecordCapacity);
         using var file = new MemoryStream();
         buffer.WriteUInt32(BrennAssetSettings.ManifestFileSign);
-        buffer.WriteUTF8(manifest.FileVersion);
+        buffer.WriteUTF8(BrennAssetSettings.ManifestFileVersion);
         buffer.WriteBool(manifest.EnableAddressable);
         buffer.WriteInt32(manifest.OutputNameStyle);
         buffer.WriteUTF8(manifest.PackageName);

@@ -9,7 +9,6 @@ internal static class ManifestMaker
     {
         var manifest = new PackageManifest
         {
-            FileVersion = BrennAssetSettings.ManifestFileVersion,
             EnableAddressable = true,
             OutputNameStyle = nameStyle,
             PackageName = package,

@@ -21,7 +21,7 @@ const string help = """
       --content-service URL     the URL of the --server folder, used until the version service has answered once
     """;
 
-if (args is [] or ["--help" or "-h"])
+if (args.Length == 0 || args.Any(argument => argument is "--help" or "-h"))
 {
     Console.WriteLine(help);
     return 0;
@@ -29,15 +29,13 @@ if (args is [] or ["--help" or "-h"])
 
 try
 {
-    ILookup<string, string> values = args.Chunk(2)
-        .ToLookup(pair => pair[0], pair => pair.Length > 1 ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
-    if (values.FirstOrDefault(value => !help.Contains($"  {value.Key} ")) is { } unknown)
-        throw new ContentException($"There is no option {unknown.Key}.\n{help}");
+    ILookup<string, string> values = args.Chunk(2).ToLookup(pair => CheckOption(pair[0]), pair => pair is [_, not ['-', '-', ..]]
+        ? pair[1] : throw new ContentException($"{pair[0]} needs a value."));
+    string? versions = ReadUrl(values, "--version-service"), files = ReadUrl(values, "--content-service");
     BuildSettings settings = ReadSettings(values);
     BuildResult result = ContentBuilder.Build(settings);
-    if (settings.Application != null && values["--version-service"].LastOrDefault() is { } versions)
-        LaunchFiles.Write(
-            settings.Application, settings.ApplicationVersion, settings.Environment, versions, values["--content-service"].LastOrDefault() ?? versions);
+    if (settings.Application != null && versions != null)
+        LaunchFiles.Write(settings.Application, settings.ApplicationVersion, settings.Environment, versions, files ?? versions);
     foreach (string warning in result.Warnings)
         Console.WriteLine($"Warning: {warning}");
     foreach (BuiltPackage package in result.Packages)
@@ -50,6 +48,14 @@ catch (Exception e) when (e is ContentException or IOException or UnauthorizedAc
     Console.Error.WriteLine(e.Message);
     return 1;
 }
+
+static string CheckOption(string name) =>
+    name.StartsWith("--") && help.Contains($"  {name} ") ? name : throw new ContentException($"There is no option {name}.\n{help}");
+
+static string? ReadUrl(ILookup<string, string> values, string name) =>
+    values[name].LastOrDefault() is not { } url ? null
+    : Uri.TryCreate(url, UriKind.Absolute, out Uri? parsed) && parsed.Scheme is "http" or "https" ? url
+    : throw new ContentException($"{name} takes a URL that begins with http:// or https://, not {url}.");
 
 static BuildSettings ReadSettings(ILookup<string, string> values)
 {

@@ -1,13 +1,12 @@
 using System.Text.Json;
+using Builder.Models;
+using Engine.Hosting;
 
 namespace Builder;
 
 /// <summary>Finds the files that a file references, with the engine's own lookup rules.</summary>
 internal sealed class References
 {
-    private static readonly HashSet<string> documents =
-        [".template", ".scene", ".data", ".texture", ".sprites", ".material", ".shader", ".shadervariants", ".clip", ".controller", ".pipeline", ".mixer"];
-
     private readonly Dictionary<SourceFile, PlannedBundle> bundles;
     private readonly List<string> warnings;
     private readonly Dictionary<string, SourceFile> byPath = new(StringComparer.OrdinalIgnoreCase);
@@ -23,8 +22,8 @@ internal sealed class References
         {
             if (!byPath.TryAdd(file.Path, file))
                 throw new ContentException($"{byPath[file.Path].Path} and {file.Path} differ by case only.");
-            if (file.Extension == ".shader" && Parse(file).TryGetProperty("name", out JsonElement name))
-                shaders[name.ToString()] = file;
+            if (file.Extension == ".shader")
+                shaders[ShaderName(file)] = file;
         }
     }
 
@@ -33,18 +32,30 @@ internal sealed class References
         if (found.TryGetValue(file, out HashSet<SourceFile>? known))
             return known;
         found.Add(file, known = []);
-        if (!bundles[file].IsRaw && documents.Contains(file.Extension))
+        if (bundles[file].IsRaw || !AssetFormats.IsDocument(file.Extension))
+            return known;
+        try
+        {
             Collect(file, "", Parse(file), known);
+        }
+        // A string with half of a surrogate pair, such as an emoji that was cut in two.
+        catch (InvalidOperationException e)
+        {
+            throw new ContentException($"{file.Path} has invalid text: {e.Message}");
+        }
+
         return known;
     }
+
+    private static string ShaderName(SourceFile file) =>
+        Parse(file) is { ValueKind: JsonValueKind.Object } root && root.TryGetProperty("name", out JsonElement name) ? name.ToString()
+        : throw new ContentException($"{file.Path} has no \"name\", by which materials refer to a shader.");
 
     private static JsonElement Parse(SourceFile file)
     {
         try
         {
-            // Some editors begin a file with a byte order mark.
-            ReadOnlyMemory<byte> bytes = file.Read();
-            return JsonDocument.Parse(bytes.Span.StartsWith("\uFEFF"u8) ? bytes[3..] : bytes).RootElement;
+            return JsonDocument.Parse(file.ReadJson()).RootElement;
         }
         catch (JsonException e)
         {
@@ -79,12 +90,22 @@ internal sealed class References
             return isPart ? Find(file, text) : member == "shader" ? shaders.GetValueOrDefault(text) : null;
         }
 
-        SourceFile? asset = Find(file, text[1..].Split('#')[0]);
+        string name = text[1..].Split('#')[0];
+        SourceFile? asset = Find(file, name);
         if (asset != null && !bundles[asset].IsRaw)
             return asset;
-        warnings.Add(
-            asset == null ? $"{file.Path} refers to {text}, which is not in the package." : $"{file.Path} refers to {text}, which is packed as a plain file.");
+        warnings.Add($"{file.Path} refers to {text}, which is {(asset == null ? "not in the package" + Suggest(name) : "packed as a plain file")}.");
         return null;
+    }
+
+    /// <summary>Names the files that differ by extension only. A .model is one of them: the builder has replaced it with a template.</summary>
+    private string Suggest(string name)
+    {
+        string stem = Path.GetFileNameWithoutExtension(name);
+        bool isModel = name.EndsWith(ModelRecipe.Extension, StringComparison.OrdinalIgnoreCase);
+        string[] similar = [.. byName.Select(files => files.Key).Where(other => (!isModel || Path.GetExtension(other) == ".template")
+            && Path.GetFileNameWithoutExtension(other).Equals(stem, StringComparison.OrdinalIgnoreCase))];
+        return similar.Length > 0 ? $"; use @{string.Join(" or @", similar)}" : "";
     }
 
     /// <summary>Looks a reference up by path, ignoring case, or else by file name, preferring the same bundle.</summary>

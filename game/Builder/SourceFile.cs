@@ -14,6 +14,15 @@ public sealed record SourceFile(string Path, string Stamp, Func<byte[]> Read)
 
     public string Extension => System.IO.Path.GetExtension(Path).ToLowerInvariant();
 
+    /// <summary>The UTF-8 text of a JSON file, without the byte order mark that some editors write.</summary>
+    public ReadOnlyMemory<byte> ReadJson()
+    {
+        byte[] bytes = Read();
+        if (bytes is [0xFF, 0xFE, ..] or [0xFE, 0xFF, ..])
+            throw new ContentException($"{Path} is saved as UTF-16: save it as UTF-8.");
+        return bytes.AsMemory(bytes.AsSpan().StartsWith("\uFEFF"u8) ? 3 : 0);
+    }
+
     /// <summary>All files of a folder in a fixed order; none when there is no folder. Hidden ones and those at its root are not content.</summary>
     public static List<SourceFile> ReadFolder(string folder)
     {

@@ -14,7 +14,7 @@ try
 {
     content = new GameContent(Path.Combine(folder, "content"));
 }
-catch (ContentException e)
+catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
 {
     Console.Error.WriteLine(e.Message);
     return 1;

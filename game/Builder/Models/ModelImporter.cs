@@ -18,6 +18,8 @@ internal sealed class ModelImporter(List<SourceFile> sources, List<string> warni
             models.Add(source, model = AssetCheck.Decode(source, ModelFile.Read));
 
         var selection = new ModelSelection(file.Path, recipe, source.Path, model);
+        if (sources.Exists(other => other.Path.Equals(selection.OutputPath(".template"), StringComparison.OrdinalIgnoreCase)))
+            throw selection.Error("it makes a template of the same name, which exists already; rename one of them");
         JsonObject root = TemplateJson.Object(Path.GetFileNameWithoutExtension(file.Path), TemplateJson.Identity);
         List<SourceFile> generated = [];
         if (recipe.Kind == ModelKind.Baked)

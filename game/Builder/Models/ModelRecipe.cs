@@ -67,7 +67,7 @@ internal sealed record ModelRecipe
     {
         try
         {
-            return JsonSerializer.Deserialize<ModelRecipe>(file.Read(), options) ?? throw new JsonException("It is empty.");
+            return JsonSerializer.Deserialize<ModelRecipe>(file.ReadJson().Span, options) ?? throw new JsonException("It is empty.");
         }
         catch (JsonException e)
         {

@@ -11,8 +11,8 @@ internal static class AnimationAssets
     public static void Register(AssetKinds kinds)
     {
         kinds.Add(".glb", static file => ModelFile.Read(file.Bytes), static (file, model) => new ModelTemplate(model, file).Make());
-        kinds.Add(".clip", StoredDocument.Decode, Clip);
-        kinds.Add(".controller", StoredDocument.Decode, Controller);
+        kinds.AddDocument(".clip", Clip);
+        kinds.AddDocument(".controller", Controller);
     }
 
     /// <summary>Registers the built-in controller of empty slots, which an <see cref="OverrideController"/> fills.</summary>

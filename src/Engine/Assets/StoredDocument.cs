@@ -5,18 +5,17 @@ namespace Engine.Assets;
 /// <summary>Parses JSON content files.</summary>
 internal static class StoredDocument
 {
-    /// <summary>Parses the file and declares its "@path" references as dependencies. Callable on any thread.</summary>
-    public static JsonElement Decode(AssetFile file)
+    public static JsonElement Parse(byte[] bytes)
     {
-        var reader = new Utf8JsonReader(TextAsset.StripBom(file.Bytes));
+        var reader = new Utf8JsonReader(TextAsset.StripBom(bytes));
         JsonElement root = JsonElement.ParseValue(ref reader);
         if (reader.Read())
             throw new JsonException("The file contains more than one JSON value.");
-        Expect(file, root);
         return root;
     }
 
-    private static void Expect(AssetFile file, JsonElement value)
+    /// <summary>Declares the "@path" references below <paramref name="value"/> as dependencies, and returns it. Callable on any thread.</summary>
+    public static JsonElement ExpectReferences(AssetFile file, JsonElement value)
     {
         switch (value.ValueKind)
         {
@@ -25,12 +24,14 @@ internal static class StoredDocument
                 break;
             case JsonValueKind.Array:
                 foreach (JsonElement item in value.EnumerateArray())
-                    Expect(file, item);
+                    ExpectReferences(file, item);
                 break;
             case JsonValueKind.Object:
                 foreach (JsonProperty member in value.EnumerateObject())
-                    Expect(file, member.Value);
+                    ExpectReferences(file, member.Value);
                 break;
         }
+
+        return value;
     }
 }

@@ -6,11 +6,11 @@ namespace Engine.Assets;
 /// <summary>The asset readers for templates, scenes and data objects.</summary>
 internal static class StoredKinds
 {
-    public static void Enter(AssetKinds kinds)
+    public static void Register(AssetKinds kinds)
     {
-        kinds.Add(".template", StoredDocument.Decode, Template);
-        kinds.Add(".data", StoredDocument.Decode, Data);
-        kinds.Add(".scene", StoredDocument.Decode, static (file, root) =>
+        kinds.AddDocument(".template", Template);
+        kinds.AddDocument(".data", Data);
+        kinds.AddDocument(".scene", static (file, root) =>
             root.ValueKind == JsonValueKind.Array ? new StoredScene(file, root) : throw new JsonException("A scene must be an array of objects."));
     }
 

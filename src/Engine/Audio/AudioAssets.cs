@@ -28,7 +28,7 @@ internal static class AudioAssets
     {
         foreach (var (extension, decode) in Decoders)
             kinds.Add(extension, file => decode(file.Bytes), static (_, sound) => new SoundClip(sound));
-        kinds.Add(".mixer", StoredDocument.Decode, MixerReader.Make);
+        kinds.AddDocument(".mixer", MixerReader.Make);
     }
 
     /// <summary>Wraps a decoder's incidental exceptions, such as an index out of range, in one that says that the file is damaged.</summary>

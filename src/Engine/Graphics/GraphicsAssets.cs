@@ -10,22 +10,15 @@ internal static class GraphicsAssets
     {
         foreach (string extension in (ReadOnlySpan<string>)[".png", ".jpg", ".jpeg"])
             kinds.Add(extension, static file => ImageCodec.Decode(file.Bytes), static (_, image) => Texture.Of(image));
-        kinds.Add(".texture", TextureFiles.Decode, TextureFiles.Make);
-        kinds.Add(".sprites", DecodeSprites, MakeSprites);
-        kinds.Add(".shader", ShaderFiles.Decode, ShaderFiles.Make);
-        kinds.Add(".material", MaterialFiles.Decode, MaterialFiles.Make);
-        kinds.Add(".shadervariants", static file => new ShaderWarmUp(
-            [.. JsonDocument.Parse(file.Bytes).RootElement.GetProperty("variants").EnumerateArray().Select(variant => MaterialFiles.Make(file, variant))]));
+        kinds.AddDocument(".texture", TextureFiles.Decode, TextureFiles.Make);
+        kinds.AddDocument(".sprites", Sprites);
+        kinds.AddDocument(".shader", ShaderFiles.Decode, ShaderFiles.Make);
+        kinds.AddDocument(".material", MaterialFiles.Make);
+        kinds.AddDocument(".shadervariants", static (file, root) =>
+            new ShaderWarmUp([.. root.GetProperty("variants").EnumerateArray().Select(variant => MaterialFiles.Make(file, variant))]));
     }
 
-    private static JsonElement DecodeSprites(AssetFile file)
-    {
-        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
-        file.Expect(root.GetProperty("texture").GetString()!);
-        return root;
-    }
-
-    private static SpriteSheet MakeSprites(AssetFile file, JsonElement root)
+    private static SpriteSheet Sprites(AssetFile file, JsonElement root)
     {
         Texture texture = file.Refer<Texture>(root.GetProperty("texture").GetString()!) ?? throw new InvalidDataException("Its texture is missing.");
         var sprites = new List<Sprite>();

@@ -7,21 +7,6 @@ namespace Engine.Graphics;
 /// <summary>Reads .material files, and the property values that .shader files write in the same way.</summary>
 internal static class MaterialFiles
 {
-    public static JsonElement Decode(AssetFile file)
-    {
-        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
-        if (root.TryGetProperty("values", out JsonElement values))
-        {
-            foreach (JsonProperty value in values.EnumerateObject())
-            {
-                if (value.Value.ValueKind == JsonValueKind.String)
-                    file.Expect(value.Value.GetString()!);
-            }
-        }
-
-        return root;
-    }
-
     public static Material Make(AssetFile file, JsonElement root)
     {
         string name = root.GetProperty("shader").GetString()!;

@@ -9,11 +9,8 @@ internal static class ShaderFiles
     private const int MaxKeywords = 64;
     private const int MaxCopies = 256;
 
-    public static (JsonElement Root, ShaderPass[] Passes) Decode(AssetFile file)
-    {
-        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
-        return (root, [.. root.GetProperty("passes").EnumerateArray().Select(pass => Pass(file, pass))]);
-    }
+    public static (JsonElement Root, ShaderPass[] Passes) Decode(AssetFile file, JsonElement root) =>
+        (root, [.. root.GetProperty("passes").EnumerateArray().Select(pass => Pass(file, pass))]);
 
     public static Shader Make(AssetFile file, (JsonElement Root, ShaderPass[] Passes) decoded)
     {

@@ -6,9 +6,8 @@ namespace Engine.Graphics;
 /// <summary>Reads .texture files: sampler settings plus either an image file or a file of raw texels.</summary>
 internal static class TextureFiles
 {
-    public static DecodedTexture Decode(AssetFile file)
+    public static DecodedTexture Decode(AssetFile file, JsonElement root)
     {
-        JsonElement root = JsonDocument.Parse(file.Bytes).RootElement;
         bool mipmaps = root.TryGetProperty("mipmaps", out JsonElement has) && has.GetBoolean();
         Filter filter = Choose<Filter>(root, "filter");
         Wrap wrap = Choose<Wrap>(root, "wrap");

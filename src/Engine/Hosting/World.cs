@@ -45,8 +45,7 @@ internal sealed class World
         Layers = Begin(new LayerTable(settings.Layers));
         Tree = Begin(new SceneTree(Clocks));
         Routines = Begin(new RoutineRunner(Clocks));
-        AssetKinds = Begin(new AssetKinds());
-        Assets = Begin(new AssetStore(AssetKinds, AppState));
+        Assets = Begin(new AssetStore(AssetFormats.All, AppState));
         Scenes = Begin(new SceneSwitch(Assets, Tree));
         ActiveRequests = Begin(new ActiveRequests());
         Pings = Begin(new PingSimulation());
@@ -66,7 +65,8 @@ internal sealed class World
         Audio = Begin(new AudioState());
         Videos = Begin(new VideoPlayers(Clocks));
         phases = Phases();
-        RegisterContent();
+        PrimitiveMeshes.Register(Assets.BuiltIns);
+        AnimationAssets.Register(Assets.BuiltIns);
         current = this;
     }
 
@@ -85,7 +85,6 @@ internal sealed class World
     public LayerTable Layers { get; }
     public SceneTree Tree { get; }
     public RoutineRunner Routines { get; }
-    public AssetKinds AssetKinds { get; }
     public AssetStore Assets { get; }
     public SceneSwitch Scenes { get; }
     public ActiveRequests ActiveRequests { get; }
@@ -186,18 +185,6 @@ internal sealed class World
         ("graphics", Graphics.EndFrame),
         ("removal", Tree.RemovePendingDestroys),
     ];
-
-    /// <summary>Registers each module's asset types and built-in assets.</summary>
-    private void RegisterContent()
-    {
-        GraphicsAssets.Register(AssetKinds);
-        TextKinds.Enter(AssetKinds);
-        AnimationAssets.Register(AssetKinds);
-        AudioAssets.Register(AssetKinds);
-        AssetKinds.Add(".pipeline", StoredDocument.Decode, Pipeline.Make);
-        PrimitiveMeshes.Register(Assets.BuiltIns);
-        AnimationAssets.Register(Assets.BuiltIns);
-    }
 
     private T Begin<T>(T state, bool staysReadable = false) where T : class
     {

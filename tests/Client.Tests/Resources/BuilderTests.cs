@@ -33,6 +33,24 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public void A_published_version_is_never_replaced_by_other_content()
+    {
+        Fill(packages).Build("1.0.1");
+        Dictionary<string, string> published = Files(packages.Server);
+        packages.Build("1.0.1");
+        Assert.Equal(published, Files(packages.Server));
+
+        // The other package is unchanged, but half an update must not be published either.
+        packages.Add("Corvo/Assets/BrennAssets/BinaryData/table.txt", "new");
+        string refusal = Assert.Throws<ContentException>(() => packages.Build("1.0.1")).Message;
+        Assert.StartsWith("Corvo 1.0.1 is already published in ", refusal);
+        Assert.Contains("--version", refusal);
+        Assert.Equal(published, Files(packages.Server));
+        packages.Build("1.0.2");
+        Assert.Superset(published.ToHashSet(), Files(packages.Server).ToHashSet());
+    }
+
+    [Fact]
     public void Files_are_written_to_the_paths_that_the_client_requests()
     {
         Fill(packages).Add("Main/bundles.json", $$"""[{ "path": "Assets/BrennAssets/Texture", "builtIn": true, "tags": ["Base"] }]""");
@@ -150,6 +168,45 @@ public sealed class BuilderTests : IDisposable
             Engine.Application.Json.Read<ClientController.ServerListConfig>(File.ReadAllText(folder + "server_list.json"))!.GetWebUrl());
         Assert.Equal("1.0.1", GameVersion.ParseUpdateVersionData(File.ReadAllText(folder + "update_version.json")).UpdateVersion!.resVersion);
     }
+
+    public static TheoryData<string, string, string> Mistakes() => new()
+    {
+        { "PanelTemplate/shop.template", """{ "next": "@guard.model" }""", "refers to @guard.model, which is not in the package; use @guard.template." },
+        { "PanelTemplate/shop.template", """{ "next": "@GUARD" }""", "not in the package; use @guard.template." },
+        { "PanelTemplate/shop.template", """{ "name": "\ud83d" }""", "shop.template has invalid text" },
+        { "PanelTemplate/shop.v2.template", "{}", "shop.v2.template is only found with its extension" },
+        { "ModelTemplate/guard.model", """{ "kind": "whole", "source": "@figure.glb" }""", "guard.model: its source @figure.glb is not a .glb" },
+        { "ModelTemplate/troll.fbx", "FBX", "troll.fbx loads as plain text" },
+        { "AllShader/flat.shader", "[]", "flat.shader has no \"name\"" },
+        { "../../bundles.json", """[{ "path": "", "buildIn": true }]""", "'buildIn'" },
+        { "../../bundles.json", """[{ "path": "Assets/Missing" }]""", "bundles.json has a rule for Assets/Missing" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Mistakes))]
+    public void A_mistake_gives_one_warning_or_error_that_names_it(string path, string text, string message)
+    {
+        packages.Add(Assets + "ModelTemplate/guard.template", "{}").Add(Assets + path, text);
+
+        string[] messages;
+        try
+        {
+            messages = [.. packages.Build().Warnings];
+        }
+        catch (ContentException e)
+        {
+            messages = [e.Message];
+        }
+
+        Assert.Contains(message, Assert.Single(messages));
+    }
+
+    [Theory]
+    [InlineData("v1.0.1")]
+    [InlineData("1.0.*")]
+    [InlineData("0.9")]
+    public void A_version_that_the_client_would_not_use_is_refused(string version) =>
+        Assert.Contains(version, Assert.Throws<ContentException>(() => packages.Build(version)).Message);
 
     [Theory]
     [InlineData("[null]")]

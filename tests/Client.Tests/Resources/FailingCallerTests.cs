@@ -300,7 +300,8 @@ public sealed class FailingCallerTests : IDisposable
         packages.Add(Files + "old.json", "{}").Add("Main/bundles.json", rules).Build();
         using (packages.Start())
             Assert.Equal("{}", AssetsManager.LoadRawFileSync("old")!.GetRawFileText());
-        packages.Add(Files + "old.json", "[]").Build();
+        // A client that shipped with other content.
+        packages.Add(Files + "old.json", "[]").Build(change: settings => settings with { Server = null });
         using HeadlessHost host = packages.Start();
 
         ClearUnusedCacheFilesOperation cleaning = Main.ClearUnusedCacheFilesAsync();

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using BrennAsset;
 using Builder;
 using Engine.Application;
@@ -12,6 +13,23 @@ public sealed class ManifestTests
     {
         const string bytes = "4b 45 56 00 05 00 31 2e 34 2e 36 01 01 00 00 00 04 00 4d 61 69 6e 01 00 31 00 00 00 00 00 00 00 00";
         Assert.Equal(bytes.Replace(" ", ""), Convert.ToHexStringLower(ManifestFile.Bytes(Describe(), "1")));
+    }
+
+    /// <summary>If this fails, the layout has changed, and no installed client can read what the builder writes now.</summary>
+    [Fact]
+    public void A_manifest_that_was_published_in_the_past_is_read_and_written_as_it_was()
+    {
+        const string name = "PackageManifest_Main_1.0.1.264360957345359";
+        using var archive = new ZipArchive(typeof(ManifestTests).Assembly.GetManifestResourceStream(name + ".zip")!);
+        using var file = new MemoryStream();
+        archive.GetEntry(name + ".bytes")!.Open().CopyTo(file);
+        using var host = new HeadlessHost();
+
+        PackageManifest manifest = Read(file.ToArray()).Manifest!;
+
+        PackageBundle bundle = manifest.GetMainPackageBundle("Assets/BrennAssets/BinaryData/outpost_dll.bytes");
+        Assert.Equal(("main_assets_brennassets_binarydata_outpost_dll.bytes", true), (bundle.BundleName, bundle.IsRawFile));
+        Assert.Equal(file.ToArray(), ManifestFile.Bytes(manifest, manifest.PackageVersion));
     }
 
     [Fact]
@@ -164,7 +182,7 @@ public sealed class ManifestTests
 
     internal static PackageManifest Describe(int nameStyle = 1, params object[] records)
     {
-        var manifest = new PackageManifest { FileVersion = "1.4.6", EnableAddressable = true, OutputNameStyle = nameStyle, PackageName = "Main" };
+        var manifest = new PackageManifest { EnableAddressable = true, OutputNameStyle = nameStyle, PackageName = "Main" };
         manifest.AssetList.AddRange(records.OfType<PackageAsset>());
         manifest.BundleList.AddRange(records.OfType<PackageBundle>());
         return manifest;

@@ -32,12 +32,16 @@ public sealed class ContentPageTests : IDisposable
         GC.KeepAlive(new[] { typeof(GAS.Runtime.CueVFX), typeof(Tovin.NuvoAudio.Data.AudioAsset) });
         using HeadlessHost host = packages.Start(drawing: true);
         host.Resize(64, 64);
-        foreach (PackageAsset asset in manifest.AssetList.Where(asset => !asset.AssetPath.EndsWith(".scene")))
+        foreach (PackageAsset asset in manifest.AssetList.Where(asset => Path.GetExtension(asset.AssetPath) is not (".scene" or ".bytes")))
         {
             ResourceType kind = Enum.GetValues<ResourceType>().FirstOrDefault(kind => asset.Address.StartsWith($"{kind}_"));
-            EngineObject? loaded = AssetsManager.LoadAssetSync(asset.Address, kind)?.asset;
+            AssetRequest? request = AssetsManager.LoadAssetSync(asset.Address, kind);
+            EngineObject? loaded = request?.asset;
             Assert.True(loaded != null, $"{asset.AssetPath} doesn't load: {string.Join('\n', host.Entries.TakeLast(3).Select(entry => entry.Text))}");
             (loaded as ShaderWarmUp)?.WarmUp();
+            // Closes the bundles too: the next asset must find all that it needs by its own references.
+            request!.Release();
+            BrennAsset.BrennAssets.GetDefaultPackage()!.GetAssetSystemImpl()!.ForceUnloadAllAssets();
         }
 
         Assert.Equal("sword", AssetsManager.LoadAssetSync("items/sword", ResourceType.ScriptObject)!.GetAsset<Item>()!.Icon!.Name);
@@ -62,6 +66,7 @@ public sealed class ContentPageTests : IDisposable
             packages.Add((block.File == BundleRule.FileName ? "Main/" : Assets) + block.File, block.Text);
         byte[] image = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "resources/icon.png"));
         packages.Add(Assets + "Texture/stone.png", image).Add(Assets + "UIAtlas/icons.png", image);
+        packages.Add(Assets + "BinaryData/world/near.bytes", "trees");
         packages.Add(Assets + "Audio/chime.wav", SoundFile.Chime()).Add("Main/Assets/Models/hero.glb", FigureFile.Make());
         BuildResult result = packages.Build();
         Assert.Empty(result.Warnings);
