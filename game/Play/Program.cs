@@ -12,7 +12,10 @@ string folder = Environment.GetEnvironmentVariable("PLAY_FOLDER") is { Length: >
 GameContent content;
 try
 {
-    content = new GameContent(Path.Combine(folder, "content"));
+    string built = Path.Combine(folder, "content");
+    if (!Directory.Exists(built))
+        Console.WriteLine("Making the game's images, models and sounds");
+    content = new GameContent(built);
 }
 catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException)
 {
