@@ -227,7 +227,7 @@ public static class Parts
     }
 
     /// <summary>A scrolling list. Returns the stack that takes its items.</summary>
-    /// <param name="growsUp">Anchors the list at the bottom, so that the last item stays visible.</param>
+    /// <param name="growsUp">Starts the list at the bottom and adds an <see cref="EndFollower"/>, as a chat needs.</param>
     public static Stack Scroll(this Component parent, float spacing = Look.Gap, bool growsUp = false)
     {
         var window = parent.Fill<ClipRectangle>("Scroll");
@@ -245,6 +245,8 @@ public static class Parts
         rectangle.Pivot = new(0.5f, end);
         scroll.Content = rectangle;
         window.SceneObject.Add<ScrollThumb>();
+        if (growsUp)
+            window.SceneObject.Add<EndFollower>();
         window.Growing(minHeight: MinListHeight);
         return content;
     }

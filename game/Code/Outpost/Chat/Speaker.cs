@@ -18,6 +18,7 @@ internal sealed class Speaker
     private readonly string userId;
     private readonly List<Line> lines = [];
     private readonly Label name, state, talk;
+    private readonly EndFollower end;
     private float deadline = Time.Real + TimeoutSeconds;
 
     public Speaker(Component parent, Color color, IChatSession session, string userId)
@@ -30,6 +31,7 @@ internal sealed class Speaker
         name.Text = "Player " + userId;
         state = card.Text("Connecting…", Look.SmallSize, Look.QuietText);
         talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
+        end = talk.SceneObject.GetAbove<EndFollower>()!;
         card.Field("Say something", Say);
     }
 
@@ -50,6 +52,7 @@ internal sealed class Speaker
 
     public void Say(string text)
     {
+        end.GoToEnd();
         Add(new Line(userId, text, IsOnline ? Delivery.Sending : Delivery.Failed));
         if (!IsOnline)
             return;
@@ -124,8 +127,8 @@ internal sealed class Speaker
     private void Add(Line line)
     {
         lines.Add(line);
-        if (lines.Count > MaxLines)
-            lines.RemoveAt(0);
+        if (lines.Count > MaxLines && end.IsAtEnd)
+            lines.RemoveRange(0, lines.Count - MaxLines);
         ShowNames();
     }
 

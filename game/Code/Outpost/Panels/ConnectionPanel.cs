@@ -12,6 +12,7 @@ public sealed class ConnectionPanel : Panel
 
     private readonly Queue<string> lines = [];
     private Label? state, key, talk;
+    private EndFollower? end;
     private bool? wasConnected;
     private Routine? timeout;
 
@@ -23,6 +24,7 @@ public sealed class ConnectionPanel : Panel
         key = head.Button("", Change, Look.Blue).Sized(240, 0).SceneObject.GetBelow<Label>();
         talk = card.Scroll(growsUp: true).Text("", anchor: TextAnchor.UpperLeft);
         talk.Markup = false;
+        end = talk.SceneObject.GetAbove<EndFollower>();
         card.Field("Say something to the server", Say);
         GameServer.Answered += Hear;
         GameServer.StateChanged += Report;
@@ -54,6 +56,7 @@ public sealed class ConnectionPanel : Panel
 
     private void Say(string text)
     {
+        end!.GoToEnd();
         Add("You: " + text);
         if (!GameServer.IsConnected)
         {
@@ -94,7 +97,7 @@ public sealed class ConnectionPanel : Panel
     private void Add(string line)
     {
         lines.Enqueue(line);
-        if (lines.Count > MaxLines)
+        while (lines.Count > MaxLines && end!.IsAtEnd)
             lines.Dequeue();
         talk!.Text = string.Join('\n', lines);
     }
