@@ -17,6 +17,7 @@ public abstract class MailPanel : Panel, IToured
     private MailListScreen mails = null!;
     private Label emptyText = null!;
     private (bool IsFormOpen, bool HasMails)? shownState;
+    private bool isOpened;
 
     // As they were before this frame's click.
     private string formerLog = "";
@@ -58,9 +59,6 @@ public abstract class MailPanel : Panel, IToured
 
     public virtual IEnumerator Tour()
     {
-        yield return Press("Send a mail", expected: PressStart);
-        yield return Press("Start", expected: FillIn);
-        yield return Press("Confirm", expected: "Loaded");
         yield return Wait.Until(() => ListSide.SceneObject.GetBelow<MailCellView>() != null && MailControllerMini.getInstance().isInited);
         yield return Press("Delete", expected: "Tick");
         yield return Press("Send a mail", expected: FillIn);
@@ -123,18 +121,21 @@ public abstract class MailPanel : Panel, IToured
             Status.Await();
     }
 
-    /// <summary>For the tour: presses a button as the Enter key would, and waits for the status.</summary>
+    /// <summary>For the tour: presses a button and waits for the status.</summary>
     protected IEnumerator Press(string name, string expected)
     {
         yield return Wait.EndOfFrame;
-        foreach (ISubmit handler in SceneObject.GetAllBelow<Button>().Last(button => button.Name == name).SceneObject.GetAll<ISubmit>())
-            handler.Submitted();
+        Press(name);
         yield return Wait.Until(() => Status.Text.StartsWith(expected, StringComparison.Ordinal));
     }
+
+    protected override void OnStarted() => StartRoutine(OpenMailbox());
 
     // IsInited logs a line at each call, so it is asked only when the answer can have changed.
     protected override void OnLateFrame()
     {
+        if (!isOpened)
+            return;
         if (!screen.mBtnGroup.ActiveInTree && Status.Text.StartsWith(FillIn, StringComparison.Ordinal))
             Status.Show("Cancelled.");
         formerLog = screen.mShowTextContent.Text;
@@ -144,6 +145,23 @@ public abstract class MailPanel : Panel, IToured
             return;
         shownState = state;
         emptyText.Text = HasMails ? "" : ORVKStageMailSDK.Instance.IsInited() ? NoMailsText : "Press Start and confirm the form\nto open the mailbox.";
+    }
+
+    /// <summary>Confirms the start form as it is, so that the panel opens with mails in view.</summary>
+    private IEnumerator OpenMailbox()
+    {
+        // The test screens set themselves up in their first frame.
+        yield return Wait.EndOfFrame;
+        Press("Start");
+        Press("Confirm");
+        isOpened = true;
+    }
+
+    /// <summary>Presses a button as the Enter key would.</summary>
+    private void Press(string name)
+    {
+        foreach (ISubmit handler in SceneObject.GetAllBelow<Button>().Last(button => button.Name == name).SceneObject.GetAll<ISubmit>())
+            handler.Submitted();
     }
 
     protected override void OnDestroyed()

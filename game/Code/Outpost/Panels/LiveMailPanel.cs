@@ -16,7 +16,7 @@ public sealed class LiveMailPanel : MailPanel
     private Label expandCaption = null!;
 
     protected override string Help =>
-        "Start, confirm the form, then click a mail to read it (again, if its content had to be fetched). Send one to 10000000401 to see a push arrive.";
+        "Click a mail to read it (again, if its content had to be fetched). Send one to 10000000401 to see a push arrive.";
 
     protected override string NoMailsText => "No mails so far.";
 

@@ -20,7 +20,7 @@ public sealed class OlderMailPanel : MailPanel
     private bool isSelfTestRunning;
 
     protected override string Help =>
-        "Start, confirm the form, then choose a page and click a mail to read it. The mail \"poll\" on page 1 asks a question.";
+        "Choose a page and click a mail to read it. The mail \"poll\" on page 1 asks a question.";
 
     // The store accepts queries only after the sync that follows a login.
     protected override string NoMailsText => "Logging in…\nThe mails stored on this device are shown\nonly after a login at the mail service.";

@@ -11,11 +11,11 @@ internal static class PanelList
         new("Actors", "A hero made of parts, and a baked crowd", "person", Look.Green, typeof(ActorPanel)),
         new("Sounds", "Music, effects and ducking, from banks loaded on demand", "note", Look.Gold, typeof(SoundPanel)),
         new("Chat", "Two players talk over the gateway", "chat", Look.Blue, typeof(ChatPanel)),
-        new("Live mail", "The mail client: page, read, lock and send", "letter", Look.Green, typeof(LiveMailPanel)),
-        new("Older mail", "A mailbox kept in a local database", "layers", Look.Gold, typeof(OlderMailPanel)),
         new("Resources", "What is loaded, and what comes on demand", "box", Look.Green, typeof(ResourcePanel)),
         new("Connection", "Messages to the game server and back", "tower", Look.Red, typeof(ConnectionPanel)),
         new("Update", "A newer version, found and fetched while you play", "update", Look.Violet, typeof(UpdatePanel)),
+        new("Mail test", "The test screen of the mail client: page, read, lock and send", "letter", Look.Green, typeof(LiveMailPanel)),
+        new("Mail store test", "The test screen of the older mailbox in a local database", "layers", Look.Gold, typeof(OlderMailPanel)),
     ];
 }
 
