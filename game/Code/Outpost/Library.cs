@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Graphics;
 using Engine.Rendering;
 using QUON.Resource;
@@ -8,9 +9,13 @@ namespace Outpost;
 /// <summary>Synchronous access to the assets of the game's screens. They stay loaded until <see cref="Release"/>.</summary>
 public static class Library
 {
+    private const float MaxRepairSeconds = 10;
+
     private static readonly Dictionary<(string, ResourceType), AssetRequest> requests = [];
 
     public static Texture? Picture(string name) => Load(name, ResourceType.Texture) as Texture;
+
+    public static Texture? Background => Picture("background");
 
     public static SpriteSheet? Icons => Load("icons", ResourceType.UIAtlas) as SpriteSheet;
 
@@ -26,6 +31,16 @@ public static class Library
 
     /// <summary>Loads the pipeline for cameras with this index.</summary>
     public static Pipeline? Pipeline(int index) => Load($"pipeline{index}", ResourceType.ScriptObject) as Pipeline;
+
+    /// <summary>
+    /// Loads what the main screen shows. A damaged file is downloaded again first, which takes a while; without a network the screen opens as it is.
+    /// </summary>
+    public static Task LoadMainScreen()
+    {
+        float deadline = Time.Real + MaxRepairSeconds;
+        _ = (Icons, Background);
+        return Await.Until(() => Time.Real > deadline || requests.Values.All(request => request.isDone));
+    }
 
     /// <summary>Releases all assets, so that they are loaded again after an update.</summary>
     public static void Release()

@@ -21,21 +21,21 @@ public sealed class Tour : StageBehaviour
 
         foreach (PanelEntry entry in PanelList.All)
             yield return Visit(entry, main, FramesEach);
-        yield return RevisitSdkPanels(main);
+        yield return Revisit(main);
         Log.Info("The tour is over");
     }
 
-    // These panels sign in to the same SDKs with different identities, so each must clean up for the next.
-    private static IEnumerator RevisitSdkPanels(SceneObject main)
+    // Chat and mail sign in to the same SDKs with different identities, so each must clean up for the next. The widgets have a page that stays closed.
+    private static IEnumerator Revisit(SceneObject main)
     {
         (int Objects, float Scale) Measure() => (SceneObject.FindAll<Transform>(inactive: true).Length, Canvas.Of(main.Transform)!.Scale);
 
         var before = Measure();
-        foreach (Type kind in (Type[])[typeof(OlderMailPanel), typeof(LiveMailPanel), typeof(ChatPanel)])
+        foreach (Type kind in (Type[])[typeof(OlderMailPanel), typeof(LiveMailPanel), typeof(ChatPanel), typeof(WidgetPanel)])
             yield return Visit(PanelList.All.First(entry => entry.Kind == kind), main, frames: 2);
         var after = Measure();
         if (after.Objects > before.Objects || after.Scale != before.Scale)
-            Log.Error($"Chat and mail have changed the object count and the canvas scale from {before} to {after}");
+            Log.Error($"The panels have changed the object count and the canvas scale from {before} to {after}");
     }
 
     private static IEnumerator Visit(PanelEntry entry, SceneObject main, int frames)

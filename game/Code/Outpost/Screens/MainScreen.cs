@@ -18,7 +18,7 @@ public sealed class MainScreen : StageBehaviour
 
     protected override void OnCreated()
     {
-        this.Fill<Cover>("Background").Texture = Library.Picture("background");
+        this.Fill<Cover>("Background").Texture = Library.Background;
         Stack page = this.Column(Look.Gap * 1.5f, Look.Margin);
         Stack heading = page.Column(spacing: 4);
         heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;

@@ -14,6 +14,7 @@ public sealed class StagePage : Panel
 
     private SceneObject? stage;
     private Camera? camera;
+    private CameraView? live;
     private TextureImage? still;
     private UIParticleController? embers;
     private VideoPlayControl? film;
@@ -21,11 +22,9 @@ public sealed class StagePage : Panel
 
     public override void Build(Stack body)
     {
-        MakeStage();
         Stack sides = body.Sides().Growing();
         Stack left = sides.Card("A stage").Growing();
-        var live = left.Fill<CameraView>("Stage").Growing(minHeight: 360);
-        live.Camera = camera;
+        live = left.Fill<CameraView>("Stage").Growing(minHeight: 360);
         still = live.Fill<TextureImage>("Still picture");
         still.SceneObject.Active = false;
         var blur = still.SceneObject.Add<GaussBlurEffect>();
@@ -46,6 +45,13 @@ public sealed class StagePage : Panel
         buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The film is playing.", () => news.Text = "And once more."))
             .Growing();
         buttons.Button("Stop", StopFilm).Growing();
+    }
+
+    // Not in Build: if the player never opens the page, it is never created, and OnDestroyed doesn't run either.
+    protected override void OnCreated()
+    {
+        MakeStage();
+        live!.Camera = camera;
     }
 
     // On failure the video control invokes its callbacks as if it had played. This listener is added after its own, so the error text wins.
@@ -85,7 +91,7 @@ public sealed class StagePage : Panel
         var fitter = canvas.SceneObject.Add<CanvasFitter>();
         fitter.Reference = new(StageHeight);
         fitter.Match = 1;
-        canvas.Fill<Cover>("Background").Texture = Library.Picture("background");
+        canvas.Fill<Cover>("Background").Texture = Library.Background;
         canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter);
         embers = canvas.Fill<UIParticleController>("Embers");
         embers.m_EffectName = "embers";
