@@ -36,7 +36,7 @@ public sealed class StartProgress : StageBehaviour
     /// <summary>Enters the next step of a start, until the loading screen closes. Without a visible bar this does nothing.</summary>
     internal static void Begin(Step next)
     {
-        if (current is not { IsActive: true } bar)
+        if (current.OrNull() is not { IsActive: true } bar)
             return;
         bar.step = next;
         // At once, since the step may begin with a long frame.
@@ -47,7 +47,7 @@ public sealed class StartProgress : StageBehaviour
     /// <summary>Sets the progress of the current step, from 0 to 1.</summary>
     internal static void Report(float progress)
     {
-        if (current is not { step: not Step.None } bar)
+        if (current.OrNull() is not { step: not Step.None } bar)
             return;
         float start = ends[(int)bar.step - 1], end = ends[(int)bar.step];
         bar.Reach(start + (end - start) * Math.Clamp(progress, 0, 1));
