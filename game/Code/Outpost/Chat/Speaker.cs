@@ -44,7 +44,7 @@ internal sealed class Speaker
 
     public bool IsOnline { get; private set; }
 
-    public bool HasDeliveredLine => lines.Exists(line => line.Delivery == Delivery.Delivered);
+    public int DeliveredLines => lines.Count(line => line.Delivery == Delivery.Delivered);
 
     public void Connect() => session.Connect(userId, OnReceived, OnStateChanged);
 

@@ -24,8 +24,32 @@ public sealed class ChatPanel : Panel, IToured
     {
         yield return Wait.Until(() => speakers.All(speaker => speaker.IsOnline));
         speakers[0].Say("Hello");
-        yield return Wait.Until(() => speakers.All(speaker => speaker.HasDeliveredLine));
+        yield return AllHave(1);
         Log.Info("The chat has delivered a line");
+
+        const int manyLines = 50;
+        ScrollView[] lists = SceneObject.GetAllBelow<ScrollView>();
+        for (int i = 1; i < manyLines; i++)
+            speakers[1].Say("Line " + i);
+        yield return AllHave(manyLines);
+        lists[0].Position = Vector2.One;
+        yield return null;
+        speakers[1].Say("A line that the reader doesn't see yet");
+        yield return AllHave(manyLines + 1);
+        if (lists[0].Position.Y < 0.99f || lists[1].Position.Y > 0.01f)
+            Log.Error($"A new line has moved the reader to {lists[0].Position.Y} and the writer to {lists[1].Position.Y}");
+        speakers[0].Say("An answer");
+        yield return AllHave(manyLines + 2);
+        if (lists[0].Position.Y > 0.01f)
+            Log.Error($"The player's own line is out of sight, at {lists[0].Position.Y}");
+    }
+
+    // The layout follows in the frame after the text.
+    private IEnumerator AllHave(int lines)
+    {
+        yield return Wait.Until(() => speakers.All(speaker => speaker.DeliveredLines == lines));
+        yield return null;
+        yield return null;
     }
 
     protected override void OnFrame()
