@@ -69,6 +69,8 @@ public class UpdateVersionOperation : HotUpdateBaseOperation
         {
             LogStep("ESteps.UpdateRes");
             StartProgress.Begin(StartProgress.Step.UpdateResources);
+            // Until the next download begins, the tip would go on showing the speed of the last one.
+            LoadingController.SetTipsLabel(SystemLangType.UPDATE_VERSION);
             updateResOperation = new UpdateResOperation();
             updateResOperation.AutoStart();
         }
