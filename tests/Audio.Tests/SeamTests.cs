@@ -83,6 +83,21 @@ public sealed class SeamTests : AudioTest
         Near(SoundRig.Amplitude * (float)Math.Sin(Math.Tau * waves), heard.Samples[^1], 0.01f);
     }
 
+    [Theory]
+    [InlineData(0.012f, 0.004f, 30)]
+    [InlineData(0.02f, 0.01f, 30)]
+    [InlineData(0.03f, 0.02f, 20)]
+    [InlineData(0.012f, 0.004f, 60)]
+    public void Seamless_passes_shorter_than_a_frame_leave_no_gap(float pass, float transition, int frameRate)
+    {
+        AddSeamless("buzz", transition, Tone(1000, pass + transition));
+        Play("buzz");
+        Assert.InRange(Run(1, 1f / frameRate).QuietestPeak(), 0.8f * SoundRig.Amplitude, 1);
+        Manager.GetCurrentAudioPlayers()[^1].Stop(0f);
+        Run(0.1f);
+        AssertAllReturned();
+    }
+
     private AudioEntity AddHum(Sound sound)
     {
         NuvoAudioClip clip = Tone(Hum, CutLength);

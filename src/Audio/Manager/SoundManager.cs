@@ -24,6 +24,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
 
     // A player that ends before its start leaves a null here.
     private readonly List<IPlayable?> playbackQueue = [];
+    private readonly List<AudioPlayer> begunPlayers = [];
     private readonly AudioPlayer.PlaybackHandover playbackHandover;
     private AudioPlayerObjectPool? audioPlayerPool;
     private AudioTrackObjectPool? audioTrackPool, dominatorTrackPool;
@@ -194,10 +195,16 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
                 IPlayable? playable = playbackQueue[started];
                 playbackQueue[started] = null;
                 playable?.Play();
+                if (playable is AudioPlayer player)
+                    begunPlayers.Add(player);
             }
         }
 
         playbackQueue.RemoveRange(0, started);
+        // A player may add its successor.
+        for (int i = 0; i < begunPlayers.Count; i++)
+            Callbacks.Run(static player => player.WatchShortPass(), begunPlayers[i]);
+        begunPlayers.Clear();
     }
 
     protected override void OnDestroyed()
@@ -241,6 +248,7 @@ public partial class SoundManager : StageBehaviour, IAudioMixerPool
         successor.Play();
         if (play == successor.PlayNumber)
             successor.SetTrackEffect(prevTrackEffect, SetEffectMode.Override);
+        begunPlayers.Add(successor);
     }
 
     private AudioTrackObjectPool? TrackPool(AudioTrackType trackType) => trackType switch

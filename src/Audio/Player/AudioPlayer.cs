@@ -137,6 +137,9 @@ public partial class AudioPlayer : StageBehaviour, IAudioPlayer, IPlayable, IRec
             filters.Add<LowPassFilter, IAudioLowPassFilterProxy>()?.customCutoffCurve = setting.LowpassLevelCustomCurve;
     }
 
+    /// <inheritdoc cref="Playback.WatchShortPass"/>
+    internal void WatchShortPass() => playback.WatchShortPass();
+
     internal void RaiseStart()
     {
         Raise(Callbacks.Take(ref onStart));

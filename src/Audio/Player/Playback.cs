@@ -7,7 +7,7 @@ namespace Tovin.NuvoAudio.Runtime;
 internal sealed class Playback(AudioPlayer player)
 {
     // In seconds.
-    private const float MinFade = 0.005f;
+    private const float MinFade = 0.005f, MinPass = 0.01f, MaxLookAhead = 0.05f;
 
     private static readonly Func<float, float> smoothCut = static t => t * t * (3 - 2 * t);
 
@@ -78,6 +78,31 @@ internal sealed class Playback(AudioPlayer player)
     {
         if (steppedFrame != Time.Frame && phase is not (Phase.Idle or Phase.Held or Phase.Stalled))
             Advance();
+    }
+
+    /// <summary>
+    /// For the end of the frame in which a pass has begun: if that pass will be over before the next frame's changes take effect, its successor has to be
+    /// scheduled now. Neither tiny clips nor a slow frame start more than a few successors at once.
+    /// </summary>
+    public void WatchShortPass()
+    {
+        bool isFadingIn = phase == Phase.FadingIn && isCrossFading;
+        if (!isFadingIn && phase != Phase.Playing || !Pref.CanHandoverToLoop() || Source.Loop)
+            return;
+        double end = Math.Min(AudioOutput.NextFrameClock, AudioOutput.Clock + MaxLookAhead);
+        double earliest = startsAt + Math.Max(isFadingIn ? fadeTime : 0, MinPass);
+        if (earliest >= end)
+            return;
+        if (isFadingIn)
+        {
+            RangeFade fadeIn = Source.Range.FirstFadeIn;
+            BeginPlaying();
+            Source.Range = Source.Range with { FirstFadeIn = fadeIn };
+        }
+
+        double seam = Math.Max(earliest, Source.ClockBeforeEnd(fadeTime * sampleRate));
+        if (seam < end)
+            EndPass(seam);
     }
 
     public void MoveStart(double dspTime)
@@ -166,9 +191,8 @@ internal sealed class Playback(AudioPlayer player)
             case Phase.AwaitingMusic:
                 AwaitMusic();
                 break;
-            case Phase.FadingIn when RaiseUpdate() && !AdvanceFadeIn():
-                BeginPlaying();
-                WatchEnd();
+            case Phase.FadingIn when RaiseUpdate():
+                AwaitFadeIn();
                 break;
             case Phase.Playing when RaiseUpdate():
                 WatchEnd();
@@ -323,7 +347,7 @@ internal sealed class Playback(AudioPlayer player)
         else if (!fadesIn || !BeginFade(passVolume))
         {
             ClipVolume.Complete(passVolume);
-            // The end is first looked for in the next frame, so that even an empty clip cannot loop or hand over within one.
+            // The end is first looked for later, so that even an empty clip cannot loop or hand over endlessly within one frame.
             BeginPlaying();
         }
     }
@@ -383,9 +407,14 @@ internal sealed class Playback(AudioPlayer player)
         bool isLoopedByGame = Source.Loop && fadeTime <= 0 && !Pref.CanHandoverToLoop();
         if (Source.IsPlaying && (isLoopedByGame || (seam >= AudioOutput.NextFrameClock && Source.Repetitions == repetitions)))
             return;
+        EndPass(Source.IsPlaying ? seam : AudioOutput.Clock);
+    }
+
+    private void EndPass(double seam)
+    {
         phase = Phase.FadingOut;
         Source.Loop = false;
-        Pref.SeamTime = Source.IsPlaying ? seam : AudioOutput.Clock;
+        Pref.SeamTime = seam;
         if (!HandOver(isEnd: false))
             return;
         IsFadingOut = fadeTime > 0 && Source.IsPlaying;
@@ -492,6 +521,18 @@ internal sealed class Playback(AudioPlayer player)
         ClipVolume.SetTarget(target);
         fadeElapsed = 0;
         return AdvanceFade();
+    }
+
+    private void AwaitFadeIn()
+    {
+        if (AdvanceFadeIn())
+        {
+            WatchShortPass();
+            return;
+        }
+
+        BeginPlaying();
+        WatchEnd();
     }
 
     private bool AdvanceFadeIn()

@@ -173,9 +173,10 @@ public sealed class AudioEmitter : Component, IVoiceSource
     public double ClockBeforeEnd(double frames)
     {
         CheckEnded();
-        if (mode != Mode.Playing || voice == null || Rate == 0)
+        if (mode != Mode.Playing || Rate == 0)
             return double.PositiveInfinity;
-        return (voice.EndOfRange(playbackId) - frames / Math.Abs(Rate)) / SoundRenderer.SampleRate;
+        double end = voice?.PositionOf(playbackId) != null ? voice.EndOfRange(playbackId) : ExpectedEnd();
+        return (end - frames / Math.Abs(Rate)) / SoundRenderer.SampleRate;
     }
 
     /// <summary>Stops playback, rewinds and cancels any scheduled start or end.</summary>
@@ -287,6 +288,13 @@ public sealed class AudioEmitter : Component, IVoiceSource
     private double Rate => clip == null ? 1 : Math.Clamp(Pitch, -MaxPitch, MaxPitch) * (double)clip.Frequency / SoundRenderer.SampleRate;
 
     private bool IsWaiting => IsPlaying && startAt > AudioOutput.Clock;
+
+    /// <summary>Where a playback will end that the audio thread hasn't picked up yet.</summary>
+    private double ExpectedEnd()
+    {
+        double left = Rate > 0 ? clip!.Samples - Range.CutAtEnd - position : position - Range.CutAtStart;
+        return Math.Max(startAt, AudioOutput.Clock) * SoundRenderer.SampleRate + Math.Max(0, left) / Math.Abs(Rate);
+    }
 
     private static long Frames(double clock) => (long)Math.Round(Math.Max(0, clock) * SoundRenderer.SampleRate);
 
