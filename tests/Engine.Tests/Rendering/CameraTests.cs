@@ -212,6 +212,36 @@ public sealed class CameraTests
         Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
     }
 
+    [Theory]
+    [InlineData(1, -1)]
+    [InlineData(-1, 1)]
+    [InlineData(-1, -1)]
+    public void A_skin_with_a_single_mirrored_bone_shows_its_outside_everywhere(float left, float right)
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        Mesh quad = BuiltIn.Load<Mesh>("Quad")!;
+        var pair = new Mesh
+        {
+            Positions = [.. quad.Positions, .. quad.Positions],
+            Normals = [.. quad.Normals, .. quad.Normals],
+            Triangles = [.. quad.Triangles, .. quad.Triangles.Select(index => index + 4)],
+        };
+        BoneWeights[] weights = [.. Enumerable.Range(0, 8).Select(vertex => new BoneWeights((ushort)(vertex / 4), 0, 0, 0, new(1, 0, 0, 0)))];
+        pair.Skin = MeshSkin.Bind(pair.Positions, weights, [Matrix4.Identity, Matrix4.Identity]);
+        var skin = new SceneObject("skin").Add<DrawnSkin>();
+        (skin.Mesh, skin.SharedMaterial) = (pair, new(Shader.Find("Stage/Lit")!));
+        skin.Bones = [new SceneObject("left").Transform, new SceneObject("right").Transform];
+        foreach ((Transform? bone, float x, float scale) in new[] { (skin.Bones[0], -1f, left), (skin.Bones[1], 1f, right) })
+            (bone!.Position, bone.LocalScale) = (new(x, 0, 0), new(scale, 1, 1));
+
+        host.Step();
+        Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
+        skin.Bones[1]!.LocalScale = new(-right, 1, 1);
+        host.Step();
+        Assert.DoesNotContain(black, Colors(host.Picture(), -1, 1));
+    }
+
     [Fact]
     public void Light_reaches_every_layer()
     {
