@@ -130,7 +130,7 @@ internal sealed class TextLayout(FontLibrary fonts)
             AddLine(text, all, all.Length, all.Length);
     }
 
-    private static int EndOfLine(string text, ReadOnlySpan<TextUnit> all, int start, float limit)
+    private int EndOfLine(string text, ReadOnlySpan<TextUnit> all, int start, float limit)
     {
         float x = 0;
         int breakAt = -1, before = -1;
@@ -145,7 +145,7 @@ internal sealed class TextLayout(FontLibrary fonts)
                 breakAt = i;
             x += unit.Width;
             if (x > limit + Tolerance && before >= 0 && !IsBlank(text, all, i))
-                return breakAt > start ? breakAt : i;
+                return shaper.OutsideCharacter(start, breakAt > start ? breakAt : i, all.Length);
             before = i;
         }
 

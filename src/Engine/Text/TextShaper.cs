@@ -81,6 +81,22 @@ internal sealed class TextShaper(FontLibrary fonts)
         }
     }
 
+    /// <summary>Moves a line's end out of the middle of a character that consists of several; the line keeps at least one.</summary>
+    public int OutsideCharacter(int start, int end, int length)
+    {
+        int letter = places.AsSpan(0, count).BinarySearch(end);
+        if (letter <= 0 || IsSingle(letters[letter - 1]) && IsSingle(letters[letter]))
+            return end;
+        ReadOnlySpan<char> all = letters.AsSpan(0, count);
+        int whole = CaretMovement.Within(all, letter);
+        if (places[whole] <= start)
+            whole = CaretMovement.After(all, letter);
+        return whole < count ? places[whole] : length;
+    }
+
+    /// <summary>Whether a character never joins another of this kind: Latin and Chinese ones.</summary>
+    private static bool IsSingle(char c) => c is < '\u0300' or >= '\u4E00' and < '\uA000';
+
     private static bool IsAlike(in TextUnit a, in TextUnit b) =>
         b.Kind == UnitKind.Character && a.Format == b.Format && a.IsRightToLeft == b.IsRightToLeft;
 

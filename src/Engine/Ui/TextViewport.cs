@@ -184,7 +184,7 @@ internal sealed class TextViewport
         for (int i = 0; i < LineCount && end < text.Length; i++)
         {
             int feed = text.IndexOf('\n', end, Math.Min(MaxCharacters, text.Length - end));
-            end = feed >= 0 ? feed + 1 : Math.Min(text.Length, end + MaxCharacters);
+            end = feed >= 0 ? feed + 1 : CaretMovement.Within(text, end + MaxCharacters);
         }
 
         End = end;
@@ -209,6 +209,8 @@ internal sealed class TextViewport
                 break;
             End++;
         }
+
+        End = CaretMovement.Within(text, End);
     }
 
     /// <summary>The lowest index from which the text up to <paramref name="end"/> fits into the width.</summary>
@@ -227,6 +229,6 @@ internal sealed class TextViewport
                 start = first + i;
         }
 
-        return start;
+        return CaretMovement.After(text, start);
     }
 }

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Engine.Ui;
+namespace Engine.Text;
 
 /// <summary>Caret movement by grapheme cluster and by word.</summary>
 internal static class CaretMovement
@@ -9,7 +9,7 @@ internal static class CaretMovement
     private const int MaxClusterLength = 32;
 
     /// <summary>Clamps an index to the text and moves it out of the middle of a cluster, to its start.</summary>
-    public static int Within(string text, int index)
+    public static int Within(ReadOnlySpan<char> text, int index)
     {
         if (index >= text.Length)
             return text.Length;
@@ -18,16 +18,16 @@ internal static class CaretMovement
     }
 
     /// <summary>Moves an index out of the middle of a cluster, to its end.</summary>
-    public static int After(string text, int index)
+    public static int After(ReadOnlySpan<char> text, int index)
     {
         int start = Within(text, index);
         return start < index ? Next(text, start) : start;
     }
 
-    public static int Next(string text, int index) =>
-        index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text.AsSpan(index));
+    public static int Next(ReadOnlySpan<char> text, int index) =>
+        index >= text.Length ? text.Length : index + StringInfo.GetNextTextElementLength(text[index..]);
 
-    public static int Previous(string text, int index)
+    public static int Previous(ReadOnlySpan<char> text, int index)
     {
         int at = Math.Max(0, index - MaxClusterLength);
         // Flags are pairs of equal parts: only from the start of a row of them is it clear which belong together.
@@ -42,7 +42,7 @@ internal static class CaretMovement
         }
     }
 
-    public static int NextWord(string text, int index)
+    public static int NextWord(ReadOnlySpan<char> text, int index)
     {
         while (index < text.Length && IsInWord(text[index]))
             index = Next(text, index);
@@ -51,7 +51,7 @@ internal static class CaretMovement
         return index;
     }
 
-    public static int PreviousWord(string text, int index)
+    public static int PreviousWord(ReadOnlySpan<char> text, int index)
     {
         while (index > 0 && Previous(text, index) is var start && !IsInWord(text[start]))
             index = start;
@@ -60,7 +60,7 @@ internal static class CaretMovement
         return index;
     }
 
-    public static (int Start, int End) WordAt(string text, int index)
+    public static (int Start, int End) WordAt(ReadOnlySpan<char> text, int index)
     {
         int start = index, end = index;
         while (start > 0 && Previous(text, start) is var before && IsInWord(text[before]))
