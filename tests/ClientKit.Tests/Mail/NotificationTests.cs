@@ -27,6 +27,7 @@ public sealed class NotificationTests : MailFixture
             if (entry.Name == "notifyGameMailListAfterTime")
             {
                 Assert.Empty(Game.Calls);
+                Assert.True(Logged("The mail notification notifyGameMailListAfterTime is dropped"));
                 continue;
             }
 

@@ -109,6 +109,7 @@ public partial class SessionManager : ORVKWsNotificationObserver
     {
         if (useNativeSocket)
             return;
+        // Only for the line that it logs.
         GetNetConfigConnectUrl("SendAsync");
         if (activeSessionsNew is not { } connection)
             ORVKWebsocketSDKLog.Error(TAG, "Session isNull!");
