@@ -46,7 +46,7 @@ public static class Callbacks
         // The usual case on hot paths.
         if (callbacks is { HasSingleTarget: true } single)
             Guard(single, state, invoke);
-        else
+        else if (callbacks is not null)
             Run(ref callbacks, callbacks, state, invoke);
     }
 

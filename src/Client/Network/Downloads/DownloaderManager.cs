@@ -36,6 +36,8 @@ public class DownloaderManager : IDisposable
     private readonly LinkedList<DownloaderTaskData> queue = new();
     private readonly OrderedDictionary<string, DownloaderTaskData> failed = [];
     private readonly Dictionary<string, DownloaderTaskData> all = [];
+    // Reused by Stop, because thousands of tasks make a large array, whose allocation takes longer than all their callbacks.
+    private List<DownloaderTaskData>? spareList;
     private StageBehaviour? host;
     private Routine? routine;
     private bool isPaused;
@@ -137,27 +139,28 @@ public class DownloaderManager : IDisposable
     public void Stop(bool notify)
     {
         EndRoutine();
-        List<DownloaderTaskData> missing = [.. failed.Values];
+        // Taken out of the field, because a callback may stop the next run.
+        List<DownloaderTaskData> tasks = spareList ?? [];
+        spareList = null;
+        tasks.AddRange(failed.Values);
         foreach (Downloader worker in workers)
         {
             if (!worker.IsWorking())
                 continue;
             // A file that has just arrived is being reported.
             if (worker.GetTaskData() is { result: false } task)
-                missing.Add(task);
+                tasks.Add(task);
             worker.Stop();
         }
 
-        missing.AddRange(queue);
+        tasks.AddRange(queue);
+        int unfinished = notify ? tasks.Count : 0;
         // Clear the state before invoking callbacks: one may start a new run.
-        DownloaderTaskData[] tasks = RemoveAllTasks();
-        if (notify)
-        {
-            foreach (DownloaderTaskData task in missing)
-                task.SetLoadResult(false);
-        }
-
-        Array.ForEach(tasks, DownloaderTaskData.Recycle);
+        MoveAllTasks(tasks);
+        for (int i = 0; i < unfinished; i++)
+            tasks[i].SetLoadResult(false);
+        Recycle(tasks);
+        spareList = tasks;
     }
 
     /// <summary>Cancels the run without callbacks and shuts the workers down.</summary>
@@ -167,7 +170,9 @@ public class DownloaderManager : IDisposable
         foreach (Downloader worker in workers)
             worker.Dispose();
         workers.Clear();
-        Array.ForEach(RemoveAllTasks(), DownloaderTaskData.Recycle);
+        List<DownloaderTaskData> tasks = [];
+        MoveAllTasks(tasks);
+        Recycle(tasks);
         GC.SuppressFinalize(this);
     }
 
@@ -294,13 +299,20 @@ public class DownloaderManager : IDisposable
         routine = null;
     }
 
-    private DownloaderTaskData[] RemoveAllTasks()
+    private void MoveAllTasks(List<DownloaderTaskData> into)
     {
-        DownloaderTaskData[] tasks = [.. all.Values];
+        into.AddRange(all.Values);
         failed.Clear();
         queue.Clear();
         all.Clear();
-        return tasks;
+    }
+
+    // A task that is listed twice is recycled once.
+    private static void Recycle(List<DownloaderTaskData> tasks)
+    {
+        foreach (DownloaderTaskData task in tasks)
+            DownloaderTaskData.Recycle(task);
+        tasks.Clear();
     }
 
     private IEnumerator Run()

@@ -11,6 +11,8 @@ public partial class ResourceCore
 {
     private const float RestartDelay = 1;
 
+    // One delegate for thousands of tasks.
+    private Action<bool, DownloaderTaskData>? onBundleDownloaded;
     // The bundles requested through DownBundle, by save path. They stay here when a run fails, and are queued again.
     private readonly Dictionary<string, AwaitedBundle> awaitedBundles = [];
     // The save paths of the files whose failure ended a downloader run, oldest first.
@@ -206,7 +208,7 @@ public partial class ResourceCore
     }
 
     // The callback serves requests that already wait for one of these files.
-    private void AddBackgroundTask(BundleInfo info) => AddTask(DownloaderMgr!, info, OnBundleDownloaded, putFirst: false);
+    private void AddBackgroundTask(BundleInfo info) => AddTask(DownloaderMgr!, info, onBundleDownloaded ??= OnBundleDownloaded, putFirst: false);
 
     private void MakeReady()
     {
