@@ -2,6 +2,7 @@ using System.Text.Json;
 using Desktop.Native;
 using Engine.Application;
 using Engine.Hosting;
+using Engine.Scene;
 using Engine.Ui;
 
 namespace Desktop.Tests;
@@ -50,6 +51,20 @@ public sealed class FirstSceneTests
         Assert.True(isPressed);
     }
 
+    [Theory]
+    [InlineData("Fen")]
+    [InlineData("The Legend of the <b> Northern Outpost")]
+    public void The_loading_screen_shows_the_name_of_the_game_in_full(string name)
+    {
+        using HeadlessHost host = Open(720, 1280, name);
+        host.Step(frames: 2);
+        GameTitle title = SceneObject.FindFirst<GameTitle>()!;
+        Label label = title.SceneObject.Get<Label>()!;
+        Assert.Equal(name, label.Text);
+        float width = label.PreferredWidth + (name.Length - 1) * title.SceneObject.Get<TextSpacing>()!.Spacing;
+        Assert.InRange(width, 1, label.Rectangle.Rect.Width);
+    }
+
     [Fact]
     public void Every_language_has_every_string_with_the_same_placeholders()
     {
@@ -69,13 +84,14 @@ public sealed class FirstSceneTests
             string.Concat(string.Format(text, "\u0001", "\u0002", "\u0003", "\u0004", "\u0005").Where(letter => letter is > '\0' and < '\u0006').Order());
     }
 
-    private static HeadlessHost Open(int width, int height)
+    private static HeadlessHost Open(int width, int height, string name = "Quon")
     {
         var host = new HeadlessHost(new HostSettings
         {
             Program = AppContext.BaseDirectory,
             Width = width,
             Height = height,
+            ProductName = name,
             Values = new Dictionary<string, string> { ["Sdk.InitCode"] = "none" },
         });
         NativeClasses.Register();
