@@ -231,7 +231,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void The_audio_clock_runs_without_a_device_and_goes_on_when_one_appears()
+    public unsafe void The_audio_clock_runs_without_a_device_and_goes_on_when_one_appears()
     {
         using var host = new HeadlessHost();
         var renderer = new SoundRenderer();
@@ -252,10 +252,12 @@ public sealed class AudioTests
         }
         finally
         {
+            SDL3.SDL_UnsetEnvironmentVariable(SDL3.SDL_GetEnvironment(), SDL3.SDL_HINT_AUDIO_DRIVER);
             SDL3.SDL_ResetHint(SDL3.SDL_HINT_AUDIO_DRIVER);
         }
 
-        static void SetDriver(string name) => SDL3.SDL_SetHintWithPriority(SDL3.SDL_HINT_AUDIO_DRIVER, name, SDL_HintPriority.SDL_HINT_OVERRIDE);
+        // In SDL's environment, since the device resets the hint on machines that may have a sound card.
+        static void SetDriver(string name) => SDL3.SDL_SetEnvironmentVariable(SDL3.SDL_GetEnvironment(), SDL3.SDL_HINT_AUDIO_DRIVER, name, true);
 
         void WaitForSamples()
         {

@@ -20,6 +20,7 @@ internal sealed class VirtualDisplay : IDisposable
 
     public VirtualDisplay()
     {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs Xvfb.");
         server = Start("Xvfb", "-displayfd", "1", "-screen", "0", "800x600x24", "-nolisten", "tcp", "-noreset");
         // SDL reads the native environment, and Environment.SetEnvironmentVariable changes only .NET's copy.
         SetVariable("DISPLAY", ":" + server.StandardOutput.ReadLine(), 1);
