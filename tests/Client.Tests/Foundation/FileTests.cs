@@ -1,3 +1,4 @@
+using Engine.Application;
 using Engine.Hosting;
 using ICSharpCode.SharpZipLib.Zip;
 using QUON.Common;
@@ -7,13 +8,11 @@ namespace Client.Tests.Foundation;
 public sealed class FileTests : IDisposable
 {
     private readonly HeadlessHost host = new();
-    private readonly string root = Directory.CreateTempSubdirectory("quon-").FullName.Replace('\\', '/');
+    private readonly string root;
 
-    public void Dispose()
-    {
-        host.Dispose();
-        Directory.Delete(root, recursive: true);
-    }
+    public FileTests() => root = Directory.CreateDirectory(Folders.Persistent + "/files").FullName.Replace('\\', '/');
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void A_file_is_replaced_in_one_step()
@@ -32,10 +31,22 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void Only_folders_of_the_client_are_deleted_on_drive_C()
+    {
+        Make("a.txt", "tree/b.txt", "tree/in/c.txt");
+        File.SetAttributes(root + "/tree/b.txt", FileAttributes.ReadOnly);
+        FileUtility.DeleteDirectory(root + "/tree");
+        Assert.Equal([$"{root}/a.txt"], FileUtility.GetAllFiles(root));
+
+        FileUtility.DeleteDirectory(@"C:\Temp");
+        Assert.Equal(@"It's dangerous to delete C:\Temp", Assert.Single(host.Entries).Text);
+    }
+
+    [Fact]
     public void Deleting_a_folder_does_not_follow_symbolic_links()
     {
-        Make("kept/a.txt", "tree/b.txt", "tree/in/c.txt");
-        File.SetAttributes(root + "/tree/b.txt", FileAttributes.ReadOnly);
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Needs symbolic links.");
+        Make("kept/a.txt", "tree/in/c.txt");
         Directory.CreateSymbolicLink(root + "/tree/in/link", root + "/kept");
         FileUtility.DeleteDirectory(root + "/tree");
         Assert.Equal([$"{root}/kept/a.txt"], FileUtility.GetAllFiles(root));
@@ -45,9 +56,6 @@ public sealed class FileTests : IDisposable
         Assert.Empty(Directory.GetFileSystemEntries(root + "/kept"));
         FileUtils.ClearDirectory(root + "/fresh");
         Assert.True(Directory.Exists(root + "/fresh"));
-
-        FileUtility.DeleteDirectory(@"C:\Temp");
-        Assert.Equal(@"It's dangerous to delete C:\Temp", Assert.Single(host.Entries).Text);
     }
 
     [Fact]

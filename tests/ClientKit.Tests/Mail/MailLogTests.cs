@@ -37,7 +37,7 @@ public sealed class MailLogTests : MailFixture
             CultureInfo.CurrentCulture = culture;
         }
 
-        Assert.EndsWith("/MailSDKLog_20250304.txt", LogFile);
+        Assert.Equal("MailSDKLog_20250304.txt", Path.GetFileName(LogFile));
         Assert.Equal("2025-03-04 23:59:58:007: early 狼 \ufffd\n2025-03-05 00:00:01:007: error next day\n",
             Encoding.UTF8.GetString(File.ReadAllBytes(LogFile)));
         Assert.Contains(Host.Entries, entry => entry is { Kind: LogKind.Warning, Text: "[orvkQeStageMailSDK]::2025-03-05 00:00:01:007: console only" });

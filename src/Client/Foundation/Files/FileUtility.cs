@@ -36,13 +36,13 @@ public static class FileUtility
             Directory.CreateDirectory(NormalizeSlashes(path));
     }
 
-    /// <summary>Deletes a folder recursively. Paths that start with "C:/" are refused with a logged error.</summary>
+    /// <summary>Deletes a folder recursively. On drive C, only folders inside the client's own data folders may be deleted.</summary>
     public static void DeleteDirectory(string? path)
     {
         if (string.IsNullOrEmpty(path))
             return;
         var directory = new DirectoryInfo(NormalizeSlashes(path));
-        if (NormalizeSlashes(path).StartsWith("C:/", StringComparison.Ordinal))
+        if (NormalizeSlashes(path).StartsWith("C:/", StringComparison.Ordinal) && !IsInside(directory, Folders.Persistent) && !IsInside(directory, Folders.Temporary))
             Log.Error("It's dangerous to delete " + path);
         else if (directory.Exists)
             Delete(directory);
@@ -116,6 +116,9 @@ public static class FileUtility
     }
 
     internal static string NormalizeSlashes(string? path) => (path ?? "").Replace('\\', '/');
+
+    private static bool IsInside(DirectoryInfo directory, string folder) =>
+        NormalizeSlashes(directory.FullName).StartsWith(folder + "/", StringComparison.OrdinalIgnoreCase);
 
     private static void Collect(string directory, List<string> files)
     {

@@ -33,7 +33,7 @@ public sealed class ConfigManagerTests : IDisposable
         Assert.Null(manager.GetEntityXmlByName<Toy>("cube"));
         Assert.Null(manager.GetXMLBytes("cube", out _));
         manager.Init(folder + "/missing");
-        Assert.Equal(["can not find config: cube", "can not find config: cube", $"FileNotFoundException: Could not find file '{folder}/missing'."],
+        Assert.Equal(["can not find config: cube", "can not find config: cube", $"FileNotFoundException: Could not find file '{Path.GetFullPath(folder + "/missing")}'."],
             host.Entries.Select(entry => entry.Text));
     }
 

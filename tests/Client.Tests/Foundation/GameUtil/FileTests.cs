@@ -109,6 +109,8 @@ public sealed class FileTests : IDisposable
         Assert.Equal(0, MD5Helper.BuildDirectoryMd5(folder, out digest));
         Assert.Equal(MD5Helper.FormatMD5(MD5Helper.CreateMD5(Encoding.ASCII.GetBytes(string.Concat(ordered)))), digest);
 
+        if (OperatingSystem.IsWindows())
+            return; // Symbolic links need a privilege there.
         File.CreateSymbolicLink(folder + "/broken", folder + "/nowhere");
         Assert.Equal((-22901, ""), (MD5Helper.BuildDirectoryMd5(folder, out digest), digest));
     }
