@@ -151,7 +151,7 @@ public class PluginTool
         if (string.IsNullOrEmpty(dirPath))
             return;
         filesList ??= [];
-        filesList.AddRange(Directory.GetFiles(dirPath));
+        filesList.AddRange(Directory.GetFiles(dirPath).Select(FileUtility.NormalizeSlashes));
         foreach (string folder in Directory.GetDirectories(dirPath))
             GetAllFilesByRecursion(ref filesList, folder);
     }
@@ -162,7 +162,7 @@ public class PluginTool
         if (string.IsNullOrEmpty(dirPath))
             return;
         filesList ??= [];
-        filesList.AddRange(Directory.GetFiles(dirPath, "*.*", SearchOption.AllDirectories));
+        filesList.AddRange(Directory.GetFiles(dirPath, "*.*", SearchOption.AllDirectories).Select(FileUtility.NormalizeSlashes));
     }
 
     private void ChangeBrightness(string method, params object?[] arguments) => TryCall(() =>

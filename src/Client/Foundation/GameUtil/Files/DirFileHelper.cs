@@ -33,7 +33,7 @@ public static class DirFileHelper
         fileList = null;
         int code = CheckFolder(directoryPath);
         if (code == CErrCode.ERR_CommonSuccess)
-            fileList = Directory.GetFiles(directoryPath!, searchPattern, Depth(isSearchChild));
+            fileList = Array.ConvertAll(Directory.GetFiles(directoryPath!, searchPattern, Depth(isSearchChild)), FilePathHelper.PathNormalize);
         return code;
     }
 
@@ -42,14 +42,14 @@ public static class DirFileHelper
         dirList = null;
         int code = CheckFolder(directoryPath);
         if (code == CErrCode.ERR_CommonSuccess)
-            dirList = Directory.GetDirectories(directoryPath!);
+            dirList = Array.ConvertAll(Directory.GetDirectories(directoryPath!), FilePathHelper.PathNormalize);
         return code;
     }
 
     /// <summary>Unlike the other overload, this throws when the folder is missing.</summary>
     public static int GetDirectories(string directoryPath, string searchPattern, bool isSearchChild, out string[] fileList)
     {
-        fileList = Directory.GetDirectories(directoryPath, searchPattern, Depth(isSearchChild));
+        fileList = Array.ConvertAll(Directory.GetDirectories(directoryPath, searchPattern, Depth(isSearchChild)), FilePathHelper.PathNormalize);
         return CErrCode.ERR_CommonSuccess;
     }
 
