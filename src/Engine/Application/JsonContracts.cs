@@ -25,6 +25,7 @@ internal static class JsonContracts
             ReadCommentHandling = JsonCommentHandling.Skip,
             AllowTrailingCommas = true,
             WriteIndented = key.Item2 > 0,
+            NewLine = "\n",
             IndentSize = Math.Max(key.Item2, 0),
             Converters = { new LenientStringConverter(), new EnumConverterFactory(), new UntypedValueConverter() },
         };

@@ -11,7 +11,7 @@ namespace Engine.Assets;
 /// <summary>Writes objects as the JSON that <see cref="StoredReader"/> reads.</summary>
 internal sealed class StoredWriter(AssetStore store)
 {
-    private static readonly JsonSerializerOptions layout = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly JsonSerializerOptions layout = new() { WriteIndented = true, NewLine = "\n", Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     private readonly Dictionary<EngineObject, JsonObject> written = [];
     private readonly Dictionary<EngineObject, string> ids = [];

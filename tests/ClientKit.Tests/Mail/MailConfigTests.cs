@@ -76,7 +76,7 @@ public sealed class MailConfigTests : IDisposable
         string[] keys = ["1s.local_DataBase_version", "1s.pull_all_mail_version", "unknownUsers.UpLoadVersion"];
         Assert.Equal([5, 6, 7], keys.Select(key => Preferences.GetInt(key)));
         Assert.Equal((5, 0), (ConfigManager.getPersistence("1").getLocalDBVersion(), ConfigManager.getPersistence("2").getLocalDBVersion()));
-        Assert.Equal(Folders.Persistent, Directory.GetParent(ConfigManager.getPersistence("../x").getUserCacheDir())!.FullName);
+        Assert.Equal(Path.GetFullPath(Folders.Persistent), Directory.GetParent(ConfigManager.getPersistence("../x").getUserCacheDir())!.FullName);
     }
 
     [Fact]

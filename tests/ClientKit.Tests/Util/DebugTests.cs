@@ -11,7 +11,8 @@ public sealed class DebugTests
     {
         string program = AppContext.BaseDirectory;
         using var host = new HeadlessHost(new HostSettings { Streaming = program + "streaming" });
-        string logs = Directory.CreateDirectory(Engine.Application.Folders.Persistent + "/DebugSDKLog").FullName;
+        string logs = Engine.Application.Folders.Persistent + "/DebugSDKLog";
+        Directory.CreateDirectory(logs);
         var errors = new List<string>();
         Assert.Equal("{}", DebugSDKAPI.Instance.GetMailInitParamJson(errors.Add));
         Assert.Equal($"DebugSDKLog file not include.path: {logs}/DebugSDKLogMail.txt", Assert.Single(errors));

@@ -28,7 +28,7 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((true, false, false),
             (plugin.AssetFileExist("Main/a.bytes"), plugin.AssetFileExist("Main"), plugin.AssetFileExist(Folders.Persistent + "/secret")));
 
-        string target = Folders.Persistent + "/cache/ab/a";
+        string target = Path.GetFullPath(Folders.Persistent + "/cache/ab/a");
         plugin.CopyAFile("Main/a.bytes", target);
         plugin.CopyAFile("Main/a.bytes", target);
         Assert.Equal("new", File.ReadAllText(target));
