@@ -377,8 +377,8 @@ public partial class ResourceCore
 
         if (background.Count > 0)
             InitDownloader();
-        // Queueing a file that has arrived unreported invokes callbacks, and they may stop this or start it over.
-        foreach (BundleInfo info in background.Values.ToArray())
+        // A file that has arrived unreported invokes callbacks. They may remove entries, which doesn't disturb the loop, or stop this or start it over.
+        foreach (BundleInfo info in background.Values)
         {
             AddBackgroundTask(info);
             if (filling != own)
