@@ -92,7 +92,8 @@ public sealed class LogTests : IDisposable
             host.WaitUntil(() =>
             {
                 ORVKUtilSDKLog.Log("p", "more");
-                return Files.Length == 2;
+                // The last long line may be the first of the new file, and Close would drop it.
+                return Files.Length == 2 && Files.Sum(file => new FileInfo(file).Length) > 51L << 20;
             });
             ORVKUtilSDKLog.Close();
             ORVKUtilSDKLog.Log("p", "after the end");
