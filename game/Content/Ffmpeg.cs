@@ -22,7 +22,7 @@ internal static class Ffmpeg
         }
         catch (Win32Exception)
         {
-            throw new ContentException("The program ffmpeg is missing, which encodes the game's film and music: install it.");
+            throw new ContentException("The program ffmpeg is missing, which encodes the game's music: install it.");
         }
         finally
         {

@@ -106,7 +106,6 @@ public sealed class GameContent
         files.Make("Main/Assets/Models/figure.glb", FigureFile.Make);
         files.Make("Main/Assets/BrennAssets/ModelTemplate/glade.glb", GladeFile.Make);
 
-        files.Make("Main/Assets/BrennAssets/Video/colours.mp4", Film.Make);
         SoundContent.AddTo(files);
         WorldContent.AddTo(files);
         files.RemoveOthers();

@@ -24,7 +24,7 @@ public sealed class StagePage : Panel
     {
         Stack sides = body.Sides().Growing();
         Stack left = sides.Card("A stage").Growing();
-        live = left.Fill<CameraView>("Stage").Growing(minHeight: 360);
+        live = left.Fill<CameraView>("Stage").Growing(minHeight: 330);
         still = live.Fill<TextureImage>("Still picture");
         still.SceneObject.Active = false;
         var blur = still.SceneObject.Add<GaussBlurEffect>();
@@ -35,15 +35,14 @@ public sealed class StagePage : Panel
         keys.Button("Embers", ToggleEmbers).Growing();
 
         Stack right = sides.Card("A film").Growing();
-        var screen = right.Fill<AspectFrame>("Screen").Growing(minHeight: 360);
+        var screen = right.Fill<AspectFrame>("Screen").Growing(minHeight: 330);
         film = screen.Fill<VideoPlayControl>("Film");
         screen.Ratio = (float)film.videoWidth / film.videoHeight;
         film.videoPlayer = film.SceneObject.Add<VideoPlayer>();
         film.videoPlayer.Loop = true;
         news = right.Text(StoppedText, Look.SmallSize, Look.QuietText);
         Stack buttons = right.Row();
-        buttons.Button("Play", () => film.PlayVideo("colours.mp4", () => news.Text = "The film is playing.", () => news.Text = "And once more."))
-            .Growing();
+        buttons.Button("Play", PlayFilm).Growing();
         buttons.Button("Stop", StopFilm).Growing();
     }
 
@@ -57,7 +56,11 @@ public sealed class StagePage : Panel
     // On failure the video control invokes its callbacks as if it had played. This listener is added after its own, so the error text wins.
     protected override void OnStarted() => film!.videoPlayer!.Failed.Add((_, reason) => news!.Text = reason);
 
-    protected override void OnEnabled() => camera!.Enabled = true;
+    protected override void OnEnabled()
+    {
+        camera!.Enabled = true;
+        PlayFilm();
+    }
 
     protected override void OnDisabled()
     {
@@ -92,13 +95,15 @@ public sealed class StagePage : Panel
         fitter.Reference = new(StageHeight);
         fitter.Match = 1;
         canvas.Fill<Cover>("Background").Texture = Library.Background;
-        canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter);
+        canvas.Text("The beacon", Look.TitleSize, Look.Gold, TextAnchor.UpperCenter).Rectangle.SizeDifference = new(0, -2 * Look.Gap);
         embers = canvas.Fill<UIParticleController>("Embers");
         embers.m_EffectName = "embers";
         embers.m_PlayMode = UIParticleController.EPlayMode.AutoPlay;
         UiRectangle place = embers.SceneObject.Get<UiRectangle>()!;
         (place.AnchorMin, place.AnchorMax) = (new(0.5f, 0.15f), new(0.5f, 0.15f));
     }
+
+    private void PlayFilm() => film!.PlayVideo("island.mp4", () => news!.Text = "The film is playing.", () => news!.Text = "And once more.");
 
     private void StopFilm()
     {
