@@ -1,5 +1,7 @@
 using Engine.Application;
+using Tovin.Extension;
 using Tovin.NuvoAudio;
+using Tovin.NuvoAudio.Runtime;
 
 namespace Outpost;
 
@@ -78,8 +80,19 @@ internal sealed class MusicCard : StageBehaviour
 
     private void ShowBands(IReadOnlyList<SpectrumAnalyzer.Band> bands)
     {
+        float gain = MixerGain();
         for (int i = 0; i < bands.Count; i++)
-            ShowBand(i, bands[i].DecibelVolume);
+            ShowBand(i, bands[i].DecibelVolume + gain);
+    }
+
+    /// <summary>What volumes, fades and ducking add to the music, in decibels. The analyser hears it before the mixer.</summary>
+    private static float MixerGain()
+    {
+        SoundManager sounds = SoundManager.Instance;
+        AudioPlayer? music = sounds.GetCurrentAudioPlayers().LastOrDefault(static player => player is { IsActive: true, IsBGM: true });
+        return Level(music?.VolumeParaName) + Math.Max(Level("Main"), Level("Main_Dominated")) + Level("Master");
+
+        float Level(string? parameter) => sounds.AudioMixer.SafeGetFloat(parameter, out float decibels) ? decibels : 0;
     }
 
     private void ShowBand(int index, float decibels)
