@@ -22,7 +22,9 @@ public sealed class WorldPanel : Panel, IToured
     public override void Build(Stack body)
     {
         Stack sides = body.Sides().Growing();
-        view = sides.Fill<MapView>("Map").Growing(3.1f, minHeight: 500);
+        Stack frame = sides.Card().Growing(3.1f, minHeight: 500);
+        frame.Padding = Look.Gap / 2;
+        view = frame.Fill<MapView>("Map").Growing();
         view.Color = Look.Well;
         status = view.Text("Loading the island…", color: Look.QuietText, anchor: TextAnchor.MiddleCenter);
         card = sides.Card().Growing();
@@ -86,7 +88,7 @@ public sealed class WorldPanel : Panel, IToured
         var switches = card.Fill<Tiles>("Switches").Growing();
         switches.LeastWidth = SwitchWidth;
         switches.Height = SwitchHeight;
-        switches.Spacing = Look.Gap * 0.7f;
+        switches.Spacing = Look.Gap / 2;
         switches.Switch("Ornaments", isOn: true, scene.ShowOrnaments);
         switches.Switch("Ground texture", isOn: true, scene.ShowGroundTexture);
         switches.Switch("Forest camp", isOn: true, scene.ShowCamp);

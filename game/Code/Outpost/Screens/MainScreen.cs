@@ -6,7 +6,7 @@ namespace Outpost;
 /// <summary>The home screen, with a tile for each panel.</summary>
 public sealed class MainScreen : StageBehaviour
 {
-    private const float TileWidth = 400, TileHeight = 220, IconSize = 72;
+    private const float TileWidth = 400, MinTileHeight = 160, MaxTileHeight = 220, IconSize = 60;
 
     /// <summary>Creates the screen on a new canvas, which the caller destroys.</summary>
     public static Canvas Open()
@@ -24,8 +24,8 @@ public sealed class MainScreen : StageBehaviour
         heading.Text("Outpost", Look.TitleSize).Style = TextStyle.Bold;
         heading.Text(Tables.News);
 
-        var tiles = page.Scroll().Fill<Tiles>("Tiles");
-        (tiles.LeastWidth, tiles.Height) = (TileWidth, TileHeight);
+        var tiles = page.Page().Fill<Tiles>("Tiles").Growing();
+        (tiles.LeastWidth, tiles.Height, tiles.MaxHeight) = (TileWidth, MinTileHeight, MaxTileHeight);
         foreach (PanelEntry entry in PanelList.All)
             AddTile(tiles, entry);
         // The fourth part of a version is only a content hash.
@@ -36,6 +36,7 @@ public sealed class MainScreen : StageBehaviour
     private void AddTile(Tiles tiles, PanelEntry entry)
     {
         Stack tile = tiles.Card();
+        tile.Padding = Look.Gap;
         Stack heading = tile.Row();
         var icon = heading.Fill<SpriteImage>("Icon").Sized(IconSize, IconSize);
         icon.Sprite = Library.Icon(entry.Icon);

@@ -3,7 +3,7 @@ namespace Outpost;
 /// <summary>Compares the ease curves, and plots formulas with the expression evaluator.</summary>
 public sealed class MotionPage : Panel
 {
-    private const float Lane = 46, Ball = 34, OvershootShare = 0.24f;
+    private const float MinLane = 34, Ball = 30, OvershootShare = 0.24f;
 
     private static readonly string[] families = ["Quad", "Cubic", "Quart", "Quint", "Expo", "Circ", "Sine", "Elastic", "Bounce", "Back"];
     private static readonly string[] variants = ["In", "Out", "In, out", "Out, in"];
@@ -28,7 +28,7 @@ public sealed class MotionPage : Panel
         }
 
         Stack formulas = sides.Card("Formulas").Growing();
-        var plot = formulas.Fill<Plot>("Plot").Growing(minHeight: 320);
+        var plot = formulas.Fill<Plot>("Plot").Growing(minHeight: 210);
         Label news = formulas.Text("", Look.SmallSize, Look.QuietText);
         TextField? field = null;
         field = formulas.Field("A formula of x, from 0 to 1", Draw);
@@ -45,10 +45,10 @@ public sealed class MotionPage : Panel
 
     private void AddLane(Stack card, string family)
     {
-        Stack row = card.Row().Sized(0, Lane);
+        Stack row = card.Row().Growing(minHeight: MinLane);
         row.Text(family, Look.SmallSize).Sized(110, 0);
         var lane = row.Fill<Box>("Lane").Growing();
-        (lane.Color, lane.Round) = (Look.Well, Lane / 2);
+        lane.Color = Look.Well;
         var course = lane.Fill<Box>("Course");
         course.Color = Look.CardEdge;
         course.Round = 2;

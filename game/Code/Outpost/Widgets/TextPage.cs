@@ -18,7 +18,7 @@ public sealed class TextPage : Panel
     {
         Stack sides = body.Sides().Growing();
         Stack letter = sides.Card("Pictures and links in a text").Growing();
-        var rich = Add<RichText>(letter, Letter, 190);
+        var rich = Add<RichText>(letter, Letter, 150);
         rich.TakesPointer = true;
         (rich.m_SpriteAtlas, rich.HrefClickColor) = ([Library.Icons], Look.Gold);
         rich.OnHrefClickEventEmpty = () => answer!.Text = "That was no link.";
@@ -26,7 +26,7 @@ public sealed class TextPage : Panel
         answer = letter.Text("Click one of the links.", Look.SmallSize, Look.QuietText);
 
         letter.Text("A typewriter", Look.HeadSize, Look.Gold);
-        var typewriter = Add<TypeWriterText>(letter, Tale, 120);
+        var typewriter = Add<TypeWriterText>(letter, Tale, 90);
         Stack keys = letter.Row();
         keys.Button("Again", typewriter.StartTyping).Growing();
         keys.Button("All at once", typewriter.ShowAll).Growing();

@@ -9,9 +9,14 @@ public sealed class Tiles : Arrangement
     /// <summary>The minimum height of a tile; all tiles are as high as the highest.</summary>
     public float Height { get; set; } = 200;
 
+    /// <summary>The height up to which tiles grow into free space.</summary>
+    public float MaxHeight { get; set; }
+
     private int Columns => Math.Max(1, (int)((Room(0) + Spacing) / (LeastWidth + Spacing)));
 
-    private float RowHeight
+    private int Rows => (Children.Count + Columns - 1) / Columns;
+
+    private float MinRowHeight
     {
         get
         {
@@ -24,14 +29,14 @@ public sealed class Tiles : Arrangement
 
     protected override float Measure(int axis)
     {
-        int columns = Columns, rows = (Children.Count + columns - 1) / columns;
-        return axis == 0 ? LeastWidth : rows * (RowHeight + Spacing) - Spacing;
+        return axis == 0 ? LeastWidth : Rows * (MinRowHeight + Spacing) - Spacing;
     }
 
     protected override void Arrange(int axis)
     {
         int columns = Columns;
-        float length = axis == 0 ? (Room(0) + Spacing) / columns - Spacing : RowHeight;
+        float length = axis == 0 ? (Room(0) + Spacing) / columns - Spacing
+            : Math.Max(MinRowHeight, Math.Min(MaxHeight, (Room(1) + Spacing) / Math.Max(1, Rows) - Spacing));
         IReadOnlyList<UiRectangle> children = Children;
         for (int i = 0; i < children.Count; i++)
             Place(children[i], axis, (axis == 0 ? i % columns : i / columns) * (length + Spacing), length);
