@@ -90,7 +90,7 @@ public sealed class GameContent
         var (picture, sprites) = IconSheet.Draw(File.ReadAllText(Path.Combine(content, "icons.txt")), "icons.png");
         files.Write(atlases + "icons.png", picture);
         files.Write(atlases + "icons.sprites", Encoding.UTF8.GetBytes(sprites));
-        files.Make(pictures + "background.jpg", () => Landscape.Paint(edition.Time, seed: 35));
+        files.Make(pictures + "background.jpg", () => Landscape.Paint(edition.Time, seed: 35, isLit: false));
         files.Make(pictures + "backdrop.jpg", () => Landscape.PaintBackdrop(edition.Time, seed: 35));
         files.Make(pictures + "postcards/pass.jpg", static () => Landscape.Paint(Daytime.Noon, seed: 21));
         files.Make(pictures + "postcards/peaks.jpg", static () => Landscape.Paint(Daytime.Dawn, seed: 29));

@@ -10,10 +10,11 @@ public static class Landscape
 
     private static readonly SKColor window = new(0xFF, 0xC8, 0x6B);
 
-    public static byte[] Paint(Daytime time, int seed)
+    /// <param name="isLit">Whether light shines from the windows. It would catch the eye between the cards of a screen.</param>
+    public static byte[] Paint(Daytime time, int seed, bool isLit = true)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
-        Paint(surface.Canvas, time, seed);
+        Paint(surface.Canvas, time, seed, isLit);
         return Encode(surface);
     }
 
@@ -27,12 +28,12 @@ public static class Landscape
         using var paint = new SKPaint { ImageFilter = SKImageFilter.CreateColorFilter(shade, blur) };
         surface.Canvas.Scale(1f / reduction);
         surface.Canvas.SaveLayer(paint);
-        Paint(surface.Canvas, time, seed);
+        Paint(surface.Canvas, time, seed, isLit: false);
         surface.Canvas.Restore();
         return Encode(surface);
     }
 
-    private static void Paint(SKCanvas canvas, Daytime time, int seed)
+    private static void Paint(SKCanvas canvas, Daytime time, int seed, bool isLit)
     {
         PaintSky(canvas, time, new Random(seed));
         var random = new Random(seed);
@@ -42,7 +43,7 @@ public static class Landscape
             SKColor color = Mix(time.Haze, time.Ground, MathF.Pow(nearness, 0.8f));
             float[] ridge = Ridge(random, Height * (Horizon - 0.13f + 0.38f * nearness * nearness + 0.06f * nearness), Height * (0.15f - 0.09f * nearness));
             if (range == Ranges - 2)
-                PaintTower(canvas, color, Width / 2f, ridge[Width / 2] + 12);
+                PaintTower(canvas, color, Width / 2f, ridge[Width / 2] + 12, isLit);
             PaintRange(canvas, ridge, color, Mix(color, time.Haze, 0.35f * (1 - nearness)));
             if (range == Ranges - 1)
                 PaintForest(canvas, ridge, color, random);
@@ -131,7 +132,7 @@ public static class Landscape
         }
     }
 
-    private static void PaintTower(SKCanvas canvas, SKColor color, float x, float foot)
+    private static void PaintTower(SKCanvas canvas, SKColor color, float x, float foot, bool isLit)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color };
         (float Left, float Width, float Height)[] parts = [(-150, 70, 120), (-88, 176, 96), (-38, 76, 250), (82, 58, 165)];
@@ -148,6 +149,8 @@ public static class Landscape
         canvas.DrawRect(x - 2, foot - 332, 4, 70, paint);
         Fill(canvas, paint, [new(x, foot - 330), new(x + 46, foot - 316), new(x, foot - 300)]);
 
+        if (!isLit)
+            return;
         using var glow = new SKPaint { IsAntialias = true, Color = window.WithAlpha(120), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9) };
         paint.Color = window;
         foreach (var (dx, dy) in ((float, float)[])[(-6, 212), (-6, 150), (-120, 82), (-60, 52), (44, 52), (105, 118)])

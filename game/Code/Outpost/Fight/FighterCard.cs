@@ -20,7 +20,7 @@ internal sealed class FighterCard
         mana = card.Bar(Look.Blue);
         attack = card.Text("", Look.SmallSize, Look.QuietText);
         effects = card.Scroll().Text("", Look.SmallSize, anchor: TextAnchor.UpperLeft);
-        effects.Transform.Parent!.Parent!.Growing(minHeight: 90);
+        effects.Transform.Parent!.Parent!.Growing(minHeight: 60);
         // Of a fixed height and below the list, which would otherwise jump with every tag.
         tags = card.Text("", Look.SmallSize, Look.Violet, TextAnchor.LowerLeft).Sized(0, 2 * TagLineHeight);
     }

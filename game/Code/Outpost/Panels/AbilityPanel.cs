@@ -28,7 +28,7 @@ public sealed class AbilityPanel : Panel, IToured
         skills = [.. Tables.Skills];
         Stack arena = body.Sides().Growing();
         glade = new Glade(arena, eye: new(0, 1.9f, -7), framing: new(2.95f, 1.5f));
-        glade.Frame.Growing(1.2f, minHeight: 340);
+        glade.Frame.Growing(1.2f, minHeight: 310);
         AddBanner();
         Stack cards = arena.Row().Growing();
         knightCard = new FighterCard(cards, Look.Blue);

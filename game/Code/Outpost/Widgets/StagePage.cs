@@ -103,7 +103,11 @@ public sealed class StagePage : Panel
         (place.AnchorMin, place.AnchorMax) = (new(0.5f, 0.15f), new(0.5f, 0.15f));
     }
 
-    private void PlayFilm() => film!.PlayVideo("island.mp4", () => news!.Text = "The film is playing.", () => news!.Text = "And once more.");
+    private void PlayFilm()
+    {
+        news!.Text = "The film is about to start.";
+        film!.PlayVideo("island.mp4", () => news.Text = "The film is playing.", () => news.Text = "And once more.");
+    }
 
     private void StopFilm()
     {
