@@ -17,6 +17,9 @@ public static class Library
 
     public static Texture? Background => Picture("background");
 
+    /// <summary>What stands behind the panels.</summary>
+    public static Texture? Backdrop => Picture("backdrop");
+
     public static SpriteSheet? Icons => Load("icons", ResourceType.UIAtlas) as SpriteSheet;
 
     public static Sprite? Icon(string? name) => Icons?.Find(name ?? "");
@@ -33,12 +36,12 @@ public static class Library
     public static Pipeline? Pipeline(int index) => Load($"pipeline{index}", ResourceType.ScriptObject) as Pipeline;
 
     /// <summary>
-    /// Loads what the main screen shows. A damaged file is downloaded again first, which takes a while; without a network the screen opens as it is.
+    /// Loads what the main screen and the panels' frame show. A damaged file is downloaded again first, which takes a while; without a network the screen opens as it is.
     /// </summary>
     public static Task LoadMainScreen()
     {
         float deadline = Time.Real + MaxRepairSeconds;
-        _ = (Icons, Background);
+        _ = (Icons, Background, Backdrop);
         return Await.Until(() => Time.Real > deadline || requests.Values.All(request => request.isDone));
     }
 

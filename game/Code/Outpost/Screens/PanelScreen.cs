@@ -13,7 +13,7 @@ public sealed class PanelScreen : StageBehaviour
         inPlaceOf.Active = false;
         var screen = inPlaceOf.Transform.Parent!.Fill<PanelScreen>(entry.Title);
         screen.behind = inPlaceOf;
-        screen.Fill<Cover>("Backdrop").Texture = Library.Picture("backdrop");
+        screen.Fill<Cover>("Backdrop").Texture = Library.Backdrop;
         Stack page = screen.Column(padding: Look.Margin);
         Stack heading = screen.Heading = page.Row();
         heading.Button("Back", () => Destroy(screen.SceneObject)).Sized(180, 0);

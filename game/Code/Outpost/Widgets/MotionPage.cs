@@ -43,6 +43,13 @@ public sealed class MotionPage : Panel
         }
     }
 
+    // The courses change their length with the window.
+    protected override void OnFrame()
+    {
+        foreach (var (tween, course) in balls)
+            tween.to = new(course.Rectangle.Rect.Width, 0);
+    }
+
     private void AddLane(Stack card, string family)
     {
         Stack row = card.Row().Growing(minHeight: MinLane);
@@ -71,10 +78,9 @@ public sealed class MotionPage : Panel
     {
         for (int i = 0; i < balls.Count; i++)
         {
-            var (tween, course) = balls[i];
+            TweenAnchoredPosition tween = balls[i].Tween;
             tween.method = (EaseFunctions.Ease)(1 + i * 4 + variant);
             tween.duration = 1.6f;
-            tween.to = new(course.Rectangle.Rect.Width, 0);
         }
 
         race!.UpdateTweenList(true);

@@ -19,6 +19,7 @@ public sealed class StagePage : Panel
     private UIParticleController? embers;
     private VideoPlayControl? film;
     private Label? news;
+    private Rect blurredArea;
 
     public override void Build(Stack body)
     {
@@ -60,6 +61,13 @@ public sealed class StagePage : Panel
     {
         camera!.Enabled = true;
         PlayFilm();
+    }
+
+    // After a resize, the blurred snapshot would be distorted.
+    protected override void OnFrame()
+    {
+        if (live!.Rectangle.Rect != blurredArea)
+            still!.SceneObject.Active = false;
     }
 
     protected override void OnDisabled()
@@ -115,7 +123,11 @@ public sealed class StagePage : Panel
         news!.Text = StoppedText;
     }
 
-    private void ToggleBlur() => still!.SceneObject.Active = !still.SceneObject.Active;
+    private void ToggleBlur()
+    {
+        blurredArea = live!.Rectangle.Rect;
+        still!.SceneObject.Active = !still.SceneObject.Active;
+    }
 
     // The blur is a snapshot, which would hide the flash and the embers.
     private void Flash()
