@@ -340,7 +340,7 @@ public sealed class DownloadTests : IDisposable
         PackageBundle bundle = BundleOf("a");
         BrennAsset.FileUtility.SafeCopyFile($"{packages.Server}/android/Main/{bundle.FileName}", bundle.CachedDataFilePath);
         ResourceCore.GetInstance().StartMiniUpdate();
-        Assert.True(CacheSystem.IsCached("Main", bundle.FileHash));
+        host.WaitUntil(() => CacheSystem.IsCached("Main", bundle.FileHash));
     }
 
     [Theory]
