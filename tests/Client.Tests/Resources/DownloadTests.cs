@@ -104,7 +104,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(3, CacheSystem.GetCachedFilesCount("Main"));
 
         core.StartMiniUpdate();
-        Assert.Equal("【MINI】no mini resource need download ~~~~~", host.Entries[^1].Text);
+        host.WaitUntil(() => host.Entries[^1].Text == "【MINI】no mini resource need download ~~~~~");
     }
 
     [Fact]

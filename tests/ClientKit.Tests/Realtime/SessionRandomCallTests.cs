@@ -58,15 +58,11 @@ public sealed class SessionRandomCallTests : IDisposable
         host.WaitUntil(() =>
         {
             host.Step(1);
-            // An earlier close may still be on its way.
+            // An earlier close may still be on its way, even to a session that is already listed.
             if (session.DebugValidSession() == "no validSessions")
                 Connect("42");
-            return Gateway.Sessions is [{ UserId: "42" }];
-        });
-        host.WaitUntil(() =>
-        {
             session.SendAsync("hello");
-            return Gateway.Sessions is [var connection] && connection.Texts.Contains("hello");
+            return Gateway.Sessions is [{ UserId: "42" } connection] && connection.Texts.Contains("hello");
         });
         Assert.Empty(violations);
         Assert.DoesNotContain(host.Entries, entry => entry.Kind == LogKind.Exception && !entry.Text.Contains("the game's"));
