@@ -26,7 +26,13 @@ public sealed class TextGenerator
     /// <summary>For each UTF-16 code unit of the whole text, the index of the first vertex of its quad.</summary>
     internal List<int> Quads { get; } = [];
 
-    /// <summary>The first vertex of each additional quad, for characters that consist of several glyphs.</summary>
+    /// <summary>
+    /// For each glyph that a character has besides its first, the index of that character, in ascending order.
+    /// A label adds the quads of these glyphs after those of all characters.
+    /// </summary>
+    public List<int> FurtherGlyphs { get; } = [];
+
+    /// <summary>The first vertex of the quad of each of the <see cref="FurtherGlyphs"/>.</summary>
     internal List<int> FurtherQuads { get; } = [];
 
     /// <summary>The lines that fit into the rectangle.</summary>
@@ -41,6 +47,7 @@ public sealed class TextGenerator
         Vertices.Clear();
         Characters.Clear();
         Quads.Clear();
+        FurtherGlyphs.Clear();
         FurtherQuads.Clear();
         Lines.Clear();
         text ??= "";
@@ -177,9 +184,13 @@ public sealed class TextGenerator
                 if (!TryAddGlyph(layout.Glyphs[unit.FirstGlyph + k], layout.Formats[unit.Format], new(Characters[i].Cursor.X, baseline), fonts.Atlas, scale))
                     continue;
                 if (Quads[i] == NoQuad)
+                {
                     Quads[i] = first;
-                else
-                    FurtherQuads.Add(first);
+                    continue;
+                }
+
+                FurtherGlyphs.Add(i);
+                FurtherQuads.Add(first);
             }
         }
     }

@@ -103,7 +103,10 @@ internal sealed class CaretGraphic : UiGraphic
         int line = LineOf(generator, index);
         float width = Math.Max(1 / (label.Canvas?.Scale ?? 1), label.FontSize / 16f);
         LineMetrics place = generator.Lines[line];
-        return new(Edge(generator, line, index) - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
+        // White space at a line's end can reach out of the label, but the caret must stay in sight.
+        Rect area = label.Rectangle.Rect;
+        float x = Math.Max(area.X, Math.Min(Edge(generator, line, index), area.X + area.Width));
+        return new(x - width / 2, place.Top - place.Size * 1.08f, width, place.Size * 1.12f);
     }
 
     private static int LineOf(TextGenerator generator, int index)

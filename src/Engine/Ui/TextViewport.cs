@@ -22,7 +22,7 @@ internal sealed class TextViewport
 
     private int LineCount => Math.Max(1, (int)((size.Y / Math.Max(1, settings.Size) - 1) / TextLayout.LineHeight + 1.001f));
 
-    private int MaxCharacters => (int)(size.X / (Math.Max(1, settings.Size) * MinGlyphWidth)) + 8;
+    private int MaxCharacters => (int)(Math.Max(0, size.X) / (Math.Max(1, settings.Size) * MinGlyphWidth)) + 8;
 
     private static TextLayout Layout => Module<FontLibrary>.Current.Layout;
 
@@ -198,6 +198,17 @@ internal sealed class TextViewport
         Start = Math.Min(Start, Fitting(text.Length));
         if (place >= 0)
             Start = Math.Max(Start, Fitting(place));
+        FindEndOfRow();
+        // Cut off from the text before it, a row can be wider: letters and quotation marks depend on their neighbours.
+        while (End < place)
+        {
+            Start = CaretMovement.Next(text, Start);
+            FindEndOfRow();
+        }
+    }
+
+    private void FindEndOfRow()
+    {
         int limit = CaretMovement.Within(text, Start + MaxCharacters);
         Layout.Break(text[Start..limit], settings, float.PositiveInfinity);
         float x = 0;

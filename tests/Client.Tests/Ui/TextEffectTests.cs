@@ -193,6 +193,8 @@ public sealed class TextEffectTests
     {
         using var host = new HeadlessHost();
         Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<Label>(), "ab cd\nef"));
+        // One character of two glyphs, since no font joins these emojis. The second glyph comes last.
+        Assert.Equal([0, 10, 20, 10], Moves(Make<Label>(), "a😀\u200D😀b"));
         Assert.Equal([0, 10, 30, 40, 0, 10], Moves(Make<CustomRichText.RichText>(), "ab <quon=1#shop>cd</quon>\nef"));
         Assert.Equal([0, 10, 0, 10], Moves(Make<CustomRichText.RichText>(), "a<quon=0>gem</quon>b\nef"));
 

@@ -1,5 +1,6 @@
 using Engine.Application;
 using Engine.Input;
+using Engine.Text;
 using Engine.Ui;
 
 namespace Engine.Tests.Ui;
@@ -155,6 +156,47 @@ public sealed class TextFieldTests
         ui.Host.Type("x");
         ui.Host.Step();
         Assert.Equal("x\U0001F600b", field.Text);
+    }
+
+    /// <summary>Margins make a label's size negative while its panel is being opened.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_field_whose_label_has_no_room_keeps_its_text(bool multiline)
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Multiline = multiline;
+        field.TextLabel!.Rectangle.SizeDifference = new(-150, -20);
+        field.Text = "set";
+        ui.Click(field);
+        Strike(ui, "Ctrl+End");
+        ui.Host.Type("typed");
+        ui.Host.Step();
+        Assert.Equal("settyped", field.Text);
+        Assert.Empty(ui.Host.Entries);
+    }
+
+    [Theory]
+    [InlineData("word", "   ", TextAnchor.UpperRight, false)]
+    [InlineData("many words", "               ", TextAnchor.UpperLeft, true)]
+    // Once the digit is out of view, the quotation mark is a Chinese one, which is wider.
+    [InlineData("5++", "\u2019中", TextAnchor.UpperLeft, false)]
+    public void The_caret_stays_in_view(string text, string typed, TextAnchor anchor, bool multiline)
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 50, 60);
+        (field.Multiline, field.TextLabel!.Anchor, field.Text) = (multiline, anchor, text);
+        ui.Click(field);
+        Strike(ui, "Ctrl+End");
+        foreach (char c in typed)
+        {
+            ui.Host.Type(c.ToString());
+            ui.Host.Step();
+        }
+
+        Rect? caret = CaretGraphic.FindCaret(field.TextLabel, field.VisibleSelection().Caret);
+        Assert.InRange(caret!.Value.X, -2, 50);
     }
 
     [Fact]
