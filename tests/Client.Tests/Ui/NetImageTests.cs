@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using BrennAsset;
+using Client.Tests.Network;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Scene;
@@ -8,7 +9,7 @@ using Engine.Ui;
 using QUON.Common;
 using Services.Files;
 
-namespace Client.Tests.Network;
+namespace Client.Tests.Ui;
 
 public sealed class NetImageTests
 {

@@ -1,4 +1,3 @@
-using Client.Tests.Actors;
 using Engine.Application;
 using Engine.Graphics;
 using Engine.Rendering;
@@ -6,7 +5,7 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 
-namespace Client.Tests.Ui;
+namespace Client.Tests.Actors;
 
 /// <summary>Plays, hides, clones, moves and destroys panel effects at random: each controller ends up with its one effect, and the pool gets them back unchanged.</summary>
 public sealed class RandomParticleControllerTests

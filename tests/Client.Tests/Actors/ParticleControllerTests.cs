@@ -1,4 +1,3 @@
-using Client.Tests.Actors;
 using Engine.Graphics;
 using Engine.Particles;
 using Engine.Rendering;
@@ -6,7 +5,7 @@ using Engine.Scene;
 using Engine.Ui;
 using QUON.Common;
 
-namespace Client.Tests.Ui;
+namespace Client.Tests.Actors;
 
 public sealed class ParticleControllerTests
 {

@@ -1,6 +1,6 @@
 using Version = QUON.Common.Version;
 
-namespace Client.Tests.Startup;
+namespace Client.Tests.Versions;
 
 public sealed class VersionTests
 {

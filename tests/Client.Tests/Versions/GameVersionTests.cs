@@ -3,7 +3,7 @@ using Engine.Application;
 using Engine.Hosting;
 using QUON.Common;
 
-namespace Client.Tests.Startup;
+namespace Client.Tests.Versions;
 
 public sealed class GameVersionTests
 {
