@@ -10,6 +10,22 @@ public sealed class SyncTests : StoreFixture
 {
     private const string Good = """{"mailId":"good","updateTime":1}""";
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_emptied_database_stays_empty_if_the_store_is_closed_at_once(bool isClosedByGame)
+    {
+        Mailbox.Fill(2);
+        StartStore();
+        Service.Traffic["get-mail-time"].Hold();
+        Sdk.clearDBAndUpdate();
+        if (isClosedByGame)
+            Sdk.destroyMailSDK();
+        else
+            Host.Dispose();
+        Assert.Empty(Sql("select MailId from Mail"));
+    }
+
     [Fact]
     public void The_first_sync_stores_the_mailbox_in_growing_batches_and_the_second_writes_nothing()
     {

@@ -113,12 +113,14 @@ internal sealed partial class MailDBManager : IDisposable
     {
         isClearing = true;
         if (isInited)
-            TryClear();
+            StoreLog.Catch(TAG + "clearDB err:", () => TryClear());
         isClearing = false;
     }, TaskScheduler.Default);
 
     public void CloseConnection()
     {
+        // Otherwise the next login would find the old mails, or lose new ones to a late deletion.
+        FinishClearing();
         isInited = false;
         StoreLog.Catch(TAG + "CloseConnection err:", () =>
         {
