@@ -138,6 +138,40 @@ public sealed class DownloadTests : IDisposable
         host.WaitUntil(() => request.isDone && progress.All > 5000);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    [InlineData(30)]
+    public void The_progress_counts_cached_bundles_when_a_load_starts_the_downloader(int framesBefore)
+    {
+        string[] cached = AddFarCards(8);
+        long usualLimit = FrameBudget.Limit;
+        using HeadlessHost host = Start();
+        Array.ForEach(cached, folder => Download(host, folder));
+        host.WaitUntil(() => ResourceCore.GetInstance().DownloaderMgr == null);
+        services.Files.Fault = static _ => new() { StallAfter = 1 };
+        try
+        {
+            FrameBudget.Limit = 0;
+            ResourceCore core = ResourceCore.GetInstance();
+            if (framesBefore == 0)
+                Load("a");
+            host.Step();
+            core.StartMiniUpdate();
+            host.Step(frames: framesBefore);
+            if (framesBefore > 0)
+                Load("a");
+            host.Step(frames: 40);
+            (uint Done, uint All) progress = default;
+            core.SetUpdateUIAction((done, all, _, _, _) => progress = (done, all));
+            Assert.Equal((8u, 11u), progress);
+        }
+        finally
+        {
+            FrameBudget.Limit = usualLimit;
+        }
+    }
+
     [Fact]
     public void A_tag_download_retries_and_reports_success_once()
     {

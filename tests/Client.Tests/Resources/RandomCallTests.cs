@@ -20,6 +20,7 @@ public sealed class RandomCallTests : IDisposable
     private readonly LocalServices services = LocalServices.Start();
     private readonly GamePackages packages = new();
     private readonly List<Load> loads = [];
+    private readonly long usualLimit = FrameBudget.Limit;
     private Random random = new();
     private int depth, rented, delivered;
     private bool isQuiet;
@@ -37,6 +38,7 @@ public sealed class RandomCallTests : IDisposable
 
     public void Dispose()
     {
+        FrameBudget.Limit = usualLimit;
         packages.Dispose();
         services.Dispose();
     }
@@ -46,6 +48,8 @@ public sealed class RandomCallTests : IDisposable
     public void Every_load_is_answered_once_and_nothing_stays_loaded(int seed)
     {
         random = new Random(seed);
+        // Half of the seeds list the missing bundles one by one.
+        FrameBudget.Limit = seed % 2 == 0 ? usualLimit : 0;
         using HeadlessHost host = packages.Start();
         BrennAssetConfig.BrennAssetCfgInstance.LazyTagList = [Tag];
         for (int frame = 0; frame < Frames; frame++)
@@ -66,8 +70,13 @@ public sealed class RandomCallTests : IDisposable
         services.Files.Fault = null;
         isQuiet = true;
         // Resumes what ClearDownload has stopped.
-        ResourceCore.GetInstance().StartMiniUpdate();
+        ResourceCore core = ResourceCore.GetInstance();
+        core.StartMiniUpdate();
+        bool isDownloading = false;
+        core.SetUpdateUIAction((_, _, _, _, loads) => isDownloading = loads);
         host.WaitUntil(() => loads.TrueForAll(load => load.Answers > 0) && delivered >= rented);
+        host.WaitUntil(() => core.DownloaderMgr == null && !core.IsRetryPending);
+        Assert.Equal((0, false, CardCount - 2), (core.GetMiniLoadList().Count, isDownloading, CacheSystem.GetCachedFilesCount("Main") - CachedTags));
         host.Step(frames: 5);
         Assert.All(loads, load => Assert.Equal((1, load.Number), (load.Answers, load.Value)));
         Assert.Equal(rented, delivered);
@@ -80,10 +89,13 @@ public sealed class RandomCallTests : IDisposable
         Assert.Empty(system.BundleRequests);
     }
 
+    private static int CachedTags => ResourceCore.GetInstance().MainPackage.GetManifest()!.BundleList.Count(static bundle =>
+        bundle.HasTag(Tag) && CacheSystem.IsCached("Main", bundle.FileHash));
+
     private void Act()
     {
         int number = random.Next(CardCount);
-        switch (random.Next(11))
+        switch (random.Next(12))
         {
             case < 5:
                 loads.Add(new Load(this, number, isAsync: random.Next(3) > 0));
@@ -99,6 +111,9 @@ public sealed class RandomCallTests : IDisposable
                 break;
             case 9:
                 ResourceCore.GetInstance().ClearDownload();
+                break;
+            case 10 when ResourceCore.GetInstance().GetMiniLoadList() is [_, ..] missing:
+                ResourceCore.GetInstance().DownBundle(missing[random.Next(missing.Count)], (_, _) => CallBack());
                 break;
             default:
                 ResourceCore.GetInstance().StartMiniUpdate();

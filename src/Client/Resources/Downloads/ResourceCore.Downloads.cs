@@ -373,6 +373,8 @@ public partial class ResourceCore
             }
 
             isListed = true;
+            // A load may have started the downloader before the list was complete.
+            DownloaderMgr?.SetArrived(arrivedCount, arrivedSize);
         }
 
         if (background.Count > 0)
