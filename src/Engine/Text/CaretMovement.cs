@@ -8,6 +8,8 @@ internal static class CaretMovement
     // How far a search for the start of a cluster looks back, in code units; real grapheme clusters are shorter.
     private const int MaxClusterLength = 32;
 
+    private const char ZeroWidthJoiner = '\u200D';
+
     /// <summary>Clamps an index to the text and moves it out of the middle of a cluster, to its start.</summary>
     public static int Within(ReadOnlySpan<char> text, int index)
     {
@@ -30,8 +32,7 @@ internal static class CaretMovement
     public static int Previous(ReadOnlySpan<char> text, int index)
     {
         int at = Math.Max(0, index - MaxClusterLength);
-        // Flags are pairs of equal parts: only from the start of a row of them is it clear which belong together.
-        while (at > 0 && (char.IsSurrogate(text[at]) || char.IsSurrogate(text[at - 1])))
+        while (at > 0 && IsJoined(text, at))
             at--;
         while (true)
         {
@@ -68,6 +69,25 @@ internal static class CaretMovement
         while (end < text.Length && IsInWord(text[end]))
             end = Next(text, end);
         return (start, end);
+    }
+
+    /// <summary>
+    /// Whether an index can lie inside a character, or between two flags: these are pairs of equal parts,
+    /// so only from the start of a row of them is it clear which belong together.
+    /// </summary>
+    private static bool IsJoined(ReadOnlySpan<char> text, int index)
+    {
+        char before = text[index - 1], first = text[index], second = index + 1 < text.Length ? text[index + 1] : '\0';
+        return first switch
+        {
+            ZeroWidthJoiner => true,
+            // Flag parts and skin colours.
+            '\uD83C' => before == ZeroWidthJoiner || second is >= '\uDDE6' and <= '\uDDFF' or >= '\uDFFB' and <= '\uDFFF',
+            // The letters of a region's flag.
+            '\uDB40' => true,
+            _ => before == ZeroWidthJoiner || char.IsSurrogatePair(before, first)
+                || char.GetUnicodeCategory(first) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark,
+        };
     }
 
     private static bool IsInWord(char c) => char.IsLetterOrDigit(c) || char.IsSurrogate(c) || c == '_';

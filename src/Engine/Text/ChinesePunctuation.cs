@@ -29,7 +29,8 @@ internal sealed class ChinesePunctuation
                 continue;
             }
 
-            bool isWide = isChinese ?? StartsChinese(text[i..]);
+            // Kept, so that a long row of dashes doesn't search the rest of the text for each.
+            bool isWide = isChinese ??= StartsChinese(text[i..]);
             if (text[i] is '“' or '‘')
             {
                 openQuotes += isWide ? 1 : 0;

@@ -206,6 +206,9 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         bool isShown = mesh.IsActive && mesh.Graphic is not ({ IsActive: false } or { IsPendingDestroy: true });
         if (isMine && part.SeenMoves == rectangle.Moves && part.SeenVersion == mesh.Version && part.IsShown == isShown)
             return;
+        // A label that comes from a canvas with another scale, or was away when this one's changed, needs its glyphs at the new size.
+        if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
+            text.TryMarkVerticesDirty();
         Matrix4 place = rectangle.InCanvas;
         part.SeenMoves = rectangle.Moves;
         if (isMine && part.SeenVersion == mesh.Version && place == part.Place && part.IsShown == isShown)
@@ -217,9 +220,6 @@ internal sealed class CanvasPainter(Canvas canvas) : IDisposable
         ReadOnlySpan<UiVertex> vertices = mesh.Vertices;
         if (!isMine || vertices.Length > part.Capacity)
         {
-            // A label moved here from a canvas with another scale needs its glyphs at the new size.
-            if (mesh.SnapsToPixels && mesh.Scale != root.Scale && mesh.Graphic is { IsRemoved: false } text)
-                text.TryMarkVerticesDirty();
             part.Painter = this;
             part.Generation = generation;
             part.FirstVertex = usedVertices;

@@ -291,10 +291,12 @@ public sealed class TextField : Control, IPointerClick, ISubmit, IDragTarget, IW
         (false, true) => CaretMovement.NextWord(text, caret),
     };
 
-    /// <summary>Whether the caret's paragraph runs from right to left.</summary>
+    /// <summary>Whether the caret's paragraph runs from right to left as it is shown: what has been scrolled out of view doesn't count.</summary>
     private bool RunsToLeft()
     {
         int start = caret == 0 ? 0 : text.LastIndexOf('\n', caret - 1) + 1, end = text.IndexOf('\n', caret);
+        if (viewport.Start <= caret)
+            start = Math.Max(start, viewport.Start);
         return BidiOrder.IsRightToLeft(text.AsSpan(start, (end < 0 ? text.Length : end) - start));
     }
 

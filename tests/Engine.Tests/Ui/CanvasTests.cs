@@ -209,6 +209,24 @@ public sealed class CanvasTests
     }
 
     [Fact]
+    public void A_label_back_from_a_hidden_canvas_is_drawn_at_the_scale_that_its_canvas_has_now()
+    {
+        using var ui = new UiScene(100, 100);
+        ui.Canvas.SceneObject.Add<CanvasFitter>().Reference = new(100, 100);
+        Canvas hidden = new SceneObject("hidden").Add<Canvas>();
+        hidden.Enabled = false;
+        Label label = ui.Add<Label>(0, 0, 50, 50);
+        label.Text = "a";
+        ui.Host.Step();
+        label.Transform.SetParent(hidden.Transform, keepWorld: false);
+        ui.Host.Resize(200, 200);
+        ui.Host.Step();
+        label.Transform.SetParent(ui.Canvas.Transform, keepWorld: false);
+        ui.Host.Step();
+        Assert.Equal(2, label.Drawn.Scale);
+    }
+
+    [Fact]
     public void After_random_changes_a_canvas_renders_like_a_fresh_clone()
     {
         for (int seed = 0; seed < 12; seed++)

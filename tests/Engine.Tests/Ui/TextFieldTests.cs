@@ -158,6 +158,30 @@ public sealed class TextFieldTests
         Assert.Equal("x\U0001F600b", field.Text);
     }
 
+    [Fact]
+    public void Backspace_removes_a_letter_with_however_many_marks()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 200, 30);
+        field.Text = "ba" + new string('\u0301', 50);
+        ui.Click(field);
+        Strike(ui, "End Backspace");
+        Assert.Equal("b", field.Text);
+    }
+
+    [Fact]
+    public void Arrow_keys_go_where_they_point_when_the_Hebrew_start_of_a_line_is_out_of_view()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 60, 30);
+        field.Text = "אב abcdefghijkl";
+        ui.Click(field);
+        Strike(ui, "End Left");
+        ui.Host.Type("x");
+        ui.Host.Step();
+        Assert.Equal("אב abcdefghijkxl", field.Text);
+    }
+
     /// <summary>Margins make a label's size negative while its panel is being opened.</summary>
     [Theory]
     [InlineData(false)]
