@@ -64,20 +64,23 @@ public sealed class DrawnSkin : Renderer
     {
         bool isMirrored = DrawContext.IsMirrored(matrices[0]), hasAny = false;
         foreach (var (bone, _) in skin.BoneBounds)
-            hasAny |= DrawContext.IsMirrored(matrices[bone]) != isMirrored;
+            hasAny |= IsReversed(matrices[bone], isMirrored);
         if (!hasAny)
             return false;
         if (reversedBones.Length != matrices.Length)
             (reversedBones, reversedMesh) = (new bool[matrices.Length], null);
         foreach (var (bone, _) in skin.BoneBounds)
         {
-            bool isReversed = DrawContext.IsMirrored(matrices[bone]) != isMirrored;
+            bool isReversed = IsReversed(matrices[bone], isMirrored);
             if (reversedBones[bone] != isReversed)
                 (reversedBones[bone], reversedMesh) = (isReversed, null);
         }
 
         return true;
     }
+
+    // Bones that are squashed flat would change sides, and with them the copy of the mesh, in every frame.
+    private static bool IsReversed(in Matrix4 bone, bool isMirrored) => DrawContext.IsMirrored(bone) != isMirrored && !DrawContext.IsFlat(bone);
 
     private Mesh ReversedMesh(Mesh mesh)
     {

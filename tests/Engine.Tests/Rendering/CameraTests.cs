@@ -243,6 +243,35 @@ public sealed class CameraTests
     }
 
     [Fact]
+    public void A_skin_that_is_squashed_flat_copies_no_triangles()
+    {
+        using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
+        AddCamera();
+        const int bones = 8, size = 3000;
+        Vector3[] positions = [.. Enumerable.Range(0, size).Select(i => new Vector3(i % 7 - 3, i % 5 - 2, i % 3))];
+        var mesh = new Mesh { Positions = positions, Triangles = [.. Enumerable.Range(0, size)] };
+        BoneWeights[] weights = [.. Enumerable.Range(0, size).Select(i => new BoneWeights((ushort)(i / 3 % bones), 0, 0, 0, Vector4.UnitX))];
+        mesh.Skin = MeshSkin.Bind(positions, weights, [.. Enumerable.Repeat(Matrix4.Identity, bones)]);
+        var skin = new SceneObject("skin").Add<DrawnSkin>();
+        (skin.Mesh, skin.SharedMaterial) = (mesh, new(Shader.Find("Stage/Lit")!));
+        (skin.Transform.LocalScale, skin.Transform.LocalRotation) = (new(0, 1, 1), Quaternion.CreateFromYawPitchRoll(0.5f, 0, 0));
+        skin.Bones = [.. Enumerable.Range(0, bones).Select(_ => new SceneObject("bone").Transform)];
+        foreach (Transform? bone in skin.Bones)
+            bone!.SetParent(skin.Transform, keepWorld: false);
+        long Step(int frame)
+        {
+            for (int i = 0; i < bones; i++)
+                skin.Bones[i]!.LocalRotation = Quaternion.CreateFromYawPitchRoll(frame + i, frame * 0.7f, i);
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            host.Step();
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        Step(0);
+        Assert.InRange(Enumerable.Range(1, 20).Sum(Step), 0, size * sizeof(int));
+    }
+
+    [Fact]
     public void Light_reaches_every_layer()
     {
         using var host = new HeadlessHost(new() { Width = 60, Height = 20 }, drawing: true);
