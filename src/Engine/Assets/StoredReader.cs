@@ -95,7 +95,7 @@ internal sealed class StoredReader(AssetFile file)
                         made.Name = value.GetString()!;
                         break;
                     case "id":
-                        named[value.GetString()!] = made;
+                        Name(value.GetString()!, made);
                         break;
                     case "active":
                         made.SetActiveQuietly(value.GetBoolean());
@@ -158,12 +158,19 @@ internal sealed class StoredReader(AssetFile file)
         return made;
     }
 
+    private void Name(string id, EngineObject? target)
+    {
+        if (!named.TryAdd(id, target))
+            file.Report($"Two objects or components have the id \"{id}\"; references to it mean the last one.");
+        named[id] = target;
+    }
+
     private void Add(SceneObject owner, JsonElement source, HashSet<Component> matched)
     {
         string name = source.GetProperty("type").GetString() ?? "";
         string? id = source.TryGetProperty("id", out JsonElement value) ? value.GetString() : null;
         if (id != null)
-            named[id] = null;
+            Name(id, null);
         if (StoredTypes.Find(name, typeof(Component)) is not { } type)
         {
             file.Report($"There is no component class \"{name}\".");
@@ -294,11 +301,17 @@ internal sealed class StoredReader(AssetFile file)
         foreach (JsonElement binding in value.EnumerateArray())
         {
             string method = binding.GetProperty("method").GetString() ?? "";
-            EngineObject? target = binding.GetProperty("target").GetString() is { } reference ? Refer(typeof(EngineObject), reference) : null;
+            string? reference = binding.GetProperty("target").GetString();
+            EngineObject? target = reference is null ? null : Refer(typeof(EngineObject), reference);
+            bool isKnown = target is not null;
             // If the target is a scene object, bind to its first component that has the method.
             if (target is SceneObject o)
-                target = o.Components.Find(component => CallsByName.Named(component.GetType(), method).Length > 0);
+                target = o.Components.Find(HasMethod);
+            if (isKnown && (target is null || !HasMethod(target)))
+                file.Report($"{reference} has no method \"{method}\" for a signal to call.");
             signal.Bindings.Add(new((Component?)target, method));
+
+            bool HasMethod(EngineObject component) => CallsByName.Named(component.GetType(), method).Length > 0;
         }
 
         return signal;

@@ -77,6 +77,18 @@ public sealed class StoredTextTests
         Assert.Empty(host.Entries);
     }
 
+    [Theory]
+    [InlineData("""{ "id": "a", "children": [{ "id": "a" }] }""", "\"a\"")]
+    [InlineData("""{ "id": "a", "components": [{ "type": "Engine.Tests.Assets.Panel", "id": "a" }] }""", "\"a\"")]
+    [InlineData("""{ "id": "a", "components": [{ "type": "Engine.Tests.Assets.Panel", "fields": { "Opened": [{ "target": "#a", "method": "Shwo" }] } }] }""", "\"Shwo\"")]
+    [InlineData("""{ "components": [{ "type": "Engine.Tests.Assets.Panel", "id": "a", "fields": { "Opened": [{ "target": "#a", "method": "Shwo" }] } }] }""", "\"Shwo\"")]
+    public void An_ambiguous_id_or_a_signal_without_its_method_is_reported_when_the_file_loads(string tree, string part)
+    {
+        using var host = new HeadlessHost();
+        Assert.NotNull(StoredText.Read<SceneObject>(tree));
+        Assert.Contains(part, Assert.Single(host.Entries).Text);
+    }
+
     private const string Tree = """
         { "name": "Panel", "id": "panel", "layer": "UI", "tag": "Head", "position": [1, 0, 0], "rotation": [0, 90, 0], "scale": [2, 2, 2],
           "components": [ { "type": "Engine.Tests.Assets.Panel", "id": "tab",
