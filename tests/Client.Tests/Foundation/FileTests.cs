@@ -39,7 +39,8 @@ public sealed class FileTests : IDisposable
         Assert.Equal([$"{root}/a.txt"], FileUtility.GetAllFiles(root));
 
         FileUtility.DeleteDirectory(@"C:\Temp");
-        Assert.Equal(@"It's dangerous to delete C:\Temp", Assert.Single(host.Entries).Text);
+        FileUtility.DeleteDirectory("c:/temp");
+        Assert.Equal([@"It's dangerous to delete C:\Temp", "It's dangerous to delete c:/temp"], host.Entries.Select(entry => entry.Text));
     }
 
     [Fact]

@@ -75,6 +75,18 @@ public sealed class ConfigurationTests
     }
 
     [Fact]
+    public void A_failed_refresh_keeps_the_loaded_configuration()
+    {
+        using var kit = new Kit();
+        Kit.Init();
+        kit.Load();
+        kit.Services.Configuration.Traffic.Status = 500;
+        Task refresh = ConfigManager.Instance.RequestSwitchAndConfigReqV2();
+        kit.Host.WaitUntil(() => refresh.IsCompleted);
+        Assert.Equal(["server", "text"], LoadAgain(kit));
+    }
+
+    [Fact]
     public void A_throwing_callback_or_a_destroyed_sdk_does_not_block_later_loads()
     {
         using var kit = new Kit();

@@ -42,7 +42,7 @@ public static class FileUtility
         if (string.IsNullOrEmpty(path))
             return;
         var directory = new DirectoryInfo(NormalizeSlashes(path));
-        if (NormalizeSlashes(path).StartsWith("C:/", StringComparison.Ordinal) && !IsInside(directory, Folders.Persistent) && !IsInside(directory, Folders.Temporary))
+        if (NormalizeSlashes(path).StartsWith("C:/", StringComparison.OrdinalIgnoreCase) && !IsInside(directory, Folders.Persistent) && !IsInside(directory, Folders.Temporary))
             Log.Error("It's dangerous to delete " + path);
         else if (directory.Exists)
             Delete(directory);
@@ -118,7 +118,7 @@ public static class FileUtility
     internal static string NormalizeSlashes(string? path) => (path ?? "").Replace('\\', '/');
 
     private static bool IsInside(DirectoryInfo directory, string folder) =>
-        NormalizeSlashes(directory.FullName).StartsWith(folder + "/", StringComparison.OrdinalIgnoreCase);
+        NormalizeSlashes(Path.TrimEndingDirectorySeparator(directory.FullName)).StartsWith(folder + "/", StringComparison.OrdinalIgnoreCase);
 
     private static void Collect(string directory, List<string> files)
     {

@@ -346,7 +346,9 @@ public sealed class ConfigManager
     private void Fail(string reply)
     {
         CommonDataSDKLog.Error(TAG, "RequestSwitchAndConfig Error,ret:" + Secrets.Mask(reply));
-        outcome = Outcome.Failed;
+        // A configuration that was loaded before stays in effect.
+        if (outcome != Outcome.Succeeded)
+            outcome = Outcome.Failed;
         loadedFromServer.Clear();
         loadedFromServerWithText.Clear();
         loadedWithError.RunOnce(this, static (callback, self) => self.Report(callback));
