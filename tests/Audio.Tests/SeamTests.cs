@@ -98,6 +98,20 @@ public sealed class SeamTests : AudioTest
         AssertAllReturned();
     }
 
+    [Fact]
+    public void A_pass_whose_pitch_glides_to_zero_after_its_hand_over_returns_its_player()
+    {
+        AddSeamless("hum", 0.1f, Tone(Hum, 0.3f));
+        IAudioPlayer play = Play("hum");
+        Run(0.14f);
+        play.SetPitch(0, 0.2f);
+        Run(0.5f);
+        Assert.Single(Manager.GetCurrentAudioPlayers());
+        play.Stop(0);
+        Run(0.1f);
+        AssertAllReturned();
+    }
+
     private AudioEntity AddHum(Sound sound)
     {
         NuvoAudioClip clip = Tone(Hum, CutLength);

@@ -423,10 +423,12 @@ internal sealed class Playback(AudioPlayer player)
 
     private void AwaitEnd()
     {
-        if (Source.IsPlaying && Source.Repetitions == repetitions)
+        // After a hand-over nobody can set a source going again that a fade to pitch 0 has brought to a halt.
+        bool isStranded = Source.Pitch == 0 && player.GetInstanceWrapper() == null;
+        if (Source.IsPlaying && Source.Repetitions == repetitions && !isStranded)
             return;
         IsFadingOut = false;
-        if (!IsRepeating)
+        if (isStranded || !IsRepeating)
             player.EndPlaying();
         else if (!Source.IsPlaying)
             BeginPass();
