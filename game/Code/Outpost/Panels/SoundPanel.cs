@@ -67,8 +67,8 @@ public sealed class SoundPanel : Panel, IToured
         Label[] states = Array.ConvertAll(banks, bank =>
         {
             Stack row = card.Row();
-            row.Text(bank.AssetKey!).Growing();
-            return row.Text("", Look.SmallSize, Look.QuietText, TextAnchor.MiddleRight).Growing(2);
+            row.Text(bank.AssetKey!);
+            return row.Text("", Look.SmallSize, Look.QuietText, TextAnchor.MiddleRight).Growing();
         });
         var pause = Wait.RealSeconds(BankRefreshTime);
         while (true)
@@ -95,12 +95,13 @@ public sealed class SoundPanel : Panel, IToured
         }
 
         Stack sides = body.Sides().Growing();
-        Stack left = sides.Column().Growing(), right = sides.Column().Growing();
-        Stack music = left.Card("Music").Growing();
+        Stack music = sides.Card("Music").Growing();
         music.SceneObject.Add<MusicCard>().Build(music);
-        StartRoutine(ShowBanks(left.Card("Banks"), SoundManagerLoader.Instance!));
-        Stack effects = right.Card("Effects").Growing();
+        Stack effects = sides.Card("Effects").Growing();
         effects.SceneObject.Add<EffectCard>().Build(effects);
-        BuildVolumes(right.Card("Volume"));
+        // Side by side in a portrait window too, which is not high enough for four cards.
+        Stack foot = body.Row();
+        StartRoutine(ShowBanks(foot.Card("Banks").Growing(), SoundManagerLoader.Instance!));
+        BuildVolumes(foot.Card("Volume").Growing());
     }
 }

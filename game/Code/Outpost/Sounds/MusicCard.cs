@@ -47,7 +47,7 @@ internal sealed class MusicCard : StageBehaviour
 
     private void BuildSpectrum(Stack card)
     {
-        var well = card.Fill<Box>("Spectrum").Growing(minHeight: 140);
+        var well = card.Fill<Box>("Spectrum").Growing(minHeight: 100);
         well.Color = Look.Well;
         well.Round = Look.LowRound;
         UiRectangle plot = well.Fill<UiRectangle>("Plot");
