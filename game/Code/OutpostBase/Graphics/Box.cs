@@ -45,6 +45,9 @@ public sealed class Box : UiGraphic
     /// <summary>Adds nine quads: corners, sides and the middle.</summary>
     private static void AddArea(VertexBuffer buffer, Rect area, Rect whole, float round, Color head, Color foot)
     {
+        // In a tiny window the margins take all the room.
+        if (area.Width <= 0 || area.Height <= 0)
+            return;
         float corner = Math.Clamp(round, 0, Math.Min(area.Width, area.Height) / 2);
         ReadOnlySpan<float> x = [area.X, area.X + corner, area.X + area.Width - corner, area.X + area.Width];
         ReadOnlySpan<float> y = [area.Y, area.Y + corner, area.Y + area.Height - corner, area.Y + area.Height];
