@@ -33,6 +33,10 @@ internal sealed class FriendSession : IChatSession
         {
             // The panel is closed.
         }
+        finally
+        {
+            socket.Dispose();
+        }
     }
 
     public async void Send(byte[] frame)
@@ -48,11 +52,8 @@ internal sealed class FriendSession : IChatSession
         }
     }
 
-    public void Leave()
-    {
-        leaving.Cancel();
-        socket.Dispose();
-    }
+    // The connection may just be made and not be in use yet, so its own method disposes of it.
+    public void Leave() => leaving.Cancel();
 
     /// <summary>Receives one complete message; null when the gateway has closed the connection.</summary>
     private async Task<byte[]?> Receive()
