@@ -155,6 +155,21 @@ internal sealed class TextViewport
         }
 
         FindEnd();
+        // Cut off from the text before it, a paragraph can take more lines: see ShowCharacter.
+        while (place > Start && LineInView(place) >= LineCount && LineEnd(Start) is var next && next > Start && next <= place)
+        {
+            Start = next;
+            FindEnd();
+        }
+    }
+
+    private int LineInView(int index)
+    {
+        Layout.Break(text[Start..End], settings, size.X);
+        int line = -1;
+        foreach (ref readonly TextLine shown in Layout.Lines)
+            line += Start + shown.Start <= index ? 1 : 0;
+        return line;
     }
 
     /// <summary>The value of <see cref="Start"/> when scrolled to the bottom.</summary>

@@ -223,6 +223,18 @@ public sealed class TextFieldTests
         Assert.InRange(caret!.Value.X, -2, 50);
     }
 
+    /// <summary>As in the last case above, but the wider quotation mark moves the caret to a line that the field has no room for.</summary>
+    [Fact]
+    public void The_caret_stays_in_view_when_a_paragraph_takes_more_lines_without_its_start()
+    {
+        using var ui = new UiScene();
+        var (field, _) = Add(ui, 50, 24);
+        (field.Multiline, field.Text) = (true, "555 ++\u2019中");
+        ui.Click(field);
+        Strike(ui, "Ctrl+End");
+        Assert.NotNull(CaretGraphic.FindCaret(field.TextLabel!, field.VisibleSelection().Caret));
+    }
+
     [Fact]
     public void An_exception_in_a_label_override_is_logged_without_aborting_the_frame()
     {
