@@ -8,9 +8,9 @@ internal struct FrameBudget
     private long start;
 
     /// <summary>In units of <see cref="Stopwatch.Frequency"/>. Tests set 0, so that each step takes a frame.</summary>
-    public static long Limit { get; set; } = Stopwatch.Frequency / 1000;
+    public static long Limit { get; set; } = Stopwatch.Frequency / 2000;
 
-    /// <summary>True once the limit of a millisecond has passed since the first call in this frame.</summary>
+    /// <summary>True once the limit of half a millisecond has passed since the first call in this frame.</summary>
     public bool IsUsedUp()
     {
         long now = Stopwatch.GetTimestamp();
