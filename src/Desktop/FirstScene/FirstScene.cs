@@ -32,7 +32,7 @@ internal static class FirstScene
     /// <summary>Loads all of the client's assemblies. Scenes and content refer to classes by name, and only loaded assemblies are searched.</summary>
     private static void LoadAllAssemblies()
     {
-        foreach (string path in Directory.EnumerateFiles(AppContext.BaseDirectory, "Quon.*.dll"))
+        foreach (string path in Directory.EnumerateFiles(AppContext.BaseDirectory, "Quon*.dll"))
             Assembly.Load(AssemblyName.GetAssemblyName(path));
     }
 }

@@ -50,7 +50,7 @@ public static class CacheSystem
             // An archive and its unpacked file share one entry.
             string? folder = Path.GetDirectoryName(wrapper.DataFilePath);
             if (Directory.Exists(folder))
-                Array.ForEach(Directory.GetFiles(folder, cacheGUID + ".*"), Delete);
+                Array.ForEach(Directory.GetFiles(folder, cacheGUID + "*"), Delete);
         }
     }
 
