@@ -102,6 +102,13 @@ public sealed class DialogTests : IDisposable
         downloader.SetOffset(1, 50);
         Assert.Equal("DownProgress", TipAfterASecond());
 
+        host.Step(2);
+        using DownloaderManager next = DownloaderManager.Create(1);
+        next.AddTaskData("http://127.0.0.1/", "next", null, 100, null, checkHash: false, resume: false, null, null, putFirst: false);
+        next.Ready();
+        scene.Update.RegisterDownLoaderMgr(next);
+        Assert.Equal("DownProgress", TipAfterASecond());
+
         string TipAfterASecond()
         {
             scene.Update.SetDownLoadInfo();

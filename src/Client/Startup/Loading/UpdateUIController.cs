@@ -15,7 +15,7 @@ public class UpdateUIController : StageBehaviour
     private static UpdateUIController? current;
 
     private readonly List<DownloaderManager> mDownLoadManagers = [];
-    private long mLastDownSize = -1;
+    private long mLastDownSize = -1, lastWholeSize;
     private uint mLastDownloadSpeed;
     private (float Time, long Size, uint? Speed) sample;
     private float lastArrival;
@@ -122,8 +122,9 @@ public class UpdateUIController : StageBehaviour
         }
 
         speed = Measure(size) ?? speed;
-        if (size != mLastDownSize)
-            lastArrival = Time.Real;
+        // The sizes of earlier downloads count too, so only a larger sum tells that a new one has begun.
+        if (size != mLastDownSize || wholeSize != lastWholeSize)
+            (lastArrival, lastWholeSize) = (Time.Real, wholeSize);
         bool hasStalled = Time.Real - lastArrival >= StallSeconds;
         if (size == mLastDownSize && speed == mLastDownloadSpeed && hasStalled == isStalled)
             return;
