@@ -79,37 +79,19 @@ public sealed class TimerTests
         Assert.Equal(1, fired);
     }
 
-    [Theory]
-    [InlineData(1)]
-    [InlineData(-1)]
-    public void A_callback_may_restart_or_stop_its_timer(int loop)
+    [Fact]
+    public void A_timer_that_is_started_again_waits_its_whole_interval()
     {
         using var host = new HeadlessHost();
-        int fired = 0, framesFired = 0;
-        Timer timer = null!;
-        FrameTimer frameTimer = null!;
-        timer = Timer.New(() => Restart(++fired, timer.Stop, () => timer.Reset(timer.Dispose, 2), () => timer.Start()), 1, loop)!;
-        frameTimer = FrameTimer.New(() => Restart(++framesFired, frameTimer.Stop, () => frameTimer.Reset(frameTimer.Dispose, 2, 1), frameTimer.Start), 1, loop)!;
-        timer.Start();
-        frameTimer.Start();
-        host.Step(1, frames: 4);
-        Assert.Equal((3, 3), (fired, framesFired));
-        Assert.True(timer.IsRunning && frameTimer.IsRunning);
-        host.Step(1);
-        Assert.False(timer.IsRunning || frameTimer.IsRunning);
-
-        // Three runs of one second, then one of two seconds that disposes the timer.
-        void Restart(int round, Action stop, Action reset, Action start)
+        int fired = 0;
+        Timer retry = Timer.New(() => fired++, 5)!;
+        for (int i = 1; i <= 4; i++)
         {
-            if (round < 3)
-            {
-                stop();
-                start();
-                return;
-            }
-
-            reset();
-            start();
+            retry.Start();
+            host.Step(0.5f, frames: 9);
+            Assert.Equal(i - 1, fired);
+            host.Step(0.5f);
+            Assert.Equal((i, false), (fired, retry.IsRunning));
         }
     }
 

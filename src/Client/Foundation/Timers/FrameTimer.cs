@@ -7,8 +7,6 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     private int duration;
     private int loop;
     private int targetFrame;
-    // Changes when the timer is started, stopped or reset, so that a firing notices that its callback did so.
-    private int run;
 
     private FrameTimer() { }
 
@@ -34,12 +32,10 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
         duration = frameCount;
         this.loop = loop;
         targetFrame = Time.Frame + frameCount;
-        run++;
     }
 
     public void Start()
     {
-        run++;
         if (IsRunning)
             return;
         IsRunning = true;
@@ -48,7 +44,6 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
 
     public void Stop()
     {
-        run++;
         IsRunning = false;
         Updates.Remove(this);
     }
@@ -64,24 +59,12 @@ public sealed class FrameTimer : IDisposable, IManagedUpdate
     {
         if (!IsRunning || Time.Frame < targetFrame)
             return;
-        (int due, int left, int firing) = (targetFrame, loop, run);
-        targetFrame = Time.Frame + duration;
+        callback?.Invoke();
         if (loop > 0)
             loop--;
-        try
-        {
-            callback?.Invoke();
-        }
-        catch when (firing == run)
-        {
-            (targetFrame, loop) = (due, left);
-            throw;
-        }
-
-        if (loop == 0 && firing == run)
-        {
-            targetFrame = due;
+        if (loop == 0)
             Stop();
-        }
+        else
+            targetFrame = Time.Frame + duration;
     }
 }

@@ -10,8 +10,6 @@ public sealed class Timer : IDisposable, IManagedUpdate
     private float remainingTime;
     private int loop;
     private bool unscaled;
-    // Changes when the timer is started, stopped or reset, so that a firing notices that its callback did so.
-    private int run;
 
     static Timer() => App.Ended += static () => lastId = 0;
 
@@ -50,13 +48,11 @@ public sealed class Timer : IDisposable, IManagedUpdate
         remainingTime = duration;
         this.loop = loop;
         this.unscaled = unscaled;
-        run++;
     }
 
     /// <summary>Starts or resumes the timer. <paramref name="resetTime"/> restarts it with an interval of one second.</summary>
     public void Start(bool resetTime = false)
     {
-        run++;
         if (IsRunning)
             return;
         IsRunning = true;
@@ -76,7 +72,6 @@ public sealed class Timer : IDisposable, IManagedUpdate
 
     public void Stop()
     {
-        run++;
         IsRunning = false;
         Updates.Remove(this);
     }
@@ -98,12 +93,6 @@ public sealed class Timer : IDisposable, IManagedUpdate
         if (remainingTime > 0)
             return;
 
-        // Carry the overshoot into the next interval, so that the timer doesn't drift.
-        if (loop != 0)
-            remainingTime += duration;
-        if (loop > 0)
-            loop--;
-        int firing = run;
         try
         {
             callback?.Invoke();
@@ -113,7 +102,11 @@ public sealed class Timer : IDisposable, IManagedUpdate
             Log.Error($"[Timer] callback throw exception: {e.Message}\n{e.StackTrace}");
         }
 
-        if (loop == 0 && firing == run)
+        // Carry the overshoot into the next interval, so that the timer doesn't drift.
+        remainingTime += duration;
+        if (loop > 0)
+            loop--;
+        if (loop == 0)
             Stop();
     }
 }
