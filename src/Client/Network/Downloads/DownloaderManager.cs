@@ -36,8 +36,6 @@ public class DownloaderManager : IDisposable
     private readonly LinkedList<DownloaderTaskData> queue = new();
     private readonly OrderedDictionary<string, DownloaderTaskData> failed = [];
     private readonly Dictionary<string, DownloaderTaskData> all = [];
-    // Reused by Stop, because thousands of tasks make a large array, whose allocation takes longer than all their callbacks.
-    private List<DownloaderTaskData>? spareList;
     private StageBehaviour? host;
     private Routine? routine;
     private bool isPaused;
@@ -79,7 +77,7 @@ public class DownloaderManager : IDisposable
     /// <param name="onLoadBack">Invoked at most once with the result, on the main thread. Its exceptions are logged.</param>
     /// <param name="userData">Stored in the task for the callback.</param>
     /// <param name="putFirst">Whether the file goes to the front of the queue.</param>
-    /// <returns>The task, never null. The manager recycles it when the run ends: don't keep it.</returns>
+    /// <returns>The task, never null.</returns>
     public DownloaderTaskData AddTaskData(string downUrl, string saveFilePath, string? tmpFileName, uint size, string? hash, bool checkHash, bool resume,
         Action<bool, DownloaderTaskData>? onLoadBack, object? userData, bool putFirst) =>
         Add(downUrl, null, saveFilePath, tmpFileName, size, hash, checkHash, resume, onLoadBack, userData, putFirst);
@@ -134,33 +132,27 @@ public class DownloaderManager : IDisposable
         isPaused = false;
     }
 
-    /// <summary>Cancels the run and recycles its tasks.</summary>
+    /// <summary>Cancels the run and drops its tasks.</summary>
     /// <param name="notify">Whether the callbacks of unfinished tasks are invoked with false.</param>
     public void Stop(bool notify)
     {
         EndRoutine();
-        // Taken out of the field, because a callback may stop the next run.
-        List<DownloaderTaskData> tasks = spareList ?? [];
-        spareList = null;
-        tasks.AddRange(failed.Values);
+        List<DownloaderTaskData> unfinished = [.. failed.Values];
         foreach (Downloader worker in workers)
         {
             if (!worker.IsWorking())
                 continue;
             // A file that has just arrived is being reported.
             if (worker.GetTaskData() is { result: false } task)
-                tasks.Add(task);
+                unfinished.Add(task);
             worker.Stop();
         }
 
-        tasks.AddRange(queue);
-        int unfinished = notify ? tasks.Count : 0;
+        unfinished.AddRange(queue);
         // Clear the state before invoking callbacks: one may start a new run.
-        MoveAllTasks(tasks);
-        for (int i = 0; i < unfinished; i++)
-            tasks[i].SetLoadResult(false);
-        Recycle(tasks);
-        spareList = tasks;
+        RemoveAllTasks();
+        if (notify)
+            unfinished.ForEach(static task => task.SetLoadResult(false));
     }
 
     /// <summary>Cancels the run without callbacks and shuts the workers down.</summary>
@@ -170,9 +162,7 @@ public class DownloaderManager : IDisposable
         foreach (Downloader worker in workers)
             worker.Dispose();
         workers.Clear();
-        List<DownloaderTaskData> tasks = [];
-        MoveAllTasks(tasks);
-        Recycle(tasks);
+        RemoveAllTasks();
         GC.SuppressFinalize(this);
     }
 
@@ -235,13 +225,7 @@ public class DownloaderManager : IDisposable
         bool isKnown = all.TryGetValue(savePath, out DownloaderTaskData? task);
         if (task == null)
         {
-            task = DownloaderTaskData.Rent();
-            task.downUrl = url;
-            task.downUrls = urls;
-            task.saveFilePath = savePath;
-            task.tmpFileName = tmpFileName;
-            task.downSize = size;
-            task.downHash = hash;
+            task = new DownloaderTaskData(url, size, savePath, tmpFileName, resume) { downUrls = urls, downHash = hash };
             all.Add(savePath, task);
         }
 
@@ -302,20 +286,11 @@ public class DownloaderManager : IDisposable
         routine = null;
     }
 
-    private void MoveAllTasks(List<DownloaderTaskData> into)
+    private void RemoveAllTasks()
     {
-        into.AddRange(all.Values);
         failed.Clear();
         queue.Clear();
         all.Clear();
-    }
-
-    // A task that is listed twice is recycled once.
-    private static void Recycle(List<DownloaderTaskData> tasks)
-    {
-        foreach (DownloaderTaskData task in tasks)
-            DownloaderTaskData.Recycle(task);
-        tasks.Clear();
     }
 
     private IEnumerator Run()
@@ -413,12 +388,10 @@ public class DownloaderManager : IDisposable
         if (complete)
         {
             failed.Remove(task.saveFilePath);
-            // The callback may end the run, which would recycle the task before its own callbacks have been invoked.
+            // The callback may stop the run, which reports all tasks without a result as failed.
             task.result = true;
-            task.Hold();
             Callbacks.Run(ref OnLoadFileSuccess, task, static (callback, task) => callback(task));
             task.SetLoadResult(true);
-            task.Release();
             return;
         }
 

@@ -2,7 +2,7 @@ using Engine.Application;
 
 namespace QUON.Downloader;
 
-/// <summary>One file to download. A <see cref="DownloaderManager"/> recycles its tasks when its run ends.</summary>
+/// <summary>One file to download.</summary>
 public class DownloaderTaskData
 {
     private static readonly Queue<DownloaderTaskData> Cache = new();
@@ -35,10 +35,6 @@ public class DownloaderTaskData
     /// <summary>The result of the last attempt; see <see cref="DownloadErrorCodeDefine"/>.</summary>
     public int errorCode;
 
-    // While a callback holds the task, recycling it waits.
-    private int holds;
-    private bool isRecyclePending, isPooled;
-
     static DownloaderTaskData() => App.Ended += Cache.Clear;
 
     public DownloaderTaskData() { }
@@ -58,27 +54,18 @@ public class DownloaderTaskData
     /// <summary>The task's node in the manager's queue; its List is null while the task is not queued.</summary>
     internal LinkedListNode<DownloaderTaskData>? QueueNode { get; set; }
 
-    public static DownloaderTaskData Rent()
-    {
-        if (!Cache.TryDequeue(out DownloaderTaskData? data))
-            return new DownloaderTaskData();
-        data.isPooled = false;
-        return data;
-    }
+    public static DownloaderTaskData Rent() => Cache.TryDequeue(out DownloaderTaskData? data) ? data : new DownloaderTaskData();
 
+    /// <summary>Clears a task for <see cref="Rent"/>. Not for those of a <see cref="DownloaderManager"/>, whose callbacks may still use them.</summary>
     public static void Recycle(DownloaderTaskData? data)
     {
-        if (data is null or { isPooled: true })
-            return;
-        data.isRecyclePending = data.holds > 0;
-        if (data.isRecyclePending)
+        if (data == null)
             return;
         data.userData = null;
         data.onLoadCallBack = data.onLoadCallBackEx = null;
         data.result = data.checkHash = data.resume = false;
         data.curDownSize = 0;
         data.errorCode = 0;
-        data.isPooled = true;
         Cache.Enqueue(data);
     }
 
@@ -87,18 +74,7 @@ public class DownloaderTaskData
     {
         result = res;
         curDownSize = res ? downSize : 0;
-        Hold();
         Callbacks.RunOnce(ref onLoadCallBack, (res, task: this), static (callback, end) => callback(end.res, end.task));
         Callbacks.RunOnce(ref onLoadCallBackEx, (res, task: this), static (callback, end) => callback(end.res, end.task));
-        Release();
-    }
-
-    /// <summary>Keeps the task from being recycled until <see cref="Release"/>.</summary>
-    internal void Hold() => holds++;
-
-    internal void Release()
-    {
-        if (--holds == 0 && isRecyclePending)
-            Recycle(this);
     }
 }

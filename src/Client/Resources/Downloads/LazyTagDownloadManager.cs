@@ -60,7 +60,6 @@ public class LazyTagDownloadManager : StageBehaviourSingle<LazyTagDownloadManage
         DownloadTaskMap.Clear();
         if (notify)
         {
-            // Notify first: stopping the downloader removes the callbacks.
             foreach (DownloaderTaskData task in tasks)
                 task.SetLoadResult(false);
         }
